@@ -1,0 +1,1 @@
+import '@quendal/design-system/styles.css'

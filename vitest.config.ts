@@ -1,0 +1,65 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import tailwindcss from '@tailwindcss/vite'
+import react from '@vitejs/plugin-react'
+import { webdriverio } from '@vitest/browser-webdriverio'
+import { defineConfig } from 'vitest/config'
+
+// Runs side by side would tread on each other in one cache.
+const cacheDir = mkdtempSync(join(tmpdir(), 'orvek-vitest-'))
+process.on('exit', () => rmSync(cacheDir, { recursive: true, force: true }))
+
+const capabilities = {
+  'wdio:safaridriverOptions': { path: 'WebKitWebDriver' },
+  'webkitgtk:browserOptions': { binary: 'gjs', args: ['-m', 'tools/testing/test-browser.js'] },
+}
+
+// `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
+const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'
+
+const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
+
+// Time limits only end a test that hangs. They are generous, since tests share a busy machine.
+export default defineConfig({
+  cacheDir,
+  resolve: { tsconfigPaths: true },
+  test: {
+    testTimeout: 60_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 15_000, interval: 25 } },
+    projects: [
+      {
+        extends: true,
+        test: { name: 'node', include: [`**/*.${kind}.ts`], exclude: [...exclude, '**/*.{page,window}.*'] },
+      },
+      {
+        extends: true,
+        plugins: [react(), tailwindcss()],
+        // A library found only in the middle of a run would load the page again under the running test.
+        optimizeDeps: { entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`] },
+        test: {
+          name: 'page',
+          include: [`**/*.page.${kind}.{ts,tsx}`],
+          exclude,
+          setupFiles: ['tools/testing/page-setup.ts'],
+          fileParallelism: false,
+          testTimeout: 20_000,
+          browser: {
+            enabled: true,
+            headless: false,
+            ui: false,
+            screenshotFailures: false,
+            viewport: { width: 1000, height: 700 },
+            provider: webdriverio({ capabilities }),
+            instances: [{ browser: 'safari' }],
+          },
+        },
+      },
+      {
+        extends: true,
+        test: { name: 'window', include: [`**/*.window.${kind}.ts`], exclude, testTimeout: 180_000 },
+      },
+    ],
+  },
+})

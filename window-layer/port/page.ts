@@ -1,0 +1,126 @@
+import type { ProcessEnd } from './app'
+import type { Cancellable, Emits } from './events'
+import type { Profile } from './profile'
+
+/**
+ * What may differ between pages. The rest cannot be switched off: every page is sandboxed, keeps the
+ * same-origin policy, gets no permission and no new window, and never sees the bridge's world.
+ */
+export interface PagePreferences {
+  /** The storage profile's name; without one, the default profile. */
+  readonly profile?: string
+  /** The file of the bridge script (see `BridgeWorld`), run in the top frame before the page's own scripts. */
+  readonly bridge?: string
+  readonly scripts?: boolean
+  /** Pages of one profile that name the same group share one page process. */
+  readonly processGroup?: string
+}
+
+/** The load was stopped, cancelled or replaced by another. */
+export const LOAD_STOPPED = -3
+
+export interface LoadFailure {
+  /** -3 stopped, -7 timed out, -21 network changed, -100 to -199 network trouble; others are real errors. */
+  readonly code: number
+  readonly description: string
+  readonly address: string
+  readonly topFrame: boolean
+}
+
+/** What a failed `load` rejects with. */
+export class LoadError extends Error {
+  override readonly name = 'LoadError'
+  readonly code: number
+
+  constructor({ code, description, address }: LoadFailure) {
+    super(`${description} (${code}) loading ${address}`)
+    this.code = code
+  }
+}
+
+export interface Navigation extends Cancellable {
+  readonly address: string
+  /** A server's redirect, also of a load that the main process began. */
+  readonly redirect: boolean
+}
+
+export interface FrameNavigation extends Navigation {
+  /** What the frame shows now: empty or "about:…" while it has nothing of its own. */
+  readonly showing: string
+  /** Cancels, and has the frame show this markup (no scripts) instead. */
+  cancelAndShow(markup: string): void
+}
+
+export interface KeyPress extends Cancellable {
+  readonly type: 'keyDown' | 'keyUp'
+  /** As `KeyboardEvent.key`. */
+  readonly key: string
+  readonly control: boolean
+  readonly meta: boolean
+  readonly shift: boolean
+  readonly alt: boolean
+}
+
+export type InputKind =
+  | 'mouseDown'
+  | 'mouseMove'
+  | 'mouseWheel'
+  | 'keyDown'
+  | 'rawKeyDown'
+  | 'char'
+  | 'touchStart'
+  | 'gestureScrollBegin'
+  | 'gestureTap'
+
+export interface PageEvents {
+  /** The top frame shows a new document (the engine's own error page does not count). */
+  navigated: [address: string]
+  /** The top frame's document is parsed; the engine's own error page counts. */
+  'document-ready': []
+  /** The top frame has finished loading. An HTTP error status is no failure. */
+  loaded: []
+  'load-failed': [failure: LoadFailure]
+  /** The address changed without a load. */
+  'address-changed': [address: string, topFrame: boolean]
+  /** The page, or a redirect, leads the top frame elsewhere. Cancelling leaves page and address alone. */
+  'will-navigate': [navigation: Navigation]
+  'frame-will-navigate': [navigation: FrameNavigation]
+  /** The page asked for a new window, and got none. */
+  'new-window': [address: string]
+  /** A key, before page and menu see it. Cancelling keeps it from both. */
+  key: [press: KeyPress]
+  input: [kind: InputKind]
+  focus: []
+  blur: []
+  'process-ended': [end: ProcessEnd]
+  unresponsive: []
+  destroyed: []
+}
+
+/**
+ * Our own pages are known here by `file:` addresses, whatever the engine serves them under. Once a
+ * page is destroyed, loads and `evaluate` reject and everything else does nothing.
+ */
+export interface Page extends Emits<PageEvents> {
+  readonly id: number
+  readonly profile: Profile
+
+  /** Ends when the page has loaded; rejects with a `LoadError` when it has not. */
+  load(address: string): Promise<void>
+  /** Loads one of our own pages, from a folder that `OwnFiles.allow` was given. */
+  loadFile(file: string, query?: Readonly<Record<string, string>>): Promise<void>
+  stop(): void
+  reload(options?: { readonly pastCache?: boolean }): void
+  /** Of the document it shows; empty before the first. */
+  address(): string
+  isLoading(): boolean
+  /** Runs an expression in the top frame and answers its value (awaited, as JSON carries it). */
+  evaluate(expression: string): Promise<unknown>
+  /** An event for the page's bridge. */
+  send(channel: string, payload?: unknown): void
+  /** Gives it the keyboard. Its window gives it back whenever it comes forward. */
+  focus(): void
+  isFocused(): boolean
+  close(): void
+  isDestroyed(): boolean
+}
