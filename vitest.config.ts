@@ -5,15 +5,11 @@ import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { webdriverio } from '@vitest/browser-webdriverio'
 import { defineConfig } from 'vitest/config'
+import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
 
 // Runs side by side would tread on each other in one cache.
 const cacheDir = mkdtempSync(join(tmpdir(), 'orvek-vitest-'))
 process.on('exit', () => rmSync(cacheDir, { recursive: true, force: true }))
-
-const capabilities = {
-  'wdio:safaridriverOptions': { path: 'WebKitWebDriver' },
-  'webkitgtk:browserOptions': { binary: 'gjs', args: ['-m', 'tools/testing/test-browser.js'] },
-}
 
 // `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
 const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'

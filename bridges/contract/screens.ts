@@ -1,0 +1,44 @@
+import type { BridgeOf, Methods } from './bridge'
+import type { ProviderChoice, SignInAsks } from './sign-in'
+
+/** The shell's pages that an app window shows in place of its app, each as `<name>.html`. */
+export const SCREEN_NAMES = ['offline', 'problem', 'signed-out', 'signing-in'] as const
+
+export type ScreenName = (typeof SCREEN_NAMES)[number]
+
+export type ScreenPage = 'sign_up' | 'forgot_password'
+
+export interface SignInChoices {
+  readonly providers: readonly ProviderChoice[]
+}
+
+export interface ScreenAsks extends SignInAsks<'screen'> {
+  'screen:retry'(): void
+  /** Null in a single-app copy, which has no account. */
+  'screen:sign-in-choices'(): SignInChoices | null
+  'screen:page'(page: ScreenPage): void
+  /** The desktop process asks the person to confirm. */
+  'screen:remove'(): void
+  'screen:home'(): void
+}
+
+export interface Tells {
+  /** Ctrl+J or Cmd+J was typed on a company's page. */
+  'shortcut:chat': []
+}
+
+export const SCREENS_METHODS = {
+  retry: { ask: 'screen:retry' },
+  signIn: { ask: 'screen:sign-in' },
+  signInChoices: { ask: 'screen:sign-in-choices' },
+  passwordSignIn: { ask: 'screen:password' },
+  createAccount: { ask: 'screen:create-account' },
+  codeSignIn: { ask: 'screen:code' },
+  mailCode: { ask: 'screen:mail-code' },
+  page: { ask: 'screen:page' },
+  remove: { ask: 'screen:remove' },
+  home: { ask: 'screen:home' },
+} as const satisfies Methods<ScreenAsks, unknown>
+
+/** `companyApp` on an app window's own screens. */
+export type ScreensBridge = BridgeOf<typeof SCREENS_METHODS, ScreenAsks, unknown>

@@ -1,0 +1,24 @@
+/** Null when it worked, else the one line to show. */
+export type Refusal = string | null
+
+export type CodeType = 'signup' | 'recovery'
+
+export interface ProviderChoice {
+  readonly id: string
+  readonly label: string
+}
+
+/** The account's sign-in, which the first screen and an app's screens offer alike. */
+interface SignInVerbs {
+  /** Starts in the system browser. */
+  'sign-in'(provider?: string): void
+  password(email: string, password: string): Refusal
+  'create-account'(email: string, password: string): Refusal
+  /** The password is the new one for "recovery"; for "signup" the one just chosen, tried when the code fails. */
+  code(type: CodeType, email: string, code: string, password?: string): Refusal
+  'mail-code'(type: CodeType, email: string): Refusal
+}
+
+export type SignInAsks<Group extends string> = {
+  [Verb in keyof SignInVerbs as `${Group}:${Verb}`]: SignInVerbs[Verb]
+}

@@ -1,0 +1,3 @@
+import { FIRST_SCREEN_METHODS } from '../contract/first-screen'
+
+bridgeWorld.expose('companyApp', FIRST_SCREEN_METHODS)

@@ -1,0 +1,1 @@
+export { type Caller, Database } from './database'

@@ -1,0 +1,32 @@
+import { LOCAL_APEX } from '@quendal/settings'
+import { DEMO_ORGANIZATIONS } from './demo'
+
+export const COMPANY_LABELS = Object.values(DEMO_ORGANIZATIONS).map(({ slug }) => slug)
+
+/** The first label of every host. `widgets` and `elsewhere` play other people's web sites. */
+export const HOST_LABELS = [
+  'www',
+  'database',
+  'chat',
+  'releases',
+  'control',
+  'widgets',
+  'elsewhere',
+  ...COMPANY_LABELS,
+] as const
+
+export type HostLabel = (typeof HOST_LABELS)[number]
+
+export const hostName = (label: string) => `${label}.${LOCAL_APEX}`
+
+export const labelOf = (address: string): HostLabel | undefined => {
+  const { hostname } = new URL(address)
+  return HOST_LABELS.find((label) => hostName(label) === hostname)
+}
+
+/** The origin of another host of the platform that `address` belongs to. */
+export function originOf(label: string, address: string): string {
+  const sibling = new URL(address)
+  sibling.hostname = hostName(label)
+  return sibling.origin
+}

@@ -1,0 +1,43 @@
+import { fork } from 'node:child_process'
+import { join } from 'node:path'
+import { PROJECT_FOLDER } from '../../tools/project'
+import type { ControlAnswer } from '../control/contract'
+import type { AnswerMessage, Order } from './messages'
+
+export interface PlatformProcess {
+  ask(order: Order): Promise<ControlAnswer>
+  /** Answers when the process is gone. */
+  end(signal: 'SIGTERM' | 'SIGKILL'): Promise<void>
+}
+
+const ENDED: ControlAnswer = { error: 'The local platform has ended.' }
+
+export function startProcess(): PlatformProcess {
+  const child = fork(join(import.meta.dirname, 'child.ts'), {
+    execArgv: ['--import', join(PROJECT_FOLDER, 'node_modules/tsx/dist/loader.mjs')],
+    env: { ...process.env, TSX_TSCONFIG_PATH: join(PROJECT_FOLDER, 'tsconfig.json') },
+    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+  })
+  const waiting = new Map<number, (answer: ControlAnswer) => void>()
+  const settle = (id: number, answer: ControlAnswer) => {
+    waiting.get(id)?.(answer)
+    waiting.delete(id)
+  }
+  child.on('message', ({ id, answer }: AnswerMessage) => settle(id, answer))
+  const gone = new Promise((resolve) => child.once('exit', resolve).once('error', resolve)).then(() => {
+    for (const id of waiting.keys()) settle(id, ENDED)
+  })
+  let lastId = 0
+  return {
+    ask: (order) =>
+      new Promise((resolve) => {
+        const id = ++lastId
+        waiting.set(id, resolve)
+        child.send({ id, order }, (error) => error && settle(id, ENDED))
+      }),
+    end(signal) {
+      child.kill(signal)
+      return gone
+    },
+  }
+}

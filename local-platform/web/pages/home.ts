@@ -1,0 +1,90 @@
+import { type Context, Hono } from 'hono'
+import { html } from 'hono/html'
+import type { Person } from '../../auth/people'
+import { DEMO_STARTER } from '../../demo'
+import { formOf } from '../../request-body'
+import type { Services } from '../../services'
+import { iconOf, isListed, startOf } from '../apps/answers'
+import { checklist } from '../apps/parts'
+import { appPage } from '../apps/show'
+import { isCompanyApp, isOpenToPerson } from '../apps/store'
+import { pathOf, WEB_SIGN_OUT_PATH } from '../carry'
+import { visitorOf } from '../visit'
+import { cardPage, input, notFoundPage } from './layout'
+
+const NOTICES = {
+  '/help': [
+    'Help',
+    'Sign in once, and My Orvek shows the apps that your organizations publish for you. Each opens in a window of its own. On this local platform, mailed codes lie on the page /mail.',
+  ],
+  '/desktop/download': [
+    'Get My Orvek',
+    'The local platform offers no download. Your copy is the one that ./start builds.',
+  ],
+  '/signed-out': ['You are signed out', 'You can close this page.'],
+} as const
+
+/** The web site's own pages: a person's apps, making one, and the apps that live here. */
+export function homePages(services: Services) {
+  const { apps } = services
+  const forPerson = (show: (c: Context, person: Person) => Promise<Response> | Response) => async (c: Context) => {
+    const visitor = await visitorOf(c, services)
+    return visitor
+      ? show(c, visitor.person)
+      : c.redirect(`/sign-in?${new URLSearchParams({ next: pathOf(new URL(c.req.url)) })}`)
+  }
+  const pages = new Hono()
+  for (const [path, [title, text]] of Object.entries(NOTICES)) {
+    pages.get(path, (c) => c.html(cardPage(title, text, html`<a href="/">Go to the web site</a>`)))
+  }
+  return pages
+    .get(
+      '/',
+      forPerson(async (c, person) => {
+        const rows = (await apps.all(person.id))
+          .filter(isListed)
+          .map(
+            (app) =>
+              html`<a href="${startOf(app, c.req.url)}"><span class="icon" style="background: var(--line) url(${iconOf(app, c.req.url)}) left / cover"></span>${app.name}</a>`,
+          )
+        const content = html`<div class="list">${rows.length ? rows : 'You have no apps yet.'}</div>
+        <p class="row"><a href="/make/app">Make an app</a><a href="${WEB_SIGN_OUT_PATH}">Sign out</a></p>`
+        return c.html(cardPage('Your apps', `Signed in as ${person.email}`, content))
+      }),
+    )
+    .get(
+      '/make/app',
+      forPerson((c) => {
+        const name = input('Name', 'name', c.req.query('prompt')?.slice(0, 80))
+        const form = html`<form method="post">${name}<button class="primary">Make App</button></form>`
+        return c.html(cardPage('New app', 'Give it a name. It starts as a checklist of your own.', form))
+      }),
+    )
+    .post(
+      '/make/app',
+      forPerson(async (c, person) => {
+        const name = (await formOf(c))('name').trim() || 'My App'
+        return c.redirect(`/app/${await apps.make(name, DEMO_STARTER.icon, person.id, c.req.query('org') ?? '')}`, 303)
+      }),
+    )
+    .get(
+      `/intelligence/applets/${DEMO_STARTER.applet}`,
+      forPerson((c) =>
+        c.html(cardPage(DEMO_STARTER.name, 'A starter to try. What you tick is kept on this computer.', checklist())),
+      ),
+    )
+    .get('/app/:id', async (c) => {
+      const app = await apps.find(c.req.param('id'), (await visitorOf(c, services))?.person.id)
+      if (!app || !(isCompanyApp(app) || isOpenToPerson(app))) return c.html(notFoundPage(), 404)
+      const ways = html`<a class="button primary" href="vivazevora://open?app=${app.id}">Open in My Orvek</a>
+        <a class="button" href="${startOf(app, c.req.url)}">Open in the Browser</a>`
+      return c.html(cardPage(app.name, app.company?.name ?? 'Your own app', ways))
+    })
+    .get(
+      '/apps/:id/*',
+      forPerson(async (c, person) => {
+        const app = await apps.find(c.req.param('id') ?? '', person.id)
+        return app && !isCompanyApp(app) ? appPage(c, app, person, services.lives) : c.html(notFoundPage(), 404)
+      }),
+    )
+}

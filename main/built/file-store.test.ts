@@ -1,0 +1,51 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { expect, test, vi } from 'vitest'
+import { jsonFileStore } from './file-store'
+
+const isText = (value: unknown) => typeof value === 'string'
+
+function storeOver(content: string) {
+  const file = join(temporaryFolder(), 'app.json')
+  writeFileSync(file, content)
+  const report = vi.fn()
+  return { store: jsonFileStore(file, report), report, file, onDisk: () => readFileSync(file, 'utf8') }
+}
+
+test('the first value makes folder and file, for the owner alone', () => {
+  const file = join(temporaryFolder(), 'built', 'app.json')
+  const report = vi.fn()
+  const store = jsonFileStore(file, report)
+  store.delete('absent')
+  expect([store.get('constructor', isText), existsSync(file), report.mock.calls]).toEqual([null, false, []])
+
+  store.set('a', 'one')
+  expect([statSync(file).mode & 0o777, readdirSync(dirname(file))]).toEqual([0o600, ['app.json']])
+})
+
+test('every write is compact and carries over the keys that it does not know', () => {
+  const { store, onDisk } = storeOver('{\n "theirs": [1],\n "a": "one" }')
+  expect([store.get('a', isText), store.get('theirs', isText)]).toEqual(['one', null])
+  store.set('b', 'two')
+  store.delete('a')
+  expect(onDisk()).toBe('{"theirs":[1],"b":"two"}')
+})
+
+test.each([
+  ['["a"]', []],
+  ['null', []],
+  ['{"a":"on', [['built sign-in file unreadable', expect.stringContaining('SyntaxError')]]],
+])('a file that holds %s is empty, and stays until the first write', (content, reports) => {
+  const { store, report, onDisk } = storeOver(content)
+  expect([store.get('0', isText), report.mock.calls, onDisk()]).toEqual([null, reports, content])
+  store.set('a', 'one')
+  expect(onDisk()).toBe('{"a":"one"}')
+})
+
+test('a write that fails throws, and leaves the file whole', () => {
+  const { store, file, onDisk } = storeOver('{"a":"one"}')
+  mkdirSync(`${file}.writing`)
+  expect(() => store.set('a', 'two')).toThrow()
+  expect([store.get('a', isText), onDisk()]).toEqual(['two', '{"a":"one"}'])
+})

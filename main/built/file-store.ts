@@ -1,0 +1,37 @@
+import type { ValueStore } from '@quendal/auth/desktop'
+import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
+import { type Fields, fieldsOf } from '../outside-values'
+
+type Report = (what: string, detail: string) => void
+
+/**
+ * The values of one JSON file that only its owner can read. The file is read once, now, and written whole at each
+ * change, so there must be no second store over it.
+ */
+export function jsonFileStore(file: string, report: Report): ValueStore {
+  const values = new Map(Object.entries(readValues(file, report)))
+  const write = () =>
+    writeWholeFile(file, JSON.stringify(Object.fromEntries(values)), { temporaryEnding: '.writing', mode: 0o600 })
+  return {
+    get(key, guard) {
+      const value = values.get(key)
+      return guard(value) ? value : null
+    },
+    set(key, value) {
+      values.set(key, value)
+      write()
+    },
+    delete(key) {
+      if (values.delete(key)) write()
+    },
+  }
+}
+
+function readValues(file: string, report: Report): Fields {
+  try {
+    return fieldsOf(JSON.parse(readWholeFile(file) ?? '{}'))
+  } catch (failure) {
+    report('built sign-in file unreadable', String(failure))
+    return {}
+  }
+}

@@ -1,0 +1,109 @@
+import {
+  type Callback,
+  CallbackCancelledError,
+  type CallbackParams,
+  LoopbackReceiver,
+  loopbackPages,
+} from '@quendal/auth/desktop'
+import type { Clock } from '@quendal/window-layer/port'
+import type { BuiltAuthConfig } from './config'
+import type { OpenBrowser } from './open-browser'
+import { type EndTurn, PortTurns, type SignInKind } from './port-turns'
+
+/** How long a tab that has come back waits to hear how the sign-in ended. */
+const BROWSER_WAIT_MS = 10_000
+const SIGN_IN_WAIT_MS = 10 * 60_000
+const QUIET_WAIT_MS = 20_000
+/** Presses closer together than this are one impatient press. */
+const OPEN_AGAIN_AFTER_MS = 5_000
+
+/** Loads the address where nobody sees it, and answers what closes that again. */
+export type QuietOpener = (address: string) => () => void
+
+export interface TripHost {
+  readonly config: BuiltAuthConfig
+  readonly clock: Clock
+  readonly openBrowser: OpenBrowser
+  readonly quietWaitMs?: number
+}
+
+/** One sign-in's way out to the authorize address and back to the loopback port, with all that it holds open. */
+export class BrowserTrip {
+  readonly kind: SignInKind
+  readonly #host: TripHost
+  readonly #openQuietly: QuietOpener | undefined
+  readonly #receiver: LoopbackReceiver
+  readonly #cancelled = new AbortController()
+  #endTurn: EndTurn | undefined
+  #closeQuiet: (() => void) | undefined
+  #respond: Callback['respond'] | undefined
+  /** Only while the person's browser is out. */
+  #opened: { readonly address: string; readonly at: number } | null = null
+
+  constructor(host: TripHost, openQuietly?: QuietOpener) {
+    this.kind = openQuietly ? 'quiet' : 'browser'
+    this.#host = host
+    this.#openQuietly = openQuietly
+    this.#receiver = new LoopbackReceiver(host.config.redirectPort, host.config.redirectPath, {
+      pages: loopbackPages('My Orvek'),
+      clock: host.clock,
+      browserWaitMs: () => BROWSER_WAIT_MS,
+    })
+  }
+
+  /** Answers the address that the browser came back to. However it ends, `answerTab` has to follow. */
+  async authorize(address: string, redirectUri: string): Promise<string> {
+    const { config, quietWaitMs = QUIET_WAIT_MS } = this.#host
+    const { signal } = this.#cancelled
+    this.#endTurn = await PortTurns.of(config.redirectPort).take(this.kind, signal)
+    await this.#receiver.open()
+    signal.throwIfAborted()
+
+    // The wait begins first, so that a quick return is not missed. A failure to open ends that same wait.
+    const returned = this.#receiver.wait(this.kind === 'quiet' ? quietWaitMs : SIGN_IN_WAIT_MS)
+    this.#open(address).catch((failure: unknown) =>
+      this.#receiver.finish(failure instanceof Error ? failure : new Error(String(failure))),
+    )
+    const { params, respond } = await returned.finally(() => {
+      this.#opened = null
+    })
+    this.#respond = respond
+    return `${redirectUri}?${returnQuery(params)}`
+  }
+
+  /** For a further press of Sign In: the person may have closed the tab, and nothing else could finish the wait. */
+  async openAgain(): Promise<void> {
+    const opened = this.#opened
+    if (opened && this.#host.clock.now() - opened.at > OPEN_AGAIN_AFTER_MS) await this.#open(opened.address)
+  }
+
+  cancel(): void {
+    this.#cancelled.abort(new CallbackCancelledError())
+    this.#receiver.cancel()
+  }
+
+  /** Tells the tab the outcome, then lets go of the port and of the unseen page. */
+  async answerTab(ok: boolean): Promise<void> {
+    this.#respond?.(ok)
+    await this.#receiver.close()
+    this.#endTurn?.()
+    this.#closeQuiet?.()
+  }
+
+  async #open(address: string): Promise<void> {
+    if (this.#openQuietly) {
+      this.#closeQuiet = this.#openQuietly(address)
+    } else {
+      this.#opened = { address, at: this.#host.clock.now() }
+      await this.#host.openBrowser(address)
+    }
+  }
+}
+
+function returnQuery(params: CallbackParams): URLSearchParams {
+  const { state } = params
+  if (params.kind === 'code') return new URLSearchParams({ state, code: params.code })
+  // The person pressed Deny, which is no failure.
+  if (params.error === 'access_denied') throw new CallbackCancelledError()
+  return new URLSearchParams({ state, error: params.error, error_description: params.description })
+}

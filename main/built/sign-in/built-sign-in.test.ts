@@ -1,0 +1,145 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { decodeJwt } from '@quendal/auth/jwt'
+import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import type { FaultAnswer } from '@quendal/local-platform/start'
+import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { statusOfToken } from '@quendal/local-platform/token-status'
+import { isPortFree } from '@quendal/testing/free-port'
+import { expect, test, vi } from 'vitest'
+import { computerOn } from './testing/on-platform'
+
+const platform = await platformForFile()
+const { control } = platform
+
+const TOKEN = '/auth/v1/oauth/token'
+const LOGOUT = '/auth/v1/logout'
+const HOUR_MS = 3_600_000
+
+test('a sign-in is sealed, and after a restart it is opened once and needs no request', async () => {
+  const { signedIn, start, cipher, fileOf, keysInFile } = await computerOn(platform)
+  const token = await (await signedIn()).accessToken()
+  expect([decodeJwt(token)?.sub, await statusOfToken(platform, token)]).toEqual([DEMO_PEOPLE.ada.id, 200])
+  expect(keysInFile()).toEqual(['auth.session.v1'])
+  expect(atob(JSON.parse(readFileSync(fileOf('app'), 'utf8'))['auth.session.v1'])).not.toContain(DEMO_PEOPLE.ada.id)
+
+  await control.clearRequests()
+  const open = vi.spyOn(cipher, 'open')
+  const restarted = start()
+  expect([await restarted.accessToken(), await restarted.accessToken()]).toEqual([token, token])
+  expect([open.mock.calls.length, await control.requests(), await restarted.persistent()]).toEqual([1, [], true])
+})
+
+test('without a keyring the sign-in lasts until quit, renewals included', async () => {
+  const { signedIn, start, cipher, clock, keysInFile } = await computerOn(platform)
+  cipher.behave('no-keyring')
+  const signIn = await signedIn()
+  await clock.advance(HOUR_MS)
+  expect(await statusOfToken(platform, await signIn.accessToken())).toBe(200)
+  expect([await signIn.persistent(), keysInFile(), await start().accessToken()]).toEqual([false, [], null])
+})
+
+test('a broken file costs one line and that app’s sign-in, no other’s', async () => {
+  const { signedIn, start, fileOf, logged } = await computerOn(platform)
+  await signedIn(start('other'))
+  writeFileSync(fileOf('app'), '{"auth.sess')
+  expect([await start().accessToken(), logged]).toEqual([null, ['built sign-in file unreadable']])
+  expect(await start('other').accessToken()).not.toBeNull()
+})
+
+test('each renewal’s refresh token outlives a restart', async () => {
+  const { signedIn, start, clock } = await computerOn(platform)
+  await signedIn()
+  await control.clearRequests()
+  for (const _run of [1, 2]) {
+    await clock.advance(HOUR_MS)
+    await start().accessToken()
+  }
+  expect(await control.requests()).toMatchObject([
+    { path: TOKEN, status: 200 },
+    { path: TOKEN, status: 200 },
+  ])
+})
+
+test.each<FaultAnswer>([
+  { kind: 'cut', when: 'before' },
+  { kind: 'web-page' },
+  { kind: 'security-check' },
+  { kind: 'status', status: 500, body: { error: 'invalid_grant' } },
+])('%j signs nobody out', async (answer) => {
+  const { signedIn, start, clock } = await computerOn(platform)
+  const signIn = await signedIn()
+  const token = await signIn.accessToken()
+  await control.addFault({ path: TOKEN, answer, times: 2 })
+
+  await clock.advance(HOUR_MS - 30_000)
+  expect(await signIn.accessToken()).toBe(token)
+  await clock.advance(30_000)
+  await expect(signIn.accessToken()).rejects.toMatchObject({ code: 'transient' })
+  expect(await start().heldAccessToken()).toBe(token)
+  expect(await statusOfToken(platform, await signIn.accessToken())).toBe(200)
+})
+
+test('a session that was ended elsewhere signs out at its next renewal', async () => {
+  const { signedIn, start, clock } = await computerOn(platform)
+  await signedIn()
+  const copy = start()
+  await copy.accessToken()
+  await start().signOut()
+  await clock.advance(HOUR_MS)
+  expect([await copy.accessToken(), await copy.heldAccessToken()]).toEqual([null, null])
+})
+
+test('a sign-out empties the file and ends the session on the platform', async () => {
+  const { signedIn, keysInFile } = await computerOn(platform)
+  const signIn = await signedIn()
+  const token = await signIn.accessToken()
+  await signIn.signOut()
+  expect([keysInFile(), await signIn.accessToken(), await statusOfToken(platform, token)]).toEqual([[], null, 403])
+})
+
+test('a sign-out with an expired token ends the session too', async () => {
+  const { signedIn, clock } = await computerOn(platform)
+  await control.setLives({ accessToken: -60 })
+  const signIn = await signedIn()
+  await clock.advance(HOUR_MS)
+  await control.reset()
+  await signIn.signOut()
+  expect(await control.requests()).toMatchObject([{ path: TOKEN }, { path: LOGOUT, status: 204 }])
+})
+
+test('a sign-out calls off the sign-in that waits, and frees the port', async () => {
+  const { start, whenOpened, port, logged, clock } = await computerOn(platform)
+  const signIn = start()
+  const waiting = signIn.signIn()
+  await whenOpened(1)
+  await signIn.signOut()
+  expect([await isPortFree(port), await waiting, logged, clock.pendingTimers]).toEqual([true, false, [], 0])
+})
+
+test('a code that is being exchanged during a sign-out signs nobody in', async () => {
+  const { start, whenOpened, approve, keysInFile } = await computerOn(platform)
+  await control.addFault({ path: TOKEN, answer: { kind: 'hang' } })
+  const signIn = start()
+  const outcome = Promise.all([signIn.signIn(), whenOpened(1).then(approve)])
+  await expect.poll(() => control.requests({ path: TOKEN })).toHaveLength(1)
+
+  await Promise.all([signIn.signOut(), control.release()])
+  expect([await outcome, await signIn.accessToken(), keysInFile()]).toEqual([
+    [false, 'Sign-in didn’t finish'],
+    null,
+    [],
+  ])
+})
+
+test('a sign-in begun during a slow sign-out is not emptied by it', async () => {
+  const { signedIn, opened, start } = await computerOn(platform)
+  const signIn = await signedIn()
+  await control.addFault({ path: LOGOUT, answer: { kind: 'hang' } })
+  const both = Promise.all([signIn.signOut(), signedIn(signIn)])
+  await expect.poll(() => control.requests({ path: LOGOUT })).toHaveLength(1)
+  expect(opened).toHaveLength(1)
+
+  await control.release()
+  await both
+  expect(await start().accessToken()).not.toBeNull()
+})

@@ -1,0 +1,139 @@
+import {
+  CallbackCancelledError,
+  PortBusyError,
+  type SecretCipher,
+  SessionVault,
+  type ValueStore,
+  vaultStorage,
+} from '@quendal/auth/desktop'
+import { createOrvekOAuth, memoryStorage, type OrvekOAuth } from '@quendal/auth/oauth'
+import { BrowserTrip, type QuietOpener, type TripHost } from './browser-trip'
+import { redirectUri } from './config'
+
+export interface BuiltSignInOptions extends TripHost {
+  /** Of the app's sealed file. */
+  readonly store: ValueStore
+  readonly cipher: SecretCipher
+  readonly fetch: typeof fetch
+}
+
+export function portBusyLine(port: number): string {
+  return `Another program on this computer is using port ${port}, which My Orvek signs in through. Close that program (or another copy of My Orvek), then sign in again.`
+}
+
+/**
+ * The sign-in of one app in the built form. The desktop process alone holds the session, sealed by the system
+ * (or only until quit, where that cannot be done); the page is given access tokens and nothing else.
+ */
+export class BuiltSignIn {
+  readonly #options: BuiltSignInOptions
+  readonly #vault: SessionVault
+  readonly #client: OrvekOAuth
+  #signingIn: { readonly trip: BrowserTrip; readonly outcome: Promise<boolean> } | null = null
+  /** A sign-in waits for this, or the sign-out's last step would empty the vault of the new session. */
+  #signOutEnded: Promise<unknown> = Promise.resolve()
+  #problem: string | null = null
+
+  constructor(options: BuiltSignInOptions) {
+    const { config, store, cipher, clock, fetch } = options
+    this.#options = options
+    this.#vault = new SessionVault(store, cipher)
+    this.#client = createOrvekOAuth(
+      {
+        authUrl: config.databaseUrl,
+        clientId: config.clientId,
+        redirectUri: redirectUri(config),
+        scope: config.scope,
+        publishableKey: config.publishableKey,
+        storageKeyPrefix: 'company-app-built',
+      },
+      {
+        storage: vaultStorage(this.#vault),
+        pendingStorage: memoryStorage(),
+        fetch,
+        now: () => clock.now(),
+        timers: clock,
+      },
+    )
+  }
+
+  /** Why the latest sign-in failed, when the person can do something about it. */
+  get problem(): string | null {
+    return this.#problem
+  }
+
+  /** Whether a sign-in outlives a quit on this computer. */
+  persistent(): Promise<boolean> {
+    return this.#vault.persistent()
+  }
+
+  /** Renewed when due; null while nobody is signed in. Rejects when an expired token cannot be renewed. */
+  accessToken(): Promise<string | null> {
+    return this.#client.getAccessToken()
+  }
+
+  /** The last token, whatever its age, without a request. */
+  async heldAccessToken(): Promise<string | null> {
+    return (await this.#client.getSession())?.accessToken ?? null
+  }
+
+  /** Through the system browser; joins a sign-in under way. It never rejects. */
+  signIn(): Promise<boolean> {
+    this.#problem = null
+    if (!this.#signingIn) return this.#begin()
+    this.#signingIn.trip
+      .openAgain()
+      .catch((failure: unknown) => console.error(`company-app: the browser could not be opened again: ${failure}`))
+    return this.#signingIn.outcome
+  }
+
+  /** In a profile where the platform knows the person already; joins a sign-in under way. It never rejects. */
+  signInQuietly(open: QuietOpener): Promise<boolean> {
+    return this.#signingIn?.outcome ?? this.#begin(open)
+  }
+
+  /** Also calls off a sign-in under way. Rejects only when the sealed file cannot be written. */
+  signOut(): Promise<void> {
+    const calledOff = this.#signingIn
+    this.#signingIn = null
+    calledOff?.trip.cancel()
+    const ended = this.#endSession(calledOff?.outcome)
+    this.#signOutEnded = Promise.allSettled([this.#signOutEnded, ended])
+    return ended
+  }
+
+  async #endSession(calledOff: Promise<boolean> | undefined): Promise<void> {
+    try {
+      await this.#client.signOut()
+    } finally {
+      await calledOff
+      this.#vault.clear()
+    }
+  }
+
+  #begin(openQuietly?: QuietOpener): Promise<boolean> {
+    const trip = new BrowserTrip(this.#options, openQuietly)
+    const outcome = this.#run(trip).finally(() => {
+      if (this.#signingIn?.trip === trip) this.#signingIn = null
+    })
+    this.#problem = null
+    this.#signingIn = { trip, outcome }
+    return outcome
+  }
+
+  async #run(trip: BrowserTrip): Promise<boolean> {
+    await this.#signOutEnded
+    try {
+      await this.#client.signIn((address, { redirectUri }) => trip.authorize(address, redirectUri))
+    } catch (failure) {
+      await trip.answerTab(false)
+      this.#problem = failure instanceof PortBusyError ? portBusyLine(failure.port) : null
+      const which = trip.kind === 'quiet' ? 'built quiet sign-in' : 'built sign-in'
+      if (!(failure instanceof CallbackCancelledError))
+        console.error(`company-app: ${which} did not finish: ${failure}`)
+      return false
+    }
+    await trip.answerTab(true)
+    return true
+  }
+}

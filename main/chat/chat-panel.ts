@@ -1,0 +1,161 @@
+import { holdOrganization } from '@quendal/auth/desktop/organization-choice'
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { textOf } from '@quendal/kit/unknown-value'
+import type { DesktopWindow, Page, View, WindowLayer } from '@quendal/window-layer/port'
+import type { PlatformAddresses } from '../addresses'
+import type { OpenedChat } from '../answers'
+import { groundColor } from '../ground-color'
+import type { Place } from '../places'
+import { sessionIn } from '../profile-session'
+import { guardWindow, remotePagePreferences } from '../safety'
+import { whicheverWay } from '../whichever-way'
+import { chatAddress, themeCookie } from './chat-visit'
+import { noticePage, SHARED_CHAT_LINE } from './notice-page'
+import { panelLayout, panelWidth } from './panel-layout'
+import { onChatShortcut } from './shortcut'
+
+export interface ChatPanelHost {
+  readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'profile' | 'windows'>
+  readonly addresses: Pick<PlatformAddresses, 'chat' | 'web'>
+  readonly window: DesktopWindow
+  /** The name of the storage profile that holds the person. */
+  readonly profile: string
+  readonly bridge?: string
+  /** Where the chat may go besides its own origin. */
+  readonly places: () => readonly Place[]
+  /** The height that the strip takes. */
+  readonly top: () => number
+  /** Hears the width that the panel covers, whenever it opens, closes or takes a new size. */
+  readonly onLayout: (taken: number) => void
+  readonly onShortcut: () => void
+  readonly onProblem: (words: string) => void
+}
+
+export interface ChatSettings {
+  readonly chat: OpenedChat
+  readonly companyId: string | null
+}
+
+/** The chat at the right edge of an app's window. It is loaded at its first opening, and ends with the window. */
+export class ChatPanel {
+  readonly #host: ChatPanelHost
+  #chat: View | null = null
+  #notice: View | null = null
+  #shown = false
+  #followsAppearance = false
+
+  constructor(host: ChatPanelHost) {
+    this.#host = host
+    host.window.on('resized', () => this.#layout())
+    host.window.once('closed', () => this.#closePages())
+  }
+
+  isOpen(): boolean {
+    return this.#shown
+  }
+
+  taken(): number {
+    const { window } = this.#host
+    return this.#shown && !window.isDestroyed() ? panelWidth(window.contentSize().width) : 0
+  }
+
+  owns(page: Page): boolean {
+    return this.#chat?.page === page
+  }
+
+  toggle(settings: ChatSettings): void {
+    const { window, onLayout } = this.#host
+    if (!settings.chat.on || window.isDestroyed()) return
+    const chat = this.#chat ?? this.#makeViews(settings)
+    this.#shown = !this.#shown
+    for (const view of this.#views()) {
+      if (this.#shown) window.addView(view)
+      else window.removeView(view)
+    }
+    if (!this.#shown) return onLayout(0)
+    this.#layout()
+    chat.page.focus()
+  }
+
+  /** After a sign-out. The next opening loads the chat for whoever is signed in then. */
+  reset(): void {
+    this.#shown = false
+    this.#closePages()
+    this.#host.onLayout(0)
+  }
+
+  #views(): View[] {
+    return [this.#notice, this.#chat].filter((view) => view !== null)
+  }
+
+  /** A view whose page is closed leaves its window by itself. */
+  #closePages(): void {
+    const views = this.#views()
+    this.#notice = null
+    this.#chat = null
+    for (const { page } of views) page.close()
+  }
+
+  #layout(): void {
+    if (!this.#shown) return
+    const { window, top, onLayout } = this.#host
+    const { notice, chat } = panelLayout(window.contentSize(), top(), this.#notice !== null)
+    this.#notice?.setBounds(notice)
+    this.#chat?.setBounds(chat)
+    onLayout(this.taken())
+  }
+
+  #makeViews({ chat, companyId }: ChatSettings): View {
+    const { layer, addresses, profile, bridge, places, onShortcut } = this.#host
+    if (chat.sharedWithCompany) this.#notice = this.#makeNotice()
+    const view = layer.windows.createView({ ...remotePagePreferences(profile), bridge })
+    this.#chat = view
+    onChatShortcut(view.page, onShortcut)
+    guardWindow(layer.app, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
+    view.setBackground(groundColor(layer.app))
+    // A chat that closes its own page would leave a hole beside the app.
+    view.page.once('destroyed', () => this.#chat === view && this.reset())
+    const prepared = Promise.all([this.#forCompany(companyId), this.#followAppearance()])
+    void whicheverWay(prepared.then(() => view.page.load(chatAddress(addresses.chat, chat))))
+    return view
+  }
+
+  #makeNotice(): View {
+    const { app, windows } = this.#host.layer
+    const view = windows.createView({ ...remotePagePreferences('chat-notice'), scripts: false })
+    guardWindow(app, view, { places: () => [] })
+    void whicheverWay(view.page.load(noticePage(SHARED_CHAT_LINE)))
+    return view
+  }
+
+  /** The chat opens as a visit to the company, not in the organization that the person used last. */
+  async #forCompany(companyId: string | null): Promise<void> {
+    const { layer, addresses, window, onProblem } = this.#host
+    if (!companyId) return
+    try {
+      const profile = layer.profile(this.#host.profile)
+      const person = await sessionIn(profile, addresses.web, true)
+      if (!person || window.isDestroyed()) return
+      await holdOrganization(profile.cookies, addresses.chat, person.userId, companyId, layer.clock)
+    } catch (error) {
+      onProblem(messageOf(error))
+    }
+  }
+
+  async #followAppearance(): Promise<void> {
+    const { layer, addresses, window, profile, onProblem } = this.#host
+    if (!this.#followsAppearance) {
+      this.#followsAppearance = true
+      const unlisten = layer.app.on('theme-changed', () => {
+        this.#chat?.setBackground(groundColor(layer.app))
+        void this.#followAppearance()
+      })
+      window.once('closed', unlisten)
+    }
+    try {
+      await layer.profile(profile).cookies.set(themeCookie(addresses.chat, layer.app.isDark(), layer.clock.now()))
+    } catch (error) {
+      onProblem(`the chat's appearance was not set: ${textOf(error)}`)
+    }
+  }
+}

@@ -1,0 +1,10 @@
+import type { Pointer } from '../pointer'
+
+/** What an entry is written for. */
+export interface EntryApp {
+  readonly key: string
+  readonly pointer: Pointer
+  readonly name: string
+  /** A PNG on Linux, an `.ico` on Windows. */
+  readonly iconFile?: string | null
+}

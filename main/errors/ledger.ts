@@ -1,0 +1,95 @@
+import { type DeliveryLedger, type DueRow, ROWS_PER_PASS } from '@quendal/desktop-plumbing/error-delivery'
+import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
+import { textOf } from '@quendal/kit/unknown-value'
+import { type Clock, systemClock, type Unlisten } from '@quendal/window-layer/port'
+import { elementsOf, fieldsOf } from '../outside-values'
+import { counted, dueRowOf, isLedgerEntry, type LedgerEntry, signatureOf } from './ledger-entry'
+import type { ErrorRecord } from './record'
+
+/** The file is written whole at every record, so it has to stay small. */
+export const KEEP_SIGNATURES = 200
+
+/** Writes one line to the error console. */
+export type Echo = (line: string) => void
+
+/** The desktop process's own failures, counted by signature and kept until they are delivered. */
+export class FileErrorLedger implements DeliveryLedger {
+  readonly #file: string
+  readonly #appVersion: string
+  readonly #clock: Pick<Clock, 'now'>
+  readonly #listeners = new Set<(signature: string) => void>()
+  #entries: readonly LedgerEntry[] = []
+  readonly echo: Echo
+
+  constructor(file: string, appVersion: string, echo: Echo = console.error, clock: Pick<Clock, 'now'> = systemClock) {
+    this.#file = file
+    this.#appVersion = appVersion
+    this.#clock = clock
+    this.echo = echo
+    try {
+      this.#entries = readEntries(file)
+    } catch (error) {
+      this.record({ what: 'error-ledger-unreadable', message: textOf(error) })
+    }
+  }
+
+  /** Never throws, also not when `prepare` does. */
+  record(given: ErrorRecord, prepare = (input: ErrorRecord) => input): void {
+    try {
+      const input = prepare(given)
+      const signature = signatureOf(input)
+      this.#put(counted(this.#find(signature), input, this.#appVersion, this.#clock.now()))
+      this.echo(`company-app: ${input.what}: ${input.message}`)
+      this.#save()
+      for (const listener of this.#listeners) listener(signature)
+    } catch (error) {
+      this.echo(`company-app: could not record an error: ${textOf(error)}`)
+    }
+  }
+
+  due(nowMs: number, resendAfterMs: number, limit = ROWS_PER_PASS): DueRow[] {
+    const waiting = this.#entries.filter(
+      ({ unsent, sentAt }) => unsent > 0 && (typeof sentAt !== 'number' || nowMs - sentAt >= resendAfterMs),
+    )
+    return newestFirst(waiting, limit).map((entry) => dueRowOf(entry, this.#appVersion))
+  }
+
+  /** Only what the row covered is taken off: what was recorded while it was on its way stays unsent. */
+  markSent(signature: string, serverId: string, covered: number, nowMs: number): void {
+    const entry = this.#find(signature)
+    if (!entry) return
+    this.#put({ ...entry, unsent: Math.max(0, entry.unsent - covered), sentAt: nowMs, serverId })
+    this.#save()
+  }
+
+  onChange(listener: (signature: string) => void): Unlisten {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  #find(signature: string): LedgerEntry | undefined {
+    return this.#entries.find((entry) => entry.signature === signature)
+  }
+
+  #put(entry: LedgerEntry): void {
+    const index = this.#entries.findIndex(({ signature }) => signature === entry.signature)
+    if (index >= 0) this.#entries = this.#entries.with(index, entry)
+    else if (this.#entries.length < KEEP_SIGNATURES) this.#entries = [...this.#entries, entry]
+    // In front, so that it is not the one to go when others were seen in the same millisecond.
+    else this.#entries = newestFirst([entry, ...this.#entries], KEEP_SIGNATURES)
+  }
+
+  #save(): void {
+    writeWholeFile(this.#file, JSON.stringify({ entries: this.#entries }))
+  }
+}
+
+function readEntries(file: string): readonly LedgerEntry[] {
+  const entries = elementsOf(fieldsOf(JSON.parse(readWholeFile(file) ?? '{}')).entries)
+  if (!entries.every(isLedgerEntry)) throw new Error('an entry is damaged')
+  return entries
+}
+
+function newestFirst(entries: readonly LedgerEntry[], limit: number): LedgerEntry[] {
+  return entries.toSorted((a, b) => b.lastSeen - a.lastSeen).slice(0, limit)
+}

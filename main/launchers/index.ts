@@ -1,0 +1,3 @@
+export type { LauncherApp } from './bundle-text'
+export { type LauncherHost, type MacFacts, macHost, type RunProgram } from './mac-host'
+export { MacLaunchers } from './mac-launchers'

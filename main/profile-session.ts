@@ -1,0 +1,88 @@
+import { base64UrlToText } from '@quendal/auth/base64url'
+import { type Clock, type Cookie, type Profile, systemClock } from '@quendal/window-layer/port'
+import { fieldsOf, filledText } from './outside-values'
+
+/** The web site's auth cookie. The legacy name is superseded and never read here. */
+export const ORVEK_AUTH_COOKIE = { current: 'sb-orvek-auth-v2', legacy: 'sb-orvek-auth' } as const
+
+const BASE64_PREFIX = 'base64-'
+const FRESH_FOR_MS = 30_000
+
+/** The key of the profile that holds the application's own sign-in. */
+export const ACCOUNT_KEY = 'account'
+
+/** The name of the storage profile that is kept for an app's key, or for the account's. */
+export function keptProfile(key: string): string {
+  return `persist:${key}`
+}
+
+/** The platform session that a storage profile holds. */
+export interface ProfileSession {
+  readonly token: string
+  readonly refreshToken: string | null
+  readonly userId: string
+  /** Seconds since 1970. */
+  readonly expiresAt: number | null
+  readonly email: string | null
+}
+
+export type SignedIn = Pick<ProfileSession, 'token' | 'userId'>
+
+/** The profile's session, whatever its age. It is read from the jar at each call; a failing jar rejects. */
+export async function heldSession(profile: Pick<Profile, 'cookies'>, web: string): Promise<ProfileSession | null> {
+  const value = authCookieValue(await profile.cookies.get(`${web}/`))
+  return value === '' ? null : sessionFrom(value)
+}
+
+/** A token fit for a call, with its person. With `anyAge` it only says who is signed in: never call with it. */
+export async function sessionIn(
+  profile: Pick<Profile, 'cookies'>,
+  web: string,
+  anyAge = false,
+  clock: Pick<Clock, 'now'> = systemClock,
+): Promise<SignedIn | null> {
+  const session = await heldSession(profile, web)
+  return session && (anyAge || isFresh(session, clock)) ? { token: session.token, userId: session.userId } : null
+}
+
+/** Whether its token lives long enough for a call. One that names no expiry does. */
+export function isFresh({ expiresAt }: ProfileSession, clock: Pick<Clock, 'now'>): boolean {
+  return expiresAt === null || expiresAt * 1000 - clock.now() >= FRESH_FOR_MS
+}
+
+/** The whole cookie, else its chunks joined up to the first gap. */
+function authCookieValue(cookies: readonly Cookie[]): string {
+  // One name can stand at several domain scopes, and an emptied copy must not hide a filled one.
+  const filled = (name: string) => cookies.find((cookie) => cookie.name === name && cookie.value !== '')?.value
+  const chunksFrom = (index: number): string => {
+    const chunk = filled(`${ORVEK_AUTH_COOKIE.current}.${index}`)
+    return chunk === undefined ? '' : chunk + chunksFrom(index + 1)
+  }
+  return filled(ORVEK_AUTH_COOKIE.current) ?? chunksFrom(0)
+}
+
+function sessionFrom(value: string): ProfileSession | null {
+  const session = fieldsOf(decoded(value))
+  const user = fieldsOf(session.user)
+  const token = filledText(session.access_token)
+  const userId = filledText(user.id)
+  if (token === null || userId === null) return null
+  return {
+    token,
+    refreshToken: filledText(session.refresh_token),
+    userId,
+    expiresAt: typeof session.expires_at === 'number' ? session.expires_at : null,
+    email: filledText(user.email),
+  }
+}
+
+function decoded(value: string): unknown {
+  try {
+    return JSON.parse(
+      value.startsWith(BASE64_PREFIX) ? base64UrlToText(value.slice(BASE64_PREFIX.length)) : decodeURIComponent(value),
+    )
+  } catch {
+    // A cookie that is cut short or garbled is no session.
+    return null
+  }
+}

@@ -1,0 +1,101 @@
+import { createFakeLayer } from '@quendal/window-layer/fake'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { type GuardOptions, guardWindow, remotePagePreferences } from '.'
+
+const origin = 'https://acme.example'
+const START = `${origin}/app`
+const OUTSIDE = 'https://elsewhere.example/'
+
+async function setUp(options: Partial<GuardOptions> = {}, start = START) {
+  const fake = createFakeLayer()
+  onTestFinished(() => fake.dispose())
+  fake.layer.ownFiles.allow('/pages')
+  const view = fake.layer.windows.createView(remotePagePreferences('persist:app-a'))
+  const onRefused = vi.fn()
+  guardWindow(fake.layer.app, view, { places: () => [{ origin, prefix: '/app' }], onRefused, ...options })
+  await view.page.load(start)
+  const outcome = () => ({ shows: view.page.address(), opened: fake.opened, refused: onRefused.mock.calls })
+  return { fake, page: view.page, asPage: fake.page(view.page), outcome }
+}
+
+const untouched = { shows: START, opened: [], refused: [] }
+
+for (const way of ['navigate', 'openWindow'] as const) {
+  test.for([
+    [`${START}/next`, { shows: `${START}/next` }],
+    [`${origin}/apple`, { opened: [`${origin}/apple`] }],
+    ['mailto:ada@acme.example', { opened: ['mailto:ada@acme.example'] }],
+    ['ftp://acme.example/', { refused: [['scheme', 'ftp://acme.example/']] }],
+  ] as const)(`${way} to %s`, async ([address, expected]) => {
+    const { asPage, outcome } = await setUp()
+    await asPage[way](address)
+    expect(outcome()).toEqual({ ...untouched, ...expected })
+  })
+}
+
+test('a redirect out of the places is stopped, also of a load that we began', async () => {
+  const { fake, page, outcome } = await setUp()
+  fake.onLoad = (address) => (address.endsWith('/away') ? { redirect: OUTSIDE } : undefined)
+  await expect(page.load(`${START}/away`)).rejects.toThrow()
+  await fake.quiet()
+  expect(outcome()).toEqual({ ...untouched, opened: [OUTSIDE] })
+})
+
+test('what is intercepted is neither shown nor opened', async () => {
+  const { asPage, outcome } = await setUp({ intercept: () => true })
+  await asPage.navigate(`${START}/sign-in`)
+  await asPage.navigate(OUTSIDE)
+  await asPage.pushAddress('/login')
+  expect(outcome()).toEqual(untouched)
+})
+
+test('a refused frame gets the notice only while it shows nothing of its own', async () => {
+  const { asPage, outcome } = await setUp()
+  const address = `${origin}/admin?a=1&b=2`
+  const notice = expect.stringContaining(`<a href="${origin}/admin?a=1&amp;b=2" target="_blank" rel="noopener"`)
+  expect(await asPage.navigateFrame(OUTSIDE)).toEqual({ allowed: true })
+  expect(await asPage.navigateFrame(address, 'about:blank')).toEqual({ allowed: false, markup: notice })
+  expect(await asPage.navigateFrame(address, OUTSIDE)).toEqual({ allowed: false })
+  expect(outcome()).toEqual({ ...untouched, refused: Array(2).fill(['frame', address]) })
+})
+
+test('a history push out of the places opens the browser, and puts the page back where it last was', async () => {
+  const { asPage, outcome } = await setUp()
+  await asPage.pushAddress('/app/deep')
+  await asPage.pushAddress('/in-a-frame', false)
+  await asPage.pushAddress('/admin')
+  expect(outcome()).toEqual({ ...untouched, shows: `${START}/deep`, opened: [`${origin}/admin`] })
+})
+
+test('a page that leaves again as soon as it is put back opens nothing more until it is used', async () => {
+  const { fake, asPage } = await setUp()
+  await asPage.pushAddress('/first')
+  await asPage.input('mouseMove')
+  await asPage.pushAddress('/again')
+  expect([fake.opened.length, asPage.seen.loads.length]).toEqual([1, 2])
+  await asPage.input('mouseDown')
+  await asPage.pushAddress('/pressed')
+  expect(fake.opened).toEqual([`${origin}/first`, `${origin}/pressed`])
+})
+
+test('a built page stays in the folder that it is drawn from now, and hears its own links', async () => {
+  let root = 'file:///pages/1/'
+  const onInApp = vi.fn()
+  const { page, asPage, outcome } = await setUp(
+    { places: () => [], localRoot: () => root, onInApp },
+    `${root}index.html`,
+  )
+  await asPage.navigate('/portal/x?a=1#b')
+  await asPage.openWindow('/portal/y')
+  await asPage.navigate('a..b.html')
+  expect(onInApp.mock.calls).toEqual([['/portal/x?a=1#b'], ['/portal/y']])
+
+  root = 'file:///pages/2/'
+  await page.load(`${root}index.html`)
+  await asPage.pushAddress('?tab=2')
+  expect(outcome()).toEqual({
+    shows: `${root}index.html?tab=2`,
+    opened: [],
+    refused: [['scheme', 'file:///pages/1/a..b.html']],
+  })
+})

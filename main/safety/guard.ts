@@ -1,0 +1,86 @@
+import type { Page, PagePreferences } from '@quendal/window-layer/port'
+import { isInside } from '../places'
+import { USING_INPUT } from '../using-input'
+import { type OnRefused, openOutside, type SystemBrowser } from './open-outside'
+import { refusedFrameNotice } from './refused-frame'
+import { type FrameRules, frameAllowed, inAppPath, isInsideLocalRoot } from './rules'
+
+export interface GuardOptions extends FrameRules {
+  /** The `file:` address, ending in "/", of the folder that the page is drawn from now: a newer bundle moves it. */
+  readonly localRoot?: () => string
+  /** Hears a link of the app's own that leads out of the local root. */
+  readonly onInApp?: (path: string) => void
+  /** Asked first about every navigation of the top frame; true takes it over. */
+  readonly intercept?: (address: string) => boolean
+  readonly onRefused?: OnRefused
+}
+
+/**
+ * The profile is all that is left to choose: the window layer sandboxes every page, keeps the bridge in a world
+ * apart, and refuses every permission and embedded view, with no switch to turn any of it off.
+ */
+export function remotePagePreferences(partition?: string | null): PagePreferences {
+  return partition ? { profile: partition } : {}
+}
+
+/** Keeps the page of a window or a view inside its places. Call it before the first load; it ends with the page. */
+export function guardWindow(browser: SystemBrowser, { page }: { readonly page: Page }, options: GuardOptions): void {
+  const { places, localRoot, onInApp, intercept, onRefused } = options
+  let lastInside: string | null = null
+  let putBackSinceUse = false
+
+  const mayShow = (address: string) =>
+    isInside(address, places()) || (localRoot !== undefined && isInsideLocalRoot(address, localRoot()))
+
+  function handOn(address: string): void {
+    const path = localRoot ? inAppPath(address, localRoot()) : null
+    if (path !== null && onInApp) onInApp(path)
+    else openOutside(browser, address, onRefused)
+  }
+
+  function load(address: string): void {
+    page.load(address).catch(() => {
+      // The page's own events tell of a load that failed.
+    })
+  }
+
+  function putBack(from: string): void {
+    // A page that rewrites its address at every load would open browser tabs without end.
+    const looping = putBackSinceUse
+    putBackSinceUse = true
+    if (!looping && !intercept?.(from)) handOn(from)
+    if (looping || lastInside === null) page.stop()
+    else load(lastInside)
+  }
+
+  page.on('new-window', (address) => (isInside(address, places()) ? load(address) : handOn(address)))
+
+  page.on('will-navigate', (navigation) => {
+    const taken = intercept?.(navigation.address) === true
+    if (!taken && mayShow(navigation.address)) return
+    navigation.cancel()
+    if (!taken) handOn(navigation.address)
+  })
+
+  page.on('frame-will-navigate', (navigation) => {
+    const { address, showing } = navigation
+    if (frameAllowed(address, options)) return
+    if (showing === '' || showing.startsWith('about:')) navigation.cancelAndShow(refusedFrameNotice(address))
+    else navigation.cancel()
+    onRefused?.('frame', address)
+  })
+
+  page.on('navigated', (address) => {
+    if (mayShow(address)) lastInside = address
+  })
+
+  page.on('address-changed', (address, topFrame) => {
+    if (!topFrame) return
+    if (mayShow(address)) lastInside = address
+    else putBack(address)
+  })
+
+  page.on('input', (kind) => {
+    if (USING_INPUT.has(kind)) putBackSinceUse = false
+  })
+}

@@ -1,0 +1,52 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { ACCOUNT_KEY, heldSession, type ProfileSession } from '../profile-session'
+import { profileOf, type QuickSignInHost } from './host'
+import { type Answer, ask, type Question } from './profile-requests'
+
+/** The profile that holds the person's own session. In a stamped build it holds nobody. */
+export class AccountProfile {
+  readonly #host: QuickSignInHost
+  #unchanged = new AbortController()
+
+  constructor(host: QuickSignInHost) {
+    this.#host = host
+  }
+
+  /** Aborted when the profile is next signed in or out. What was learnt about its session holds until then. */
+  get untilChanged(): AbortSignal {
+    return this.#unchanged.signal
+  }
+
+  noteChanged(): void {
+    const outdated = this.#unchanged
+    this.#unchanged = new AbortController()
+    outdated.abort(new Error('the account changed meanwhile'))
+  }
+
+  /** Of any age. Rejects when the cookies cannot be read. */
+  async session(): Promise<ProfileSession | null> {
+    return this.#host.accountWide ? heldSession(profileOf(this.#host, ACCOUNT_KEY), this.#host.web) : null
+  }
+
+  /** Cookies that cannot be read name nobody. */
+  readableSession(): Promise<ProfileSession | null> {
+    return this.session().catch(() => null)
+  }
+
+  ask(question: Question): Promise<Answer> {
+    return ask(this.#host, ACCOUNT_KEY, question)
+  }
+
+  async writeOut(): Promise<void> {
+    try {
+      await profileOf(this.#host, ACCOUNT_KEY).cookies.flush()
+    } catch (failure) {
+      this.#host.onNotWritten(ACCOUNT_KEY, messageOf(failure))
+    }
+  }
+
+  async empty(): Promise<void> {
+    await profileOf(this.#host, ACCOUNT_KEY).clearStorage()
+    await this.writeOut()
+  }
+}

@@ -1,0 +1,202 @@
+import { ACCOUNT_KEY } from '../profile-session'
+import { AccountProfile } from './account-profile'
+import { AppList, type ListRead } from './app-list'
+import { BrowserSeam, type FinishedSignIn } from './browser-seam'
+import { endSession } from './end-session'
+import { HandDoor } from './hand-door'
+import { profileOf, type QuickSignInHost } from './host'
+import type { LandResult } from './land-result'
+import type { ListedApp, Starter } from './listed-apps'
+import { type CodeType, MailedCodes } from './mailed-codes'
+import {
+  type CodeProblem,
+  type CreateAccountProblem,
+  notSignedIn,
+  type PasswordProblem,
+  type SignInAnswer,
+} from './problems'
+import { SessionDoor } from './session-door'
+import { SignOuts } from './sign-outs'
+import { WaitingSignIns } from './waiting-sign-ins'
+
+const CARRY_CHECKED_COOKIE = 'orvek_carry_checked'
+
+const STAMPED = notSignedIn('failed', 'a stamped build signs in through its app')
+const OVERTAKEN = notSignedIn('failed', 'signed out meanwhile')
+
+/**
+ * The one service that puts the web site's session cookie into a storage profile, for apps in the quick form.
+ * It keeps no token. A `key` names the profile `persist:<key>`. Each step lives in a file beside this one.
+ */
+export class QuickSignIn {
+  /** Hears each section word in the list that this build does not know. */
+  onUnknownSection: ((section: string) => void) | null = null
+
+  readonly #host: QuickSignInHost
+  readonly #signOuts = new SignOuts()
+  readonly #account: AccountProfile
+  readonly #waiting: WaitingSignIns
+  readonly #handDoor: HandDoor
+  readonly #browser: BrowserSeam
+  readonly #codes: MailedCodes
+  readonly #sessionDoor: SessionDoor
+  readonly #list: AppList
+
+  constructor(host: QuickSignInHost) {
+    const signOuts = this.#signOuts
+    const account = new AccountProfile(host)
+    this.#host = host
+    this.#account = account
+    this.#waiting = new WaitingSignIns(host.clock, host.accountWide)
+    this.#handDoor = new HandDoor(host, account)
+    this.#browser = new BrowserSeam(host, { account, signOuts, waiting: this.#waiting, handDoor: this.#handDoor })
+    this.#codes = new MailedCodes(host)
+    this.#sessionDoor = new SessionDoor(account, this.#codes)
+    this.#list = new AppList(account, signOuts, (section) => this.onUnknownSection?.(section))
+  }
+
+  get web(): string {
+    return this.#host.web
+  }
+
+  get accountWide(): boolean {
+    return this.#host.accountWide
+  }
+
+  // Through the system browser
+
+  /** Opens the connect page. A provider that is none of ours is left out. */
+  start(key: string, app: string | null, provider?: unknown): void {
+    this.#browser.start(key, app, provider)
+  }
+
+  startAccount(provider?: unknown): void {
+    this.start(ACCOUNT_KEY, null, provider)
+  }
+
+  cancel(key: string): void {
+    this.#waiting.cancel(key)
+  }
+
+  isWaiting(key: string): boolean {
+    return this.#waiting.has(key)
+  }
+
+  /** Lands a returned code for the sign-in started last; null when none waits. It never rejects. */
+  finish(code: string): Promise<FinishedSignIn | null> {
+    return this.#browser.finish(code)
+  }
+
+  // From the account profile to an app's
+
+  /** Null when the web site gives no code, as for nobody signed in. Rejects when the landing gets no answer. */
+  async hand(key: string, app: string): Promise<LandResult | null> {
+    if (!this.accountWide) return null
+    return this.#signOuts.between((signedOut) => this.#handDoor.hand(key, app, signedOut))
+  }
+
+  /** A window that asks again this soon goes to the browser, so that it cannot loop. */
+  handedJustNow(key: string): boolean {
+    return this.#handDoor.handedJustNow(key)
+  }
+
+  /** After a sign-in: the company's host then fetches the web site's session again, at its next page. */
+  forgetCarryCheck(key: string, companyHost: string): Promise<void> {
+    return profileOf(this.#host, key).cookies.remove(`https://${companyHost}/`, CARRY_CHECKED_COOKIE)
+  }
+
+  // In the application's own screens. None of these rejects.
+
+  signInWithPassword(email: string, password: string): Promise<SignInAnswer<PasswordProblem>> {
+    return this.#signInAccount((signedOut) => this.#sessionDoor.password(email, password, signedOut))
+  }
+
+  signInWithCode(type: CodeType, email: string, code: string, newPassword = ''): Promise<SignInAnswer<CodeProblem>> {
+    return this.#signInAccount((signedOut) =>
+      type === 'recovery'
+        ? this.#sessionDoor.reset(email, code, newPassword, signedOut)
+        : this.#sessionDoor.code(type, email, code, signedOut),
+    )
+  }
+
+  /** Signs nobody in: the person confirms with the mailed code first. */
+  async createAccount(email: string, password: string): Promise<SignInAnswer<CreateAccountProblem>> {
+    return this.accountWide && this.#host.auth ? this.#codes.createAccount(email, password) : STAMPED
+  }
+
+  async mailCode(type: CodeType, email: string): Promise<SignInAnswer<CodeProblem>> {
+    return this.accountWide && this.#host.auth ? this.#codes.mail(type, email) : STAMPED
+  }
+
+  // Who is signed in, and what they were given
+
+  /** Their id, also when the token has expired. Rejects when the cookies cannot be read. */
+  async person(): Promise<string | null> {
+    return (await this.#account.session())?.userId ?? null
+  }
+
+  async accountEmail(): Promise<string | null> {
+    return (await this.#account.readableSession())?.email ?? null
+  }
+
+  /** Null is no list, and `listRead` says why. The four fields below change together, when a read ends. */
+  async myApps(): Promise<readonly ListedApp[] | null> {
+    return this.accountWide ? this.#list.read() : null
+  }
+
+  get listRead(): ListRead {
+    return this.#list.last.listRead
+  }
+
+  /** Where New App and Build open. */
+  get builder(): string | null {
+    return this.#list.last.builder
+  }
+
+  get starters(): readonly Starter[] {
+    return this.#list.last.starters
+  }
+
+  get canBuild(): boolean {
+    return this.#list.last.canBuild
+  }
+
+  /** Makes the person's own app from a suggestion: its id, or a sentence that says why not. */
+  openSuggestion(suggestion: string): Promise<{ readonly id: string } | { readonly why: string }> {
+    return this.#list.openSuggestion(suggestion)
+  }
+
+  // Signing out
+
+  /** On the server only. It never rejects; the caller empties the profile afterwards. */
+  endSession(key: string): Promise<void> {
+    return endSession(this.#host, key)
+  }
+
+  /** Signs the account profile out and ends every sign-in under way. The apps' profiles are the caller's. */
+  forgetAccount(): Promise<void> {
+    const ended = this.#signOuts.run(async () => {
+      await this.endSession(ACCOUNT_KEY)
+      await this.#account.empty()
+    })
+    this.#account.noteChanged()
+    this.#waiting.cancelAll()
+    this.#handDoor.forgetAll()
+    this.#list.forget()
+    return ended
+  }
+
+  async #signInAccount<Problem>(
+    signIn: (signedOut: AbortSignal) => Promise<SignInAnswer<Problem>>,
+  ): Promise<SignInAnswer<Problem | 'failed'>> {
+    if (!this.accountWide) return STAMPED
+    return this.#signOuts.between(async (signedOut) => {
+      const answer = await signIn(signedOut)
+      if (answer.ok && !signedOut.aborted) {
+        this.cancel(ACCOUNT_KEY)
+        await this.#account.writeOut()
+      }
+      return signedOut.aborted ? OVERTAKEN : answer
+    })
+  }
+}

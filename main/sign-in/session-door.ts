@@ -1,0 +1,89 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import type { AccountProfile } from './account-profile'
+import type { CodeType, MailedCodes } from './mailed-codes'
+import {
+  type CodeProblem,
+  codeProblemOf,
+  notSignedIn,
+  type PasswordProblem,
+  passwordProblemOf,
+  type Said,
+  type SignInAnswer,
+} from './problems'
+import { fieldsIn } from './profile-requests'
+
+const CUSTODY_PATH = '/api/auth/custody'
+const CUSTODY_INTENT_HEADER = 'X-Orvek-Session-Custody'
+
+type CustodyAnswer = (Said & { readonly signedIn: boolean }) | { readonly offline: string }
+
+const sameAddress = (one: string, other?: string | null) => one.toLowerCase() === other?.toLowerCase()
+
+/**
+ * The web site's own door for passwords and mailed codes. It writes the session cookie into the account profile
+ * itself, so this process keeps neither a token nor the password.
+ */
+export class SessionDoor {
+  readonly #account: AccountProfile
+  readonly #codes: MailedCodes
+  /** Whose reset code was accepted while their new password is not set yet. It ends with that code's session. */
+  #recovered: { readonly email: string; readonly until: AbortSignal } | null = null
+
+  constructor(account: AccountProfile, codes: MailedCodes) {
+    this.#account = account
+    this.#codes = codes
+  }
+
+  async password(email: string, password: string, signal: AbortSignal): Promise<SignInAnswer<PasswordProblem>> {
+    const answer = await this.#custody('password', { email, password }, signal)
+    if ('offline' in answer) return notSignedIn('offline', answer.offline)
+    if (!answer.signedIn) return passwordProblemOf(answer)
+    this.#account.noteChanged()
+    return { ok: true }
+  }
+
+  async code(type: CodeType, email: string, token: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
+    const answer = await this.#custody('verify-otp', { email, token, type }, signal)
+    if ('offline' in answer) return notSignedIn('offline', answer.offline)
+    if (!answer.signedIn) {
+      const problem = codeProblemOf(answer, this.#codes.hasOutlived(type, email))
+      return notSignedIn(problem, `${answer.status} ${answer.code || 'no session'}`)
+    }
+    this.#codes.forget(type, email)
+    this.#account.noteChanged()
+    if (type === 'recovery') this.#recovered = { email, until: this.#account.untilChanged }
+    return { ok: true }
+  }
+
+  /** A code is spent once it is accepted, so after a refused password the next try goes on without it. */
+  async reset(email: string, code: string, password: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
+    if (!(await this.#isRecovered(email))) {
+      const accepted = await this.code('recovery', email, code, signal)
+      if (!accepted.ok) return accepted
+    }
+    const answer = await this.#custody('update-user', { attributes: { password } }, signal)
+    if ('offline' in answer) return notSignedIn('offline', answer.offline)
+    if ([200, 401, 403].includes(answer.status)) this.#recovered = null
+    if (answer.status === 200) return { ok: true }
+    return notSignedIn(codeProblemOf(answer), `${answer.status} ${answer.code || 'not set'}`)
+  }
+
+  /** The jar is asked too: a page in the account profile can sign somebody else in without our knowing. */
+  async #isRecovered(email: string): Promise<boolean> {
+    const held = await this.#account.readableSession()
+    const recovered = this.#recovered?.until.aborted === false ? this.#recovered.email : null
+    return sameAddress(email, recovered) && sameAddress(email, held?.email)
+  }
+
+  async #custody(action: string, json: object, signal: AbortSignal): Promise<CustodyAnswer> {
+    const path = `${CUSTODY_PATH}/${action}`
+    const headers = { [CUSTODY_INTENT_HEADER]: '1' }
+    try {
+      const { status, body } = await this.#account.ask({ method: 'POST', path, headers, json, signal })
+      const { code, error, session } = fieldsIn(body)
+      return { status, code: String(code ?? error ?? ''), signedIn: status === 200 && Boolean(session) }
+    } catch (failure) {
+      return { offline: messageOf(failure) }
+    }
+  }
+}

@@ -1,0 +1,2 @@
+export { STRIP_HEIGHT, Strip } from './strip'
+export { stripAddress } from './strip-address'

@@ -1,0 +1,130 @@
+import type { ListBox } from '@quendal/bridges/contract'
+import type { Bounds, DesktopWindow, InputKind, Page, Size, View } from '@quendal/window-layer/port'
+import { sendEvent } from '../channels'
+import { guardWindow, remotePagePreferences } from '../safety'
+import type { Services } from '../services'
+import { whicheverWay } from '../whichever-way'
+
+export const STRIP_HEIGHT = 36
+
+/** The app's page getting the keyboard this soon after its window's focus was pressed. */
+const PAGE_PRESS_MS = 400
+/** The longest that an open list waits for its window to come forward. */
+const KEYBOARD_WAIT_MS = 400
+const PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart', 'gestureTap']
+
+/** A bar across the window; with an open list only that list's box, so that the page beside it can be pressed. */
+export function stripBounds(content: Size, openList: ListBox | null): Bounds {
+  if (!openList) return { x: 0, y: 0, width: content.width, height: STRIP_HEIGHT }
+  const fitted = (side: keyof Size) => Math.min(content[side], Math.max(STRIP_HEIGHT, Math.ceil(openList[side])))
+  return { x: 0, y: 0, width: fitted('width'), height: fitted('height') }
+}
+
+/** The app switcher along the top of an app's window. It ends with the window. */
+export class Strip {
+  readonly #layer: Services['layer']
+  readonly #window: DesktopWindow
+  readonly #view: View
+  #listOpen = false
+  #listBox: ListBox = { width: 0, height: 0 }
+  #windowFocusedAt = 0
+  /** Set while the window is being brought forward for the open list: the way to stop waiting for that. */
+  #stopActivating: (() => void) | null = null
+
+  constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow) {
+    this.#layer = layer
+    this.#window = window
+    const preferences = remotePagePreferences('my-orvek-strip')
+    // One page process for all strips: a process for each would double the time to open several windows.
+    this.#view = layer.windows.createView({ ...preferences, bridge: files.bridge('strip'), processGroup: 'strips' })
+    guardWindow(layer.app, this.#view, { places: () => [] })
+    this.#raise()
+    window.on('resized', () => this.#layout())
+    window.on('focus', () => {
+      this.#windowFocusedAt = layer.clock.now()
+    })
+    window.once('closed', () => {
+      this.#stopActivating?.()
+      this.page.close()
+    })
+    this.#layout()
+    void whicheverWay(this.page.loadFile(files.page('strip')))
+  }
+
+  get page(): Page {
+    return this.#view.page
+  }
+
+  isOpen(): boolean {
+    return this.#listOpen
+  }
+
+  /** Without a box, the last one stays. */
+  setOpen(open: boolean, box?: ListBox): void {
+    if (this.#window.isDestroyed()) return
+    this.#listOpen = open
+    if (box) this.#listBox = box
+    if (open) this.#raise()
+    this.#layout()
+    if (open) this.#takeKeyboard()
+  }
+
+  /** A press in the app's page closes the list. */
+  watchPage(page: Page): void {
+    page.on('focus', () => {
+      if (this.#layer.clock.now() - this.#windowFocusedAt < PAGE_PRESS_MS) this.#closeList()
+      else if (this.#holdsKeyboard()) this.page.focus()
+    })
+    page.on('input', (kind) => {
+      if (PRESSES.includes(kind)) this.#closeList()
+    })
+  }
+
+  /** The strip's page asks for its state again. */
+  changed(): void {
+    sendEvent(this.page, 'strip:changed')
+  }
+
+  #holdsKeyboard(): boolean {
+    return this.#listOpen && this.#stopActivating === null
+  }
+
+  #closeList(): void {
+    if (this.#holdsKeyboard()) sendEvent(this.page, 'strip:close')
+  }
+
+  #raise(): void {
+    this.#window.addView(this.#view)
+    // Adding a view draws it opaque again.
+    this.#view.setBackground('#00000000')
+  }
+
+  #layout(): void {
+    this.#view.setBounds(stripBounds(this.#window.contentSize(), this.#listOpen ? this.#listBox : null))
+  }
+
+  #takeKeyboard(): void {
+    const window = this.#window
+    const focusList = () => {
+      this.#stopActivating?.()
+      this.#stopActivating = null
+      this.#windowFocusedAt = 0
+      if (this.#listOpen) this.page.focus()
+    }
+    if (window.isFocused()) return focusList()
+
+    this.#stopActivating?.()
+    let nextTurn: NodeJS.Immediate | undefined
+    // A window that comes forward first gives the keyboard back to the view that had it.
+    const unlisten = window.once('focus', () => {
+      nextTurn = setImmediate(focusList)
+    })
+    const cancelWait = this.#layer.clock.after(KEYBOARD_WAIT_MS, focusList)
+    this.#stopActivating = () => {
+      unlisten()
+      cancelWait()
+      clearImmediate(nextTurn)
+    }
+    window.focus()
+  }
+}

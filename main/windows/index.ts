@@ -1,0 +1,5 @@
+export { AppWindows } from './app-windows'
+export { type BuiltPointer, builtPointerFor } from './built-pointer'
+export { comeForward, focusAgain } from './come-forward'
+export type { AppWindowsHost } from './host'
+export { markPageLoadsIn } from './marker'

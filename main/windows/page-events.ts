@@ -1,0 +1,77 @@
+import type { LoadFailure } from '@quendal/window-layer/port'
+import { LOAD_STOPPED } from '@quendal/window-layer/port'
+import type { ErrorRecord } from '../errors'
+import { isHttpsAddress } from '../places'
+import type { Services } from '../services'
+import { SIGN_IN_PANEL_SCRIPT } from '../sign-in'
+import { USING_INPUT } from '../using-input'
+import { type QuickWindow, setUpdated, signInAppOf } from './app-window'
+import type { Loading } from './loading'
+import { isOfflineCode, watchOnline } from './network-watch'
+import { showScreen } from './screens'
+import type { WindowSignIns } from './sign-ins'
+
+/** True on the web site's page-wide refusal. A refusal inside a page that works has no way home in it. */
+export const NO_ACCESS_PAGE_SCRIPT =
+  "document.querySelector('[data-orvek-access-refused][data-refusal-status=\"denied\"] [data-org-space-go-home]') !== null"
+
+/** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
+export function watchPage(
+  { layer, files, signIn, record }: Pick<Services, 'layer' | 'files' | 'signIn' | 'record'>,
+  { loading, signIns }: { readonly loading: Loading; readonly signIns: WindowSignIns },
+  entry: QuickWindow,
+): void {
+  const { key, page } = entry
+  const report = (fields: Omit<ErrorRecord, 'profile'>) => record({ ...fields, profile: key })
+
+  /** A page that cannot be asked, or has moved on meanwhile, says no. */
+  async function pageSays(script: string): Promise<boolean> {
+    const { turn } = entry
+    const answer = await page.evaluate(script).catch(() => false)
+    return answer === true && entry.turn === turn && !page.isDestroyed()
+  }
+
+  async function takeOverSignInPanel(): Promise<void> {
+    if (signInAppOf(entry) === null || signIn.isWaiting(key)) return
+    if (await pageSays(SIGN_IN_PANEL_SCRIPT)) await signIns.startSignIn(key)
+  }
+
+  async function takeOverRefusal(address: string): Promise<void> {
+    if (!(await pageSays(NO_ACCESS_PAGE_SCRIPT))) return
+    report({ what: 'page-refused', message: "the website refused this account the app's page", route: address })
+    const detail = `The website refused this account ${new URL(address).pathname}`
+    showScreen(files, entry, 'problem', { kind: 'denied', detail })
+  }
+
+  function loadFailed({ code, description, address, topFrame }: LoadFailure): void {
+    if (!topFrame || code === LOAD_STOPPED) return
+    if (isHttpsAddress(address)) entry.lastAddress = address
+    if (isOfflineCode(code)) {
+      showScreen(files, entry, 'offline', { detail: `${description} (${code})` })
+      watchOnline(layer.clock, entry, () => void loading.load(key))
+    } else report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
+  }
+
+  page.on('input', (kind) => {
+    if (USING_INPUT.has(kind)) entry.used = true
+  })
+  page.on('navigated', (address) => {
+    if (isHttpsAddress(address)) entry.lastAddress = address
+  })
+  page.on('loaded', () => {
+    entry.used = false
+    setUpdated(entry, false)
+    if (!isHttpsAddress(page.address())) return
+    void takeOverSignInPanel()
+    void takeOverRefusal(page.address())
+  })
+  page.on('load-failed', loadFailed)
+  page.on('process-ended', ({ reason, exitCode }) => {
+    if (reason === 'clean-exit') return
+    report({ what: 'page-gone', message: `the page stopped: ${reason}`, code: `${exitCode}`, route: entry.lastAddress })
+    showScreen(files, entry, 'problem', { kind: 'crashed', detail: `${reason} (${exitCode})` })
+  })
+  page.on('unresponsive', () => {
+    report({ what: 'page-unresponsive', message: 'the page stopped answering', route: entry.lastAddress })
+  })
+}

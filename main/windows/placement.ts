@@ -1,0 +1,46 @@
+import type { Bounds, Displays } from '@quendal/window-layer/port'
+
+const CASCADE_PX = 28
+const SAME_ORIGIN_PX = 4
+const MOST_STEPS = 64
+/** What a new window leaves free of the work area, along each axis. */
+const MARGIN_PX = 112
+
+export interface Surroundings {
+  /** Where the app's window was last. */
+  readonly kept: Bounds | undefined
+  /** The window that a new one is set off from. */
+  readonly front: Bounds | undefined
+  readonly others: readonly Bounds[]
+}
+
+export function boundsFor(displays: Displays, { kept, front, others }: Surroundings): Bounds {
+  if (kept && onAScreen(displays, kept)) return atFreeOrigin(kept, displays.matching(kept).workArea, others)
+  const area = (front ? displays.matching(front) : displays.primary()).workArea
+  const width = Math.max(800, Math.min(1280, area.width - MARGIN_PX))
+  const height = Math.max(600, Math.min(860, area.height - MARGIN_PX))
+  const x = front ? front.x + CASCADE_PX : area.x + Math.max(0, Math.round((area.width - width) / 2))
+  const y = front ? front.y + CASCADE_PX : area.y + Math.max(0, Math.round((area.height - height) / 2))
+  return atFreeOrigin({ x, y, width, height }, area, others)
+}
+
+/** Steps down and to the right until it hides no other window's corner. */
+function atFreeOrigin({ x, y, width, height }: Bounds, area: Bounds, others: readonly Bounds[]): Bounds {
+  const near = (one: number, other: number) => Math.abs(one - other) <= SAME_ORIGIN_PX
+  const taken = () => others.some((other) => near(other.x, x) && near(other.y, y))
+  for (let step = 0; step < MOST_STEPS && taken(); step++) {
+    x += CASCADE_PX
+    y += CASCADE_PX
+    if (y + height > area.y + area.height) y = area.y
+    if (x + width > area.x + area.width) x = area.x
+  }
+  return { x, y, width, height }
+}
+
+/** Enough of it shows to be grabbed: its display may have been unplugged since. */
+function onAScreen(displays: Displays, bounds: Bounds): boolean {
+  const area = displays.matching(bounds).workArea
+  const across = Math.min(bounds.x + bounds.width, area.x + area.width) - Math.max(bounds.x, area.x)
+  const down = Math.min(bounds.y + bounds.height, area.y + area.height) - Math.max(bounds.y, area.y)
+  return across > 120 && down > 80
+}

@@ -1,0 +1,22 @@
+import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { Services } from '../services'
+
+/** Puts an app's face on its window; on macOS, whose windows have no icon, on the Dock while it is in front. */
+export class WindowFaces {
+  readonly #host: Pick<Services, 'layer' | 'faceFiles'>
+  readonly #onTheDock = new WeakSet<DesktopWindow>()
+
+  constructor(host: Pick<Services, 'layer' | 'faceFiles'>) {
+    this.#host = host
+  }
+
+  showIcon(key: string, window: DesktopWindow | undefined): void {
+    const { layer, faceFiles } = this.#host
+    if (!window || !faceFiles.has(key)) return
+    if (layer.app.system !== 'darwin') return window.setIcon(faceFiles.file(key))
+    const showOnDock = () => layer.app.setDockIcon(faceFiles.macFile(key))
+    if (!this.#onTheDock.has(window)) window.on('focus', showOnDock)
+    this.#onTheDock.add(window)
+    if (window.isFocused()) showOnDock()
+  }
+}

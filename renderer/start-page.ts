@@ -1,0 +1,17 @@
+import { mergeClasses } from '@quendal/design-system/class-merger'
+import { setClassMerger } from '@quendal/design-system/cn'
+import { markAppBooted } from '@quendal/kit/chunk-loading'
+import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import type { ReactNode } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { requiredElement } from './required-element'
+
+/** Draws a page of the shell. When this returns, its first picture is in the document. */
+export function startPage(page: ReactNode): void {
+  setClassMerger(mergeClasses)
+  newTabsOpenOutside()
+  const root = createRoot(requiredElement(document, '#root'))
+  flushSync(() => root.render(page))
+  markAppBooted()
+}

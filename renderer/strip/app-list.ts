@@ -1,0 +1,111 @@
+import type { ListBox } from '@quendal/bridges/contract'
+import { requiredElement } from '../required-element'
+import { measureListBox } from './measure-list-box'
+
+/** Tells the desktop process, which sizes the strip's view and moves the keyboard. */
+type TellOpen = (open: boolean, box?: ListBox) => Promise<void> | undefined
+
+/** The list under the strip: whether it is open, and which row has the keyboard. */
+export class AppList {
+  private readonly page: Document
+  private readonly list: HTMLElement
+  /** The box that was last asked for; none while the list is closed. */
+  private box: ListBox | undefined
+  /** Raising the view can take the keyboard away for a moment. Only a loss once it is "held" closes the list. */
+  private keyboard: 'raising' | 'awaited' | 'held' = 'raising'
+
+  constructor(
+    view: Window,
+    private readonly tellOpen: TellOpen,
+  ) {
+    this.page = view.document
+    this.list = this.part('#list')
+
+    view.addEventListener('focus', () => {
+      if (this.keyboard === 'awaited') this.keyboard = 'held'
+    })
+    view.addEventListener('blur', () => {
+      if (this.keyboard === 'held') this.setOpen(false)
+    })
+    view.addEventListener('keydown', (event) => this.onKey(event))
+    view.addEventListener('resize', () => this.focusRow(this.focusedRow()))
+    // As in a menu, pointer and keys move one and the same highlight.
+    this.list.addEventListener('pointermove', ({ target, movementX, movementY }) => {
+      if (movementX || movementY) this.rowOf(target)?.focus({ preventScroll: true })
+    })
+  }
+
+  get isOpen(): boolean {
+    return this.box !== undefined
+  }
+
+  setOpen(open: boolean): void {
+    if (open === this.isOpen) return
+    const bar = this.part('.bar')
+    // The view narrows to the list, which must not push the bar's contents about.
+    bar.style.width = open ? `${bar.offsetWidth}px` : ''
+    this.list.hidden = this.part('#backdrop').hidden = !open
+    this.part('#current').setAttribute('aria-expanded', String(open))
+
+    if (open) {
+      this.askForRoom()
+      this.focusRow(this.rows().find((row) => row.matches('[aria-selected=true]')) ?? this.part('#add'))
+    } else {
+      this.box = undefined
+      this.tellOpen(false)
+    }
+  }
+
+  /** An open list keeps the keyboard on the same app, and gets the room that its new rows need. */
+  replaceApps(appRows: readonly HTMLElement[]): void {
+    const focusedApp = this.focusedRow()?.dataset.app
+    const apps = this.part('#apps')
+    const { scrollTop } = apps
+    apps.replaceChildren(...appRows)
+    if (!this.isOpen) return
+    this.askForRoom()
+    apps.scrollTop = scrollTop
+    if (focusedApp === undefined) return
+    this.focusRow(appRows.find((row) => row.dataset.app === focusedApp) ?? this.part('#add'))
+  }
+
+  rowOf(target: EventTarget | null): HTMLElement | undefined {
+    return this.rows().find((row) => row.contains(target as Node | null))
+  }
+
+  private async askForRoom(): Promise<void> {
+    const box = measureListBox(this.list)
+    if (box.height === this.box?.height) return
+    this.box = box
+    this.keyboard = 'raising'
+    await this.tellOpen(true, box)
+    if (this.box === box) this.keyboard = this.page.hasFocus() ? 'held' : 'awaited'
+  }
+
+  private onKey(event: KeyboardEvent): void {
+    if (!this.isOpen) return
+    if (event.key === 'Escape') this.setOpen(false)
+    if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
+    event.preventDefault()
+    const rows = this.rows()
+    const at = rows.findIndex((row) => row === this.page.activeElement)
+    this.focusRow(event.key === 'ArrowDown' ? rows[(at + 1) % rows.length] : rows.at(Math.max(at, 0) - 1))
+  }
+
+  private focusRow(row: HTMLElement | undefined): void {
+    row?.focus({ preventScroll: true })
+    row?.scrollIntoView({ block: 'nearest' })
+  }
+
+  private focusedRow(): HTMLElement | undefined {
+    return this.rowOf(this.page.activeElement)
+  }
+
+  private rows(): HTMLElement[] {
+    return [...this.list.querySelectorAll<HTMLElement>('.row')]
+  }
+
+  private part(selector: string): HTMLElement {
+    return requiredElement(this.page, selector)
+  }
+}

@@ -1,0 +1,56 @@
+import type { Refusal } from '@quendal/bridges/contract'
+import { errorMessageText } from '@quendal/kit/error-sentences/message'
+import { useEffect, useRef, useState } from 'react'
+
+export interface Attempt {
+  readonly busy: boolean
+  /** Why the last ask failed. */
+  readonly error: Refusal
+  setError(error: Refusal): void
+  /** Does nothing while an ask is running. `onDone` runs when the ask was not refused. */
+  run(ask: () => Promise<Refusal>, onDone?: () => void): Promise<void>
+  /** Forgets the error, and drops the answer that is still to come. */
+  abandon(): void
+}
+
+/** The desktop process's sentence, also when it came as a thrown error. */
+export async function refusalOf(ask: () => Promise<Refusal>): Promise<Refusal> {
+  try {
+    return (await ask()) || null
+  } catch (error) {
+    return errorMessageText(error) || 'Something went wrong. Try again.'
+  }
+}
+
+/** One ask at a time, with the sentence that it was refused with. An answer to a component that is gone is dropped. */
+export function useAttempt(firstError: Refusal = null): Attempt {
+  const [busy, setBusy] = useState(false)
+  const [error, setError] = useState(firstError)
+  const running = useRef<Promise<Refusal> | null>(null)
+  useEffect(
+    () => () => {
+      running.current = null
+    },
+    [],
+  )
+
+  function settle(refusal: Refusal): void {
+    running.current = null
+    setBusy(false)
+    setError(refusal)
+  }
+
+  async function run(ask: () => Promise<Refusal>, onDone?: () => void): Promise<void> {
+    if (running.current) return
+    setBusy(true)
+    setError(null)
+    const answer = refusalOf(ask)
+    running.current = answer
+    const refusal = await answer
+    if (running.current !== answer) return
+    settle(refusal)
+    if (refusal === null) onDone?.()
+  }
+
+  return { busy, error, setError, run, abandon: () => settle(null) }
+}

@@ -1,0 +1,25 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { isClient, memberOf } from './client'
+import type { SessionCustodyStore } from './store'
+
+/** A bound client also carries its store under this key, where a proxy of the client finds it. */
+export const CUSTODY_STAMP = Symbol.for('quendal.auth.session-custody-store')
+
+export const custodyClients = () =>
+  globalSlot('quendal.auth.session-custody-clients', () => new WeakMap<object, SessionCustodyStore>())
+
+/** From now on the client's session questions go to this store, also when it had another. */
+export function bindCustodyClient(client: object, store: SessionCustodyStore): void {
+  custodyClients().set(client, store)
+  // A frozen client refuses the stamp without throwing; the registry still answers for it.
+  Reflect.defineProperty(client, CUSTODY_STAMP, { value: store, configurable: true })
+}
+
+export function custodyStoreOf(client: unknown): SessionCustodyStore | undefined {
+  if (!isClient(client)) return undefined
+  const bound = custodyClients().get(client)
+  if (bound) return bound
+  const stamped = memberOf(client, CUSTODY_STAMP)
+  return isRecord(stamped) ? (stamped as unknown as SessionCustodyStore) : undefined
+}

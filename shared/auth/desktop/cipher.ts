@@ -1,0 +1,41 @@
+import type { Cipher } from '@quendal/window-layer/port'
+
+/** What bytes begin with when their key lies in a keyring. With a fixed key, which anybody has, it is "v10". */
+const KEYRING_MARK = 'v11'
+
+export interface SecretCipher {
+  /** Whether a sealed value is safe from somebody who merely has the file. */
+  available(): Promise<boolean>
+  encrypt(plain: string): Promise<Uint8Array>
+  /** `reseal`: the system wants the value sealed again. */
+  decrypt(sealed: Uint8Array): Promise<{ readonly plain: string; readonly reseal: boolean }>
+}
+
+export function osSecretCipher(cipher: Cipher, system: NodeJS.Platform): SecretCipher {
+  let usesKeyring: Promise<boolean> | undefined
+  return {
+    async available() {
+      if (!(await cipher.canSeal())) return false
+      if (system !== 'linux') return true
+      if (cipher.backend() === 'basic_text') return false
+      usesKeyring ??= probeKeyring(cipher)
+      return usesKeyring
+    },
+    encrypt: (plain) => cipher.seal(plain),
+    async decrypt(sealed) {
+      const { text, sealAgain } = await cipher.open(sealed)
+      return { plain: text, reseal: sealAgain }
+    },
+  }
+}
+
+/** The backend's name proves nothing: it can be the keyring's although no keyring answers. Only the bytes tell. */
+async function probeKeyring(cipher: Cipher): Promise<boolean> {
+  try {
+    const sealed = await cipher.seal('custody-probe')
+    return Buffer.from(sealed).toString('latin1', 0, KEYRING_MARK.length) === KEYRING_MARK
+  } catch (failure) {
+    console.error('auth/desktop: the keyring probe failed; the sign-in is kept only until quit', failure)
+    return false
+  }
+}

@@ -1,0 +1,85 @@
+import { expect, test, vi } from 'vitest'
+import { granted, refused, scriptedClient, tokenOf } from './testing/scripted-client'
+
+const RENEWED = tokenOf('ada', 1)
+const status = (status: number) => new Response(null, { status })
+const logoutAs = (token: string) => ({
+  url: 'https://auth.example/auth/v1/logout?scope=local',
+  headers: { authorization: `Bearer ${token}` },
+})
+
+test('with nobody signed in no request is made, and every listener hears of it though one throws', async () => {
+  const { client, requests } = scriptedClient()
+  const [heard, gone] = [vi.fn(), vi.fn()]
+  client.onChange(() => {
+    throw new Error('broken listener')
+  })
+  client.onChange(gone)()
+  client.onChange(heard)
+
+  expect([await client.signOut(), requests, gone.mock.calls]).toEqual([{ revoked: null }, [], []])
+  expect(heard.mock.calls).toMatchObject([[{ type: 'signed_out', reason: 'user' }]])
+})
+
+test.each([
+  [status(204), true],
+  [status(403), true],
+  [status(404), true],
+  [status(500), false],
+  [new Error('offline'), false],
+])('the session ends here whatever the server answers (%#)', async (answer, revoked) => {
+  const { client, answers, requests, holding } = scriptedClient()
+  const token = await holding(30_000)
+  answers.push(answer)
+  expect([await client.signOut(), await client.getSession()]).toEqual([{ revoked }, null])
+  expect(requests).toMatchObject([logoutAs(token)])
+})
+
+test.each([
+  ['granted', granted(RENEWED), true, [logoutAs(RENEWED)]],
+  ['refused for good', refused(400, { error: 'invalid_grant' }), true, []],
+  ['unreachable', new Error('offline'), false, []],
+])('a token about to expire is renewed first, and that is %s', async (_case, answer, revoked, logouts) => {
+  const { client, answers, requests, holding, stored } = scriptedClient()
+  await holding(29_999)
+  answers.push(answer, status(204))
+  expect(await client.signOut()).toEqual({ revoked })
+  expect(requests.slice(1)).toMatchObject(logouts)
+  expect(await stored()).toMatchObject({ kind: 'guest' })
+})
+
+test('renewal and logout get 15 s together', async () => {
+  const { client, clock, holding, answerLater } = scriptedClient()
+  await holding(0)
+  const renewal = answerLater()
+  answerLater()
+  const signingOut = client.signOut()
+  await clock.advance(10_000)
+  renewal.resolve(granted(RENEWED))
+  await clock.advance(5000)
+  expect(await signingOut).toEqual({ revoked: false })
+})
+
+test('a sign-out that meets a renewal logs out with that renewal’s token', async () => {
+  const { client, clock, answers, requests, holding, answerLater } = scriptedClient()
+  await holding(0)
+  const renewal = answerLater()
+  answers.push(status(204))
+  const asking = client.getAccessToken()
+  await clock.advance(0)
+  const signingOut = client.signOut()
+  await clock.advance(0)
+  renewal.resolve(granted(RENEWED))
+
+  expect([await asking, await signingOut]).toEqual([null, { revoked: true }])
+  expect(requests.slice(1)).toMatchObject([logoutAs(RENEWED)])
+})
+
+test('a session that cannot be removed from the storage is still ended on the server', async () => {
+  const { client, storage, answers, requests, holding } = scriptedClient()
+  const token = await holding(3_600_000)
+  vi.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'))
+  answers.push(status(204))
+  await expect(client.signOut()).rejects.toThrow('disk full')
+  expect(requests).toMatchObject([logoutAs(token)])
+})

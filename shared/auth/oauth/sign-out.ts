@@ -1,0 +1,36 @@
+import { withinTime } from '@quendal/kit/within-time'
+import type { AuthServer } from './auth-server'
+import { GrantRefusedError } from './errors'
+import type { SessionRecord } from './session-record'
+import type { Setup } from './setup'
+import type { AuthenticatedRecord } from './stored-session'
+
+/** A token with less left than this might have expired by the time the server looks at it. */
+const LIVE_ENOUGH_MS = 30_000
+
+export interface SignedOut {
+  /** Whether the server no longer holds the session; null when nobody was signed in. */
+  readonly revoked: boolean | null
+}
+
+/** Ends the session here first, so that it ends whatever the network does. */
+export async function signOut(setup: Setup, record: SessionRecord, server: AuthServer): Promise<SignedOut> {
+  const { held, cleared } = await record.locked(async (locked) => {
+    const held = await locked.load()
+    const [cleared] = await Promise.allSettled([locked.clear('user')])
+    return { held, cleared }
+  })
+  // Also when the record could not be written: what stays in the storage is then at least worthless.
+  const revoked = held && (await revoke(setup, server, held))
+  if (cleared.status === 'rejected') throw cleared.reason
+  return { revoked }
+}
+
+function revoke(setup: Setup, server: AuthServer, held: AuthenticatedRecord): Promise<boolean> {
+  return withinTime(setup.timers, setup.requestTimeoutMs, 'the sign-in service', async (signal) => {
+    // The server refuses an expired token just as it refuses one of an ended session, but lets the session live.
+    const isLive = held.expiresAtMs - setup.now() >= LIVE_ENOUGH_MS
+    const live = isLive ? held : await server.refresh(held.clientId, await setup.seal.decrypt(held.refreshToken))
+    return server.logOut(live.accessToken, signal)
+  }).catch((failure: unknown) => failure instanceof GrantRefusedError)
+}

@@ -1,0 +1,63 @@
+import { FakeClock } from '@quendal/window-layer/fake/clock'
+import { createOrvekOAuth } from '../client'
+import type { OAuthConfig, OAuthPorts } from '../setup'
+import { memoryStorage } from '../storage'
+import type { OAuthEvent } from '../stored-session'
+
+export const SESSION_KEY = 'orvek-oauth.session'
+
+/** An access token of that person. `serial` tells two of theirs apart. */
+export function tokenOf(sub: string, serial = 0): string {
+  return `head.${Buffer.from(JSON.stringify({ sub, email: `${sub}@example.com`, serial })).toString('base64url')}.mark`
+}
+
+export const granted = (access_token: string, more: object = {}) =>
+  Response.json({ access_token, refresh_token: 'next', expires_in: 3600, ...more })
+
+export const refused = (status: number, body: object) => Response.json(body, { status })
+
+type Answer = Response | Error | Promise<Response>
+
+/** A client whose server gives the answers that a test has put in `answers`, one for each request. */
+export function scriptedClient(config: Partial<OAuthConfig> = {}, ports: Partial<OAuthPorts> = {}) {
+  const clock = new FakeClock()
+  const storage = memoryStorage()
+  const answers: Answer[] = []
+  const requests: { url: string; headers: unknown; body: unknown }[] = []
+  const events: OAuthEvent[] = []
+  const client = createOrvekOAuth(
+    { authUrl: 'https://auth.example//', clientId: 'app', redirectUri: 'http://localhost/back', ...config },
+    {
+      storage,
+      timers: clock,
+      now: () => clock.now(),
+      openAuthorization: async (_url, { redirectUri, state }) => `${redirectUri}?code=abc&state=${state}`,
+      async fetch(url, { headers, body } = {}) {
+        requests.push({ url: String(url), headers, body })
+        const answer = answers.shift() ?? new Error('no answer is scripted')
+        if (answer instanceof Error) throw answer
+        return answer
+      },
+      ...ports,
+    },
+  )
+  client.onChange((event) => events.push(event))
+
+  /** Signs Ada in with a token that has so long left, and answers that token. */
+  async function holding(leftMs: number): Promise<string> {
+    const tokens = { accessToken: tokenOf('ada'), refreshToken: 'first', expiresAtMs: clock.now() + leftMs }
+    const { accessToken } = await client.adoptTokens(tokens)
+    events.length = 0
+    return accessToken
+  }
+
+  /** Scripts an answer that the test gives when it chooses. */
+  function answerLater() {
+    const answer = Promise.withResolvers<Response>()
+    answers.push(answer.promise)
+    return answer
+  }
+
+  const stored = async () => JSON.parse((await storage.getItem(SESSION_KEY)) ?? 'null')
+  return { client, clock, storage, answers, requests, events, holding, answerLater, stored }
+}

@@ -1,0 +1,13 @@
+/** An administrator's seat in an organization other than the working one. It counts while its lane is open. */
+export interface AdminSeat {
+  readonly laneOpen: boolean
+  readonly organizationId: string | null
+  readonly organizationName?: string | null
+}
+
+export function adminSeatOrganization(
+  seat: AdminSeat | null | undefined,
+): { readonly id: string; readonly name: string | null } | null {
+  if (seat?.laneOpen !== true || !seat.organizationId) return null
+  return { id: seat.organizationId, name: seat.organizationName ?? null }
+}

@@ -1,0 +1,104 @@
+import type { Db } from '../../connection/db'
+import { DoorRefusedError } from '../../connection/errors'
+import { activeOrganizationOfSave, NO_ACTIVE_ORGANIZATION } from '../../connection/save-organization'
+import { DEFAULT_PAGE_SIZE, type WireAnswer } from '../../rest/answer'
+import type { FunctionArguments } from '../../rest/client'
+import { aborting, carriesHeaders, carrying, carryingIfAble, type HeaderOptions } from '../../rest/requests'
+import { askAgainIfRolledBack } from '../../wire/ask-again'
+import { type CaptureRules, installCaptureFilter, keepFailure } from '../../wire/capture-filter'
+import { sentOnce } from '../../wire/joined-reads'
+import { check, schemaOf } from '../../wire/schema-of'
+import { orSignedOut } from '../../wire/signed-out'
+import { type AnyFunction, doorName, type FunctionDoor } from '../declarations'
+import { callable, signedOutRefusal } from './callable'
+
+/** The most argument text that goes into an address. Proxies refuse request lines of about 8 kB; 100 uuids fit. */
+export const READ_ADDRESS_MAX = 4000
+
+export interface CallOptions extends HeaderOptions, CaptureRules {
+  readonly signal?: AbortSignal
+  /** Send it as a GET where the arguments fit, so that identical calls share one request. */
+  readonly read?: boolean
+  /** False sends it exactly once, also after a rollback. */
+  readonly askAgain?: boolean
+}
+
+export async function call<Arguments extends FunctionArguments, Answer>(
+  db: Db,
+  fn: FunctionDoor<Arguments, Answer>,
+  args: NoInfer<Arguments>,
+  options: CallOptions = {},
+): Promise<Answer> {
+  const door = doorName('call', fn)
+  callable(db, fn, door)
+  const sent = await withActiveOrganization(db, fn, door, args ?? {})
+  const ask = () => askOnce(db, fn, door, sent, options)
+  const retry = { signal: options.signal, keep: keepFailure(options) }
+  const data = await orSignedOut(
+    db,
+    !fn.roles.includes('anon'),
+    async () => check<Answer>(door, await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, retry))),
+    () => {
+      throw signedOutRefusal(door)
+    },
+  )
+  if (fn.returnsSet && Array.isArray(data) && data.length === DEFAULT_PAGE_SIZE) {
+    const advice = fn.mayWrite
+      ? 'it ran and saved its changes; send fewer per call or read them back'
+      : 'use callAll or callPage'
+    throw new DoorRefusedError(door, `${data.length} rows may be a cut-off set; ${advice}`)
+  }
+  return data
+}
+
+/** A creating call never leaves it to the database to pick the organization. */
+async function withActiveOrganization(
+  db: Db,
+  { organizationArg: name }: AnyFunction,
+  door: string,
+  args: FunctionArguments,
+): Promise<FunctionArguments> {
+  if (!name || (args[name] ?? '') !== '') return args
+  const organization = await activeOrganizationOfSave(db, door, {
+    service: `a service call names its ${name}`,
+    user: `${NO_ACTIVE_ORGANIZATION}, or the call names ${name} with its reason`,
+  })
+  return { ...args, [name]: organization }
+}
+
+function askOnce(
+  db: Db,
+  fn: AnyFunction,
+  door: string,
+  args: FunctionArguments,
+  options: CallOptions,
+): PromiseLike<WireAnswer> {
+  if (options.read && fn.mayWrite) {
+    throw new DoorRefusedError(door, 'it may write, so it is never sent as a read (drop `read: true`)')
+  }
+  const asRead = options.read === true && fitsInAddress(door, args)
+  const request = schemaOf(db, fn.schema).rpc(fn.name, args, asRead ? { get: true } : undefined)
+  const keep = keepFailure(options)
+  const losesHeaders = Object.keys(options.headers ?? {}).length > 0 && !carriesHeaders(request)
+  // A shared request cannot follow each caller's own capture rules.
+  if (asRead && !keep && !losesHeaders) return sentOnce(db, carrying(request, options.headers), options.signal)
+
+  installCaptureFilter(request, keep)
+  const signalled = aborting(request, options.signal)
+  if (signalled !== request) installCaptureFilter(signalled, keep)
+  return carryingIfAble(door, signalled, options)
+}
+
+const saidTooLongToRead = new Set<string>()
+
+function fitsInAddress(door: string, args: FunctionArguments): boolean {
+  const texts = Object.values(args).map((value) => (typeof value === 'string' ? value : (JSON.stringify(value) ?? '')))
+  if (texts.join('').length <= READ_ADDRESS_MAX) return true
+  if (!saidTooLongToRead.has(door)) {
+    saidTooLongToRead.add(door)
+    console.warn(
+      `${door}: its arguments are too long for an address, so this read is sent as POST (no read deadline covers it); ask for fewer at a time`,
+    )
+  }
+  return false
+}

@@ -1,0 +1,17 @@
+/** Related rows to bring along, by the key they are to stand under: `{ tags: 'note_tags(id,label)' }`. */
+export type Embed<Key extends string = string> = Readonly<Record<Key, string>>
+
+/** `key:relation!hint(columns)`, with up to two more levels of embeds inside and nothing behind. */
+export const EMBED_SHAPE = /^[A-Za-z_]\w*:[A-Za-z_][\w.!]*\((?:[^()]|\((?:[^()]|\([^()]*\))*\))*\)$/
+
+/** The embeds as parts of a select list. `refuse` is called for a malformed one. */
+export function embedParts(embed: Embed | undefined, refuse: (part: string) => never): string[] {
+  return Object.entries(embed ?? {}).map(([key, expression]) => {
+    const part = `${key}:${expression.trim()}`
+    return EMBED_SHAPE.test(part) ? part : refuse(part)
+  })
+}
+
+export function embedRelation(expression: string): string | null {
+  return /^\s*(?:[A-Za-z_]\w*:)?([A-Za-z_]\w*)[!(]/.exec(expression)?.[1] ?? null
+}

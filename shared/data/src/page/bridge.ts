@@ -1,0 +1,32 @@
+import { sessionViewOfClaims } from '@quendal/auth/custody/session-view'
+import type { SessionCustodyStore } from '@quendal/auth/custody/store'
+import { custodyStoreOver } from '@quendal/auth/custody/token-store'
+import type { OrganizationBridge } from '@quendal/auth/organization'
+import { fieldOf } from '@quendal/kit/unknown-value'
+
+/** What the connection needs of a built page's bridge. The whole contract is in `bridges/`, which `shared/` does not know. */
+export interface PageBridge extends OrganizationBridge {
+  session(): Promise<{ readonly accessToken: string } | null | undefined>
+  signOut?(): Promise<unknown>
+}
+
+/** The page's bridge; null where the page runs outside the application. A caller that knows its whole type names it. */
+export function companyAppBridge<Bridge extends PageBridge = PageBridge>(): Bridge | null {
+  const bridge = fieldOf(globalThis, 'companyApp')
+  return typeof fieldOf(bridge, 'session') === 'function' ? (bridge as Bridge) : null
+}
+
+/** A token past its expiry still names its person: the desktop hands over the last one it holds while offline. */
+export const sessionViewOfBridgeToken = sessionViewOfClaims
+
+/** The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself. */
+export function bridgeCustodyStore(bridge: PageBridge): SessionCustodyStore {
+  return custodyStoreOver(
+    {
+      endpoint: 'my-orvek:bridge',
+      accessToken: async () => (await bridge.session())?.accessToken,
+      signOut: bridge.signOut?.bind(bridge),
+    },
+    sessionViewOfBridgeToken,
+  )
+}

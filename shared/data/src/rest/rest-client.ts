@@ -1,0 +1,74 @@
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { PostgrestClient } from '@supabase/postgrest-js'
+import { argumentsInAddress, listItem } from './address-values'
+import type { WireAnswer } from './answer'
+import type { BackendClient, FilterValue, RestRequest, SchemaClient } from './client'
+import type { RequestHeaders } from './headers'
+import { withEachRequest } from './requests'
+
+type Token = string | null | undefined
+
+/** Where a client's requests go, and as whom. The live channels connect with the same three. */
+export interface DatabaseAccess {
+  /** The origin of the hosted database. */
+  readonly url: string
+  readonly publishableKey: string
+  /** Asked at every request. Without a token the request goes out as a visitor's. */
+  readonly accessToken: () => Token | Promise<Token>
+}
+
+export interface TokenClient extends BackendClient {
+  readonly access: DatabaseAccess
+}
+
+export function createRestClient(access: DatabaseAccess, send: typeof fetch, headers?: RequestHeaders): TokenClient {
+  const rest = new PostgrestClient(`${access.url.replace(/\/+$/, '')}/rest/v1`, {
+    headers: { ...headers, apikey: access.publishableKey },
+    // Each cause of failure is asked again in one place of ours. The library's tries would multiply those.
+    retry: false,
+    async fetch(address, init) {
+      const token = await access.accessToken()
+      const sent = new Headers(init?.headers)
+      if (token) sent.set('authorization', `Bearer ${token}`)
+      return withErrorRecord(await send(address, { ...init, headers: Object.fromEntries(sent) }))
+    },
+  })
+  return { access, schema: (name) => adaptedSchema(rest.schema(name) as unknown as SchemaClient) }
+}
+
+/** The library takes some refusals for successes: a 404 with no body or a list, any status with the body `null`. */
+async function withErrorRecord(response: Response): Promise<Response> {
+  if (response.ok) return response
+  const text = await response.text()
+  return new Response(isRecord(parseJson(text)) ? text : JSON.stringify({ message: text }), response)
+}
+
+function adaptedSchema(schema: SchemaClient): SchemaClient {
+  return {
+    from: (name) => withEachRequest(schema.from(encodeURIComponent(name)), adaptedRequest),
+    rpc(name, args = {}, options = {}) {
+      const inAddress = options.get ? argumentsInAddress(args) : undefined
+      const get = inAddress !== undefined
+      return adaptedRequest(schema.rpc(encodeURIComponent(name), inAddress ?? args, { ...options, get }))
+    },
+  }
+}
+
+/** The builder's methods answer the builder itself, so what is replaced here holds for the whole chain. */
+function adaptedRequest(request: RestRequest): RestRequest {
+  const send = request.then.bind(request)
+  const then: RestRequest['then'] = (settle, fail) => send(asWireAnswer).then(settle, fail)
+  return Object.assign(request, {
+    then,
+    // The library's own does not escape quotes, so one value could pass for several.
+    in: (column: string, values: readonly FilterValue[]) =>
+      request.filter(column, 'in', `(${[...new Set(values)].map(listItem)})`),
+  })
+}
+
+/** An error that is not PostgREST's own comes with fields missing. */
+function asWireAnswer({ data, error, count, status, statusText }: WireAnswer): WireAnswer {
+  const { message = null, details = null, hint = null, code = '' } = error ?? {}
+  return { data, error: error && { ...error, message, details, hint, code }, count, status, statusText }
+}

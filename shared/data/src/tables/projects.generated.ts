@@ -1,0 +1,40 @@
+// Written by `npm run generate doors` from the database. Do not edit.
+
+import type { TableDoor } from '../doors/declarations'
+
+export type ProjectsRow = {
+  id: string
+  organization_id: string
+  name: string
+  description: string | null
+  status: string
+  priority: number | null
+  tags: readonly string[]
+  settings: unknown
+  target_date: string | null
+  version: number
+  created_by: string | null
+  created_at: string
+  updated_by: string | null
+  updated_at: string
+  deleted_at: string | null
+}
+
+export const projects: TableDoor<ProjectsRow, Partial<ProjectsRow> & Pick<ProjectsRow, 'name'>> = {
+  schema: 'projects',
+  name: 'projects',
+  kind: 'table',
+  type: 'entity',
+  pk: ['id'],
+  org: { rule: 'binding' },
+  versioned: true,
+  softDelete: true,
+  archive: null,
+  readOnly: false,
+  deletesRefused: false,
+  readOnlyColumns: [],
+  listScope: 'organization',
+  realtime: true,
+  createdBy: true,
+  anonRead: false,
+}

@@ -1,0 +1,68 @@
+/** Tasks and projects are never written through table doors: each change is one of these actions, run by the server. */
+export const TASK_ACTIONS = [
+  'task.create',
+  'task.update',
+  'task.delete',
+  'project.create',
+  'project.update',
+  'project.delete',
+  'project.create_tree',
+  'task.move',
+  'task.move_occurrence',
+  'task.label',
+  'task.create_from',
+  'task.set_my_state',
+  'project.move',
+  'record.restore',
+  'run.undo',
+  'task.reorder',
+  'task.relate',
+  'task.unrelate',
+  'task.attach',
+  'task.detach',
+  'project.attach',
+  'project.detach',
+  'task.set_brand',
+  'task.set_scopes',
+  'project.set_scopes',
+  'task.set_milestone',
+  'task.duplicate',
+  'task.set_section',
+  'task.accept',
+  'task.decline',
+  'project.add_milestone',
+  'project.post_update',
+  'project.add_section',
+  'project.reorder_sections',
+  'task.comment',
+  'task.share',
+  'task.unshare',
+  'project.set_member_role',
+  'project.remove_member',
+  'project.add_member',
+  'project.invite',
+  'project.revoke_invitation',
+  'project.resend_invitation',
+  'task.edit_comment',
+  'task.resolve_comment',
+  'task.remove_comment',
+  'task.restore_comment',
+  'task_checklist_item.create',
+  'task_checklist_item.update',
+  'task_checklist_item.delete',
+  'project_milestone.update',
+  'project_milestone.delete',
+  'project_update.update',
+  'project_update.delete',
+  'project_section.update',
+  'project_section.delete',
+] as const
+
+export type TaskAction = (typeof TASK_ACTIONS)[number]
+
+export function isTaskAction(name: unknown): name is TaskAction {
+  return TASK_ACTIONS.some((action) => action === name)
+}
+
+/** Every run of an action gets its own. */
+export const newOpId = (): string => crypto.randomUUID()

@@ -1,0 +1,26 @@
+import type { Db } from '../connection/db'
+import { DatabaseError } from '../connection/errors'
+
+function isRefusalOfVisitor(failure: unknown): boolean {
+  if (!(failure instanceof DatabaseError)) return false
+  return (
+    failure.status === 401 && failure.code === '42501' && /^permission denied for /i.test(failure.cause.message ?? '')
+  )
+}
+
+/** The answer of `ask`, or of `none` when the database turned a visitor away from what is for members only. */
+export async function orSignedOut<Answer>(
+  db: Db,
+  signedInOnly: boolean,
+  ask: () => Promise<Answer>,
+  none: () => Answer,
+): Promise<Answer> {
+  try {
+    return await ask()
+  } catch (failure) {
+    if (db.role !== 'user' || !signedInOnly || !isRefusalOfVisitor(failure)) throw failure
+    // A session may have arrived after the request left. One that cannot be read counts as none.
+    const credential = await db.credentials.get().catch(() => null)
+    return credential ? ask() : none()
+  }
+}

@@ -1,0 +1,131 @@
+// Not loaded lazily: a danger notice must raise the error count at once, or a slow press that posted it
+// would read the old count and tell the failure a second time.
+import { toast } from '@quendal/kit/notify'
+import type { FixReference } from './fix-registry'
+import { NOTICE_STACK_LIMITS, noticeFingerprint } from './lists'
+import { resolveFix } from './resolve-fix'
+
+export type NoticeTone = 'info' | 'success' | 'warning' | 'danger'
+
+export interface DesignNotice {
+  readonly tone: NoticeTone
+  readonly title: string
+  readonly line?: string
+  readonly action?: { readonly label: string; run(): unknown }
+  /** The way through, when there is no `action`. */
+  readonly fix?: FixReference
+  /** A new notice replaces every live one with its key. */
+  readonly key?: string
+  /** Without a time limit. */
+  readonly stays?: boolean
+  /** The error state that a card hands to the page's error actions. */
+  readonly state?: string
+}
+
+export interface LiveNotice extends DesignNotice {
+  readonly id: number
+  /** When it was posted. */
+  readonly at: number
+  /** The fix that became its action. */
+  readonly fixToken?: string
+}
+
+const TOAST_LEVELS = { info: 'info', success: 'success', warning: 'warning', danger: 'error' } as const
+/** Time enough to read a notice and reach its button. */
+const WAY_THROUGH_MIN_MS = 8000
+
+let notices: readonly LiveNotice[] = []
+let lastId = 0
+/** Above zero while this module is calling the toast: a host that posts notices would otherwise never end. */
+let forwardingDepth = 0
+const listeners = new Set<() => void>()
+const expiryTimers = new Map<number, ReturnType<typeof setTimeout>>()
+
+/** Oldest first; the same list until it changes. */
+export const liveNotices = (): readonly LiveNotice[] => notices
+
+export function subscribeNotices(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Posts a notice and answers its id. */
+export function showNotice(posted: DesignNotice): number {
+  if (forwardingDepth > 0) return notices.at(-1)?.id ?? 0
+
+  const notice: LiveNotice = { ...posted, ...wayThrough(posted), id: ++lastId, at: Date.now() }
+  if (notice.key) takeAway(({ key }) => key === notice.key)
+  const duration = timeLimitOf(notice)
+  if (!notice.stays) {
+    // Only itself: an equal notice posted later has its own time.
+    expiryTimers.set(
+      notice.id,
+      setTimeout(() => takeAway(({ id }) => id === notice.id), duration),
+    )
+  }
+  setNotices([...notices, notice])
+
+  const { tone, title, line, action } = notice
+  forward(() =>
+    toast[TOAST_LEVELS[tone]](title, {
+      id: toastIdOf(notice),
+      ...(line && { description: line }),
+      ...(action && { action: { label: action.label, onClick: () => action.run() } }),
+      duration,
+    }),
+  )
+  return notice.id
+}
+
+/** Takes the notice away, and with it all that read the same. */
+export function dismissNotice(id: number): void {
+  const notice = notices.find((each) => each.id === id)
+  if (!notice) return
+  const look = lookOf(notice)
+  takeAway((each) => each.key === notice.key && lookOf(each) === look)
+}
+
+const lookOf = ({ tone, title, line }: LiveNotice) => noticeFingerprint(tone, title, line)
+
+const toastIdOf = ({ key, id }: LiveNotice) => key || `design-notice-${id}`
+
+function wayThrough({ action, fix }: DesignNotice): Pick<LiveNotice, 'action' | 'fixToken'> | undefined {
+  try {
+    const resolved = action ? null : resolveFix(fix)
+    return resolved ? { action: { label: resolved.label, run: resolved.run }, fixToken: resolved.token } : undefined
+  } catch (error) {
+    console.error("notices: a notice's fix could not load, so it shows without its button", error)
+    return undefined
+  }
+}
+
+function timeLimitOf({ tone, stays, action, fix }: DesignNotice): number {
+  if (stays) return Number.POSITIVE_INFINITY
+  const byTone = tone === 'warning' || tone === 'danger' ? NOTICE_STACK_LIMITS.errorMs : NOTICE_STACK_LIMITS.infoMs
+  return action || fix ? Math.max(byTone, WAY_THROUGH_MIN_MS) : byTone
+}
+
+function takeAway(goes: (notice: LiveNotice) => boolean): void {
+  const gone = notices.filter(goes)
+  if (gone.length === 0) return
+  setNotices(notices.filter((notice) => !gone.includes(notice)))
+  for (const notice of gone) {
+    clearTimeout(expiryTimers.get(notice.id))
+    expiryTimers.delete(notice.id)
+    forward(() => toast.dismiss(toastIdOf(notice)))
+  }
+}
+
+function setNotices(next: readonly LiveNotice[]): void {
+  notices = next
+  for (const listener of listeners) listener()
+}
+
+function forward(call: () => unknown): void {
+  forwardingDepth += 1
+  try {
+    call()
+  } finally {
+    forwardingDepth -= 1
+  }
+}

@@ -1,0 +1,173 @@
+import { AbortedError } from '@quendal/kit/net-errors'
+import { toast } from '@quendal/kit/notify'
+import { QUIET_LINE } from '@quendal/kit/quiet-answer'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { countDeclined, deadClickSlot, questionClosed, questionOpened, runReported } from '.'
+import { ButtonPresses } from './button-presses'
+import { loadPressAnswer } from './load-answer'
+
+const target = {} as Element
+const locked = new Error('Locked')
+
+const after =
+  (ms: number, end: () => unknown = () => {}) =>
+  (): Promise<unknown> =>
+    new Promise((resolve) => setTimeout(resolve, ms)).then(end)
+const throwing = (error: unknown) => () => {
+  throw error
+}
+const tellingFirst = (end: () => unknown) => () => {
+  toast.error('Own words')
+  return end()
+}
+
+/** A button in the page, with what it has shown so far as "phase at time". */
+function button(Presses = ButtonPresses) {
+  const presses = new Presses()
+  const shown: string[] = []
+  let last: string | undefined
+  const leave = presses.subscribe(() => {
+    if (presses.phase() !== last) shown.push(`${presses.phase() ?? 'rest'} ${Date.now()}`)
+    last = presses.phase()
+  })
+  onTestFinished(leave)
+  return { presses, shown, leave }
+}
+
+async function runOut(): Promise<void> {
+  await vi.runAllTimersAsync()
+  await vi.dynamicImportSettled()
+}
+
+let toasts: unknown[][]
+const told = () =>
+  toasts.map(([, message, options]) =>
+    [message, (options as { description?: string })?.description].filter(Boolean).join(': '),
+  )
+
+beforeEach(async () => {
+  await loadPressAnswer()
+  heardConsole()
+  toasts = recordToasts()
+  vi.useFakeTimers({ now: 0 })
+  return () => vi.useRealTimers()
+})
+
+const DONE = ['busy 0', 'done 400', 'rest 1800']
+const FAILED = ['busy 0', 'failed 400', 'rest 3000']
+const RESTS = ['busy 0', 'rest 400']
+const UNTOLD = "That didn't go through"
+
+test.for([
+  ['fulfils soon', after(100), DONE, []],
+  ['fulfils late', after(1000), ['busy 0', 'done 1000', 'rest 2400'], []],
+  ['answers no error', after(0, () => ({ data: 1, error: null })), DONE, []],
+  ['answers false', after(0, () => false), FAILED, []],
+  ['answers not ok', after(0, () => ({ ok: false })), FAILED, []],
+  ['answers a rejected request', after(0, () => ({ meta: { requestStatus: 'rejected' } })), FAILED, []],
+  ['answers an error', after(0, () => ({ error: { message: 'Denied' } })), FAILED, [`${UNTOLD}: Denied`]],
+  ['rejects', after(100, throwing(locked)), FAILED, [`${UNTOLD}: Locked`]],
+  ['rejects with nothing', after(0, throwing(undefined)), FAILED, [`${UNTOLD}: The action failed.`]],
+  ['rejects with a number', after(0, throwing(0)), FAILED, [UNTOLD]],
+  ['is held by the quiet gate', after(0, throwing(new Error(QUIET_LINE))), FAILED, []],
+  ['tells its failure itself', after(0, tellingFirst(throwing(locked))), FAILED, ['Own words']],
+  [
+    'tells a failure and fulfils',
+    after(
+      0,
+      tellingFirst(() => true),
+    ),
+    FAILED,
+    ['Own words'],
+  ],
+  ['is aborted', after(0, throwing(new DOMException('Stopped', 'AbortError'))), RESTS, []],
+  ['is aborted by the kit', after(0, throwing(new AbortedError())), RESTS, []],
+  ['throws at once', throwing(locked), ['failed 0', 'rest 2600'], [`${UNTOLD}: Locked`]],
+  ['tells and throws at once', tellingFirst(throwing(locked)), ['failed 0', 'rest 2600'], ['Own words']],
+  ['is aborted at once', throwing(new AbortedError()), [], []],
+  ['answers no promise', (): boolean => false, [], []],
+] as const)('an action that %s', async ([, action, phases, notices]) => {
+  const { presses, shown } = button()
+  presses.press(target, action)
+  await runOut()
+  expect([shown, told(), presses.locked]).toEqual([phases, notices, false])
+})
+
+test('the lock runs out after 15 s; the overtaken press still tells its failure, and shows nothing', async () => {
+  const { presses, shown } = button()
+  presses.press(target, after(16_000, throwing(locked)))
+  await vi.advanceTimersByTimeAsync(14_999)
+  expect(presses.locked).toBe(true)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(presses.locked).toBe(false)
+
+  presses.press(target, after(5000))
+  await vi.advanceTimersByTimeAsync(2000)
+  await vi.dynamicImportSettled()
+  expect([shown, told(), presses.locked]).toEqual([['busy 0'], [`${UNTOLD}: Locked`], true])
+})
+
+test.for([
+  ['agrees', () => {}, ['busy 100', 'done 400', 'rest 1800']],
+  ['declines', countDeclined, []],
+] as const)('a button is not busy while it asks; the person %s', async ([, answer, phases]) => {
+  const { presses, shown } = button()
+  presses.press(target, () => {
+    questionOpened()
+    return after(100, () => {
+      answer()
+      questionClosed()
+    })()
+  })
+  await runOut()
+  expect(shown).toEqual(phases)
+})
+
+test('a button that has left the page keeps no timer, but its failure is told', async () => {
+  const { presses, leave } = button()
+  presses.press(target, after(500, throwing(locked)))
+  leave()
+  await vi.advanceTimersByTimeAsync(500)
+  await vi.dynamicImportSettled()
+  expect([vi.getTimerCount(), told()]).toEqual([0, [`${UNTOLD}: Locked`]])
+})
+
+test('only a press that answers nothing and hands nothing off is watched for being dead', () => {
+  const watch = vi.fn()
+  const { presses } = button()
+  for (const [returned, handedOff] of [
+    [undefined, true],
+    [false, false],
+    [undefined, false],
+  ] as const) {
+    Object.assign(deadClickSlot(), { watch, runNotingHandOff: () => ({ returned, handedOff }) })
+    presses.press(target, () => {})
+  }
+  Object.assign(deadClickSlot(), { watch: undefined, runNotingHandOff: undefined })
+  expect(watch.mock.calls).toEqual([[target]])
+})
+
+test('runReported tells an untold rejection, and leaves it to the caller too', async () => {
+  for (const action of [tellingFirst(throwing(locked)), throwing(new AbortedError()), throwing(locked)]) {
+    await expect(runReported(async () => action())).rejects.toThrow()
+    await runOut()
+  }
+  expect(told()).toEqual(['Own words', `${UNTOLD}: Locked`])
+})
+
+test.for([
+  ['fails', after(100, throwing(locked)), ['busy 0', 'failed 100', 'rest 2700']],
+  ['succeeds', after(100), ['busy 0', 'rest 100']],
+  ['throws at once', throwing(locked), ['failed 0', 'rest 2600']],
+] as const)('without the press answer a button whose action %s does not stay busy', async ([, action, phases]) => {
+  vi.resetModules()
+  vi.doMock('./answer', throwing(new TypeError('Importing a module script failed.')))
+  onTestFinished(() => void vi.doUnmock('./answer'))
+  const { presses, shown } = button((await import('./button-presses')).ButtonPresses)
+  presses.press(target, action)
+  await vi.dynamicImportSettled()
+  await runOut()
+  expect(shown).toEqual(phases)
+})

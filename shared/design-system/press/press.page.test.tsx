@@ -1,0 +1,112 @@
+import { heardConsole } from '@quendal/kit/testing/console'
+import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { StrictMode, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import {
+  ActionPhaseGlyph,
+  BusyGlyph,
+  earlyPress,
+  type PressAction,
+  runWhenIdle,
+  useActionClick,
+  watchEarlyPress,
+} from '.'
+
+function Button({ action, takesEveryPress }: { action: PressAction; takesEveryPress?: boolean }) {
+  const { phase, onClick } = useActionClick(action, { takesEveryPress })
+  return (
+    <button type="submit" aria-busy={phase === 'busy'} onClick={onClick}>
+      Save {phase && <ActionPhaseGlyph phase={phase} className="size-4" />}
+    </button>
+  )
+}
+
+const save = page.getByRole('button')
+const settledGlyph = () => document.querySelector('[data-action-glyph]')?.getAttribute('data-action-glyph')
+
+test.for([
+  [false, 1],
+  [true, 3],
+] as const)('takesEveryPress %s: three presses run %d, then it is done', async ([takesEveryPress, runs]) => {
+  const work = Promise.withResolvers()
+  const action = vi.fn(() => work.promise)
+  const onSubmit = vi.fn((event) => event.preventDefault())
+  await render(
+    <StrictMode>
+      <form onSubmit={onSubmit}>
+        <Button action={action} takesEveryPress={takesEveryPress} />
+      </form>
+    </StrictMode>,
+  )
+  await save.click()
+  await userEvent.keyboard('{Enter}{Enter}')
+  await expect.element(save).toHaveAttribute('aria-busy', 'true')
+  expect([action.mock.calls.length, onSubmit.mock.calls.length]).toEqual([runs, runs])
+  work.resolve(undefined)
+  await expect.poll(settledGlyph).toBe('done')
+})
+
+test.for([{ role: 'alert' }, { 'data-failure-notice': '' }])(
+  'a failure shown in the page as %j is not told again',
+  async (mark) => {
+    const heard = heardConsole()
+    const toasts = recordToasts()
+    function Form() {
+      const [failed, setFailed] = useState(false)
+      const action = async () => {
+        await Promise.resolve()
+        setFailed(true)
+        throw new Error('Taken')
+      }
+      return (
+        <>
+          <Button action={action} />
+          {failed && (
+            <div>
+              <p {...mark}>That name is taken.</p>
+            </div>
+          )}
+        </>
+      )
+    }
+    await render(<Form />)
+    await save.click()
+    await expect.poll(settledGlyph).toBe('failed')
+    expect([toasts, heard.error]).toEqual([[], []])
+  },
+)
+
+test('the busy glyph turns, and is announced only with a label', async () => {
+  await render(
+    <>
+      <BusyGlyph />
+      <BusyGlyph label="Sending" />
+    </>,
+  )
+  const announced = page.getByRole('img').elements()
+  expect(announced.map((glyph) => [glyph.ariaLabel, glyph.getAnimations().length])).toEqual([['Sending', 1]])
+})
+
+test('the early press is known while the pointer is down', async () => {
+  const during: unknown[] = []
+  const stop = watchEarlyPress()
+  await render(
+    <button type="button" onMouseDown={() => during.push(earlyPress()?.type)}>
+      Save
+    </button>,
+  )
+  await save.click()
+  expect(earlyPress()).toBeUndefined()
+  stop()
+  await save.click()
+  expect(during).toEqual(['pointerdown', undefined])
+})
+
+test('an idle task runs unless it was called off', async () => {
+  const ran: string[] = []
+  runWhenIdle(() => ran.push('called off'))()
+  runWhenIdle(() => ran.push('kept'), { timeout: 100 })
+  await expect.poll(() => ran).toEqual(['kept'])
+})

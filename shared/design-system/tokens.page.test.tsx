@@ -1,0 +1,39 @@
+import { afterEach, expect, test } from 'vitest'
+import { render } from 'vitest-browser-react'
+import { TOKEN_GROUPS } from './class-merger'
+import sheet from './tokens.css?raw'
+
+const root = document.documentElement
+
+afterEach(() => {
+  root.removeAttribute('class')
+  root.removeAttribute('data-theme')
+})
+
+test('the sheet and the class merger know the same scales', () => {
+  for (const [scale, names] of Object.entries(TOKEN_GROUPS)) {
+    const declared = [...sheet.matchAll(new RegExp(`^ {2}--${scale}-((?:(?!--)[\\w-])+):`, 'gm'))].map(
+      ([, name]) => name,
+    )
+    expect(declared.sort(), scale).toEqual([...names].sort())
+  }
+})
+
+test('a choice on the root sets the theme, and an accent holds inside its element', async () => {
+  const accent = { '--orvek-accent-primary': '0 100% 50%', '--orvek-accent-dark-primary': '120 100% 50%' }
+  const { container } = await render(
+    <p className="bg-content">
+      <span data-orvek-accent="custom" style={accent as object} className="bg-tint" />
+    </p>,
+  )
+  const colours = () => [...container.querySelectorAll('*')].map((element) => getComputedStyle(element).backgroundColor)
+
+  root.className = 'light'
+  expect(colours()).toEqual(['rgb(255, 255, 255)', 'rgb(255, 0, 0)'])
+  root.className = 'dark'
+  const dark = colours()
+  expect(dark).toEqual([expect.not.stringContaining('255'), 'rgb(0, 255, 0)'])
+  root.className = ''
+  root.dataset.theme = 'dark'
+  expect(colours()).toEqual(dark)
+})

@@ -1,0 +1,37 @@
+import { formatMoney } from '@quendal/kit/format'
+import { stringOrEmpty } from '@quendal/kit/unknown-value'
+import { numberText, precisionOf, readNumber, withAffixes } from './readers'
+import { readingFormat } from './value-format'
+
+const DEFAULT_CURRENCY = 'USD'
+const DEFAULT_RATING_MAX = 5
+
+export const numberFormat = readingFormat('Number', readNumber, (number, options) =>
+  withAffixes(numberText(number, options), options),
+)
+
+export const integerFormat = readingFormat('Whole number', readNumber, (number, options) =>
+  withAffixes(numberText(number, { ...options, precision: precisionOf(options) ?? 0 }), options),
+)
+
+export const currencyFormat = readingFormat('Amount', readNumber, (amount, options) => {
+  const currency = stringOrEmpty(options.currency).trim() || DEFAULT_CURRENCY
+  return formatMoney(amount, { currency, digits: precisionOf(options) })
+})
+
+/** A stored 45 is 45%, whereas `formatPercent` takes fractions. */
+export const percentFormat = readingFormat(
+  'Percent',
+  readNumber,
+  (percent, options) => `${numberText(percent, options)}%`,
+)
+
+export const ratingFormat = readingFormat(
+  'Rating',
+  readNumber,
+  (stars, { ratingMax }) => `${numberText(stars)} / ${numberText(readNumber(ratingMax) ?? DEFAULT_RATING_MAX)}`,
+)
+
+export const measureFormat = readingFormat('Size', readNumber, (size, options) =>
+  `${numberText(size, options)} ${stringOrEmpty(options.unit).trim()}`.trimEnd(),
+)

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { withGlyphAir } from '../air/with-glyph-air'
+import { CheckIcon15 } from '../icons-15'
+import { PencilGlyph, XGlyph } from '.'
+
+test('a glyph is hidden and carries its own class first, unless the caller names it', async () => {
+  const { container } = await render(
+    <>
+      <PencilGlyph className="size-4" />
+      <XGlyph size={20} aria-hidden={false} role="img" aria-label="Closed" />
+      <CheckIcon15 width={24} />
+    </>,
+  )
+  const glyphs = [...container.children].map((svg) =>
+    ['class', 'aria-hidden', 'width'].map((name) => svg.getAttribute(name)),
+  )
+  expect(glyphs).toEqual([
+    ['glyph-pencil size-4', 'true', null],
+    ['glyph-x', 'false', '20'],
+    [null, 'true', '24'],
+  ])
+  await expect.element(page.getByRole('img', { name: 'Closed' })).toBeVisible()
+})
+
+test('an own glyph has its air before the set is loaded; a variant sets its own, zero too', async () => {
+  const Flush = withGlyphAir(XGlyph, { width: 24, style: { color: 'blue' } }, { air: [0, 3] })
+  const { container } = await render(
+    <>
+      <XGlyph />
+      <Flush width={30} style={{ color: 'red' }} />
+    </>,
+  )
+  const [own, variant] = [...container.children].map((svg) => {
+    const style = getComputedStyle(svg)
+    return ['--orvek-glyph-air-l', '--orvek-glyph-air-r', 'color', 'width'].map((name) => style.getPropertyValue(name))
+  })
+  expect([own?.slice(0, 2), variant]).toEqual([
+    ['5', '5'],
+    ['0', '3', 'rgb(255, 0, 0)', '30px'],
+  ])
+})

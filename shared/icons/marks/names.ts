@@ -1,0 +1,38 @@
+export const CUSTOM_MARK_NAMES: readonly string[] = [
+  'FaBrave',
+  'FcGoogle',
+  'FcBrokenLink',
+  'FcFilm',
+  'FcDownload',
+  'FcBiotech',
+  'FcElectronics',
+  'FcGraduationCap',
+  'FcLibrary',
+  'FcMusic',
+  'FcParallelTasks',
+  'FcSalesPerformance',
+  'FcCalendar',
+  'FcDocument',
+  'FcEngineering',
+  'FcDataProtection',
+  'FcAssistant',
+  'FcSms',
+  'FcTodoList',
+  'FcWikipedia',
+  'FcCommandLine',
+  'FcConferenceCall',
+  'FcManager',
+  'FcAreaChart',
+  'FcMultipleInputs',
+  'FcShipped',
+  'FcBusinessContact',
+  'FcAlphabeticalSortingAz',
+  'FcAlphabeticalSortingZa',
+  'FcFeedback',
+  'FcBusiness',
+  'FcSignature',
+]
+
+export const isCustomMarkName = (name: string): boolean => CUSTOM_MARK_NAMES.includes(name)
+
+export const customMarkNames = (): string[] => [...CUSTOM_MARK_NAMES]

@@ -1,0 +1,6 @@
+export { createIconResolver, type DynamicIconProps } from './create-icon-resolver'
+export { ICON_SIZE_CLASSES, iconSizeLook, paletteTextClass } from './icon-look'
+export { normalizeIconName } from './icon-name'
+export type { IconResolverOptions } from './icon-sources'
+export type { IconResolverProps } from './named-icon'
+export { isSvgIconName, registerSvgIcons, svgIconNames, svgIconSource } from './svg-icons'

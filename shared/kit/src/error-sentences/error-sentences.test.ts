@@ -1,0 +1,150 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { UNREADABLE_VALUES } from '../testing/unreadable-values'
+import {
+  errorMessageText,
+  errorSentenceOf,
+  FALLBACK_ERROR_SENTENCE as FALLBACK,
+  isOfflineError,
+  isOfflineOrTimedOutText,
+  isRawErrorText,
+  peopleErrorSentence,
+  TIMED_OUT_SENTENCE,
+} from './index'
+
+const SERVER_UNREACHED = "We couldn't reach the server. Try again in a moment."
+const NO_INTERNET = "Can't reach the internet. Check the connection and try again."
+
+const bothForms = (error: unknown, message?: string) =>
+  [false, true].map((card) => peopleErrorSentence(error, message, { card }))
+
+afterEach(() => vi.unstubAllGlobals())
+
+test.for([
+  ['', FALLBACK, 'Something went wrong'],
+  ['canceling statement due to statement timeout', TIMED_OUT_SENTENCE, 'Took too long. Nothing was lost.'],
+  ['invalid input syntax for type uuid: "x"', 'That is not a valid id.', 'Not a valid id'],
+  ['Failed to fetch', SERVER_UNREACHED, 'No connection'],
+  ['Load failed', SERVER_UNREACHED, 'No connection'],
+  ['getaddrinfo ENOTFOUND db', NO_INTERNET, 'No connection'],
+  ['Your device is offline', NO_INTERNET, 'No connection'],
+  [
+    'db.read: The connection timed out.',
+    'It took too long to answer. Try again in a moment.',
+    'Took too long. Nothing was lost.',
+  ],
+  [
+    'auth.refresh: jwt expired',
+    "You're signed out, or the key was refused. Sign in again.",
+    'Signed out. Sign in again.',
+  ],
+  ['[files] Forbidden', "This account isn't allowed to do that.", 'Not allowed for this account'],
+  ['read public.apps: not found', "It isn't there any more. Refresh and try again.", 'Not found. Refresh and retry.'],
+  [
+    'sendMail: rate-limited',
+    'Too many requests just now. Wait a moment and try again.',
+    'Too many requests. Wait a moment.',
+  ],
+  ['HttpError: 502', 'The server had a problem. Try again in a moment.', 'Server problem. Try again soon.'],
+  ['db.read: The sheet has no header row.', FALLBACK, 'Something went wrong'],
+  ['[a] [b] c.d: ', FALLBACK, 'Something went wrong'],
+  // A row without a sentence keeps a later one from claiming the text.
+  ['run_job: command not found', FALLBACK, 'Something went wrong'],
+  ['run_job: port 500: that port is in use', FALLBACK, 'Something went wrong'],
+  ['OpenAI: upgrade your plan', 'This needs a paid plan. Upgrade on the Plans page.', 'Needs a paid plan. See Plans.'],
+  [
+    'gpt-5 is out of points',
+    "You've reached your AI usage limit for now. See the Plans page for more.",
+    'AI usage limit reached',
+  ],
+  ['Anthropic answered 500', FALLBACK, 'Something went wrong'],
+  ['POST /api/apps?x=1 failed.', 'this request failed.', 'this request failed.'],
+])('%j', ([message, sentence, card]) => {
+  expect(bothForms(null, message)).toEqual([sentence, card])
+  expect(bothForms(new Error(message))).toEqual([sentence, card])
+})
+
+test.for([
+  'Forbidden',
+  'The connection timed out.',
+  'GET /apps 404',
+  'Upload failed because the file is too large.',
+  'Import stopped. A service it needed could not be reached.',
+])('%j is shown as it is', (message) => {
+  expect(bothForms(null, message)).toEqual([message, message])
+  expect(isOfflineOrTimedOutText(message)).toBe(false)
+})
+
+test('while the browser is offline a failed fetch says so, in the words of any engine', () => {
+  vi.stubGlobal('navigator', { onLine: false })
+  for (const message of ['Failed to fetch', 'Load failed', 'NetworkError when attempting to fetch resource.']) {
+    expect(bothForms(new TypeError(message))).toEqual([NO_INTERNET, 'No connection'])
+  }
+  expect(isOfflineError(null)).toBe(true)
+})
+
+test('a time-out is known by its code, before anything else', () => {
+  for (const error of [{ code: '57014' }, { code: 'timed_out' }, { sqlstate: '57014' }]) {
+    expect(peopleErrorSentence(error, 'Could not save.')).toBe(TIMED_OUT_SENTENCE)
+  }
+  expect(peopleErrorSentence(null, 'Could not save.', { code: '57014' })).toBe(TIMED_OUT_SENTENCE)
+})
+
+test("the caller's message and fallback come first, unless the message is a record's text form", () => {
+  expect(peopleErrorSentence(new Error('Its own.'), ' Given. ')).toBe('Given.')
+  expect(peopleErrorSentence(new Error('Its own.'), '[object Object]')).toBe('Its own.')
+  expect(peopleErrorSentence('x is not a function', null, { fallback: 'Could not save.' })).toBe('Could not save.')
+})
+
+test.for<[unknown, string]>([
+  [true, ''],
+  [42, '42'],
+  [new Error('[object Object]'), ''],
+  [{ name: 'DatabaseError', message: 'Outer', cause: { message: 'Inner' } }, 'Inner'],
+  [{ name: 'DatabaseError', message: 'Outer', cause: {} }, 'Outer'],
+  [{ error: 'invalid_grant', error_description: 'Wrong password' }, 'Wrong password'],
+  [{ error: { error: 'Deep' } }, 'Deep'],
+  [{ status: 422, message: 'Please check your input', detail: 'Validation error: value error, too long' }, 'Too long'],
+  [{ status: 422, message: 'Name taken', detail: 'too long' }, 'Name taken'],
+  [{ status: 500, message: 'HTTP 500', detail: 'too long' }, 'HTTP 500'],
+])('message of %j', ([error, message]) => {
+  expect(errorMessageText(error)).toBe(message)
+})
+
+test('texts that read as code', () => {
+  const raw = [
+    '[sync] stopped',
+    'saveDraft: stopped',
+    'boom at Object.run (main:12)',
+    'see app.tsx:40',
+    'cannot open (/srv/data)',
+    'function public.add(uuid, text) does not exist',
+    'new row violates row-level security policy',
+    'ValueException: no',
+    'see https://x.example',
+    'Not allowed (42501)',
+    'Nothing there (PGRST116) ',
+  ]
+  const plain = [
+    'Note: try again',
+    'Error: try again',
+    'Pick a size (LARGE)',
+    'Yes and/or no',
+    'That page does not exist',
+  ]
+  expect([...raw, ...plain].filter(isRawErrorText)).toEqual(raw)
+})
+
+test.for<[string, string | null]>([
+  ['The name is taken.', 'The name is taken.'],
+  ['Error', null],
+  ['failed', null],
+  ['An error occurred.', null],
+  ['Could not save. files.upload: broken', null],
+  ['duplicate key value violates unique constraint "a"', null],
+])('what %j tells a person', ([message, sentence]) => {
+  expect(errorSentenceOf(new Error(message))).toBe(sentence)
+})
+
+test.for(UNREADABLE_VALUES)('$what gives a sentence', ({ value }) => {
+  expect(peopleErrorSentence(value)).toBe(typeof value === 'symbol' ? 'Symbol(odd)' : FALLBACK)
+})

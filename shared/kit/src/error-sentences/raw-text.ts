@@ -1,0 +1,60 @@
+import { anyOf } from '../text-patterns'
+
+const CODE_NAME = anyOf([/[a-z][A-Za-z\d]*(?:[._]_*[A-Za-z\d]+)+/, /[a-z]+(?:[A-Z][a-z\d]*)+/])
+const TABLE_OPERATION =
+  /(?:insert|update|upsert|delete|remove|archive|restore|purge|call|read|list|count) [a-z_]\w*\.[a-z_]\w*/
+
+const RAW_PREFIX = new RegExp(String.raw`^\s*(?:\[[\w./-]+\]|${anyOf([CODE_NAME, TABLE_OPERATION])}:\s)`)
+const EMBEDDED_CODE_PREFIX = new RegExp(String.raw`[.!?]\s+${CODE_NAME}:\s`)
+const MOST_PREFIXES_CUT = 3
+
+const RAW_WORDING = [
+  // The run time
+  /\b(?:Type|Reference|Syntax|Range|Internal|Eval|URI)Error\b/i,
+  /^\s*[a-z][a-z\d]*(?:Error|Exception):\s/i,
+  /undefined is not|cannot read propert(?:y|ies)|is not a function|unexpected token/i,
+  // A stack frame, a source position, a path, an address
+  /\bat\s+[\w$.<>]+\s*\([^()]*:\d/i,
+  /\.(?:[cm]?[jt]sx?|py):\d/i,
+  /(?:^|[\s(])\/[\w.@-]+\/[\w.@-]/,
+  /https?:\/\/\S/i,
+  // The database
+  /invalid input syntax for type|new row for relation|duplicate key value violates/i,
+  /violates (?:(?:check|foreign key|unique|not-null|exclusion) constraint|row-level security policy)/i,
+  /permission denied for (?:table|function|schema|relation|sequence|view|column|database)/i,
+  /(?:function|column|relation|schema|type|operator) [\w."]+(?: ?\([^()]*\))? does not exist/i,
+  // Our own plumbing
+  /session custody/i,
+]
+
+const RAW_STATE_CODE = /\((?:(?=[A-Z]{0,4}\d)[A-Z\d]{5}|PGRST\d{3})\)\s*$/
+
+const REQUEST_LINES = /\b(?:GET|POST|PUT|PATCH|DELETE|HEAD|OPTIONS) \/[^\s?#]*[^\s?#.,;:)!](?:\?\S*[^\s.,;:)!])?/g
+const STATUS_NUMBER = /\b[1-5]\d\d\b/
+
+/** Whether a text still reads as code. */
+export function isRawErrorText(text: string): boolean {
+  return RAW_PREFIX.test(text) || hasRawWording(text) || RAW_STATE_CODE.test(text)
+}
+
+export function hasRawWording(text: string): boolean {
+  return RAW_WORDING.some((wording) => wording.test(text))
+}
+
+/** Whether a sentence is followed by something like "files.upload: …". */
+export function hasEmbeddedCodePrefix(text: string): boolean {
+  return EMBEDDED_CODE_PREFIX.test(text)
+}
+
+/** A trimmed text without the tags and code names in front of it. */
+export function withoutRawPrefixes(text: string): string {
+  let rest = text
+  for (let cut = 0; cut < MOST_PREFIXES_CUT; cut++) rest = rest.replace(RAW_PREFIX, '').trim()
+  return rest
+}
+
+/** "POST /a/b failed" as "this request failed", where that alone makes the text fit for people. */
+export function withRequestsInWords(text: string): string {
+  const reworded = text.replace(REQUEST_LINES, 'this request')
+  return STATUS_NUMBER.test(reworded) || hasRawWording(reworded) ? text : reworded
+}

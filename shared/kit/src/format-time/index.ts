@@ -1,0 +1,38 @@
+export {
+  type DateTextKind,
+  DEFAULT_DATE_TIME,
+  fixedOffsetZone,
+  formatDateTime,
+  kitDateText,
+  shortUtcDate,
+  valueDateText,
+} from './date-text'
+export {
+  type DisplaySettings,
+  type DisplayZoneSlot,
+  displayLocale,
+  displayTimeZone,
+  displayZoneOptions,
+  displayZoneRevision,
+  displayZoneSlot,
+  isWallClockText,
+  listenDisplayZone,
+  setDisplaySettings,
+  settingsDifferFromRendered,
+  withRenderedSettings,
+} from './display-settings'
+export { type DurationOptions, formatDuration, formatDurationSeconds } from './duration'
+export {
+  cachedIntl,
+  cachedNumberFormat,
+  formatNumber,
+  type IntlCache,
+  intlCache,
+  intlCacheKey,
+  isValidTimeZone,
+  valueNumberFormat,
+} from './formatters'
+export { dayWrittenAsMidnight, parseInstant, parseInstantNonZero, readDateValue, readDateValueText } from './instants'
+export { formatRelativeTime, type RelativeTimeOptions } from './relative-time'
+export { readTimeOfDay, type TimeOfDay, timeOfDayFormat } from './time-of-day'
+export { ZONE_STYLES, type ZoneStyle, zoneAbbreviation, zoneDateTimeText, zoneOrUtc, zoneText } from './zones'

@@ -1,0 +1,19 @@
+export { isFiniteNumber, stringOrEmpty } from '../unknown-value'
+export { type BytesOptions, formatBytes } from './bytes'
+export {
+  cachedCollator,
+  caselessCollator,
+  caselessNumericCollator,
+  numericCollator,
+  type TextComparer,
+} from './collators'
+export { type CountOptions, formatCount } from './count'
+export { displayId, isLowerCaseUuid, isRfcUuid, isTrimmedUuid, isUuid, type Uuid } from './ids'
+export { type InitialsOptions, initialsOf } from './initials'
+export { type FieldLabelOptions, fieldLabel, humanizeLabel, labelOr } from './labels'
+export { formatMoney, type MoneyOptions } from './money'
+export { formatPercent, type PercentOptions } from './percent'
+export { escapeRegExp, hasLongUnbrokenRun } from './text'
+export { formatText, TEXT_CASE_DEFAULTS, type TextCaseOptions } from './text-case'
+export { TITLE_WORDS } from './title-words'
+export { VALUE_FORMAT_IDS, type ValueFormatId } from './value-format-ids'

@@ -1,0 +1,1 @@
+export { type IdleSchedulerState, registerIdleTask } from './scheduler'

@@ -1,0 +1,3 @@
+export { type ClientLazy, type ClientLazyOptions, clientLazy } from './client-lazy'
+export { lazyWithRecovery } from './lazy-with-recovery'
+export { useIsClient } from './use-is-client'

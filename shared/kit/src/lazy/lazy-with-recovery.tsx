@@ -1,0 +1,14 @@
+import { type ComponentType, useState } from 'react'
+import { LazyPart } from './lazy-part'
+
+/** React's `lazy`, but a chunk that fails to arrive leaves a gap that a later retry fills. It needs a `Suspense`. */
+export function lazyWithRecovery<Props extends object>(
+  loader: () => Promise<{ default: ComponentType<Props> }>,
+): ComponentType<Props> {
+  const part = new LazyPart(async () => (await loader()).default)
+  return function Lazy(props) {
+    // Chosen once for each instance: another component in this place would lose its state.
+    const [Component] = useState(() => part.component)
+    return <Component {...props} />
+  }
+}

@@ -1,0 +1,32 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { renderHook } from 'vitest-browser-react'
+import { useIsMobile, useMediaQuery } from './index'
+
+afterEach(async () => {
+  vi.unstubAllGlobals()
+  await page.viewport(1000, 700)
+})
+
+test('a phone ends at 767 px, and the hooks follow the viewport', async () => {
+  await page.viewport(768, 600)
+  const { result } = await renderHook(() => [useIsMobile(), useMediaQuery('(min-width: 768px)')])
+  await expect.poll(() => result.current).toEqual([false, true])
+  await page.viewport(767, 600)
+  await expect.poll(() => result.current).toEqual([true, false])
+})
+
+test('a query is false in the first draw, and is asked anew when its text changes', async () => {
+  const drawn: boolean[] = []
+  const { rerender } = await renderHook((query = 'all') => drawn.push(useMediaQuery(String(query))))
+  expect(drawn).toEqual([false, true])
+  await rerender('print')
+  expect(drawn.at(-1)).toBe(false)
+})
+
+test('without media queries the width of the window decides', async () => {
+  await page.viewport(500, 600)
+  vi.stubGlobal('matchMedia', undefined)
+  const { result } = await renderHook(() => [useIsMobile(), useMediaQuery('all')])
+  expect(result.current).toEqual([true, false])
+})

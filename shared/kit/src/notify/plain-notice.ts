@@ -1,0 +1,37 @@
+import { pageWindow } from '../page'
+import { textOf } from '../unknown-value'
+import { drawNoticeBox } from './notice-box'
+import { addToPlainStack, removeFromPlainStack } from './plain-stack'
+import { newNoticeId, notifyState } from './state'
+import type { NoticeId, ToastLevel, ToastOptions } from './types'
+
+const DEFAULT_MS = 4000
+/** A failure takes longer to read than a "Saved". */
+const FAILURE_MIN_MS = 6000
+
+const NO_HOST_WARNING =
+  "[@quendal/kit/notify] No host registered a toast, so notices draw the kit's plain notice. Register one with registerToast(...) from @quendal/kit/notify (or through a package's host: configureChat({ notify }), configureRichContent({ toast }), configureFilesHost({ notify }))."
+
+/** Draws a notice that no host took. Outside a page it is only a console line. */
+export function showPlainNotice(level: ToastLevel, message: unknown, options?: ToastOptions): NoticeId {
+  const state = notifyState()
+  if (!state.announced) console.warn(NO_HOST_WARNING)
+  state.announced = true
+
+  const document = pageWindow()?.document
+  const title = textOf(message)
+  const detail = [options?.description, options?.remedy].filter(Boolean).map(textOf).join(' ')
+  const line = `[quendal] ${title}${detail && ` — ${detail}`}`
+  if (level === 'error') console.error(line)
+  else if (level === 'warning') console.warn(line)
+  else if (!document?.body) console.info(line)
+
+  const id = options?.id ?? newNoticeId('notice')
+  if (!document?.body) return id
+
+  const content = { id, level, title, detail, action: options?.action, cancel: options?.cancel }
+  const leastMs = level === 'error' || level === 'warning' ? FAILURE_MIN_MS : 0
+  const box = drawNoticeBox(document, content, () => removeFromPlainStack(id))
+  addToPlainStack(document, id, box, Math.max(options?.duration ?? DEFAULT_MS, leastMs))
+  return id
+}

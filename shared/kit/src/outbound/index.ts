@@ -1,0 +1,5 @@
+export { type BlockedTabAnswer, newTabsOpenOutside } from './blocked-tab'
+export type { OutboundConfig } from './config'
+export { isOutboundUrl, isOwnHost } from './hosts'
+export { openOutbound, openWindow } from './open'
+export { isScriptAddress } from './script-address'

@@ -1,0 +1,5 @@
+export { LOOPBACK, type QuietGateState, type QuietSource, quietAnswer, quietGateState, quietGates } from './gate'
+export { quietGatedFetch } from './gated-fetch'
+export { quietReaderOf } from './reader'
+export { headerValue, targetOf } from './request'
+export { refuseAnonSignedInReadInTests, SIGNED_IN_ONLY_READERS } from './test-run-guard'

@@ -1,0 +1,48 @@
+import { LONGEST_CELL_TEXT, type WorkbookCell, type WorkbookSheet } from './sheets'
+import type { NumberStyles } from './styles'
+import { escaped, SPREADSHEET_NAMESPACE } from './xml'
+
+/** A, B, … Z, AA, AB, … for the columns counted from 0. */
+function columnName(column: number): string {
+  const letter = String.fromCharCode(65 + (column % 26))
+  return column < 26 ? letter : columnName(Math.floor(column / 26) - 1) + letter
+}
+
+/** The cell's type in the file, and what its element holds. */
+function contentOf({ v, t, f }: WorkbookCell): readonly [type: string, xml: string] {
+  const formula = f ? `<f>${escaped(f.replace(/^=/, ''))}</f>` : ''
+  if (formula && (v === undefined || v === null)) return ['n', formula]
+  const holding = (text: string) => `${formula}<v>${escaped(text)}</v>`
+  const text = String(v ?? '')
+  const type = t ?? (typeof v === 'number' ? 'n' : typeof v === 'boolean' ? 'b' : 's')
+  if (type === 'b') return ['b', holding(v ? '1' : '0')]
+  if (type === 'n' && text !== '' && Number.isFinite(Number(v))) return ['n', holding(String(Number(v)))]
+  if (type === 'd' || type === 'e') return [type, holding(text)]
+  return formula ? ['str', holding(text)] : ['inlineStr', `<is><t xml:space="preserve">${escaped(text)}</t></is>`]
+}
+
+function cellXml(cell: WorkbookCell, address: string, styles: NumberStyles): string {
+  if (typeof cell.v === 'string' && cell.v.length > LONGEST_CELL_TEXT) {
+    throw new RangeError(
+      `The text for cell ${address} is longer than the ${LONGEST_CELL_TEXT} characters a cell can hold.`,
+    )
+  }
+  const [type, content] = contentOf(cell)
+  return `<c r="${address}" t="${type}"${cell.z ? ` s="${styles.indexOf(cell.z)}"` : ''}>${content}</c>`
+}
+
+export function worksheetXml({ rows }: WorkbookSheet, styles: NumberStyles): string {
+  let [lastRow, lastColumn] = [0, 0]
+  const rowsXml = rows.map((cells, row) => {
+    const cellsXml = cells.map((cell, column) => {
+      if (cell === null || cell === undefined) return ''
+      lastRow = row
+      lastColumn = Math.max(lastColumn, column)
+      return cellXml(typeof cell === 'object' ? cell : { v: cell }, `${columnName(column)}${row + 1}`, styles)
+    })
+    const filled = cellsXml.join('')
+    return filled && `<row r="${row + 1}">${filled}</row>`
+  })
+  const range = `<dimension ref="A1:${columnName(lastColumn)}${lastRow + 1}"/>`
+  return `<worksheet xmlns="${SPREADSHEET_NAMESPACE}">${range}<sheetData>${rowsXml.join('')}</sheetData></worksheet>`
+}

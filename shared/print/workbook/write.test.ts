@@ -1,0 +1,52 @@
+import { strFromU8, unzipSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { type SheetCell, type WorkbookSheet, writeWorkbookBytes } from '.'
+
+async function filesOf(sheets: readonly WorkbookSheet[]) {
+  const files = unzipSync(await writeWorkbookBytes({ sheets }))
+  return (path: string) => strFromU8(files[`xl/${path}.xml`] ?? new Uint8Array())
+}
+
+const sheetOf = async (...rows: SheetCell[][]) => (await filesOf([{ name: 'A', rows }]))('worksheets/sheet1')
+const text = (content: string) => `t="inlineStr"><is><t xml:space="preserve">${content}</t></is>`
+
+test.each<[SheetCell, string]>([
+  [1.5, 't="n"><v>1.5</v>'],
+  [false, 't="b"><v>0</v>'],
+  ['=1+1', text('=1+1')],
+  ['<a> & \u0000\r\n_x0041_', text('&lt;a&gt; &amp; _x0000__x000D_\n_x005F_x0041_')],
+  [Number.NaN, text('NaN')],
+  [{ v: 7, t: 's' }, text('7')],
+  [{ v: 2, f: '=A2<1' }, 't="n"><f>A2&lt;1</f><v>2</v>'],
+  [{ f: 'NOW()' }, 't="n"><f>NOW()</f>'],
+])('the cell %j', async (cell, xml) => expect(await sheetOf([cell])).toContain(`<c r="A1" ${xml}</c>`))
+
+test('the range runs to the last filled cell', async () => {
+  expect(await sheetOf([...Array(27).fill(null), 1], [], [1, null], [null])).toContain('<dimension ref="A1:AB3"/>')
+  expect(await sheetOf()).toContain('<dimension ref="A1:A1"/>')
+})
+
+test('cells of one number format share a style', async () => {
+  const file = await filesOf([{ name: 'A', rows: [['0%', '0 "kg"', '0%'].map((z) => ({ v: 1, z }))] }])
+  expect(file('worksheets/sheet1').match(/ s="\d"/g)).toEqual([' s="1"', ' s="2"', ' s="1"'])
+  expect(file('styles')).toContain('<numFmt numFmtId="165" formatCode="0 &quot;kg&quot;"/>')
+})
+
+test.each([
+  [[], ['Sheet1']],
+  [
+    ['a/b', 'A B', '', "'q'"],
+    ['a b', 'A B (2)', 'Sheet1', ' q '],
+  ],
+  [
+    ['x'.repeat(40), 'x'.repeat(35)],
+    ['x'.repeat(31), `${'x'.repeat(27)} (2)`],
+  ],
+])('the sheets %j are named %j', async (asked, names) => {
+  const file = await filesOf(asked.map((name) => ({ name, rows: [] })))
+  expect([...file('workbook').matchAll(/<sheet name="(.*?)"/g)].map(([, name]) => name)).toEqual(names)
+})
+
+test('a text that no spreadsheet could open is refused by its cell', async () => {
+  await expect(sheetOf([1, 'x'.repeat(32_768)])).rejects.toThrow('cell B1')
+})

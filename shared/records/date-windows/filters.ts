@@ -1,0 +1,77 @@
+import { fieldOf, isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { isFilterNode } from '../query/filter-tree'
+import type { TableField } from '../types'
+import { heldPageZone } from './business-zones'
+import { isRelativeWindow, relativeWindow, type WindowOptions } from './window'
+import { isValidZone, ownZone } from './zones'
+
+export interface DateFieldFacts {
+  /** The field stores instants, not dates. */
+  readonly instants: boolean
+  readonly zone?: string
+}
+
+export interface DateFields {
+  readonly byId: ReadonlyMap<string, DateFieldFacts>
+  readonly byKey: ReadonlyMap<string, DateFieldFacts>
+}
+
+export function dateFieldsOf(fields: readonly TableField[]): DateFields {
+  const factsOf = ({ config, format, display_format }: TableField): DateFieldFacts => ({
+    instants: (config?.kind ?? format) === 'datetime',
+    zone: textFieldOf(display_format?.options, 'businessZone') || undefined,
+  })
+  return {
+    byId: new Map(fields.map((field) => [field.id, factsOf(field)])),
+    byKey: new Map(fields.map((field) => [field.key, factsOf(field)])),
+  }
+}
+
+export function hasRelativeWindows(filter: unknown): boolean {
+  if (isRelativeWindow(filter)) return true
+  return (Array.isArray(filter) || isPlainRecord(filter)) && Object.values(filter).some(hasRelativeWindows)
+}
+
+/** A copy of a list or a record with every member changed. Any other value has no members and stays. */
+function withMembers(value: unknown, change: (member: unknown, key: string) => unknown): unknown {
+  if (Array.isArray(value)) return value.map((item, index) => change(item, String(index)))
+  if (!isPlainRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, change(member, key)]))
+}
+
+/** The filter with each window replaced by its bounds, as its own field stores them. */
+export function resolveRelativeWindows<Filter>(
+  filter: Filter,
+  fields: DateFields,
+  options: WindowOptions = {},
+): Filter {
+  if (!hasRelativeWindows(filter)) return filter
+  // One moment for all, or two windows resolved around midnight would disagree about today.
+  const { now = Date.now() } = options
+  const boundsOf = (window: unknown, field: DateFieldFacts | undefined) =>
+    field && relativeWindow(window, { ...options, now, instants: field.instants, zone: field.zone ?? options.zone })
+
+  function resolve(value: unknown): unknown {
+    if (!isFilterNode(value) || value.op !== 'within' || value.args.length !== 2) return withMembers(value, resolve)
+    const [reference, constant] = value.args
+    const bounds = boundsOf(fieldOf(constant, 'const'), fields.byId.get(textFieldOf(reference, 'field')))
+    return bounds ? { ...value, args: [reference, { const: bounds }] } : value
+  }
+
+  if (isFilterNode(filter)) return resolve(filter) as Filter
+  return withMembers(
+    filter,
+    (condition, key) => boundsOf(condition, fields.byKey.get(key)) ?? resolve(condition),
+  ) as Filter
+}
+
+/** The filter with a zone on each window that has none, for the store to resolve it by. */
+export function stampWindowZones<Filter>(filter: Filter, zone?: string | null): Filter {
+  if (!hasRelativeWindows(filter)) return filter
+  // Outside a page the machine's zone says nothing about the person.
+  const tz = isValidZone(zone) ? zone : (heldPageZone() ?? ('document' in globalThis ? ownZone() : undefined))
+  if (!tz) return filter
+  const stamp = (value: unknown): unknown =>
+    isRelativeWindow(value) ? { ...value, tz: value.tz || tz } : withMembers(value, stamp)
+  return stamp(filter) as Filter
+}

@@ -1,0 +1,17 @@
+export {
+  type BusinessZoneReader,
+  businessZoneOf,
+  holdPageZone,
+  readBusinessZones,
+  registerBusinessZoneReader,
+} from './business-zones'
+export {
+  type DateFieldFacts,
+  type DateFields,
+  dateFieldsOf,
+  hasRelativeWindows,
+  resolveRelativeWindows,
+  stampWindowZones,
+} from './filters'
+export { isRelativeWindow, type RelativeWindow, relativeWindow, type WindowBounds, type WindowOptions } from './window'
+export { isValidZone, zonedInstantText } from './zones'

@@ -1,0 +1,5 @@
+import type { TableField } from '../types'
+
+/** What people call a field. */
+export const fieldDisplayName = ({ label, name, key }: Pick<TableField, 'label' | 'name' | 'key'>) =>
+  label?.trim() || name?.trim() || key

@@ -1,0 +1,62 @@
+import { isRecord } from '@quendal/kit/unknown-value'
+import { numberOr, recordOf, textOr } from '../stored-values'
+import { referencesOf, type ScopeReference } from './references'
+import type { StoredRow } from './scope'
+import { type ValueKind, valueKindOf } from './value-kind'
+
+/** Of a text too long for its cell: the cell holds its head, and a file the whole. */
+export interface WholeValue {
+  /** The value is the whole text already. */
+  readonly in_value?: boolean
+  /** Absent until the file is saved. */
+  readonly file_id?: string | null
+  /** In code points. */
+  readonly chars?: number | null
+  /** In hexadecimal. */
+  readonly sha256?: string | null
+}
+
+/** The value is only the head of its text, and why. */
+export interface IncompleteText {
+  readonly head: string
+  readonly chars: number | null
+  readonly file_id: string | null
+  readonly why: string
+}
+
+/** What a scope holds for one field. `completeWholeTexts` changes `value` and `incomplete` in place. */
+export interface ScopeValue {
+  readonly scope_id: string
+  readonly field_id: string
+  readonly key: string
+  readonly kind: ValueKind
+  value: unknown
+  readonly references: readonly ScopeReference[]
+  readonly version: number
+  readonly set_at: string | null
+  readonly source_type: string | null
+  readonly authored_by: string | null
+  readonly whole_value: WholeValue | null
+  incomplete: IncompleteText | null
+}
+
+/** The row carries its `field` as the store keeps one: with `data`, and perhaps `carried`. */
+export function scopeValueOf(row: StoredRow): ScopeValue {
+  const field = recordOf(row.field)
+  const [data, carried] = [recordOf(field.data), recordOf(field.carried)]
+  const kind = valueKindOf(data, carried)
+  return {
+    scope_id: textOr(row.scope_id, ''),
+    field_id: textOr(row.context_item_id, ''),
+    key: textOr(row.key, textOr(data.key, '')),
+    kind,
+    value: row.value ?? null,
+    references: (kind === 'reference' || kind === 'document') && !carried.as_text ? referencesOf(row) : [],
+    version: numberOr(row.version, 1),
+    set_at: textOr(row.set_at, null),
+    source_type: textOr(row.source_type, null),
+    authored_by: textOr(row.authored_by, null),
+    whole_value: isRecord(row.whole_value) ? row.whole_value : null,
+    incomplete: null,
+  }
+}

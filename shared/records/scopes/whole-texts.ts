@@ -1,0 +1,56 @@
+import { summarizeError } from '@quendal/kit/net-errors'
+import type { ScopeValue, WholeValue } from './value'
+
+export type FileTextReader = (fileId: string) => Promise<string>
+
+async function sha256Of(text: string): Promise<string> {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
+  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
+}
+
+/** The whole text, checked against what the cell says of it. Throws the sentence that says why there is none. */
+async function wholeTextOf({ file_id, chars, sha256 }: WholeValue, read: FileTextReader | undefined): Promise<string> {
+  if (!file_id) throw new Error('The rest of this text is still being saved.')
+  if (!read) throw new Error('This place cannot open the file that holds the whole text.')
+  const text = await read(file_id)
+  const length = [...text].length
+  if (typeof chars === 'number' && length !== chars)
+    throw new Error(`The file holds ${length} characters, not ${chars}.`)
+  if (!sha256) return text
+  // A page of an origin that is not secure is offered no digests.
+  if (!globalThis.crypto?.subtle) throw new Error('This browser cannot check the file.')
+  if ((await sha256Of(text)) === sha256.toLowerCase()) return text
+  throw new Error("The file's content is not the text the cell points at.")
+}
+
+function readingEachOnce(read: FileTextReader): FileTextReader {
+  const reads = new Map<string, Promise<string>>()
+  return (fileId) => {
+    const text = reads.get(fileId) ?? read(fileId)
+    reads.set(fileId, text)
+    return text
+  }
+}
+
+/** Gives each value that holds only the head of a text the whole of it, or marks it as incomplete. */
+export async function completeWholeTexts(values: readonly ScopeValue[], readFileText?: FileTextReader | null) {
+  const read = readFileText ? readingEachOnce(readFileText) : undefined
+
+  async function complete(held: ScopeValue): Promise<void> {
+    const { value: head, whole_value: whole } = held
+    if (!whole || whole.in_value || typeof head !== 'string') return
+    try {
+      held.value = await wholeTextOf(whole, read)
+      held.incomplete = null
+    } catch (failure) {
+      held.incomplete = {
+        head,
+        chars: whole.chars ?? null,
+        file_id: whole.file_id || null,
+        why: summarizeError(failure),
+      }
+    }
+  }
+
+  await Promise.all(values.map(complete))
+}

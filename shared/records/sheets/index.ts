@@ -1,0 +1,2 @@
+export { rowsFromGrid, type SheetRows } from './grid'
+export { type RecordSet, recordsWorkbook } from './workbook'

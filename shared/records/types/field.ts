@@ -1,0 +1,52 @@
+import type { ValueFormatId } from '@quendal/kit/format'
+
+export interface DisplayFormat {
+  readonly id: ValueFormatId
+  readonly options?: Readonly<Record<string, unknown>>
+}
+
+export interface FieldRule {
+  readonly kind: string
+  /** A bound, a pattern or another field's key, by the rule's kind. */
+  readonly value?: unknown
+  /** Of a `length` rule, whose `value` is the maximum. */
+  readonly min?: unknown
+  /** Of a `pattern` rule. */
+  readonly example?: unknown
+  /** The record types it is for. None means all. */
+  readonly applies_to_types?: readonly string[] | null
+}
+
+/** A column of a table, as the store keeps it. The store may keep more members than are named here. */
+export interface TableField {
+  readonly id: string
+  /** Its key in a record's document. */
+  readonly key: string
+  readonly organization_id?: string
+  readonly label?: string | null
+  readonly name?: string | null
+  readonly sort?: number | null
+  /** The behaviour: `text`, `boolean`, `range`, `list`, `relation` or `formula`. */
+  readonly type?: string | null
+  /** Refines the behaviour: `email`, `currency`, `rich_text` and so on. */
+  readonly format?: string | null
+  /** The typed kind that the store knows it as, where it has one. */
+  readonly parity_type?: string | null
+  /** The behaviour's settings. `kind` tells a range of numbers from one of `date` or `datetime`. */
+  readonly config?: Readonly<Record<string, unknown>> | null
+  readonly unit?: string | null
+  /** It holds several values. */
+  readonly multi?: boolean | null
+  readonly required?: boolean | null
+  readonly rules?: readonly FieldRule[] | null
+  /** The id of the table that a relation points at. */
+  readonly relation_target?: string | null
+  readonly relation_max?: number | null
+  /** When a formula is worked out. */
+  readonly compute_on?: string | null
+  /** As it is stored: its id may be one that this copy does not know. */
+  readonly display_format?: { readonly id?: unknown; readonly options?: Readonly<Record<string, unknown>> } | null
+  /** The record types it is for. None means all. */
+  readonly applies_to_types?: readonly string[] | null
+  readonly [member: string]: unknown
+}

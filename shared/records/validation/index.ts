@@ -1,0 +1,3 @@
+export { predictedRefusals } from './predict'
+export type { PredictedRefusal } from './refusal'
+export { ruleRefusal } from './rules'

@@ -1,0 +1,69 @@
+import { ownValue } from '@quendal/kit/own-key'
+import { numberOr, textOr } from '../stored-values'
+import type { FieldRule, RecordValues, TableField } from '../types'
+import { type PredictedRefusal, refusalOf } from './refusal'
+
+const RULE_HINT = 'FLD-3.'
+const BOUND_HINT = 'FLD-3: an attached validation Rule, not a behavior.'
+const SAME_HINT = 'FLD-3 / T8: a constraint across two fields is a Rule attached to one of them, never a behavior.'
+
+export const comparesFields = ({ kind }: FieldRule) => kind === 'equals_field' || kind === 'differs_from_field'
+
+/** No comparison with it holds when the rule names no number. */
+const boundOf = (rule: FieldRule) => numberOr(rule.value, Number.NaN)
+
+function lengthRefusal(field: TableField, rule: FieldRule, text: string) {
+  const { min } = rule
+  if (text.length > boundOf(rule)) return refusalOf(field, `is longer than ${rule.value} characters`, RULE_HINT)
+  if (text === '' || typeof min !== 'number' || text.length >= min) return undefined
+  return refusalOf(field, `has to be at least ${min} characters long`, RULE_HINT, { rule: 'length', min })
+}
+
+function mayMatch(pattern: unknown, text: string): boolean {
+  try {
+    return new RegExp(String(pattern ?? '')).test(text)
+  } catch {
+    // The store reads patterns in a dialect of its own. One that cannot be read here is left for it to judge.
+    return true
+  }
+}
+
+function patternRefusal(field: TableField, rule: FieldRule, text: string) {
+  if (mayMatch(rule.value, text)) return undefined
+  const problem = 'is not written the way this field expects'
+  const example = textOr(rule.example, '').trim()
+  if (!example) return refusalOf(field, problem, RULE_HINT)
+  return refusalOf(field, problem, `Enter it like ${example}.`, { rule: 'pattern', example })
+}
+
+function comparisonRefusal(field: TableField, rule: FieldRule, value: unknown, values: RecordValues) {
+  const otherKey = String(rule.value)
+  const other = ownValue(values, otherKey)
+  if (other === undefined) return undefined
+  const isSame = JSON.stringify(other) === JSON.stringify(value)
+  if (rule.kind === 'differs_from_field') {
+    return isSame ? refusalOf(field, `and ${otherKey} have to be different`, RULE_HINT) : undefined
+  }
+  return isSame || other === null ? undefined : refusalOf(field, `and ${otherKey} have to be the same`, SAME_HINT)
+}
+
+/** What one rule says of one value. A rule for numbers passes over texts, and the other way round. */
+export function ruleRefusal(
+  field: TableField,
+  rule: FieldRule,
+  value: unknown,
+  values: RecordValues,
+): PredictedRefusal | undefined {
+  if (comparesFields(rule)) return comparisonRefusal(field, rule, value, values)
+  if (typeof value === 'number') {
+    if (rule.kind === 'min' && value < boundOf(rule))
+      return refusalOf(field, `has to be at least ${rule.value}`, BOUND_HINT)
+    if (rule.kind === 'max' && value > boundOf(rule))
+      return refusalOf(field, `cannot be more than ${rule.value}`, BOUND_HINT)
+  }
+  if (typeof value === 'string') {
+    if (rule.kind === 'length') return lengthRefusal(field, rule, value)
+    if (rule.kind === 'pattern') return patternRefusal(field, rule, value)
+  }
+  return undefined
+}

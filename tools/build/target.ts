@@ -1,0 +1,38 @@
+import type { BuildSettings } from '@quendal/settings'
+import tailwindcss from '@tailwindcss/vite'
+import react from '@vitejs/plugin-react'
+import { type InlineConfig, mergeConfig } from 'vite'
+import { PROJECT_FOLDER } from '../project'
+
+/** One output of the bundler. */
+export interface Target {
+  readonly outFolder: string
+  readonly settings: BuildSettings
+}
+
+/** What every build has in common, with what one adds. */
+export function configFor({ outFolder, settings }: Target, own: InlineConfig): InlineConfig {
+  const common: InlineConfig = {
+    configFile: false,
+    root: PROJECT_FOLDER,
+    mode: 'production',
+    logLevel: 'warn',
+    publicDir: false,
+    resolve: { tsconfigPaths: true },
+    // NODE_ENV is named because a test that builds runs under "test", which would bring React's development build.
+    define: { __BUILD_SETTINGS__: JSON.stringify(settings), 'process.env.NODE_ENV': '"production"' },
+    oxc: { jsx: { development: false } },
+    build: { outDir: outFolder, emptyOutDir: true, reportCompressedSize: false },
+  }
+  return mergeConfig(common, own)
+}
+
+/** For pages, which are loaded from whichever folder holds them, by one known engine. */
+export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
+  const page: InlineConfig = {
+    base: './',
+    plugins: [react(), tailwindcss()],
+    build: { target: 'safari18', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 2000 },
+  }
+  return configFor(target, mergeConfig(page, own))
+}

@@ -1,0 +1,31 @@
+// The page of `npm run kit`. It shows the list and the switches, and loads itself into a frame as the stage, so
+// that the pieces get a viewport of their own: 320 px there are 320 px for media queries and overlays too.
+import '@quendal/design-system/styles.css'
+import { mergeClasses } from '@quendal/design-system/class-merger'
+import { setClassMerger } from '@quendal/design-system/cn'
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { applySwitches } from './apply-switches'
+import { Gallery } from './gallery'
+import { loadSections } from './section-list'
+import { Stage } from './stage'
+import { readSwitches, SwitchesContext } from './switches'
+
+const query = new URLSearchParams(location.search)
+const root = createRoot(document.querySelector('#root') ?? document.body)
+setClassMerger(mergeClasses)
+
+if (query.has('stage')) {
+  const switches = readSwitches(query)
+  applySwitches(switches)
+  const sections = await loadSections(query.get('section'))
+  root.render(
+    <StrictMode>
+      <SwitchesContext value={switches}>
+        <Stage sections={sections} />
+      </SwitchesContext>
+    </StrictMode>,
+  )
+} else {
+  root.render(<Gallery sections={await loadSections()} />)
+}

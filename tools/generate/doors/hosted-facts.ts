@@ -1,0 +1,48 @@
+// What the hosted platform declares and the local database's catalog cannot tell.
+import type { DatabaseRole, TableDoor } from '@quendal/data/doors/declarations'
+import type { DatabaseFunction } from './catalog'
+
+type TableFacts = Partial<Pick<TableDoor, 'type' | 'org' | 'listScope' | 'readOnly' | 'deletesRefused'>>
+
+/** A relation that is not named here has no type, and belongs to the organization in its `organization_id`. */
+export const TABLE_FACTS: Readonly<Record<string, TableFacts>> = {
+  'iam.memberships': { type: 'system', listScope: 'mine' },
+  'iam.organization_choices': { type: 'system', listScope: 'mine' },
+  'iam.organizations': { type: 'system', listScope: 'organization' },
+  'platform.associations': { type: 'system', listScope: 'mine' },
+  'platform.entity_types': { type: 'system', listScope: 'organization' },
+  'platform.orvek_action_ledger': { type: 'ledger' },
+  'projects.projects': { type: 'entity', listScope: 'organization' },
+}
+
+export const UNREGISTERED_FUNCTIONS: ReadonlySet<string> = new Set([
+  'platform.entity_archive',
+  'platform.entity_get',
+  'platform.entity_insert',
+  'platform.entity_list_scoped',
+  'platform.entity_unarchive',
+  'platform.entity_update',
+  'platform.knob_resolve',
+])
+
+const MEMBERS: readonly DatabaseRole[] = ['authenticated', 'service_role']
+const EVERYBODY: readonly DatabaseRole[] = ['anon', ...MEMBERS]
+const WRITE = { writes: true, returnsSet: false }
+const READ = { writes: false, returnsSet: false }
+const LIST = { writes: false, returnsSet: true }
+
+/** Declared without types while the local platform lacks them. Once it has one, its line here must go. */
+export const HOSTED_ONLY_FUNCTIONS: readonly DatabaseFunction[] = [
+  { schema: 'iam', name: 'org_business_numbers', roles: MEMBERS, ...READ },
+  { schema: 'iam', name: 'org_section_resolve', roles: EVERYBODY, ...READ },
+  { schema: 'iam', name: 'org_sections_list', roles: EVERYBODY, ...READ },
+  { schema: 'iam', name: 'org_space_look', roles: EVERYBODY, ...READ },
+  { schema: 'platform', name: 'cmt_add', roles: MEMBERS, ...WRITE },
+  { schema: 'platform', name: 'cmt_delete', roles: MEMBERS, ...WRITE },
+  { schema: 'platform', name: 'cmt_edit', roles: MEMBERS, ...WRITE },
+  { schema: 'platform', name: 'cmt_list', roles: MEMBERS, ...LIST },
+  { schema: 'platform', name: 'cmt_list_admin', roles: ['authenticated'], ...LIST },
+  { schema: 'platform', name: 'cmt_mention_candidates', roles: MEMBERS, ...LIST },
+  { schema: 'platform', name: 'cmt_mention_notify', roles: MEMBERS, ...WRITE },
+  { schema: 'platform', name: 'cmt_resolve', roles: MEMBERS, ...WRITE },
+]

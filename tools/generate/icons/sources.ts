@@ -1,0 +1,78 @@
+// What the generators of glyphs and icons read from the icon packages.
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { icons } from 'lucide-react'
+import type { ReactElement } from 'react'
+import { PROJECT_FOLDER } from '../../project'
+
+export type Shape = readonly [tag: string, attributes: Readonly<Record<string, string>>]
+
+export interface SetIcon {
+  /** The name of the package's component. */
+  readonly component: string
+  /** The name in its class `glyph-<name>`. */
+  readonly name: string
+  readonly aliases: readonly string[]
+  readonly shapes: readonly Shape[]
+}
+
+/** The own glyphs that repeat a drawing of the set, each with the set's name for that drawing. */
+export const COPIED_GLYPHS: Readonly<Record<string, string>> = {
+  ...Object.fromEntries(
+    [
+      'boxes',
+      'check',
+      'chevron-down',
+      'chevron-right',
+      'circle-alert',
+      'circle-x',
+      'copy',
+      'info',
+      'loader-circle',
+      'maximize-2',
+      'minimize-2',
+      'pencil',
+      'play',
+      'refresh-cw',
+      'rotate-ccw',
+      'trash-2',
+      'triangle-alert',
+      'webhook',
+      'x',
+    ].map((name) => [name, name]),
+  ),
+  maximize: 'maximize-2',
+}
+
+export const GENERATED_NOTE = 'Written by `npm run generate`; change the generator, not this file.'
+
+export const pascalCase = (name: string) => name.replace(/(?:^|-)(.)/g, (_, first: string) => first.toUpperCase())
+
+/** The element that a package's component draws. Their data is not exported in any other way. */
+export function drawingOf<Props>(component: unknown): ReactElement<Props> {
+  const draw = typeof component === 'function' ? component : (component as { render: unknown }).render
+  return (draw as (props: object, ref: null) => ReactElement<Props>)({}, null)
+}
+
+export function setIcons(): SetIcon[] {
+  return Object.values(icons).map((component) => {
+    const { icon } = drawingOf<{ icon: { name: string; aliases?: string[]; node: Shape[] } }>(component).props
+    const aliases = icon.aliases ?? []
+    return {
+      component: component.displayName ?? pascalCase(icon.name),
+      // Where the set has renamed one of our own glyphs, ours stays: style rules select by it.
+      name: aliases.find((alias) => COPIED_GLYPHS[alias] === alias) ?? icon.name,
+      aliases: [icon.name, ...aliases],
+      shapes: icon.node.map(([tag, { key: _, ...attributes }]): Shape => [tag, attributes]),
+    }
+  })
+}
+
+export function licenceOf(packageName: string): string {
+  return readFileSync(join(PROJECT_FOLDER, 'node_modules', packageName, 'LICENSE'), 'utf8').trim()
+}
+
+/** A module of copied drawings. The `/*!` keeps the licence in the bundles. */
+export function copiedModule(origin: string, licence: string, lines: readonly string[]): string {
+  return [`// ${GENERATED_NOTE}`, `/*! Drawings from ${origin}.`, '', licence, '*/', ...lines, ''].join('\n')
+}

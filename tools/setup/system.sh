@@ -1,0 +1,32 @@
+# Sourced. The Debian packages that the project needs, and the way to get them.
+
+PACKAGES_TO_RUN=(gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1 glib-networking xdg-utils)
+PACKAGES_TO_BUILD=(libwebkit2gtk-4.1-dev gcc pkg-config)
+PACKAGES_WITHOUT_DISPLAY=(xvfb openbox dbus-x11 xdotool imagemagick gnome-keyring fonts-inter)
+PACKAGES_TO_TEST=(webkit2gtk-driver x11-utils wmctrl xclip desktop-file-utils)
+
+bring_system_packages() {
+  local wanted=("$@") missing=() as_root=() package
+  command -v npm >/dev/null || wanted+=(nodejs npm)
+  if ! command -v dpkg-query >/dev/null; then
+    echo "This is not Debian. Make sure that it has what these Debian packages hold: ${wanted[*]}" >&2
+    return
+  fi
+  for package in "${wanted[@]}"; do
+    dpkg-query -W -f='${db:Status-Status}\n' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return
+
+  echo "Missing system packages: ${missing[*]}" >&2
+  if [ "$(id -u)" -ne 0 ]; then
+    if ! command -v sudo >/dev/null; then
+      echo "Install them as root: apt-get install ${missing[*]}" >&2
+      exit 1
+    fi
+    echo "Installing them through sudo: apt-get install ${missing[*]}" >&2
+    as_root=(sudo)
+  fi
+  local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3)
+  "${apt[@]}" update >&2
+  "${apt[@]}" install -y --no-install-recommends "${missing[@]}" >/dev/null
+}

@@ -1,0 +1,114 @@
+import { execFile } from 'node:child_process'
+import { setTimeout as pause } from 'node:timers/promises'
+import { promisify } from 'node:util'
+import { pictures } from '@quendal/window-layer/pictures'
+import type { Bounds, Picture } from '@quendal/window-layer/port'
+
+const GIVE_UP_MS = 30_000
+
+/** Asks again and again until there is an answer. */
+export async function until<Found>(what: string, look: () => Promise<Found | undefined>): Promise<Found> {
+  for (const end = Date.now() + GIVE_UP_MS; Date.now() < end; await pause(25)) {
+    const found = await look()
+    if (found !== undefined) return found
+  }
+  throw new Error(`waited in vain for ${what}`)
+}
+
+export interface ScreenWindow {
+  readonly id: string
+  readonly title: string
+  /** As "instance.class". */
+  readonly windowClass: string
+}
+
+/** What a person does and sees on a desktop: real keys and real presses, through the X server. */
+export class Hands {
+  readonly env: NodeJS.ProcessEnv
+
+  constructor(env: NodeJS.ProcessEnv) {
+    this.env = env
+  }
+
+  /** Runs a program on this desktop and answers its output. */
+  async run(program: string, ...args: readonly (string | number)[]): Promise<string> {
+    return (await promisify(execFile)(program, args.map(String), { env: this.env })).stdout
+  }
+
+  /** The windows that the window manager holds: shown or minimised. */
+  async windows(): Promise<ScreenWindow[]> {
+    // It fails when a window closes while it is listing, and before the first one has opened.
+    const list = await this.run('wmctrl', '-lx').catch(() => '')
+    return [...list.matchAll(/^(\S+) +\S+ +(.*?) {2,}\S+ (.*)$/gm)].map(
+      ([, id = '', windowClass = '', title = '']) => ({
+        id: String(Number(id)),
+        windowClass,
+        title,
+      }),
+    )
+  }
+
+  /** Waits for the window with that title. */
+  window(title: string | RegExp): Promise<ScreenWindow> {
+    const matches = (window: ScreenWindow) =>
+      typeof title === 'string' ? window.title === title : title.test(window.title)
+    return until(`the window "${title}"`, async () => (await this.windows()).find(matches))
+  }
+
+  /** Brings the window forward, and waits until it has the keyboard. */
+  async activate({ id, title }: ScreenWindow): Promise<void> {
+    await until(`the focus of "${title}"`, async () => {
+      await this.run('xdotool', 'windowactivate', id)
+      return (await this.run('xdotool', 'getwindowfocus').catch(() => '')).trim() === id || undefined
+    })
+  }
+
+  /** Presses the close button of its title bar. */
+  async close({ id }: ScreenWindow): Promise<void> {
+    await this.run('wmctrl', '-ic', id)
+  }
+
+  /** Where the inside of its frame lies on the screen. */
+  async areaOf({ id }: ScreenWindow): Promise<Bounds> {
+    const facts = await this.run('xwininfo', '-id', id)
+    const read = (label: string) => Number(new RegExp(`${label}: +(-?\\d+)`).exec(facts)?.[1])
+    return { x: read('upper-left X'), y: read('upper-left Y'), width: read('Width'), height: read('Height') }
+  }
+
+  /** Keys in X's words, one after the other: `press('ctrl+j', 'Return')`. */
+  async press(...keys: readonly string[]): Promise<void> {
+    await this.run('xdotool', 'key', ...keys)
+  }
+
+  async type(text: string): Promise<void> {
+    await this.run('xdotool', 'type', '--', text)
+  }
+
+  /** At a point inside the window's frame: the menu bar, if there is one, begins at 0. */
+  async click(
+    window: ScreenWindow,
+    { x, y }: { x: number; y: number },
+    button: 'left' | 'right' = 'left',
+  ): Promise<void> {
+    const area = await this.areaOf(window)
+    const point = [area.x + x, area.y + y].map(Math.round)
+    await this.run('xdotool', 'mousemove', ...point, 'click', button === 'left' ? 1 : 3)
+  }
+
+  /** The whole screen, or what it shows where the window is. */
+  async screenshot(window?: ScreenWindow): Promise<Picture> {
+    const how = { env: this.env, encoding: 'buffer', maxBuffer: 2 ** 27 } as const
+    const { stdout } = await promisify(execFile)(
+      'import',
+      ['-silent', '-window', 'root', '-quality', '10', 'png:-'],
+      how,
+    )
+    const screen = pictures.decode(stdout)
+    if (!screen) throw new Error('the screen could not be read')
+    return window ? screen.crop(await this.areaOf(window)) : screen
+  }
+}
+
+/** As "#rrggbb". */
+export const colorAt = (picture: Picture, x: number, y: number) =>
+  `#${Buffer.from(picture.crop({ x, y, width: 1, height: 1 }).pixels().subarray(0, 3)).toString('hex')}`

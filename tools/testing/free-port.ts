@@ -1,0 +1,28 @@
+import { randomInt } from 'node:crypto'
+import { once } from 'node:events'
+import { createServer } from 'node:net'
+import { onTestFinished } from 'vitest'
+
+/** Below the ports that the system gives to outgoing connections, and above the application's own. */
+const RANGE = [23_000, 32_000] as const
+
+/** Plays another program that listens on the port, until the test ends or the answer is called. */
+export async function occupyPort(port: number): Promise<() => Promise<void>> {
+  const server = createServer((socket) => socket.destroy())
+  await once(server.listen(port, '127.0.0.1'), 'listening')
+  const release = () => new Promise<void>((resolve) => server.close(() => resolve()))
+  onTestFinished(release)
+  return release
+}
+
+export async function isPortFree(port: number): Promise<boolean> {
+  const release = await occupyPort(port).catch(() => null)
+  await release?.()
+  return release !== null
+}
+
+/** A loopback port for code that has to be told its port beforehand. */
+export async function freePort(): Promise<number> {
+  const port = randomInt(...RANGE)
+  return (await isPortFree(port)) ? port : freePort()
+}

@@ -1,0 +1,80 @@
+import { createHash } from 'node:crypto'
+import { once } from 'node:events'
+import { chmodSync, closeSync, mkdirSync, openSync, realpathSync, rmSync } from 'node:fs'
+import { connect, createServer, type Server, type Socket } from 'node:net'
+import { setTimeout as pause } from 'node:timers/promises'
+
+const RETRY_MS = 50
+const MOST_TRIES = 200
+const TAKEN = 'taken'
+
+export type ReleaseLock = () => void
+
+async function listen(server: Server, path: string): Promise<Server> {
+  await once(server.listen(path).unref(), 'listening')
+  return server
+}
+
+async function readAll(socket: Socket): Promise<string> {
+  let text = ''
+  socket.setEncoding('utf8').on('data', (chunk) => {
+    text += chunk
+  })
+  await once(socket, 'end')
+  return text
+}
+
+async function receiveArgs(socket: Socket, secondStart: (args: readonly string[]) => void): Promise<void> {
+  // A copy that ends in the middle of its hand-over concerns nobody.
+  socket.on('error', () => {})
+  const args: unknown = JSON.parse(await readAll(socket))
+  if (!Array.isArray(args)) throw new TypeError('no arguments')
+  secondStart(args.map(String))
+  socket.end(TAKEN)
+}
+
+/**
+ * Takes the data folder's lock, or hands the arguments to the copy that holds it and answers null.
+ *
+ * The lock is an abstract socket: the kernel gives it to one process and takes it back at any death, so nothing
+ * stale is ever left. As any user can reach such a socket, arguments go through a second one, in the folder.
+ */
+export async function takeInstanceLock(
+  folder: string,
+  args: readonly string[],
+  secondStart: (args: readonly string[]) => void,
+): Promise<ReleaseLock | null> {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const name = `\0orvek-${createHash('sha256').update(realpathSync(folder)).digest('hex')}`
+  // A socket's path holds 107 bytes; the way through the folder's descriptor is short however deep the folder lies.
+  const descriptor = openSync(folder, 'r')
+  const door = `/proc/self/fd/${descriptor}/instance.socket`
+
+  for (let tries = 0; tries < MOST_TRIES; tries++) {
+    const lock = await listen(
+      createServer((socket) => socket.destroy()),
+      name,
+    ).catch((error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? null : Promise.reject(error)))
+    if (lock) {
+      rmSync(door, { force: true })
+      const receiver = createServer({ allowHalfOpen: true }, (socket) => {
+        receiveArgs(socket, secondStart).catch(() => socket.destroy())
+      })
+      await listen(receiver, door)
+      chmodSync(door, 0o600)
+      return () => {
+        receiver.close()
+        lock.close()
+        closeSync(descriptor)
+      }
+    }
+    // No answer: the holder is only just starting, or just ending.
+    if ((await readAll(connect(door).end(JSON.stringify(args))).catch(() => '')) === TAKEN) {
+      closeSync(descriptor)
+      return null
+    }
+    await pause(RETRY_MS)
+  }
+  closeSync(descriptor)
+  throw new Error(`another copy holds ${folder} and does not answer`)
+}

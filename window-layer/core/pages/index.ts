@@ -1,0 +1,57 @@
+import type { PagePreferences } from '../../port'
+import { type FromHost, type HandlersOf, type Host, type PageMaking, toPortAddress } from '../../wire'
+import type { CoreChannels } from '../channels'
+import type { CoreProfile } from '../profiles/profile'
+import { CorePage } from './page'
+
+/** The live pages, by id. */
+export class Pages {
+  readonly #live = new Map<number, CorePage>()
+  readonly #host: Host
+  readonly #profile: (name?: string) => CoreProfile
+  #lastId = 0
+
+  constructor(host: Host, profile: (name?: string) => CoreProfile) {
+    this.#host = host
+    this.#profile = profile
+  }
+
+  create(kind: PageMaking['kind'], { profile, bridge, scripts = true, processGroup }: PagePreferences): CorePage {
+    const id = ++this.#lastId
+    const page = new CorePage(id, this.#profile(profile), this.#host, () => this.#live.delete(id))
+    this.#live.set(id, page)
+    this.#host.tell('page.create', { page: id, profile: page.profile.place, kind, bridge, scripts, processGroup })
+    return page
+  }
+
+  get(id: number | null): CorePage | undefined {
+    return id === null ? undefined : this.#live.get(id)
+  }
+
+  all(): readonly CorePage[] {
+    return [...this.#live.values()]
+  }
+
+  handlers(channels: CoreChannels): HandlersOf<FromHost, 'page'> {
+    return {
+      'page.navigation': (question) => this.get(question.page)?.judge(question) ?? { allowed: false },
+      'page.load-started': ({ page, load }) => this.get(page)?.loadStarted(load),
+      'page.navigated': ({ page, address }) => this.get(page)?.navigated(address),
+      'page.document-ready': ({ page }) => this.get(page)?.emit('document-ready'),
+      'page.loaded': ({ page, load, sameDocument = false }) => this.get(page)?.loaded(load, sameDocument),
+      'page.load-failed': ({ page, load, code, address }) => this.get(page)?.loadFailed(load, code, address),
+      'page.frame-failed': ({ page, code, address }) => this.get(page)?.frameFailed(code, address),
+      'page.address-changed': ({ page, address, topFrame }) => this.get(page)?.addressChanged(address, topFrame),
+      'page.new-window': ({ page, address }) => this.get(page)?.emit('new-window', toPortAddress(address)),
+      'page.input': ({ page, kind }) => this.get(page)?.emit('input', kind),
+      'page.focus': ({ page, focused }) => this.get(page)?.focusChanged(focused),
+      'page.process-ended': ({ page, end }) => this.get(page)?.processEnded(end),
+      'page.unresponsive': ({ page }) => this.get(page)?.emit('unresponsive'),
+      'page.close-asked': ({ page }) => this.get(page)?.close(),
+      'page.message': ({ page, message }) => {
+        const sender = this.get(page)
+        return sender && channels.receive(sender, message)
+      },
+    }
+  }
+}

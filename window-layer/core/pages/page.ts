@@ -1,0 +1,247 @@
+import { pathToFileURL } from 'node:url'
+import { Emitter } from '../../emitter'
+import { LOAD_STOPPED, LoadError, type LoadFailure, type Page, type PageEvents, type ProcessEnd } from '../../port'
+import {
+  describeLoadError,
+  type Host,
+  isLocalAddress,
+  isOwnAddress,
+  LOAD_ERRORS,
+  type NavigationQuestion,
+  type NavigationVerdict,
+  type ToBridge,
+  toEngineAddress,
+  toPortAddress,
+} from '../../wire'
+import type { CoreProfile } from '../profiles/profile'
+import { errorPage } from './error-page'
+
+const LOADABLE = /^(https?:|data:|about:blank|file:\/\/\/)/
+
+/** A `load` that has not ended yet. */
+interface AwaitedLoad {
+  readonly id: number
+  readonly address: string
+  readonly end: PromiseWithResolvers<void>
+  started: boolean
+}
+
+const failureOf = (code: number, address: string, topFrame = true): LoadFailure => ({
+  code,
+  description: describeLoadError(code),
+  address,
+  topFrame,
+})
+
+/** A page as the desktop process knows it. The methods beyond `Page` take in what the host reports. */
+export class CorePage extends Emitter<PageEvents> implements Page {
+  readonly id: number
+  readonly profile: CoreProfile
+  /** In steps of the View menu. */
+  zoomSteps = 0
+
+  readonly #host: Host
+  readonly #forget: () => void
+  readonly #evaluations = new Set<(error: Error) => void>()
+  #address = ''
+  /** Counts the documents shown, so that nothing meant for one reaches the next. */
+  #document = 0
+  #lastLoad = 0
+  #awaited: AwaitedLoad | null = null
+  #loading = false
+  #focused = false
+  #destroyed = false
+
+  constructor(id: number, profile: CoreProfile, host: Host, forget: () => void) {
+    super()
+    this.id = id
+    this.profile = profile
+    this.#host = host
+    this.#forget = forget
+  }
+
+  load(asked: string): Promise<void> {
+    const address = URL.parse(asked)?.href
+    const refuse = (code: number) => Promise.reject(new LoadError(failureOf(code, asked)))
+    if (this.#destroyed) return refuse(LOAD_STOPPED)
+    if (address === undefined) return refuse(LOAD_ERRORS.ERR_INVALID_URL)
+    if (!LOADABLE.test(address)) return refuse(LOAD_ERRORS.ERR_UNKNOWN_URL_SCHEME)
+    this.#abandonLoad()
+    this.#awaited = { id: ++this.#lastLoad, address, end: Promise.withResolvers(), started: false }
+    this.#host.tell('page.load', { page: this.id, load: this.#lastLoad, address: toEngineAddress(address) })
+    return this.#awaited.end.promise
+  }
+
+  loadFile(file: string, query: Readonly<Record<string, string>> = {}): Promise<void> {
+    const address = pathToFileURL(file)
+    address.search = new URLSearchParams(query).toString()
+    return this.load(address.href)
+  }
+
+  stop(): void {
+    this.#abandonLoad()
+    this.#host.tell('page.stop', { page: this.id })
+  }
+
+  reload({ pastCache = false }: { readonly pastCache?: boolean } = {}): void {
+    if (this.#address === '') return
+    this.#abandonLoad()
+    this.#host.tell('page.reload', { page: this.id, pastCache })
+  }
+
+  address(): string {
+    return this.#address
+  }
+
+  isLoading(): boolean {
+    return this.#loading || this.#awaited !== null
+  }
+
+  evaluate(expression: string): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      if (this.#destroyed) throw new Error('the page is gone')
+      this.#evaluations.add(reject)
+      this.#host
+        .ask('page.evaluate', { page: this.id, expression })
+        .then(({ value }) => resolve(value), reject)
+        .finally(() => this.#evaluations.delete(reject))
+    })
+  }
+
+  send(channel: string, payload?: unknown): void {
+    this.wayToThisDocument()({ channel, value: payload })
+  }
+
+  focus(): void {
+    this.#host.tell('page.focus', { page: this.id })
+  }
+
+  isFocused(): boolean {
+    return this.#focused
+  }
+
+  close(): void {
+    if (this.#destroyed) return
+    this.#destroyed = true
+    this.#focused = false
+    this.#forget()
+    this.#host.tell('page.close', { page: this.id })
+    this.#loseProcess()
+    this.emit('destroyed')
+    this.forgetListeners()
+  }
+
+  isDestroyed(): boolean {
+    return this.#destroyed
+  }
+
+  /** Delivers to the bridge of the document shown now, and to no later one. */
+  wayToThisDocument(): (message: ToBridge) => void {
+    const document = this.#document
+    return (message) => {
+      if (!this.#destroyed && document === this.#document) this.#host.tell('page.deliver', { page: this.id, message })
+    }
+  }
+
+  judge({ topFrame, cause, showing = '', ...question }: NavigationQuestion): NavigationVerdict {
+    // Such as a file dropped on the page. Listeners could not tell it from a link of our own pages.
+    if (isLocalAddress(question.address) && !isOwnAddress(question.address)) return { allowed: false }
+    const address = toPortAddress(question.address)
+    const redirect = cause === 'redirect'
+    let markup: string | undefined
+    const wanted =
+      cause === 'desktop' ||
+      this.allows((cancel) => {
+        if (topFrame) return this.emit('will-navigate', { address, redirect, cancel })
+        const cancelAndShow = (shown: string) => {
+          markup = shown
+          cancel()
+        }
+        this.emit('frame-will-navigate', { address, redirect, showing: toPortAddress(showing), cancel, cancelAndShow })
+      })
+    const fromUs = cause === 'desktop' || (cause === 'page' && this.#address.startsWith('file:'))
+    if (!wanted || (isOwnAddress(question.address) && !fromUs) || this.#destroyed) return { allowed: false, markup }
+    const kind = topFrame ? 'top-page' : 'frame'
+    return { allowed: true, headers: this.profile.pageLoadHeaders({ address, kind, pageId: this.id }) }
+  }
+
+  loadStarted(load: number | null): void {
+    this.#loading = true
+    if (this.#awaited?.id === load) this.#awaited.started = true
+    // The page has gone on by itself before it finished loading.
+    else if (this.#awaited?.started) this.#abandonLoad()
+  }
+
+  navigated(address: string): void {
+    this.#leaveDocument()
+    this.#address = toPortAddress(address)
+    this.emit('navigated', this.#address)
+  }
+
+  loaded(load: number | null, sameDocument: boolean): void {
+    this.#takeAwaited(load)?.end.resolve()
+    if (sameDocument) return
+    this.#loading = false
+    this.emit('loaded')
+  }
+
+  loadFailed(load: number | null, code: number, address: string): void {
+    const failure = failureOf(code, toPortAddress(address))
+    this.#loading = false
+    this.#takeAwaited(load)?.end.reject(new LoadError(failure))
+    this.emit('load-failed', failure)
+    if (code === LOAD_STOPPED || this.#awaited || this.#destroyed) return
+    this.#leaveDocument()
+    this.#address = failure.address
+    this.#host.tell('page.show-error', { page: this.id, address, markup: errorPage(failure) })
+  }
+
+  frameFailed(code: number, address: string): void {
+    this.emit('load-failed', failureOf(code, toPortAddress(address), false))
+  }
+
+  addressChanged(address: string, topFrame: boolean): void {
+    if (topFrame) this.#address = toPortAddress(address)
+    this.emit('address-changed', toPortAddress(address), topFrame)
+  }
+
+  focusChanged(focused: boolean): void {
+    if (focused === this.#focused) return
+    this.#focused = focused
+    this.emit(focused ? 'focus' : 'blur')
+  }
+
+  processEnded(end: ProcessEnd): void {
+    this.#loseProcess()
+    this.emit('process-ended', end)
+  }
+
+  /** Whether the listeners let the key through. */
+  passesKey(press: Omit<PageEvents['key'][0], 'cancel'>): boolean {
+    return this.allows((cancel) => this.emit('key', { ...press, cancel }))
+  }
+
+  #takeAwaited(load: number | null): AwaitedLoad | null {
+    const awaited = this.#awaited
+    if (awaited?.id !== load) return null
+    this.#awaited = null
+    return awaited
+  }
+
+  #abandonLoad(): void {
+    this.#awaited?.end.reject(new LoadError(failureOf(LOAD_STOPPED, this.#awaited.address)))
+    this.#awaited = null
+  }
+
+  #leaveDocument(): void {
+    this.#document++
+    for (const reject of this.#evaluations) reject(new Error('the page is gone'))
+    this.#evaluations.clear()
+  }
+
+  #loseProcess(): void {
+    this.#loading = false
+    this.#abandonLoad()
+    this.#leaveDocument()
+  }
+}

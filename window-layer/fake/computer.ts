@@ -1,0 +1,65 @@
+import { createHash } from 'node:crypto'
+import { pictures } from '../pictures'
+import type { Drawing, Page, Picture } from '../port'
+import type { ContentOf, SystemState, ToHost } from '../wire'
+
+/**
+ * What becomes of a load: it succeeds, never ends, fails with a code, is redirected, or really goes out through the
+ * page's profile (with its cookies and the page-load headers; each redirect is asked about anew).
+ */
+export type LoadOutcome = 'succeed' | 'hang' | 'network' | { readonly fail: number } | { readonly redirect: string }
+
+/** Asked for each hop of each load, with the port's address. It may answer late; nothing leaves the load to the default. */
+export type LoadScript = (address: string, page: Page) => LoadOutcome | undefined | Promise<LoadOutcome | undefined>
+
+export type ShownDialog = ContentOf<ToHost['dialog.show']> & {
+  readonly open: boolean
+  /** Presses the button of that label or index. */
+  press(button: string | number): Promise<void>
+  close(): Promise<void>
+}
+
+const SCREEN = { x: 0, y: 0, width: 1920, height: 1080 }
+
+/** One opaque colour, which differs with the markup. */
+function paintPlainly({ markup, size }: Drawing): Picture {
+  const colour = Buffer.from([...createHash('sha256').update(markup).digest().subarray(0, 3), 255])
+  return pictures.fromPixels(size, Buffer.alloc(size.width * size.height * 4, colour))
+}
+
+/** What outlives a host: the computer's state, what it has seen, and a test's scripts. Tests read and set all of it. */
+export class FakeComputer {
+  /** Change it with `changeSystem`, which tells the application. */
+  system: SystemState = {
+    displays: [{ bounds: SCREEN, workArea: SCREEN }],
+    dark: false,
+    online: true,
+    notifications: true,
+    menuBarHeight: 0,
+  }
+  clipboard = ''
+  dockIcon: string | null = null
+  /** Every address handed to the system browser. */
+  readonly opened: string[] = []
+  readonly linkSchemes: string[] = []
+  /** Every dialog shown, answered or not. */
+  readonly dialogs: ShownDialog[] = []
+  readonly notifications: { readonly title: string; readonly body: string }[] = []
+  readonly drawings: Drawing[] = []
+  /** Such as "persist:account storage". */
+  readonly cleared: string[] = []
+  /** What the layer wrote to the error console. */
+  readonly problems: string[] = []
+
+  onLoad: LoadScript = () => undefined
+  /** Answers `page.evaluate`; a throw rejects it. */
+  onEvaluate: (expression: string, page: Page) => unknown = () => undefined
+  /** Plays the system browser; a throw means that there is none. */
+  onOpen: (address: string) => void = () => {}
+  /** Answers a dialog at once, with a button's label or index; nothing leaves it open. */
+  onDialog: (dialog: ShownDialog) => string | number | undefined = () => undefined
+  /** Paints an off-screen drawing; null paints nothing, ever, and a throw fails its load. */
+  onDraw: (drawing: Drawing) => Picture | null = paintPlainly
+  /** Asked before each use of a cookie jar; a throw makes that use fail. */
+  onCookies: (use: 'get' | 'store' | 'remove' | 'flush', profile: string) => void = () => {}
+}

@@ -1,0 +1,160 @@
+import { readFileSync } from 'node:fs'
+import { parseShortcut } from '../core/menus/shortcut'
+import type { InputKind, Page, ProcessEnd } from '../port'
+import { type ContentOf, type FromHost, LOAD_ERRORS, toEngineAddress } from '../wire'
+import type { FakeHost } from './host'
+import type { HostedPage } from './host/page'
+
+export interface FrameResult {
+  readonly allowed: boolean
+  /** What `cancelAndShow` put into the frame. */
+  readonly markup?: string
+}
+
+export type OwnFileResult =
+  | { readonly status: number; readonly text: string; readonly headers: Readonly<Record<string, string>> }
+  /** The request failed with this load error: -6 no such file, -10 not in an allowed folder. */
+  | { readonly error: number }
+
+/**
+ * Acts as a page, or as the person in front of it. Addresses are the port's (`file:` for our own pages) and may be
+ * relative to the page's. Each act ends once the layer is quiet again.
+ */
+export class PageControls {
+  readonly #page: Page
+  readonly #host: FakeHost
+  readonly #system: NodeJS.Platform
+
+  constructor(page: Page, host: FakeHost, system: NodeJS.Platform) {
+    this.#page = page
+    this.#host = host
+    this.#system = system
+  }
+
+  /** What the host knows of the page, as of the last `quiet()`. */
+  get seen(): Readonly<
+    Pick<
+      HostedPage,
+      'making' | 'loads' | 'sent' | 'evaluated' | 'edits' | 'reloads' | 'fetched' | 'background' | 'zoom'
+    >
+  > {
+    return this.#known()
+  }
+
+  /** The page leads its top frame elsewhere. Answers whether it was let go. */
+  navigate(address: string): Promise<boolean> {
+    return this.#act((page) => page.navigate(this.#resolve(address), 'page'))
+  }
+
+  /** One of its frames loads an address. It does not end while that load hangs. */
+  async navigateFrame(address: string, showing = ''): Promise<FrameResult> {
+    const arrival = await this.#act((page) => page.navigateFrame(this.#resolve(address), toEngineAddress(showing)))
+    if (arrival?.at !== 'refusal') return { allowed: arrival !== null }
+    return { allowed: false, ...(arrival.markup !== undefined && { markup: arrival.markup }) }
+  }
+
+  /** As `history.pushState`. */
+  pushAddress(address: string, topFrame = true): Promise<void> {
+    if (topFrame) return this.#act((page) => page.changeAddress(this.#resolve(address)))
+    return this.#tell('page.address-changed', { address: this.#resolve(address), topFrame })
+  }
+
+  openWindow(address: string): Promise<void> {
+    return this.#tell('page.new-window', { address: this.#resolve(address) })
+  }
+
+  /** Asks on a channel, whatever its bridge offers. As in a real page, it never ends if the document goes first. */
+  ask(channel: string, ...args: readonly unknown[]): Promise<unknown> {
+    return this.#act((page) => page.ask(channel, args))
+  }
+
+  tell(channel: string, ...args: readonly unknown[]): Promise<void> {
+    return this.#act((page) => page.post(channel, args))
+  }
+
+  /** Asks for one of our own files, as a script or a picture does. It ends when the file is answered, however late. */
+  async requestFile(address: string): Promise<OwnFileResult> {
+    const { desktop } = this.#host.world
+    const verdict = await this.#act(({ id }) =>
+      desktop.ask('own-file.request', { address: this.#resolve(address), page: id }),
+    )
+    if ('error' in verdict) return { error: LOAD_ERRORS[verdict.error] }
+    if ('status' in verdict) return { ...verdict, headers: {} }
+    return { status: 200, text: readFileSync(verdict.file, 'utf8'), headers: verdict.headers }
+  }
+
+  /** Presses keys such as "Ctrl+J", "Escape" or "a" in it. Answers whether the page got them, past listeners and menu. */
+  press(keys: string): Promise<boolean> {
+    const { desktop } = this.#host.world
+    const { key: plainKey, ...held } = parseShortcut(keys, this.#system)
+    const written = keys.slice(-plainKey.length)
+    const key = plainKey.length > 1 ? written : held.shift ? plainKey.toUpperCase() : plainKey
+    return this.#act(async ({ id: page }) => {
+      const window = this.#host.windows.holding(page)?.making.window ?? 0
+      const isTaken = (type: 'keyDown' | 'keyUp', unused = false) =>
+        desktop.ask('window.key', { window, page, press: { type, key, ...held }, plainKey, unused })
+      const taken = await isTaken('keyDown')
+      if (!taken) {
+        desktop.tell('page.input', { page, kind: 'keyDown' })
+        await isTaken('keyDown', true)
+      }
+      await isTaken('keyUp')
+      return !taken
+    })
+  }
+
+  /** A mouse press: its window comes forward, it gets the keyboard, and the input is told. */
+  async click(): Promise<void> {
+    const { windows, world } = this.#host
+    await this.#act(({ id }) => {
+      const window = windows.holding(id)
+      if (window) windows.giveFocus(window)
+      world.desktop.tell('page.input', { page: id, kind: 'mouseDown' })
+      if (window) windows.giveKeyboard(window, id)
+    })
+  }
+
+  /** Input alone, without any change of focus. */
+  input(kind: InputKind): Promise<void> {
+    return this.#tell('page.input', { kind })
+  }
+
+  async crash(end: ProcessEnd = { reason: 'crashed', exitCode: 1 }): Promise<void> {
+    await this.#act((page) => page.dropLoads())
+    await this.#tell('page.process-ended', { end })
+  }
+
+  stopAnswering(): Promise<void> {
+    return this.#tell('page.unresponsive', {})
+  }
+
+  /** As `window.close()`. */
+  closeItself(): Promise<void> {
+    return this.#tell('page.close-asked', {})
+  }
+
+  #known(): HostedPage {
+    const page = this.#host.everyPage.get(this.#page.id)
+    if (!page) throw new Error('the host has not heard of this page yet: await quiet() first')
+    return page
+  }
+
+  #resolve(address: string): string {
+    return toEngineAddress(URL.parse(address, this.#page.address() || undefined)?.href ?? address)
+  }
+
+  #tell<Name extends keyof FromHost>(name: Name, content: Omit<ContentOf<FromHost[Name]>, 'page'>): Promise<void> {
+    return this.#act(({ id }) => this.#host.world.desktop.tell(name, { ...content, page: id } as never))
+  }
+
+  async #act<Result>(act: (page: HostedPage) => Result | Promise<Result>): Promise<Result> {
+    const { quiet } = this.#host.world.activity
+    // Lets the lines through that are already on their way, such as the one that makes this page.
+    await Promise.resolve()
+    try {
+      return await act(this.#known())
+    } finally {
+      await quiet()
+    }
+  }
+}

@@ -1,0 +1,79 @@
+import { Emitter } from '../emitter'
+import type { App, ReleaseDescription, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
+
+/** An update engine whose feed a test fills. Events can also be told by hand, with `emit`. */
+export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
+  autoDownload = true
+  installOnQuit = true
+
+  /** What a check finds: a newer release, none, or a failure. */
+  feed: ReleaseDescription | Error | null = null
+  /** Carries out a download and answers its file. Replace it to fail, to wait, or to name a real file. */
+  fetchRelease: (release: ReleaseDescription) => Promise<string> = async ({ version }) => `/updates/${version}`
+
+  configuration: string | null = null
+  checks = 0
+  downloads = 0
+  cancels = 0
+  /** What was installed as the application ended, and how. */
+  installed: { readonly version: string; readonly silent: boolean; readonly restart: boolean } | null = null
+
+  readonly #app: App
+  #found: { readonly release: ReleaseDescription; cancelled: boolean } | null = null
+  #downloaded: ReleaseDescription | null = null
+
+  constructor(app: App) {
+    super()
+    this.#app = app
+    app.on('will-quit', () => {
+      if (this.installOnQuit) this.#install({ silent: true, restart: false })
+    })
+  }
+
+  useConfiguration(file: string): void {
+    this.configuration = file
+  }
+
+  async check(): Promise<UpdateCheck> {
+    this.checks++
+    this.emit('checking')
+    const release = await this.feed
+    if (release instanceof Error) throw this.#told(release)
+    const found = release && { release, cancelled: false }
+    this.#found = found
+    if (release) this.emit('available', release)
+    else this.emit('none')
+    // Its failure is told as an event.
+    if (release && this.autoDownload) this.download().catch(() => {})
+    const cancel = () => {
+      this.cancels++
+      if (found) found.cancelled = true
+    }
+    return { available: release !== null, version: release?.version ?? this.#app.version, cancel }
+  }
+
+  async download(): Promise<void> {
+    const found = this.#found
+    if (!found) throw this.#told(new Error('no update has been found'))
+    this.downloads++
+    const file = await this.fetchRelease(found.release).catch((error: Error) => Promise.reject(this.#told(error)))
+    if (found.cancelled) throw new Error('the download was cancelled')
+    this.#downloaded = found.release
+    this.emit('progress', 100)
+    this.emit('downloaded', found.release, file)
+  }
+
+  quitAndInstall(options: { readonly silent: boolean; readonly restart: boolean }): void {
+    this.#install(options)
+    this.#app.quit()
+  }
+
+  #install(options: { readonly silent: boolean; readonly restart: boolean }): void {
+    if (this.#downloaded) this.installed ??= { version: this.#downloaded.version, ...options }
+  }
+
+  #told(error: Error): Error {
+    this.emit('error', error)
+    return error
+  }
+}

@@ -1,0 +1,100 @@
+import Gdk from 'gi://Gdk?version=3.0'
+import GLib from 'gi://GLib?version=2.0'
+import Gtk from 'gi://Gtk?version=3.0'
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import type { Size } from '../port/geometry'
+import type { HandlersOf, ToHost } from '../wire'
+import { colorOf, finished } from './gjs'
+
+const BETWEEN_PAINTS_MS = 30
+const LOADS_NOTHING = "default-src 'none'; img-src data:; font-src data:; style-src 'unsafe-inline' data:"
+
+class Drawing {
+  readonly #window: Gtk.OffscreenWindow
+  readonly #view: WebKit2.WebView
+  #painted = false
+  #closed = false
+  #failLoad: (error: unknown) => void = () => {}
+
+  constructor(context: WebKit2.WebContext, { width, height }: Size) {
+    this.#view = new WebKit2.WebView({
+      web_context: context,
+      default_content_security_policy: LOADS_NOTHING,
+      settings: new WebKit2.Settings({
+        enable_javascript: false,
+        hardware_acceleration_policy: WebKit2.HardwareAccelerationPolicy.NEVER,
+      }),
+    })
+    this.#view.set_background_color(colorOf('#00000000'))
+    this.#window = new Gtk.OffscreenWindow({ default_width: width, default_height: height })
+    this.#window.add(this.#view)
+    this.#window.show_all()
+  }
+
+  load(markup: string): Promise<void> {
+    let navigations = 0
+    // The markup's own load is the first; a refresh in it must not lead anywhere.
+    this.#view.connect('decide-policy', (_view, decision, type) => {
+      if (type === WebKit2.PolicyDecisionType.RESPONSE || navigations++ === 0) return false
+      decision.ignore()
+      return true
+    })
+    return new Promise((resolve, reject) => {
+      this.#failLoad = reject
+      this.#view.connect('load-changed', (_view, event) => {
+        if (event === WebKit2.LoadEvent.FINISHED) resolve()
+      })
+      this.#view.connect('load-failed', (_view, _event, _address, error) => reject(error))
+      this.#view.connect('web-process-terminated', () => reject(new Error('the drawing process ended')))
+      this.#view.load_html(markup, null)
+    })
+  }
+
+  async paint(): Promise<string> {
+    if (this.#painted) await new Promise((resolve) => setTimeout(resolve, BETWEEN_PAINTS_MS))
+    if (this.#closed) throw new Error('the drawing is gone')
+    this.#painted = true
+    const view = this.#view
+    const surface = await finished(
+      (done) =>
+        view.get_snapshot(WebKit2.SnapshotRegion.VISIBLE, WebKit2.SnapshotOptions.TRANSPARENT_BACKGROUND, null, done),
+      (result) => view.get_snapshot_finish(result) as Parameters<typeof Gdk.pixbuf_get_from_surface>[0],
+    )
+    const { width, height } = view.get_allocation()
+    const png = Gdk.pixbuf_get_from_surface(surface, 0, 0, width, height)?.save_to_bufferv(
+      'png',
+      ['compression'],
+      ['1'],
+    )
+    if (!png) throw new Error('the engine painted nothing')
+    return GLib.base64_encode(png[1])
+  }
+
+  close(): void {
+    this.#closed = true
+    this.#failLoad(new Error('the drawing is gone'))
+    this.#window.destroy()
+  }
+}
+
+export function drawingHandlers(): HandlersOf<ToHost, 'drawing'> {
+  const drawings = new Map<number, Drawing>()
+  let context: WebKit2.WebContext | undefined
+  return {
+    'drawing.open'({ drawing: id, markup, size, sandbox }) {
+      if (!context) {
+        context = WebKit2.WebContext.new_ephemeral()
+        context.set_sandbox_enabled(sandbox)
+      }
+      const drawing = new Drawing(context, size)
+      drawings.set(id, drawing)
+      return drawing.load(markup)
+    },
+    'drawing.paint': ({ drawing }) =>
+      drawings.get(drawing)?.paint() ?? Promise.reject(new Error('the drawing is gone')),
+    'drawing.close'({ drawing }) {
+      drawings.get(drawing)?.close()
+      drawings.delete(drawing)
+    },
+  }
+}

@@ -1,0 +1,32 @@
+import WebKit2 from 'gi://WebKit2?version=4.1'
+
+const Action = WebKit2.ContextMenuAction
+
+/** A browser's rows. An app has no history to walk and no new windows, and is reloaded from its own menu. */
+const BROWSER_ROWS = new Set([
+  Action.GO_BACK,
+  Action.GO_FORWARD,
+  Action.STOP,
+  Action.RELOAD,
+  Action.OPEN_LINK_IN_NEW_WINDOW,
+  Action.OPEN_IMAGE_IN_NEW_WINDOW,
+  Action.OPEN_FRAME_IN_NEW_WINDOW,
+  Action.OPEN_VIDEO_IN_NEW_WINDOW,
+  Action.OPEN_AUDIO_IN_NEW_WINDOW,
+  Action.DOWNLOAD_LINK_TO_DISK,
+  Action.INSPECT_ELEMENT,
+  Action.INPUT_METHODS,
+  Action.UNICODE,
+])
+
+/** Takes out what makes no sense here, and answers whether any row is left. */
+export function tidyContextMenu(menu: WebKit2.ContextMenu): boolean {
+  let afterRow = false
+  for (const item of menu.get_items()) {
+    if (item.is_separator() ? !afterRow : BROWSER_ROWS.has(item.get_stock_action())) menu.remove(item)
+    else afterRow = !item.is_separator()
+  }
+  const last = menu.last()
+  if (last?.is_separator()) menu.remove(last)
+  return menu.get_n_items() > 0
+}

@@ -1,0 +1,129 @@
+import type WebKit2 from 'gi://WebKit2?version=4.1'
+import type { Bounds } from '../../port/geometry'
+import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ToHost } from '../../wire'
+import { whenIdle } from '../gjs'
+import type { Profiles } from '../profiles'
+import { forLive, type HostWorld } from '../world'
+import { EnginePage, type ProcessSource } from './page'
+import { callInWorld, evaluate } from './scripts'
+
+/** A page that was asked for. Its web view is made when it is first needed. */
+export interface PageSlot {
+  readonly making: PageMaking
+  engine?: EnginePage
+  bounds: Bounds
+  background?: string
+  /** Told when the web view has been made. */
+  made?: (view: WebKit2.WebView) => void
+}
+
+export class Pages {
+  readonly #slots = new Map<number, PageSlot>()
+  readonly #world: HostWorld
+  readonly #profiles: Profiles
+
+  constructor(world: HostWorld, profiles: Profiles) {
+    this.#world = world
+    this.#profiles = profiles
+  }
+
+  slot(page: number): PageSlot | undefined {
+    return this.#slots.get(page)
+  }
+
+  slotOf(view: unknown): PageSlot | undefined {
+    return [...this.#slots.values()].find(({ engine }) => engine !== undefined && engine.view === view)
+  }
+
+  idOf(view: unknown): number | null {
+    return this.slotOf(view)?.making.page ?? null
+  }
+
+  engineOf(slot: PageSlot): EnginePage {
+    if (slot.engine) return slot.engine
+    const engine = new EnginePage(slot.making, this.#processFor(slot.making), this.#world)
+    slot.engine = engine
+    if (slot.background !== undefined) this.setBackground(slot, slot.background)
+    slot.made?.(engine.view)
+    return engine
+  }
+
+  setBackground(slot: PageSlot, color: string): void {
+    slot.background = color
+    slot.engine?.setBackground(color)
+  }
+
+  closeAll(): void {
+    for (const slot of this.#slots.values()) this.#close(slot)
+  }
+
+  handlers(): HandlersOf<ToHost, 'page'> {
+    const onSlot = forLive('page', this.#slots)
+    return {
+      'page.create': (making) => this.#create(making),
+      'page.close': onSlot((slot) => this.#close(slot)),
+      'page.background': onSlot((slot, { color }) => this.setBackground(slot, color)),
+      'page.place': onSlot((slot, { bounds }) => {
+        slot.bounds = bounds
+        slot.engine?.view.queue_resize()
+      }),
+      'page.load': onSlot((slot, { load, address }) => this.#load(slot, load, address)),
+      'page.show-error': onSlot(({ engine }, { address, markup }) => engine?.loads.showError(address, markup)),
+      'page.stop': onSlot(({ engine }) => engine?.loads.stop()),
+      'page.reload': onSlot(({ engine }, { pastCache }) => engine?.loads.reload(pastCache)),
+      'page.deliver': onSlot(({ engine }, { message }) => engine && void callInWorld(engine.view, 'deliver', message)),
+      'page.focus': onSlot(({ engine }) => engine?.view.grab_focus()),
+      'page.edit': onSlot(({ engine }, { command }) => engine?.view.execute_editing_command(command)),
+      'page.zoom': onSlot(({ engine }, { factor }) => engine?.view.set_zoom_level(factor)),
+      'page.developer-tools': onSlot(({ engine }) => {
+        const inspector = engine?.view.get_inspector()
+        if (inspector?.get_web_view()) inspector.close()
+        else inspector?.show()
+      }),
+      'page.evaluate': ({ page, expression }) => {
+        const slot = this.#slots.get(page)
+        if (!slot) throw new Error('the page is gone')
+        return evaluate(this.engineOf(slot).view, expression)
+      },
+    }
+  }
+
+  #create(making: PageMaking): void {
+    const slot: PageSlot = { making, bounds: { x: 0, y: 0, width: 0, height: 0 } }
+    this.#slots.set(making.page, slot)
+    if (making.kind === 'own') return
+    // Its address may be a request away. Any script starts its process meanwhile, and leaves no trace in its history.
+    whenIdle(() => {
+      if (!this.#slots.has(making.page) || slot.engine?.view.get_uri()) return
+      this.engineOf(slot).view.evaluate_javascript('', -1, null, null, null, null)
+    })
+  }
+
+  #load(slot: PageSlot, load: number, address: string): void {
+    try {
+      this.engineOf(slot).loads.load(load, address)
+    } catch (error) {
+      // No view could be made: its bridge script is missing, or its profile's folder cannot be written.
+      this.#world.desktop.tell('page.load-failed', {
+        page: slot.making.page,
+        load,
+        address,
+        code: LOAD_ERRORS.ERR_FAILED,
+      })
+      throw error
+    }
+  }
+
+  #close(slot: PageSlot): void {
+    this.#slots.delete(slot.making.page)
+    slot.engine?.close()
+    slot.engine = undefined
+  }
+
+  #processFor({ profile, processGroup }: PageMaking): ProcessSource {
+    const sharesProcess = ({ making, engine }: PageSlot) =>
+      engine && making.processGroup === processGroup && making.profile.name === profile.name
+    const related = processGroup === undefined ? undefined : [...this.#slots.values()].find(sharesProcess)?.engine
+    return related ? { related_view: related.view } : { web_context: this.#profiles.contextOf(profile) }
+  }
+}

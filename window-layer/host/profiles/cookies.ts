@@ -1,0 +1,73 @@
+import GLib from 'gi://GLib?version=2.0'
+import Soup from 'gi://Soup?version=3.0'
+import type WebKit2 from 'gi://WebKit2?version=4.1'
+import type { Cookie, SameSite } from '../../port/profile'
+import type { HandlersOf, ProfilePlace, ToHost } from '../../wire'
+import { finished } from '../gjs'
+
+const SAME_SITE: Readonly<Record<Soup.SameSitePolicy, SameSite>> = {
+  [Soup.SameSitePolicy.NONE]: 'none',
+  [Soup.SameSitePolicy.LAX]: 'lax',
+  [Soup.SameSitePolicy.STRICT]: 'strict',
+}
+
+const toCookie = (cookie: Soup.Cookie): Cookie => ({
+  name: cookie.get_name(),
+  value: cookie.get_value(),
+  domain: cookie.get_domain(),
+  hostOnly: !cookie.get_domain().startsWith('.'),
+  path: cookie.get_path(),
+  secure: cookie.get_secure(),
+  httpOnly: cookie.get_http_only(),
+  sameSite: SAME_SITE[cookie.get_same_site_policy()],
+  expires: cookie.get_expires()?.to_unix(),
+})
+
+const sentTo = (jar: WebKit2.CookieManager, address: string) =>
+  finished(
+    (done) => jar.get_cookies(address, null, done),
+    (result) => jar.get_cookies_finish(result),
+  )
+
+const add = (jar: WebKit2.CookieManager, cookie: Soup.Cookie) =>
+  finished(
+    (done) => jar.add_cookie(cookie, null, done),
+    (result) => jar.add_cookie_finish(result),
+  )
+
+const remove = (jar: WebKit2.CookieManager, cookie: Soup.Cookie) =>
+  finished(
+    (done) => jar.delete_cookie(cookie, null, done),
+    (result) => jar.delete_cookie_finish(result),
+  )
+
+export function cookieHandlers(jarOf: (profile: ProfilePlace) => WebKit2.CookieManager): HandlersOf<ToHost, 'cookies'> {
+  /** The last removal, which takes two steps: whatever was asked after it must not slip in between. */
+  let removal: Promise<unknown> = Promise.resolve()
+  const inTurn = <Result>(profile: ProfilePlace, use: (jar: WebKit2.CookieManager) => Promise<Result>) => {
+    const jar = jarOf(profile)
+    const run = () => use(jar)
+    return removal.then(run, run)
+  }
+
+  return {
+    'cookies.get': ({ profile, address }) => inTurn(profile, async (jar) => (await sentTo(jar, address)).map(toCookie)),
+    'cookies.store': ({ profile, address, lines }) =>
+      inTurn(profile, async (jar) => {
+        const origin = GLib.Uri.parse(address, GLib.UriFlags.ENCODED | GLib.UriFlags.PARSE_RELAXED)
+        const cookies = lines.flatMap((line) => Soup.Cookie.parse(line, origin) ?? [])
+        await Promise.all(cookies.map((cookie) => add(jar, cookie)))
+        return cookies.length === lines.length
+      }),
+    'cookies.remove'({ profile, address, name }) {
+      const removed = inTurn(profile, async (jar) => {
+        const named = (await sentTo(jar, address)).filter((cookie) => cookie.get_name() === name)
+        await Promise.all(named.map((cookie) => remove(jar, cookie)))
+      })
+      removal = removed
+      return removed
+    },
+    // The jar writes each change at once, and in order: when it has answered anything, all before is on disk.
+    'cookies.flush': ({ profile }) => inTurn(profile, async (jar) => void (await sentTo(jar, 'https://localhost/'))),
+  }
+}

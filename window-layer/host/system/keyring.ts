@@ -1,0 +1,48 @@
+import Gio from 'gi://Gio?version=2.0'
+import GLib from 'gi://GLib?version=2.0'
+import { messageOf } from '../../wire'
+import { finished } from '../gjs'
+
+const KEY_BYTES = 32
+
+function randomKey(): string {
+  const source = Gio.File.new_for_path('/dev/urandom').read(null)
+  const key = source.read_bytes(KEY_BYTES, null).toArray()
+  source.close(null)
+  return GLib.base64_encode(key)
+}
+
+async function findOrMakeKey(application: string): Promise<string | null> {
+  // Loaded here, since a start that seals nothing should not pay for it.
+  const { default: Secret } = await import('gi://Secret?version=1')
+  const attributes = { application }
+  const schema = Secret.Schema.new('orvek.SealingKey', Secret.SchemaFlags.NONE, {
+    application: Secret.SchemaAttributeType.STRING,
+  })
+  // It waits for a keyring that is starting, and for the person to unlock a locked one.
+  const lookUp = () =>
+    finished((done) => Secret.password_lookup(schema, attributes, null, done), Secret.password_lookup_finish)
+
+  const key = await lookUp()
+  if (key !== null) return key
+  // A key that the person left locked is not found either. A new one in its place would lose all that it sealed.
+  const locked = await finished(
+    (done) => Secret.password_search(schema, attributes, Secret.SearchFlags.ALL, null, done),
+    Secret.password_search_finish,
+  )
+  if (locked.length > 0) return null
+  const label = `${application} sealing key`
+  await finished(
+    (done) => Secret.password_store(schema, attributes, Secret.COLLECTION_DEFAULT, label, randomKey(), null, done),
+    Secret.password_store_finish,
+  )
+  // Read back: another copy may have stored one at the same moment.
+  return lookUp()
+}
+
+/** The application's key in the Secret Service; null where there is none, or it stays locked. */
+export const sealingKey = (application: string) =>
+  findOrMakeKey(application).catch((error: unknown) => {
+    printerr(`window process: no keyring: ${messageOf(error)}`)
+    return null
+  })

@@ -1,0 +1,44 @@
+import Gio from 'gi://Gio?version=2.0'
+import GLib from 'gi://GLib?version=2.0'
+import { finished } from '../gjs'
+
+/** Runs a command line, as a shell would read it, with the address as its last argument. */
+function runWithAddress(command: string, address: string): void {
+  Gio.Subprocess.new([...(GLib.shell_parse_argv(command)[1] ?? []), address], Gio.SubprocessFlags.NONE)
+}
+
+export async function openAddress(address: string): Promise<void> {
+  const browser = GLib.getenv('COMPANY_APP_BROWSER')
+  if (browser && /^https?:/i.test(address)) return runWithAddress(browser, address)
+  await finished(
+    (done) => Gio.AppInfo.launch_default_for_uri_async(address, null, null, done),
+    (result) => Gio.AppInfo.launch_default_for_uri_finish(result),
+  )
+}
+
+/** Part of Gio in the GLib that we run on, though newer types have moved it out. */
+const { DesktopAppInfo } = Gio as unknown as { DesktopAppInfo: { new_from_filename(file: string): Gio.AppInfo | null } }
+
+const execWord = (word: string) => `"${word.replace(/["`$\\]/g, '\\$&').replace(/%/g, '%%')}"`
+
+/** Makes the command what the desktop runs for links of the scheme, through an entry that no menu shows. */
+export function registerScheme({ scheme, command }: { scheme: string; command: readonly string[] }): void {
+  const type = `x-scheme-handler/${scheme}`
+  const entry = new GLib.KeyFile()
+  const fields = {
+    Type: 'Application',
+    Name: GLib.get_application_name() ?? scheme,
+    Exec: `${command.map(execWord).join(' ')} %u`,
+    MimeType: `${type};`,
+    NoDisplay: 'true',
+  }
+  for (const [key, value] of Object.entries(fields)) entry.set_string('Desktop Entry', key, value)
+  const folder = `${GLib.get_user_data_dir()}/applications`
+  const file = `${folder}/${scheme}-links.desktop`
+  GLib.mkdir_with_parents(folder, 0o700)
+  GLib.mkdir_with_parents(GLib.get_user_config_dir(), 0o700)
+  entry.save_to_file(file)
+  const application = DesktopAppInfo.new_from_filename(file)
+  if (!application) throw new Error(`the desktop cannot run ${command[0]}`)
+  application.set_as_default_for_type(type)
+}

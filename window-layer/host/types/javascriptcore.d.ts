@@ -1,0 +1,7 @@
+declare namespace JavaScriptCore {
+  interface Value {
+    to_string(): string
+  }
+}
+
+export default JavaScriptCore

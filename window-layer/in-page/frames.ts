@@ -1,0 +1,43 @@
+import type { WorldCalls } from '../wire/in-page'
+
+/** The address that each frame was last sent to: a frame of another origin does not tell its own. */
+const sentTo = new WeakMap<HTMLIFrameElement, string>()
+
+/** All that can be reached from here: in open shadow trees and in frames of this origin too. */
+function framesIn(root: Document | ShadowRoot | null, found: HTMLIFrameElement[] = []): HTMLIFrameElement[] {
+  for (const element of root?.querySelectorAll('*') ?? []) {
+    if (element.shadowRoot) framesIn(element.shadowRoot, found)
+    if (element.localName !== 'iframe') continue
+    const frame = element as HTMLIFrameElement
+    found.push(frame)
+    framesIn(frame.contentDocument, found)
+  }
+  return found
+}
+
+const framesFor = (address: string) => framesIn(document).filter(({ src }) => src === address)
+
+function shownIn(frame: HTMLIFrameElement): string {
+  const address = frame.contentDocument?.URL ?? sentTo.get(frame) ?? ''
+  return address === 'about:blank' ? '' : address
+}
+
+export const frameCalls: Pick<WorldCalls, 'frameShowing' | 'showInFrame'> = {
+  frameShowing(address) {
+    const frames = framesFor(address)
+    const frame = frames.find((candidate) => sentTo.get(candidate) !== address) ?? frames[0]
+    if (!frame) return window.length > 0 ? '' : null
+    const showing = shownIn(frame)
+    sentTo.set(frame, address)
+    return showing
+  },
+
+  showInFrame({ address, markup }) {
+    for (const frame of framesFor(address)) {
+      const root = frame.contentDocument?.documentElement
+      // Markup that is set this way runs no script element. A sandboxed frame can only be sent somewhere.
+      if (root) root.innerHTML = markup
+      else frame.contentWindow?.location.replace(`data:text/html;charset=utf-8,${encodeURIComponent(markup)}`)
+    }
+  },
+}

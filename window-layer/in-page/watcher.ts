@@ -1,0 +1,25 @@
+// Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
+import { frameCalls } from './frames'
+import { report } from './report'
+
+const topFrame = window === window.top
+
+navigation.addEventListener('navigate', ({ isTrusted, destination, downloadRequest, hashChange, navigationType }) => {
+  // The engine asks nothing about `pushState`, so a hint of it would be left over.
+  if (!isTrusted || (destination.sameDocument && !hashChange && navigationType !== 'traverse')) return
+  const staysHere = destination.sameDocument || Boolean(downloadRequest)
+  void report({ about: 'navigation', hint: { address: destination.url, topFrame, showing: location.href, staysHere } })
+})
+
+if (topFrame) {
+  Object.assign(globalThis, frameCalls)
+  document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
+} else {
+  navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))
+  // The top frame hears no "navigate" when a frame of another origin leads it away.
+  addEventListener('click', (event) => {
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
+    if (link?.target !== '_top' && !(link?.target === '_parent' && window.parent === window.top)) return
+    void report({ about: 'navigation', hint: { address: link.href, topFrame: true, showing: '', staysHere: false } })
+  })
+}

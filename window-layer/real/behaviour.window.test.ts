@@ -1,0 +1,4 @@
+import { describeBehaviour } from '../testing/behaviour'
+import { realSide } from '../testing/real-side'
+
+describeBehaviour(realSide())

@@ -1,0 +1,8 @@
+import { join } from 'node:path'
+import type { BrowserSettings } from '../wire/browser'
+
+const quoted = (word: string) => `'${word.replaceAll("'", "'\\''")}'`
+
+/** The value of `COMPANY_APP_BROWSER` that makes the plain browser of a built host folder the system browser. */
+export const browserCommand = (hostFolder: string, settings: BrowserSettings) =>
+  ['gjs', '-m', join(hostFolder, 'browser.js'), JSON.stringify(settings)].map(quoted).join(' ')

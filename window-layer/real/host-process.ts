@@ -1,0 +1,70 @@
+import { spawn } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import type { Socket } from 'node:net'
+import { constants } from 'node:os'
+import { join } from 'node:path'
+import type { HostProcess } from '../core/host-link'
+import type { ProcessEnd } from '../port'
+
+const INSTALL_COMMAND = 'sudo apt-get install gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1'
+
+export interface HostLaunch {
+  readonly name: string
+  readonly hostFolder: string
+  readonly env: NodeJS.ProcessEnv
+  report(problem: string): void
+}
+
+function endOf(status: number | null, signal: NodeJS.Signals | null): ProcessEnd {
+  if (signal === null) return { reason: status === 0 ? 'clean-exit' : 'abnormal-exit', exitCode: status ?? 1 }
+  return { reason: ['SIGKILL', 'SIGTERM'].includes(signal) ? 'killed' : 'crashed', exitCode: constants.signals[signal] }
+}
+
+function environmentFor(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
+  const hasBus = env.DBUS_SESSION_BUS_ADDRESS || (env.XDG_RUNTIME_DIR && existsSync(join(env.XDG_RUNTIME_DIR, 'bus')))
+  // GLib would start a session bus of its own, which offers nothing and outlives us.
+  return hasBus ? env : { ...env, DBUS_SESSION_BUS_ADDRESS: 'disabled:' }
+}
+
+/** Calls `receive` with each whole line of the text that it is given in pieces. */
+function lineSplitter(receive: (line: string) => void): (piece: string) => void {
+  let begun = ''
+  // Not `readline`, which also ends a line at characters that JSON may hold as they are.
+  return (piece) => {
+    const lines = piece.split('\n')
+    lines[0] = begun + lines[0]
+    begun = lines.pop() ?? ''
+    for (const line of lines) receive(line)
+  }
+}
+
+export function launchHost({ name, hostFolder, env, report }: HostLaunch): HostProcess {
+  // Detached, so that Ctrl+C reaches only us and the engine can still write its storage. It ends when the pipe does.
+  const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name], {
+    stdio: ['ignore', 'inherit', 'inherit', 'pipe'],
+    env: environmentFor(env),
+    detached: true,
+  })
+  const pipe = child.stdio[3] as Socket
+  // A broken pipe is the host's death, which its exit tells.
+  pipe.on('error', () => {})
+  let heardFrom = false
+
+  return {
+    write: (line) => void pipe.write(`${line}\n`),
+    stop: () => void pipe.end(),
+    listen({ line, ended }) {
+      function end(how: ProcessEnd): void {
+        pipe.destroy()
+        if (!heardFrom) report(`windows need a display and these system packages: ${INSTALL_COMMAND}`)
+        ended(how)
+      }
+      pipe.setEncoding('utf8').on('data', lineSplitter(line))
+      pipe.once('data', () => {
+        heardFrom = true
+      })
+      child.once('error', () => end({ reason: 'launch-failed', exitCode: 127 }))
+      child.once('exit', (status, signal) => end(endOf(status, signal)))
+    },
+  }
+}

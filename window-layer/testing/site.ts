@@ -1,0 +1,62 @@
+import { once } from 'node:events'
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
+import { createServer } from 'node:https'
+import type { AddressInfo } from 'node:net'
+import { text } from 'node:stream/consumers'
+import { serverCredentials } from '@quendal/local-platform/certificates'
+import { LOCAL_APEX } from '@quendal/settings'
+import { WebSocketServer } from 'ws'
+
+export interface SiteRequest {
+  readonly path: string
+  readonly method: string | undefined
+  readonly headers: IncomingHttpHeaders
+  readonly body: string
+}
+
+export type Site = Awaited<ReturnType<typeof startSite>>
+
+/** The query says what to answer: `status`, `to` (a redirect), `cookie`, `html`, `type`, and `fault` (hang, cut, stall). */
+function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): void {
+  const fault = query.get('fault')
+  if (fault === 'hang') return
+  if (fault === 'cut') return void request.socket.destroy()
+  const to = query.get('to')
+  response.writeHead(Number(query.get('status') ?? (to ? 302 : 200)), {
+    'Content-Type': query.get('type') ?? 'text/html; charset=utf-8',
+    'Cache-Control': 'no-store',
+    'Access-Control-Allow-Origin': '*',
+    'Set-Cookie': query.getAll('cookie'),
+    ...(to && { Location: to }),
+  })
+  response.write(query.get('html') ?? '<!doctype html><title>A page</title><input autofocus>')
+  if (fault !== 'stall') response.end()
+}
+
+/** An https server under the local platform's names, which answers what it is asked to and remembers each request. */
+export async function startSite() {
+  const requests: SiteRequest[] = []
+  const server = createServer(await serverCredentials(), async (request, response) => {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'https://site')
+    // The engine gives up requests in the middle.
+    const body = await text(request).catch(() => '')
+    requests.push({ path: pathname, method: request.method, headers: request.headers, body })
+    answer(searchParams, request, response)
+  })
+  new WebSocketServer({ server }).on('connection', (socket) => socket.on('error', () => {}).send('hello'))
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const { port } = server.address() as AddressInfo
+
+  return {
+    requests,
+    requestsFor: (path: string) => requests.filter((request) => request.path === path),
+    address(path: string, query: Record<string, string> | string[][] = {}, host = 'www'): string {
+      const address = new URL(path, `https://${host}.${LOCAL_APEX}:${port}`)
+      address.search = new URLSearchParams(query).toString()
+      return address.href
+    },
+    stop(): void {
+      server.close().closeAllConnections()
+    },
+  }
+}

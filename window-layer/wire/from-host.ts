@@ -1,0 +1,87 @@
+import type { ProcessEnd } from '../port/app'
+import type { Bounds, Display, Size } from '../port/geometry'
+import type { InputKind, KeyPress } from '../port/page'
+import type { LoadErrorName } from './load-errors'
+
+export interface SystemState {
+  /** The primary display first. */
+  readonly displays: readonly Display[]
+  readonly dark: boolean
+  readonly online: boolean
+  readonly notifications: boolean
+  readonly menuBarHeight: number
+}
+
+export interface WindowState {
+  readonly focused: boolean
+  readonly minimized: boolean
+  readonly maximized: boolean
+  readonly fullScreen: boolean
+}
+
+export interface NavigationQuestion {
+  readonly page: number
+  readonly address: string
+  readonly topFrame: boolean
+  /** "desktop": a load that the desktop process began, asked about only for its headers. */
+  readonly cause: 'desktop' | 'page' | 'redirect'
+  /** Of a frame: what it shows now. */
+  readonly showing?: string
+}
+
+export type NavigationVerdict =
+  | { readonly allowed: true; readonly headers: Readonly<Record<string, string>> }
+  | { readonly allowed: false; readonly markup?: string }
+
+export type OwnFileVerdict =
+  | { readonly file: string; readonly headers: Readonly<Record<string, string>> }
+  | { readonly status: number; readonly text: string }
+  | { readonly error: LoadErrorName }
+
+export interface KeyQuestion {
+  readonly window: number
+  /** The page that has the keyboard. */
+  readonly page: number | null
+  readonly press: Omit<KeyPress, 'cancel'>
+  /** What the key is without Shift, in a Latin layout: shortcuts work in every language. */
+  readonly plainKey: string
+  /** The page has seen this key and left it unused. */
+  readonly unused: boolean
+}
+
+/** What the host may tell or ask the desktop process. Addresses are the engine's, not yet translated. */
+export interface FromHost {
+  ready(system: SystemState): void
+  'system.changed'(system: SystemState): void
+  'system.link'(content: { address: string }): void
+  'system.dock-pressed'(content: null): void
+
+  'window.geometry'(content: { window: number; bounds: Bounds; contentSize: Size; placement: number }): void
+  'window.state'(content: { window: number; state: WindowState }): void
+  'window.shown'(content: { window: number }): void
+  'window.close-asked'(content: { window: number }): void
+  /** Answers whether the key is taken, so that the page must not get it. */
+  'window.key'(question: KeyQuestion): boolean
+  'menu.pressed'(content: { action: string; window: number | null }): void
+
+  'page.navigation'(question: NavigationQuestion): NavigationVerdict
+  /** `load` is null for a load that no "page.load" began. */
+  'page.load-started'(content: { page: number; load: number | null }): void
+  'page.navigated'(content: { page: number; address: string }): void
+  'page.document-ready'(content: { page: number }): void
+  /** `sameDocument`: only the fragment changed, and nothing was loaded. */
+  'page.loaded'(content: { page: number; load: number | null; sameDocument?: boolean }): void
+  'page.load-failed'(content: { page: number; load: number | null; code: number; address: string }): void
+  'page.frame-failed'(content: { page: number; code: number; address: string }): void
+  'page.address-changed'(content: { page: number; address: string; topFrame: boolean }): void
+  'page.new-window'(content: { page: number; address: string }): void
+  'page.input'(content: { page: number; kind: InputKind }): void
+  'page.focus'(content: { page: number; focused: boolean }): void
+  /** A `FromBridge`, unless the page's process has been taken over. */
+  'page.message'(content: { page: number; message: unknown }): void
+  'page.process-ended'(content: { page: number; end: ProcessEnd }): void
+  'page.unresponsive'(content: { page: number }): void
+  'page.close-asked'(content: { page: number }): void
+
+  'own-file.request'(content: { address: string; page: number | null }): OwnFileVerdict
+}

@@ -1,0 +1,28 @@
+// What the host and its scripts inside pages say to each other.
+import type { FromBridge, ToBridge } from './bridge'
+
+/** The script world that pages cannot see, and the name of the message handler in it. */
+export const WORLD = 'orvek'
+
+/** Sent just before the engine asks about a navigation, which it does without saying whose it is. */
+export interface NavigationHint {
+  readonly address: string
+  readonly topFrame: boolean
+  readonly showing: string
+  /** A download, or a step within the document: nothing new will be shown. */
+  readonly staysHere: boolean
+}
+
+export type PageReport =
+  | { readonly about: 'navigation'; readonly hint: NavigationHint }
+  | { readonly about: 'frame-address'; readonly address: string }
+  | { readonly about: 'document-ready' }
+  | { readonly about: 'bridge'; readonly message: FromBridge }
+
+/** The global functions of that world in the top frame, which the host calls. */
+export interface WorldCalls {
+  deliver(message: ToBridge): void
+  /** What the frame that is about to load the address shows now; null when the page has no frames at all. */
+  frameShowing(address: string): string | null
+  showInFrame(content: { address: string; markup: string }): void
+}
