@@ -28,6 +28,7 @@ export interface Services {
   readonly signIn: QuickSignIn
   readonly faces: AppFaces
   readonly faceFiles: FaceFiles
+  readonly endFaceDrawings: () => void
   readonly entries: AppEntries
   /** Only on macOS. */
   readonly launchers: MacLaunchers | null

@@ -1,4 +1,4 @@
-/** Ends when the load has, whichever way. The page's own events tell of a failure, to whoever can act on it. */
-export async function whicheverWay(load: Promise<unknown>): Promise<void> {
-  await Promise.allSettled([load])
+/** For work whose failure is told elsewhere, as a load's is by its page's events, or can be told to nobody. */
+export async function whicheverWay(work: Promise<unknown>): Promise<void> {
+  await Promise.allSettled([work])
 }

@@ -1,5 +1,5 @@
 import type { Refusal } from '@quendal/bridges/contract'
-import { errorMessageText } from '@quendal/kit/error-sentences/message'
+import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { useEffect, useRef, useState } from 'react'
 
 export interface Attempt {
@@ -7,6 +7,8 @@ export interface Attempt {
   /** Why the last ask failed. */
   readonly error: Refusal
   setError(error: Refusal): void
+  /** The change handler of a field in which typing clears the error. */
+  clearingError(setText: (text: string) => void): (text: string) => void
   /** Does nothing while an ask is running. `onDone` runs when the ask was not refused. */
   run(ask: () => Promise<Refusal>, onDone?: () => void): Promise<void>
   /** Forgets the error, and drops the answer that is still to come. */
@@ -14,11 +16,11 @@ export interface Attempt {
 }
 
 /** The desktop process's sentence, also when it came as a thrown error. */
-export async function refusalOf(ask: () => Promise<Refusal>): Promise<Refusal> {
+async function refusalOf(ask: () => Promise<Refusal>): Promise<Refusal> {
   try {
     return (await ask()) || null
   } catch (error) {
-    return errorMessageText(error) || 'Something went wrong. Try again.'
+    return textFieldOf(error, 'message') || textOf(error)
   }
 }
 
@@ -52,5 +54,10 @@ export function useAttempt(firstError: Refusal = null): Attempt {
     if (refusal === null) onDone?.()
   }
 
-  return { busy, error, setError, run, abandon: () => settle(null) }
+  const clearingError = (setText: (text: string) => void) => (text: string) => {
+    setText(text)
+    setError(null)
+  }
+
+  return { busy, error, setError, clearingError, run, abandon: () => settle(null) }
 }

@@ -1,8 +1,7 @@
 import type { ValueStore } from '@quendal/auth/desktop'
 import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { type Fields, fieldsOf } from '../outside-values'
-
-type Report = (what: string, detail: string) => void
+import type { Report } from './host'
 
 /**
  * The values of one JSON file that only its owner can read. The file is read once, now, and written whole at each

@@ -52,7 +52,17 @@ export class BuiltChats {
     const onProblem = (words: string) => echo(`company-app: chat-organization-not-set: ${words}`)
     const makePanel = async () => {
       const profile = await this.#profileWithPerson(appId, accountKey)
-      return new ChatPanel({ layer, addresses, window, profile, places: () => [], top, onLayout, onShortcut, onProblem })
+      return new ChatPanel({
+        layer,
+        addresses,
+        window,
+        profile,
+        places: () => [],
+        top,
+        onLayout,
+        onShortcut,
+        onProblem,
+      })
     }
     const settings = { chat: { ...about, on: true, app: appId }, companyId }
     this.#attached.set(window, { settings, makePanel, panel: 'not-made' })

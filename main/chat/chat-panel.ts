@@ -122,7 +122,7 @@ export class ChatPanel {
 
   #makeNotice(): View {
     const { app, windows } = this.#host.layer
-    const view = windows.createView({ ...remotePagePreferences('chat-notice'), scripts: false })
+    const view = windows.createView({ ...remotePagePreferences('chat-notice'), scripts: false, plain: true })
     guardWindow(app, view, { places: () => [] })
     void whicheverWay(view.page.load(noticePage(SHARED_CHAT_LINE)))
     return view

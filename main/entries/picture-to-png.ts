@@ -1,6 +1,5 @@
 import type { DesktopWindow, Picture } from '@quendal/window-layer/port'
-
-export type PictureKind = 'png' | 'webp' | 'jpeg' | 'gif' | 'svg'
+import type { PictureKind } from '../face-png'
 
 /** The face drawing: `markupAt` is given the side of the box that it has to fill. */
 export type DrawSvg = (

@@ -25,6 +25,8 @@ export class Strip {
   readonly #layer: Services['layer']
   readonly #window: DesktopWindow
   readonly #view: View
+  /** The window's own page, until it is loaded. */
+  #framePage: string | null
   #listOpen = false
   #listBox: ListBox = { width: 0, height: 0 }
   #windowFocusedAt = 0
@@ -34,11 +36,18 @@ export class Strip {
   constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow) {
     this.#layer = layer
     this.#window = window
+    this.#framePage = files.page('frame')
     const preferences = remotePagePreferences('my-orvek-strip')
     // One page process for all strips: a process for each would double the time to open several windows.
-    this.#view = layer.windows.createView({ ...preferences, bridge: files.bridge('strip'), processGroup: 'strips' })
+    this.#view = layer.windows.createView({
+      ...preferences,
+      bridge: files.bridge('strip'),
+      processGroup: 'strips',
+      plain: true,
+    })
     guardWindow(layer.app, this.#view, { places: () => [] })
     this.#raise()
+    this.page.once('input', () => this.#loadFrame())
     window.on('resized', () => this.#layout())
     window.on('focus', () => {
       this.#windowFocusedAt = layer.clock.now()
@@ -64,9 +73,11 @@ export class Strip {
     if (this.#window.isDestroyed()) return
     this.#listOpen = open
     if (box) this.#listBox = box
-    if (open) this.#raise()
     this.#layout()
-    if (open) this.#takeKeyboard()
+    if (!open) return
+    this.#loadFrame()
+    this.#raise()
+    this.#takeKeyboard()
   }
 
   /** A press in the app's page closes the list. */
@@ -91,6 +102,12 @@ export class Strip {
 
   #closeList(): void {
     if (this.#holdsKeyboard()) sendEvent(this.page, 'strip:close')
+  }
+
+  /** The frame continues the bar beside an open list, and shows nowhere else: no opening waits for its process. */
+  #loadFrame(): void {
+    if (this.#framePage) void whicheverWay(this.#window.page.loadFile(this.#framePage))
+    this.#framePage = null
   }
 
   #raise(): void {

@@ -5,7 +5,6 @@ import { type AppForm, appIdFor } from '../pointer'
 import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { STRIP_HEIGHT, Strip } from '../strip'
-import { whicheverWay } from '../whichever-way'
 import { keepBounds } from './kept-bounds'
 import type { OpenWindows } from './open-windows'
 import { boundsFor } from './placement'
@@ -24,7 +23,7 @@ export interface Frame {
 }
 
 export function makeFrame(host: Host, windows: OpenWindows, key: string, form: AppForm, page: PagePreferences): Frame {
-  const { layer, brand, files, installed } = host
+  const { layer, brand, installed } = host
   const view = layer.windows.createView(page)
   const window = makeWindow(host, key, form, placeFor(host, windows, key))
   const hasKey = () => windows.get(key)?.window === window
@@ -34,8 +33,6 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   const strip = brand ? null : new Strip(host, window)
   strip?.watchPage(view.page)
   guardWindow(layer.app, window, { places: () => [] })
-  // It shows only beside the strip's open list, so a window without a strip is spared its page process.
-  if (strip) void whicheverWay(window.page.loadFile(files.page('frame')))
 
   const top = strip ? STRIP_HEIGHT : 0
   let chatWidth = 0

@@ -44,7 +44,7 @@ export class Loading {
     if (entry?.form === 'quick') {
       entry.lastAddress = null
       void this.load(key)
-    } else if (entry) void this.#host.builtForm.turnPage(entry.page)
+    } else if (entry) this.#host.builtForm.turnPage(entry.page)
   }
 
   /** Past every cache. A window that shows one of our screens loads its app instead. */

@@ -13,7 +13,7 @@ import type { WindowSignIns } from './sign-ins'
 
 /** True on the web site's page-wide refusal. A refusal inside a page that works has no way home in it. */
 export const NO_ACCESS_PAGE_SCRIPT =
-  "document.querySelector('[data-orvek-access-refused][data-refusal-status=\"denied\"] [data-org-space-go-home]') !== null"
+  'document.querySelector(\'[data-orvek-access-refused][data-refusal-status="denied"] [data-org-space-go-home]\') !== null'
 
 /** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
 export function watchPage(
@@ -49,7 +49,8 @@ export function watchPage(
     if (isOfflineCode(code)) {
       showScreen(files, entry, 'offline', { detail: `${description} (${code})` })
       watchOnline(layer.clock, entry, () => void loading.load(key))
-    } else report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
+    } else
+      report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
   }
 
   page.on('input', (kind) => {

@@ -67,7 +67,8 @@ export function makeQuickWindow(host: AppWindowsHost, windows: Windows, key: str
   guardPage(host, windows, entry, frame)
   markPageLoads(page.profile, windows, key)
   watchPage(host, windows, entry)
-  for (const typedIn of strip ? [page, strip.page] : [page]) onChatShortcut(typedIn, toggleChat, () => chats.chatOn(key))
+  for (const typedIn of strip ? [page, strip.page] : [page])
+    onChatShortcut(typedIn, toggleChat, () => chats.chatOn(key))
 
   const lookAgain = () => void loading.lookAgain(key)
   const stopLooking = layer.clock.every(lookTimes.everyMs, lookAgain)

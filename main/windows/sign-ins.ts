@@ -128,14 +128,17 @@ export class WindowSignIns {
     const signedIn = await builtForm.signInFor(entry.pointer.app).signIn()
     if (!this.#with.windows.isCurrent(entry)) return
     if (signedIn) comeForward(layer.app, entry.window)
-    await builtForm.turnPage(entry.page)
+    builtForm.turnPage(entry.page)
   }
 
   /** A built page that has its person may hold typed text. */
   async #redrawIfSignedOut(entry: BuiltWindow): Promise<void> {
     const { windows, loading } = this.#with
     // A sealed file that cannot be read holds nobody.
-    const token = await this.#host.builtForm.signInFor(entry.pointer.app).heldAccessToken().catch(() => null)
+    const token = await this.#host.builtForm
+      .signInFor(entry.pointer.app)
+      .heldAccessToken()
+      .catch(() => null)
     if (token === null && windows.isCurrent(entry)) loading.startOver(entry.key)
   }
 }

@@ -97,12 +97,14 @@ export class WindowSignOuts {
       showScreen(files, entry, 'signed-out')
     } else if (entry) {
       // A built page draws a signed-out screen of its own.
-      void builtForm.turnPage(entry.page)
+      builtForm.turnPage(entry.page)
     }
   }
 
   #recordFailure(key: string, work: Promise<void>): void {
-    work.catch((error: unknown) => this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
+    work.catch((error: unknown) =>
+      this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }),
+    )
   }
 
   #since(time: number | undefined): number {

@@ -34,10 +34,8 @@ export class WindowAnswers {
       return this.#fallBack(key, pointer, error)
     }
     if (!installed.get(key)) return { opened }
-    const current = this.#windows.get(key)
     this.#keep(key, opened)
-    const followedUp = onOpened(key, current?.pointer ?? pointer, opened, current?.window ?? null)
-    void followedUp.then(() => this.#showIcon(key))
+    void onOpened(key, opened, this.#windows.get(key)?.window ?? null).then(() => this.#showIcon(key))
     return { opened }
   }
 

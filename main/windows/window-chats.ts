@@ -37,7 +37,9 @@ export class WindowChats {
 
   /** The app whose page or chat this is. */
   keyOf(page: Page): string | null {
-    const shows = this.#windows.all().find((entry) => entry.page === page || (entry.form === 'quick' && entry.chat.owns(page)))
+    const shows = this.#windows
+      .all()
+      .find((entry) => entry.page === page || (entry.form === 'quick' && entry.chat.owns(page)))
     return shows?.key ?? null
   }
 }

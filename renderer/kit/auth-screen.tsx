@@ -67,7 +67,10 @@ export function AuthScreen(props: AuthScreenProps) {
           </div>
         )}
         {links && (
-          <div data-auth-links="" className={cn('flex flex-wrap justify-center gap-x-4', footer === null ? 'mt-5' : 'mt-3')}>
+          <div
+            data-auth-links=""
+            className={cn('flex flex-wrap justify-center gap-x-4', footer === null ? 'mt-5' : 'mt-3')}
+          >
             {links}
           </div>
         )}

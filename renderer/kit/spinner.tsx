@@ -29,7 +29,16 @@ export function KitSpinner({ size = 'md', label, className, ...props }: KitSpinn
       {...props}
     >
       {BARS.map(({ degrees, opacity }) => (
-        <rect key={degrees} x={11} y={2} width={2} height={6} rx={1} transform={`rotate(${degrees} 12 12)`} opacity={opacity} />
+        <rect
+          key={degrees}
+          x={11}
+          y={2}
+          width={2}
+          height={6}
+          rx={1}
+          transform={`rotate(${degrees} 12 12)`}
+          opacity={opacity}
+        />
       ))}
     </svg>
   )

@@ -17,8 +17,13 @@ export interface DisabledIconButtonReasonProps extends ComponentProps<'span'> {
 export function DisabledIconButtonReason({ reason, shortcut, className, ...props }: DisabledIconButtonReasonProps) {
   return (
     <KitTip text={reason} shortcut={shortcut}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the reason must be reachable by keyboard. */}
-      <span data-slot="icon-button-off" tabIndex={0} className={cn('focus-ring inline-flex rounded-control', className)} {...props} />
+      <span
+        data-slot="icon-button-off"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the reason must be reachable by keyboard.
+        tabIndex={0}
+        className={cn('focus-ring inline-flex rounded-control', className)}
+        {...props}
+      />
     </KitTip>
   )
 }

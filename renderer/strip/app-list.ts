@@ -45,7 +45,10 @@ export class AppList {
     // The view narrows to the list, which must not push the bar's contents about.
     bar.style.width = open ? `${bar.offsetWidth}px` : ''
     this.list.hidden = this.part('#backdrop').hidden = !open
-    this.part('#current').setAttribute('aria-expanded', String(open))
+    const opener = this.part('#current')
+    opener.setAttribute('aria-expanded', String(open))
+    // The system's tooltip would lie over the list's first row.
+    opener.title = open ? '' : 'Switch app'
 
     if (open) {
       this.askForRoom()

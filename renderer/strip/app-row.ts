@@ -8,7 +8,8 @@ export function drawPicture(slot: HTMLElement, app: StripRow | undefined): void 
     slot.classList.remove('has-image')
     slot.textContent = firstLetter(app?.name ?? '')
   }
-  if (!app?.icon) return showLetter()
+  showLetter()
+  if (!app?.icon) return
 
   const image = Object.assign(slot.ownerDocument.createElement('img'), { alt: '', src: app.icon })
   image.addEventListener('error', () => slot.contains(image) && showLetter())

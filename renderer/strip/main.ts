@@ -1,6 +1,7 @@
+// The kit's two files are named directly: their indexes would bring code that the strip never uses.
 import type { StripBridge } from '@quendal/bridges/contract'
-import { markAppBooted } from '@quendal/kit/chunk-loading'
-import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import { markAppBooted } from '@quendal/kit/chunk-loading/booted'
+import { newTabsOpenOutside } from '@quendal/kit/outbound/blocked-tab'
 import { startStrip } from './strip'
 
 newTabsOpenOutside()

@@ -8,6 +8,8 @@ export interface WholeFileOptions {
   readonly mode?: number
   /** For folders that have to be made. */
   readonly folderMode?: number
+  /** False does not wait for the disk, for a file that may be lost: a power cut can then leave a part. */
+  readonly flush?: boolean
 }
 
 /**
@@ -20,7 +22,8 @@ export function writeWholeFile(file: string, content: string | Uint8Array, optio
   // A leftover would keep its old permissions: the mode only counts for a file that is made now.
   rmSync(temporary, { force: true })
   try {
-    writeFlushed(temporary, content, options.mode)
+    if (options.flush === false) writeFileSync(temporary, content, { mode: options.mode })
+    else writeFlushed(temporary, content, options.mode)
     renameSync(temporary, file)
   } catch (error) {
     rmSync(temporary, { force: true })

@@ -1,6 +1,40 @@
 export { ensureInkRest } from './air/ensure-ink-rest'
 export { withGlyphAir } from './air/with-glyph-air'
 export {
+  APP_ICON_FAMILIES,
+  APP_ICONS,
+  appIconDef,
+  appIconSvg,
+  appIconSvgFor,
+  FEATURE_TABLE,
+  flatGlyphSvg,
+  missingSvg,
+  ORVEK_MARK,
+  standInSvg,
+} from './app-icons'
+export { FeatureLine as FeatureLineIcon } from './app-icons/feature'
+export {
+  BulbSparkGlyph,
+  CubeFrameGlyph,
+  DynamicIcon,
+  getCuratedIconIdsForPicker,
+  getIconComponent,
+  getIconWithColorAndSize,
+  IconBase,
+  IconResolver,
+  isIconRegisteredSync,
+  isRegisteredOrSetIconName,
+  ListRowsGlyph,
+  lateStaticNames,
+  NodeRaysCountGlyph,
+  NodeRaysGlyph,
+  OrvekLogo,
+  RecordTypeIcon,
+  renderIcon,
+  setRecordTypeIcons,
+  TwinPeaksGlyph,
+} from './built'
+export {
   type ConversationScope,
   ConversationScopeProvider,
   type DirectiveHost,
@@ -9,6 +43,7 @@ export {
   useConversationScope,
   useDirectiveHost,
 } from './directives'
+export { featureGlyph } from './feature-glyph'
 export {
   BoxesGlyph,
   CheckGlyph,

@@ -1,4 +1,4 @@
-import axe from 'axe-core'
+import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { loadSections } from './section-list'
@@ -15,11 +15,6 @@ test.for(['light', 'dark'].flatMap((theme) => sections.map((section) => ({ theme
     document.documentElement.className = theme
     const { container } = await render(<Stage sections={[section]} />)
     expect(container.querySelector('[data-section-failure]')?.textContent).toBeUndefined()
-    const { violations } = await axe.run(container)
-    expect(
-      violations.flatMap(({ id, nodes }) =>
-        nodes.map(({ html, failureSummary }) => `${id}: ${html} ${failureSummary}`),
-      ),
-    ).toEqual([])
+    expect(await accessibilityProblems(container)).toEqual([])
   },
 )

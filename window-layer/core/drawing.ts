@@ -12,8 +12,9 @@ export function offScreenDrawer(host: Host, clock: Clock, isSandboxed: () => boo
   async function finishedPaint(drawing: number): Promise<Picture> {
     const loadedAt = clock.now()
     let newest: { readonly png: string; readonly picture: Picture } | undefined
+    let png = ''
     for (;;) {
-      const png = await host.ask('drawing.paint', { drawing })
+      png = (await host.ask('drawing.paint', { drawing })) ?? png
       if (png === newest?.png) return newest.picture
       const picture = pictures.decode(Buffer.from(png, 'base64'))
       if (picture && !isEmpty(picture)) newest = { png, picture }

@@ -12,7 +12,7 @@ const LOADS_NOTHING = "default-src 'none'; img-src data:; font-src data:; style-
 class Drawing {
   readonly #window: Gtk.OffscreenWindow
   readonly #view: WebKit2.WebView
-  #painted = false
+  #lastPaint: string | undefined
   #closed = false
   #failLoad: (error: unknown) => void = () => {}
 
@@ -50,10 +50,9 @@ class Drawing {
     })
   }
 
-  async paint(): Promise<string> {
-    if (this.#painted) await new Promise((resolve) => setTimeout(resolve, BETWEEN_PAINTS_MS))
+  async paint(): Promise<string | null> {
+    if (this.#lastPaint) await new Promise((resolve) => setTimeout(resolve, BETWEEN_PAINTS_MS))
     if (this.#closed) throw new Error('the drawing is gone')
-    this.#painted = true
     const view = this.#view
     const surface = await finished(
       (done) =>
@@ -67,7 +66,9 @@ class Drawing {
       ['1'],
     )
     if (!png) throw new Error('the engine painted nothing')
-    return GLib.base64_encode(png[1])
+    const before = this.#lastPaint
+    this.#lastPaint = GLib.base64_encode(png[1])
+    return this.#lastPaint === before ? null : this.#lastPaint
   }
 
   close(): void {

@@ -4,7 +4,9 @@ import Gtk from 'gi://Gtk?version=3.0'
 import System from 'system'
 import { type FromHost, Peer, type ToHost } from '../wire'
 import { drawingHandlers } from './drawings'
+import { whenIdle } from './gjs'
 import { Pages } from './pages'
+import { warmEngine } from './pages/web-view'
 import { openPipe } from './pipe'
 import { Profiles } from './profiles'
 import { clipboardHandlers, keepClipboard } from './system/clipboard'
@@ -46,6 +48,7 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
     start(settings) {
       world.settings = settings
       watchSystem(world.desktop)
+      whenIdle(warmEngine)
     },
     ...windows.handlers(),
     ...pages.handlers(),

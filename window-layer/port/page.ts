@@ -14,6 +14,8 @@ export interface PagePreferences {
   readonly scripts?: boolean
   /** Pages of one profile that name the same group share one page process. */
   readonly processGroup?: string
+  /** A small page of plain boxes and text. It is drawn without the graphics card, which saves a third of its memory. */
+  readonly plain?: boolean
 }
 
 /** The load was stopped, cancelled or replaced by another. */

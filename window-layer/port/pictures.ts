@@ -11,7 +11,7 @@ export interface Picture extends Size {
 }
 
 export interface Pictures {
-  /** A PNG or JPEG; null for anything else, for a damaged file and for more than 64 million pixels. */
+  /** A PNG, JPEG or WebP; null for anything else, for a damaged file and for more than 64 million pixels. */
   decode(bytes: Uint8Array): Picture | null
   fromPixels(size: Size, rgba: Uint8Array): Picture
 }

@@ -22,8 +22,13 @@ function endOf(status: number | null, signal: NodeJS.Signals | null): ProcessEnd
 
 function environmentFor(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
   const hasBus = env.DBUS_SESSION_BUS_ADDRESS || (env.XDG_RUNTIME_DIR && existsSync(join(env.XDG_RUNTIME_DIR, 'bus')))
-  // GLib would start a session bus of its own, which offers nothing and outlives us.
-  return hasBus ? env : { ...env, DBUS_SESSION_BUS_ADDRESS: 'disabled:' }
+  return {
+    ...env,
+    // GLib would start a session bus of its own, which offers nothing and outlives us.
+    ...(!hasBus && { DBUS_SESSION_BUS_ADDRESS: 'disabled:' }),
+    // Where no screen reader can be reached, each page process would warn of that.
+    ...((!hasBus || env.NO_AT_BRIDGE === '1') && { WEBKIT_A11Y_BUS_ADDRESS: '' }),
+  }
 }
 
 /** Calls `receive` with each whole line of the text that it is given in pieces. */
@@ -56,7 +61,8 @@ export function launchHost({ name, hostFolder, env, report }: HostLaunch): HostP
     listen({ line, ended }) {
       function end(how: ProcessEnd): void {
         pipe.destroy()
-        if (!heardFrom) report(`windows need a display and these system packages: ${INSTALL_COMMAND}`)
+        if (!heardFrom && how.reason !== 'killed')
+          report(`windows need a display and these system packages: ${INSTALL_COMMAND}`)
         ended(how)
       }
       pipe.setEncoding('utf8').on('data', lineSplitter(line))

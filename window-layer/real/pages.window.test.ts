@@ -148,6 +148,12 @@ test('a page gets no permission, and with scripts off runs none', async () => {
   expect(await still.evaluate('document.title')).toBe('still')
 })
 
+test('a page in a window that is still hidden is laid out at its size', async () => {
+  const window = (await start()).layer.windows.create({ title: 'Hidden', contentSize: { width: 640, height: 480 } })
+  await window.page.load(site().address('/', { html: '<script>atFirst = [innerWidth, innerHeight]</script>' }))
+  expect(await window.page.evaluate('atFirst')).toEqual([640, 480])
+})
+
 test('an unseen page has a size and gets frames', async () => {
   const page = (await start()).layer.windows.createUnseenPage({})
   await page.load(site().address('/'))
@@ -185,12 +191,11 @@ test.for([
 
 test('with frames on the page, reloads, refreshes and frames in shadow trees are each judged as what they are', async () => {
   const { page, questions } = await pageOf('<iframe srcdoc="own"></iframe><p></p>', {}, /^frame/)
-  const steps = {
-    'location.reload()': 'top /',
-    [`document.head.innerHTML = '<meta http-equiv="refresh" content="0;url=/refresh">'`]: 'top /refresh',
-    [`document.querySelector('p').attachShadow({ mode: 'open' }).innerHTML = '<iframe src="/shadow">'`]: 'frame /shadow',
-  }
-  for (const [script, question] of Object.entries(steps)) {
+  for (const [script, question] of [
+    ['location.reload()', 'top /'],
+    [`document.head.innerHTML = '<meta http-equiv="refresh" content="0;url=/refresh">'`, 'top /refresh'],
+    [`document.querySelector('p').attachShadow({ mode: 'open' }).innerHTML = '<iframe src="/in">'`, 'frame /in'],
+  ] as const) {
     await page.evaluate(script)
     await expect.poll(() => questions).toEqual([question])
     questions.pop()

@@ -23,7 +23,10 @@ export function createFetch(trust: Pick<LocalTrust, 'authority'> | null): typeof
   const send = request as unknown as (address: string | URL, init: object) => Promise<Response>
   return async (input, init) => {
     if (!(input instanceof Request)) return send(input, { ...init, dispatcher })
-    const { url, method, headers, body, signal, redirect } = new Request(input, init)
-    return send(url, { method, headers: [...headers], body, signal, redirect, duplex: 'half', dispatcher })
+    const whole = new Request(input, init)
+    const { url, method, headers, signal, redirect, cache } = whole
+    // Read first: a stream could not be sent again after a redirect.
+    const body = whole.body && (await whole.arrayBuffer())
+    return send(url, { method, headers: [...headers], body, signal, redirect, cache, dispatcher })
   }
 }

@@ -12,6 +12,8 @@ export interface SiteRequest {
   readonly method: string | undefined
   readonly headers: IncomingHttpHeaders
   readonly body: string
+  /** By `performance.now`. */
+  readonly at: number
 }
 
 export type Site = Awaited<ReturnType<typeof startSite>>
@@ -40,7 +42,7 @@ export async function startSite() {
     const { pathname, searchParams } = new URL(request.url ?? '/', 'https://site')
     // The engine gives up requests in the middle.
     const body = await text(request).catch(() => '')
-    requests.push({ path: pathname, method: request.method, headers: request.headers, body })
+    requests.push({ path: pathname, method: request.method, headers: request.headers, body, at: performance.now() })
     answer(searchParams, request, response)
   })
   new WebSocketServer({ server }).on('connection', (socket) => socket.on('error', () => {}).send('hello'))

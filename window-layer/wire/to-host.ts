@@ -20,6 +20,7 @@ export interface PageMaking {
   readonly bridge?: string
   readonly scripts: boolean
   readonly processGroup?: string
+  readonly plain?: boolean
 }
 
 export interface WindowMaking {
@@ -103,8 +104,8 @@ export interface ToHost {
 
   /** Answers once the markup has loaded. */
   'drawing.open'(content: { drawing: number; markup: string; size: Size; sandbox: boolean }): void
-  /** The next paint, as a PNG in base64. */
-  'drawing.paint'(content: { drawing: number }): string
+  /** The next paint, as a PNG in base64. Null stands for the one before it, so that a still picture crosses once. */
+  'drawing.paint'(content: { drawing: number }): string | null
   'drawing.close'(content: { drawing: number }): void
 
   'menu.set'(content: { rows: readonly ShownRow[] }): void

@@ -64,7 +64,11 @@ export function KitBanner({
       data-tone={tone}
       data-float={inStack ? '' : undefined}
       data-count={count > 1 ? count : undefined}
-      className={cn('flex min-h-row gap-2.5 rounded-group px-3 py-2', inStack ? 'items-start' : ['items-center', wash], className)}
+      className={cn(
+        'flex min-h-row gap-2.5 rounded-group px-3 py-2',
+        inStack ? 'items-start' : ['items-center', wash],
+        className,
+      )}
       {...props}
     >
       <span className={cn('flex h-control-sm shrink-0 items-center self-start *:size-icon', ink)}>
@@ -97,7 +101,13 @@ export function KitBanner({
           </div>
         )}
       </div>
-      <KitIconButton size="sm" label="Dismiss" icon={<XGlyph />} className="-mr-1" onClick={place.dismissAll} />
+      <KitIconButton
+        size="sm"
+        label="Dismiss"
+        icon={<XGlyph />}
+        className="-mr-1 self-start"
+        onClick={place.dismissAll}
+      />
     </div>
   )
 }

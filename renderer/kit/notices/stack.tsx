@@ -34,7 +34,8 @@ export interface KitNoticesProps extends ComponentProps<'div'> {
 function holdsElement(children: ReactNode): boolean {
   return Children.toArray(children).some(
     (child) =>
-      isValidElement<{ children?: ReactNode }>(child) && (child.type !== Fragment || holdsElement(child.props.children)),
+      isValidElement<{ children?: ReactNode }>(child) &&
+      (child.type !== Fragment || holdsElement(child.props.children)),
   )
 }
 
@@ -74,7 +75,13 @@ function Stack({ placement = 'float', onHeight, className, style, children, ref,
       {...props}
     >
       {folded > 0 && (
-        <KitButton data-slot="notices-more" variant="plain" size="sm" className="self-end rounded-full" onClick={store.expand}>
+        <KitButton
+          data-slot="notices-more"
+          variant="plain"
+          size="sm"
+          className="self-end rounded-full"
+          onClick={store.expand}
+        >
           <KitText variant="caption" tone="secondary">
             {folded} more
           </KitText>

@@ -2,6 +2,9 @@
  * What the record itself holds under a name that came from outside. A plain `record[key]` would also find
  * `toString`, `constructor` and the rest of the prototype.
  */
-export function ownValue<Value>(record: { readonly [key: string]: Value }, key: string): Value | undefined {
-  return Object.hasOwn(record, key) ? record[key] : undefined
+export function ownValue<Value>(
+  record: { readonly [key: string]: Value },
+  key: string | null | undefined,
+): Value | undefined {
+  return key != null && Object.hasOwn(record, key) ? record[key] : undefined
 }

@@ -56,7 +56,7 @@ export type RecordsResult<Data, Beside = unknown> = (RecordsSuccess<Data> & Besi
 /** What a failed answer of the store carries. No code means that nothing answered. */
 export interface StoreError {
   readonly code?: string | null
-  readonly message: string
+  readonly message: string | null
   readonly details?: string | null
   readonly hint?: string | null
 }

@@ -7,7 +7,7 @@ import { Hands, until } from './hands'
 import { processFile, runningProcesses } from './processes'
 
 export { colorAt, type ScreenWindow, until } from './hands'
-export { descendantsOf, processFile, runningProcesses } from './processes'
+export { descendantsOf, megabytesOf, processFile, runningProcesses } from './processes'
 
 export interface DesktopOptions {
   /** An unlocked Secret Service. Without it the desktop has none. */
@@ -44,7 +44,6 @@ function environmentIn(home: string, display: string): NodeJS.ProcessEnv {
     GSETTINGS_BACKEND: 'memory',
     GIO_USE_VFS: 'local',
     NO_AT_BRIDGE: '1',
-    WEBKIT_A11Y_BUS_ADDRESS: '',
     LC_ALL: 'C.UTF-8',
   }
 }

@@ -31,3 +31,7 @@ export function runningProcesses(): RunningProcess[] {
 export function descendantsOf(id: number, all = runningProcesses()): RunningProcess[] {
   return all.filter(({ parent }) => parent === id).flatMap((child) => [child, ...descendantsOf(child.id, all)])
 }
+
+/** A process's share of the memory in use: what several share counts in part. */
+export const megabytesOf = (id: number) =>
+  Number(/^Pss:\s*(\d+)/m.exec(processFile(id, 'smaps_rollup'))?.[1] ?? 0) / 1024

@@ -16,11 +16,11 @@ export class Pages {
     this.#profile = profile
   }
 
-  create(kind: PageMaking['kind'], { profile, bridge, scripts = true, processGroup }: PagePreferences): CorePage {
+  create(kind: PageMaking['kind'], { profile, scripts = true, ...preferences }: PagePreferences): CorePage {
     const id = ++this.#lastId
     const page = new CorePage(id, this.#profile(profile), this.#host, () => this.#live.delete(id))
     this.#live.set(id, page)
-    this.#host.tell('page.create', { page: id, profile: page.profile.place, kind, bridge, scripts, processGroup })
+    this.#host.tell('page.create', { ...preferences, page: id, profile: page.profile.place, kind, scripts })
     return page
   }
 

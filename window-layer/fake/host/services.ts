@@ -9,6 +9,8 @@ export function serviceHandlers(
   { computer, activity }: FakeWorld,
   drawings: Map<number, Picture | null>,
 ): HandlersOf<ToHost, Subjects> {
+  /** Ends the wait for a paint that never comes. */
+  const endWaits = new Map<number, (error: Error) => void>()
   return {
     'dialog.show': (content) =>
       new Promise((resolve) => {
@@ -46,8 +48,14 @@ export function serviceHandlers(
     'drawing.paint': ({ drawing }) => {
       const picture = drawings.get(drawing)
       if (picture === undefined) throw new Error('the drawing is gone')
-      return picture ? Buffer.from(picture.toPng()).toString('base64') : new Promise<never>(() => {})
+      return picture
+        ? Buffer.from(picture.toPng()).toString('base64')
+        : new Promise((_paint, end) => endWaits.set(drawing, end))
     },
-    'drawing.close': ({ drawing }) => void drawings.delete(drawing),
+    'drawing.close': ({ drawing }) => {
+      endWaits.get(drawing)?.(new Error('the drawing is gone'))
+      endWaits.delete(drawing)
+      drawings.delete(drawing)
+    },
   }
 }

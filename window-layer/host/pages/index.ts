@@ -1,3 +1,4 @@
+import Gdk from 'gi://Gdk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Bounds } from '../../port/geometry'
 import { type HandlersOf, LOAD_ERRORS, type PageMaking, type ToHost } from '../../wire'
@@ -45,7 +46,17 @@ export class Pages {
     slot.engine = engine
     if (slot.background !== undefined) this.setBackground(slot, slot.background)
     slot.made?.(engine.view)
+    this.place(slot, slot.bounds)
     return engine
+  }
+
+  place(slot: PageSlot, bounds: Bounds): void {
+    slot.bounds = bounds
+    const view = slot.engine?.view
+    if (!view || slot.making.kind === 'unseen') return
+    // GTK lays out nothing in a hidden window, and the page would begin without a size.
+    if (!view.get_mapped()) view.size_allocate(new Gdk.Rectangle(bounds))
+    view.queue_resize()
   }
 
   setBackground(slot: PageSlot, color: string): void {
@@ -63,10 +74,7 @@ export class Pages {
       'page.create': (making) => this.#create(making),
       'page.close': onSlot((slot) => this.#close(slot)),
       'page.background': onSlot((slot, { color }) => this.setBackground(slot, color)),
-      'page.place': onSlot((slot, { bounds }) => {
-        slot.bounds = bounds
-        slot.engine?.view.queue_resize()
-      }),
+      'page.place': onSlot((slot, { bounds }) => this.place(slot, bounds)),
       'page.load': onSlot((slot, { load, address }) => this.#load(slot, load, address)),
       'page.show-error': onSlot(({ engine }, { address, markup }) => engine?.loads.showError(address, markup)),
       'page.stop': onSlot(({ engine }) => engine?.loads.stop()),

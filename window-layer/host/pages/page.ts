@@ -10,6 +10,7 @@ import { Navigation } from './navigation'
 import { pageScripts } from './scripts'
 import { restrain, settingsFor } from './web-view'
 
+const ALL_BUT_OPAQUE = 254 / 255
 const UNSEEN_SIZE = { default_width: 1024, default_height: 768 }
 
 const END_REASONS: Readonly<Record<WebKit2.WebProcessTerminationReason, string>> = {
@@ -60,6 +61,8 @@ export class EnginePage {
     view.connect('load-changed', (_view, event) => {
       if (event === WebKit2.LoadEvent.COMMITTED && !this.#hasBackground) this.setBackground('#ffffff')
     })
+    // A plain view paints its transparent parts black, unless it is blended in as a whole.
+    if (making.plain) view.set_opacity(ALL_BUT_OPAQUE)
     if (making.kind !== 'unseen') return
     // In no window at all, a page has no size and its timers and frames are held back.
     this.#unseenIn = new Gtk.OffscreenWindow(UNSEEN_SIZE)

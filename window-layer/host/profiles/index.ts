@@ -11,6 +11,22 @@ import { serveOwnFiles } from './own-files'
 
 const { ALL, DISK_CACHE, MEMORY_CACHE } = WebKit2.WebsiteDataTypes
 
+const retiring = new Set<WebKit2.WebsiteDataManager>()
+
+/**
+ * Storage has no way to be closed: its network process ends when it is collected. The engine crashes when a cookie
+ * manager outlives its storage, so the storage is held until a collection of its own has taken that away.
+ */
+function retire(storage: WebKit2.WebsiteDataManager): void {
+  whenIdle(() => {
+    System.gc()
+    whenIdle(() => {
+      retiring.delete(storage)
+      whenIdle(() => System.gc())
+    })
+  })
+}
+
 /** One engine context for each profile, made at its first use. */
 export class Profiles {
   readonly #contexts = new Map<string, WebKit2.WebContext>()
@@ -29,8 +45,9 @@ export class Profiles {
   }
 
   handlers(): HandlersOf<ToHost, 'cookies' | 'profile'> {
+    const cookies = cookieHandlers((profile) => this.contextOf(profile).get_cookie_manager())
     return {
-      ...cookieHandlers((profile) => this.contextOf(profile).get_cookie_manager()),
+      ...cookies,
       'profile.clear': async ({ profile, what }) => {
         const storage = this.contextOf(profile).get_website_data_manager()
         await finished(
@@ -38,10 +55,14 @@ export class Profiles {
           (result) => storage.clear_finish(result),
         )
       },
-      'profile.release': ({ profile }) => {
-        if (!this.#contexts.delete(profile.name)) return
-        // A context has no way to be closed: its processes end when it is collected.
-        return new Promise((resolve) => whenIdle(() => resolve(System.gc())))
+      'profile.release': async ({ profile }) => {
+        const storage = this.#contexts.get(profile.name)?.get_website_data_manager()
+        if (!storage) return
+        const written = cookies['cookies.flush']({ profile })
+        this.#contexts.delete(profile.name)
+        retiring.add(storage)
+        await written
+        retire(storage)
       },
     }
   }

@@ -1,0 +1,81 @@
+import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { expect, onTestFinished, test } from 'vitest'
+import { copiesOnPlatform } from '../testing/start-copy'
+
+const { start, platform } = copiesOnPlatform()
+const { ada, ben } = DEMO_PEOPLE
+
+test('through the browser: the first screen waits, and comes back with the list', async () => {
+  const copy = await start()
+  await copy.askHome('first-screen:sign-in', 'github')
+  expect([copy.fake.opened[0], await copy.home()]).toMatchObject([expect.stringMatching(/provider=github/), { waiting: true }])
+  await copy.fake.switchAway()
+  await copy.arrive(await copy.signInInBrowser(ada))
+  expect(copy.homeWindow.isFocused()).toBe(true)
+  expect(await copy.home()).toMatchObject({ signedIn: true, waiting: false, email: ada.email, problem: null })
+})
+
+test('a cancelled sign-in says so, and its link is then unasked', async () => {
+  const copy = await start()
+  await copy.askHome('first-screen:sign-in', 'myspace')
+  expect(copy.fake.opened[0]).not.toMatch('provider')
+  await copy.askHome('first-screen:cancel')
+  await copy.arrive(await copy.signInInBrowser(ada))
+  expect(await copy.home()).toMatchObject({ signedIn: false, waiting: false, problem: { line: 'Sign-in cancelled.' } })
+  expect(copy.recorded()).toEqual(['sign-in-code-unasked'])
+})
+
+test('a code that does not land is said on the first screen, until the next attempt', async () => {
+  const copy = await start()
+  await copy.askHome('first-screen:sign-in')
+  await copy.arrive('vivazevora://signed-in?code=made-up-code')
+  expect([await copy.home(), copy.recorded()]).toMatchObject([{ waiting: false, problem: { id: 'exchange_failed' } }, ['sign-in-not-landed']])
+  await copy.askHome('first-screen:password', ada.email, 'wrong')
+  expect((await copy.home()).problem).toBeNull()
+})
+
+test('what the person can mend is only shown; the rest is recorded too; nonsense asks nothing', async () => {
+  const copy = await start()
+  const ask = (verb: string, ...args: unknown[]) => copy.askHome(`first-screen:${verb}`, ...args)
+  const FAILED = 'Code not accepted. Try again.'
+  const nonsense = [await ask('password', ada.email, 1), await ask('create-account', null, 'x')]
+  expect([...nonsense, await ask('code', 'magic', ada.email, '1'), await ask('mail-code', 'signup', ' ')]).toEqual([null, null, FAILED, FAILED])
+  expect(copy.network.asked).toEqual([])
+
+  expect(await ask('password', ada.email, 'wrong')).toBe('Wrong email or password.')
+  expect(await ask('create-account', 'new@mail.example', 'x')).toBe('Password too weak.')
+  expect(await ask('code', 'recovery', ada.email, '000000', 'a-new-password')).toBe('Wrong code.')
+  expect(copy.recorded()).toEqual([])
+
+  copy.network.unreachable = /./
+  await ask('password', ada.email, ada.password)
+  await ask('create-account', 'new@mail.example', 'a-good-password')
+  await ask('code', 'signup', ada.email, '000000')
+  expect(await ask('mail-code', 'recovery', ada.email)).toBe('No connection.')
+  expect(copy.recorded()).toEqual(['password-sign-in-failed', 'create-account-failed', 'code-sign-in-failed', 'code-mail-failed'])
+})
+
+test('a new account is signed in by its mailed code, not before', async () => {
+  const copy = await start()
+  const email = 'dora@mail.example'
+  expect(await copy.askHome('first-screen:create-account', email, 'doras-good-password')).toBeNull()
+  expect((await copy.home()).signedIn).toBe(false)
+  const [mail] = await platform().control.mails(email)
+  expect(await copy.askHome('first-screen:code', 'signup', email, ` ${mail?.code} `)).toBeNull()
+  expect(await copy.home()).toMatchObject({ signedIn: true, email })
+})
+
+test('a sign-up code that is used up is made good by the password', async () => {
+  const copy = await start()
+  expect(await copy.askHome('first-screen:code', 'signup', ada.email, '000000', ada.password)).toBeNull()
+  expect(await copy.personIn('account')).toBe(ada.id)
+})
+
+test('a person with exactly one app, on a new computer, is taken straight to it', async () => {
+  const { control } = platform()
+  await control.changeApp('shift-planner', { published: false })
+  onTestFinished(() => control.changeApp('shift-planner', { published: true }))
+  const copy = await start()
+  await copy.signIn(ben)
+  expect(copy.shows('order-desk')).toBe(`order-desk as ${ben.email}`)
+})

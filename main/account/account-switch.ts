@@ -1,0 +1,208 @@
+import { recording } from '../errors'
+import { everyStep } from '../every-step'
+import { whileRemoving } from '../run-state'
+import type { Services } from '../services'
+import type { ListedApp } from '../sign-in'
+import type { InstalledEntry } from '../store'
+import type { AppWindows } from '../windows'
+import { type Held, Hold } from './hold'
+import type { PersonList, PersonListRead } from './person-list'
+import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch-plan'
+
+export interface AccountSwitchHost
+  extends Pick<Services, 'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state'> {
+  readonly windows: AppWindows
+  readonly personList: PersonList
+  readonly removeInstalled: (key: string) => Promise<void>
+  readonly showAnApp: () => void
+  readonly showFirstScreen: () => void
+  readonly refreshFirstScreen: () => void
+  /** The windows that show the web site as the former person. */
+  readonly closeAccountWindows: () => void
+  /** The menus and the strips follow. */
+  readonly onAppsChanged: () => void
+  readonly noteSignedIn: (on: boolean) => void
+}
+
+/**
+ * The installed apps belong to one person. When another signs in, the apps that they were not given go; until
+ * their list has been read, nothing is removed and nothing of the first person opens.
+ */
+export class AccountSwitch {
+  readonly #host: AccountSwitchHost
+  readonly #hold: Hold
+  /** The apps that a switch has yet to remove or to sign out. They stay shut, although the hold is over. */
+  readonly #settling = new Set<string>()
+  /** One take-over at a time: a sign-in, the home and the retry may all bring the same list. */
+  #turn: Promise<unknown> = Promise.resolve()
+
+  constructor(host: AccountSwitchHost) {
+    this.#host = host
+    this.#hold = new Hold(host, () => void recording(host.record, { what: 'switch-retry-failed' }, () => this.#retry()))
+  }
+
+  held(): Held | null {
+    return this.#hold.current
+  }
+
+  isHeld(key: string): boolean {
+    const held = this.held()
+    return this.#settling.has(key) || (held !== null && heldFrom(held.person, this.#installation()).includes(key))
+  }
+
+  /** The only installed apps that menus, strips and launchers offer. */
+  openable(): InstalledEntry[] {
+    return this.#host.installed.all().filter(({ key }) => !this.isHeld(key))
+  }
+
+  /** Once the account holds a sign-in, however it came. Answers the person's list, where it could be read. */
+  async signedInAs(): Promise<readonly ListedApp[] | null> {
+    const { installed, windows, personList, noteSignedIn } = this.#host
+    await windows.signOuts.left()
+    const nobodys = installed.person() === null && installed.all().length > 0
+    const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
+    if (ownerUnknown) installed.markOwnerUnknown()
+    installed.setSignedOut(false)
+    noteSignedIn(true)
+    const { person, list } = await personList.read()
+    if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
+    return list
+  }
+
+  /** The home draws nothing before a switch that its list can settle has been settled. */
+  async homeRead({ person, list }: PersonListRead): Promise<void> {
+    await this.#turn
+    if (person !== null && list && this.held()) await this.#takeOverFor(person, list)
+  }
+
+  async settleAtStart(person: string): Promise<void> {
+    const { installed } = this.#host
+    if (installed.person() !== person) await this.#takeOverFor(person, null, installed.ownerUnknown())
+  }
+
+  async #retry(): Promise<void> {
+    const { signIn, personList, refreshFirstScreen } = this.#host
+    if ((await signIn.person()) === null) return
+    const { person, list } = await personList.read()
+    if (person === null || !this.held()) return
+    await this.#takeOverFor(person, list)
+    if (!this.held()) refreshFirstScreen()
+  }
+
+  #takeOverFor(person: string, list: readonly ListedApp[] | null, saidUnknown = false): Promise<void> {
+    const { installed, signIn } = this.#host
+    const takeOver = this.#turn.then(async () => {
+      // Whoever has signed in since has a take-over of their own to come.
+      if ((await signIn.person()) !== person) return
+      const recorded = installed.person()
+      const ownerUnknown = saidUnknown || this.held()?.ownerUnknown === true
+      if (recorded === person) return this.#giveBack(person)
+      if (recorded === null && !ownerUnknown && !this.held()) return installed.setPerson(person)
+      const wasHeld = this.held() !== null
+      if (list) await this.#settle(person, list, ownerUnknown, wasHeld)
+      else await this.#holdFor({ person, ownerUnknown }, wasHeld)
+    })
+    this.#turn = Promise.allSettled([takeOver])
+    return takeOver
+  }
+
+  /** The recorded person is back. */
+  async #giveBack(person: string): Promise<void> {
+    const others = addedByOthers(person, this.#installation())
+    if (!this.held() && others.length === 0) return
+    this.#hold.release()
+    await this.#whileSettling(others, () => this.#remove(others))
+  }
+
+  async #holdFor(held: Held, wasHeld: boolean): Promise<void> {
+    const { layer, installed, windows, state, record } = this.#host
+    this.#hold.set(held)
+    const keys = heldFrom(held.person, this.#installation())
+    if (!wasHeld) {
+      const message = `a sign-in as another person: the list was not read; ${keys.length} app(s) held until it is`
+      record({ what: 'switch-held', message })
+    }
+    const hadWindows = layer.windows.all().length > 0
+    await whileRemoving(state, () => {
+      if (!wasHeld) this.#host.closeAccountWindows()
+      for (const key of keys.filter((key) => windows.get(key))) {
+        windows.close(key)
+        installed.setOpen(key, true)
+      }
+    })
+    // Or the application would run on with no window to say why.
+    if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
+    this.#host.onAppsChanged()
+  }
+
+  async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean, wasHeld: boolean): Promise<void> {
+    const { installed, launchers, state, record } = this.#host
+    const installation = this.#installation()
+    const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
+    this.#hold.release()
+    if (!wasHeld) this.#host.closeAccountWindows()
+    await this.#whileSettling(installation.keys, async () => {
+      for (const key of installation.keys.filter((key) => keep.has(key))) {
+        await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
+          this.#passOn(key, person, unchecked.includes(key)),
+        )
+        this.#settling.delete(key)
+      }
+      await this.#remove(remove)
+      const staying = [...keep, ...this.#installation().keys]
+      if (!ownerUnknown)
+        await recording(record, { what: 'launcher-not-removed' }, () => launchers?.removeAllBut(staying))
+      state.dockAsked.clear()
+      installed.handOver(person, keep)
+    })
+  }
+
+  /** An app that stays must keep nothing of the former person, who may never have signed out. */
+  async #passOn(key: string, person: string, unchecked: boolean): Promise<void> {
+    const { windows } = this.#host
+    const { profiles } = windows
+    // A profile that cannot be read may hold anybody.
+    const holdsAnother = await profiles.personIn(key).then(
+      (holder) => holder !== null && holder !== person,
+      () => true,
+    )
+    const forget = unchecked || holdsAnother
+    await everyStep([
+      () => forget && profiles.forgetSignIn(key),
+      () => profiles.forgetBuilt(key, { remove: true }),
+      () => {
+        if (!forget && windows.get(key)?.form !== 'built') return
+        windows.chats.resetChat(key)
+        windows.loading.startOver(key)
+      },
+    ])
+  }
+
+  async #remove(keys: readonly string[]): Promise<void> {
+    const { installed, windows, state, record, removeInstalled, showAnApp } = this.#host
+    if (keys.length === 0) return
+    await whileRemoving(state, async () => {
+      for (const key of keys) {
+        if (installed.get(key))
+          await recording(record, { what: 'switch-remove-failed', profile: key }, () => removeInstalled(key))
+      }
+      // Only after the last, or an app that is due to go might be the one shown.
+      if (windows.count() === 0) showAnApp()
+    })
+  }
+
+  async #whileSettling(keys: readonly string[], work: () => Promise<void>): Promise<void> {
+    for (const key of keys) this.#settling.add(key)
+    try {
+      await work()
+    } finally {
+      this.#settling.clear()
+      this.#host.onAppsChanged()
+    }
+  }
+
+  #installation(): Installation {
+    const { installed } = this.#host
+    return { keys: installed.all().map(({ key }) => key), adders: installed.addedWhileHeld() }
+  }
+}

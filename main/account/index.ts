@@ -1,0 +1,5 @@
+export { AccountSignIn } from './account-sign-in'
+export { AccountSwitch } from './account-switch'
+export { PersonList, type PersonListRead } from './person-list'
+export { PROBLEM_LINES } from './problem-lines'
+export { TypedSignIn } from './typed-sign-in'

@@ -1,0 +1,100 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import type { Pictures } from '@quendal/window-layer/port'
+import { pictureKind } from '../face-png'
+import { readPictureFile } from '../picture-file'
+import { fittedInSquare, isPicture, pictureAddress } from './app-pictures'
+import { BuiltFaces } from './built-faces'
+import type { FaceSubject } from './face-svg'
+
+const KEPT_PICTURE_PX = 128
+
+export interface ReadPicture {
+  readonly bytes: Uint8Array
+  /** The first value of the answer's `x-orvek-icon` header. */
+  readonly header?: string | null
+}
+
+export interface AppFacesHost {
+  read(address: string): Promise<ReadPicture>
+  /** Told of each read that fails. */
+  onProblem(message: string): void
+  readonly pictures: Pictures
+}
+
+export interface FacedApp extends Omit<FaceSubject, 'picture'> {
+  /** The https address of its picture. */
+  readonly icon?: string | null
+}
+
+const isReadable = (address: string | null | undefined): address is string => address?.startsWith('https://') === true
+
+/** A hotel's sign-in page or a host's error page: it says nothing about the picture, so it must not be remembered. */
+const isWebPage = (bytes: Uint8Array) =>
+  pictureKind(bytes) === null && /^\s*</.test(Buffer.from(bytes.subarray(0, 512)).toString('utf8'))
+
+/** The faces of all apps. Each picture address is read once for the life of the process, unless the read fails. */
+export class AppFaces {
+  /** Called when a picture lands that was asked for without waiting. */
+  onArrived: (() => void) | null = null
+
+  readonly #host: AppFacesHost
+  readonly #reading = new Map<string, Promise<string | null>>()
+  readonly #ready = new Map<string, string | null>()
+  readonly #faces = new BuiltFaces()
+
+  constructor(host: AppFacesHost) {
+    this.#host = host
+  }
+
+  /** The picture as a data address; null when there is none worth showing. */
+  async picture(address: string | null | undefined): Promise<string | null> {
+    if (!isReadable(address)) return null
+    const known = this.#ready.get(address)
+    if (known !== undefined) return known
+    const read = this.#reading.get(address) ?? this.#read(address).finally(() => this.#reading.delete(address))
+    this.#reading.set(address, read)
+    return read
+  }
+
+  /** Never waits: a picture that has not been read yet is null now, and `onArrived` tells of it. */
+  pictureNow(address: string | null | undefined): string | null {
+    if (!isReadable(address)) return null
+    const known = this.#ready.get(address)
+    if (known !== undefined) return known
+    void this.picture(address).then((picture) => picture && this.onArrived?.())
+    return null
+  }
+
+  faceNow({ name, kind, icon }: FacedApp, size?: number): string {
+    return this.#faces.addressOf({ name, kind, picture: this.pictureNow(icon) }, size)
+  }
+
+  async face({ name, kind, icon }: FacedApp, size?: number): Promise<string> {
+    return this.#faces.addressOf({ name, kind, picture: await this.picture(icon) }, size)
+  }
+
+  faceFromFile(app: FacedApp, file: string | null | undefined, size?: number): string {
+    return this.#faces.addressOf(this.subjectFromFile(app, file), size)
+  }
+
+  /** For an installed app, whose picture is kept on disk. */
+  subjectFromFile({ name, kind }: FacedApp, file: string | null | undefined): FaceSubject {
+    const { pictures } = this.#host
+    const kept = file ? readPictureFile(pictures, file) : null
+    const picture = isPicture(kept) ? pictureAddress(fittedInSquare(pictures, kept, KEPT_PICTURE_PX).toPng()) : null
+    return { name, kind, picture }
+  }
+
+  async #read(address: string): Promise<string | null> {
+    try {
+      const { bytes, header } = await this.#host.read(address)
+      if (isWebPage(bytes)) throw new Error('answered a web page, not a picture')
+      const picture = isPicture(this.#host.pictures.decode(bytes), header) ? pictureAddress(bytes) : null
+      this.#ready.set(address, picture)
+      return picture
+    } catch (error) {
+      this.#host.onProblem(`${address}: ${messageOf(error)}`)
+      return null
+    }
+  }
+}

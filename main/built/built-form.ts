@@ -1,0 +1,156 @@
+import { setMaxListeners } from 'node:events'
+import { dirname, join } from 'node:path'
+import type { DesktopWindow, Page, PagePreferences } from '@quendal/window-layer/port'
+import { handleAsks } from '../channels'
+import { ACCOUNT_KEY } from '../profile-session'
+import type { BuiltPointer } from '../windows/built-pointer'
+import { BuiltApp } from './built-app'
+import { BundleChecks } from './bundle-checks'
+import { type BuiltPage, builtHandlers } from './handlers'
+import { type BuiltHost, reportTo } from './host'
+import { answerMissingPart, type MissingPartsHost } from './missing-parts'
+import { PageTurns, queryFor } from './page-turn'
+import { type BuiltPaths, INDEX_PAGE, installedPaths } from './paths'
+import { QuietSignIns, signedInProfile, unseenIn } from './quiet'
+import type { BuiltSignIn } from './sign-in'
+
+/**
+ * Nothing travels unencrypted and no plug-in runs. It cannot be narrower: apps make styles at run time and run stored
+ * code in sandboxed frames, which inherit this policy. A bundle can narrow it for itself.
+ */
+const CONTENT_POLICY = "default-src 'self' https: wss: data: blob: 'unsafe-inline' 'unsafe-eval'; object-src 'none'"
+
+export interface BuiltFrame {
+  /** The page that shows the app; the window's own without one. */
+  readonly page?: Page
+  /** The height of the strip. */
+  readonly top?: () => number
+  /** Lays the page out beside a chat panel that is this wide. */
+  readonly onChatLayout?: (taken: number) => void
+}
+
+/** The desktop side of apps that are drawn from page bundles on this computer. One serves the whole application. */
+export class BuiltForm {
+  readonly #host: BuiltHost
+  readonly #installed: BuiltPaths
+  readonly #quit = new AbortController()
+  readonly #checks: BundleChecks
+  readonly #quiet: QuietSignIns
+  readonly #apps = new Map<string, BuiltApp>()
+  readonly #pages = new Map<Page, BuiltPage>()
+
+  /** It takes the `built:*` channels and the hook of own files for the rest of the process, and reads nothing yet. */
+  constructor(host: BuiltHost) {
+    const { layer, addresses } = host
+    this.#host = host
+    this.#installed = installedPaths(host.mainFolder)
+    this.#checks = new BundleChecks(host, this.#quit.signal)
+    this.#quiet = new QuietSignIns({
+      profileOf: (appId) => signedInProfile(layer, addresses.web, appId),
+      openerIn: (profile) => unseenIn(layer.windows, profile),
+      isOnline: () => layer.app.isOnline(),
+    })
+    this.#checks.bundles.onInstalled((version) => this.#tellInstalled(version))
+    this.#serveFiles()
+    const refuse = () => {
+      throw new Error('This page cannot ask for a sign-in.')
+    }
+    const senderOf = (page: Page) => this.#pages.get(page)
+    handleAsks(layer.channels, { group: 'built', senderOf, refuse }, builtHandlers(host))
+  }
+
+  defaultBuiltPaths(): BuiltPaths {
+    if (!this.#host.layer.app.isReady()) return this.#installed
+    return { ...this.#installed, page: join(this.#checks.bundles.pageDir(), INDEX_PAGE) }
+  }
+
+  /** It names no profile: all built pages share the default one, whose cookies hold the choice of organization. */
+  builtWindowPreferences({ bridge }: BuiltPaths): PagePreferences {
+    return { bridge }
+  }
+
+  /** Ends when the page has loaded, which never waits for the network. */
+  async startBuilt(
+    window: DesktopWindow,
+    pointer: BuiltPointer,
+    paths: BuiltPaths,
+    frame: BuiltFrame = {},
+  ): Promise<void> {
+    const { page = window.page, top, onChatLayout: onLayout } = frame
+    if (this.#quit.signal.aborted || page.isDestroyed()) return
+    const { chats, echo } = this.#host
+    const turns = new PageTurns({
+      page,
+      query: queryFor(pointer),
+      folder: dirname(paths.page),
+      bundles: this.#checks.bundles,
+      report: reportTo(echo),
+    })
+    this.#pages.set(page, { page, window, turns, app: this.#appFor(pointer.app) })
+    const unlistenFocus = window.on('focus', () => this.#checks.checkIfDue())
+    page.once('destroyed', () => {
+      unlistenFocus()
+      this.#pages.delete(page)
+    })
+    chats.attachBuiltChat(window, pointer.app, pointer.chat, ACCOUNT_KEY, { page, top, onLayout })
+    const loaded = turns.load()
+    this.#checks.check()
+    await loaded
+  }
+
+  /** At quit: every later ask is refused, and waits and downloads end. Each write was whole, so nothing is flushed. */
+  stopBuilt(): void {
+    this.#pages.clear()
+    this.#quit.abort()
+  }
+
+  /** Draws a built page again, from the newest verified bundle. */
+  turnPage(page: Page): void {
+    this.#pages.get(page)?.turns.turn()
+  }
+
+  /** The folder that the page is drawn from, or would be if it were started now. A turn moves it. */
+  pageFolderOf(page: Page): string {
+    return this.#pages.get(page)?.turns.folder ?? this.#checks.bundles.pageDir()
+  }
+
+  signInFor(appId: string): BuiltSignIn {
+    return this.#appFor(appId).signIn
+  }
+
+  /** Ends the app's sign-in, so that the next person is signed in quietly. `remove` deletes its files too. */
+  forgetBuilt(appId: string, options?: { readonly remove?: boolean }): Promise<void> {
+    return this.#appFor(appId).forget(options)
+  }
+
+  #appFor(appId: string): BuiltApp {
+    const app = this.#apps.get(appId) ?? new BuiltApp(appId, this.#host, this.#quiet)
+    this.#apps.set(appId, app)
+    return app
+  }
+
+  #tellInstalled(version: string): void {
+    for (const { turns } of this.#pages.values()) turns.tellInstalled(version)
+  }
+
+  #serveFiles(): void {
+    const { ownFiles, clock } = this.#host.layer
+    const { bundles } = this.#checks
+    const { signal: quit } = this.#quit
+    const installerFolder = this.#installed.installer
+    // Each part that is waited for listens, and a page may ask for dozens at once.
+    setMaxListeners(0, quit)
+    const parts: MissingPartsHost = {
+      installerFolder,
+      bundles,
+      clock,
+      quit,
+      syncForParts: () => this.#checks.syncForParts(),
+      isBuiltPage: (page) => this.#pages.has(page),
+      tellWaiting: (page, file) => this.#pages.get(page)?.turns.tellWaiting(file),
+      tellInstalled: (version) => this.#tellInstalled(version),
+    }
+    for (const folder of [installerFolder, bundles.root]) ownFiles.allow(folder, { contentPolicy: CONTENT_POLICY })
+    ownFiles.intercept((request) => answerMissingPart(parts, request))
+  }
+}

@@ -1,0 +1,63 @@
+import { textOf } from '@quendal/kit/unknown-value'
+import { PageBundles, type PagesSyncResult } from './bundles'
+import { type BuiltHost, reportTo } from './host'
+import { installedPaths } from './paths'
+
+export const PAGES_RECHECK_MS = 1_800_000
+
+export function recheckMs(env: NodeJS.ProcessEnv): number {
+  const asked = Number(env.COMPANY_APP_PAGES_RECHECK_MS?.trim() || Number.NaN)
+  return Number.isFinite(asked) && asked >= 0 ? asked : PAGES_RECHECK_MS
+}
+
+/** The one store of page bundles, and when it asks the feed. All windows share the time of the last check. */
+export class BundleChecks {
+  readonly bundles: PageBundles
+  readonly #host: BuiltHost
+  readonly #quit: AbortSignal
+  #checkedAt = 0
+  #checking: Promise<void> | null = null
+
+  constructor(host: BuiltHost, quit: AbortSignal) {
+    const { layer, env } = host
+    this.#host = host
+    this.#quit = quit
+    this.bundles = new PageBundles({
+      dataFolder: layer.app.dataFolder(),
+      installerFolder: installedPaths(host.mainFolder).installer,
+      async fetchBytes(address, signal) {
+        const response = await layer.fetch(address, { cache: 'no-store', signal: AbortSignal.any([signal, quit]) })
+        if (!response.ok) throw new Error(`${address} answered ${response.status}`)
+        return Buffer.from(await response.arrayBuffer())
+      },
+      record: reportTo(host.echo),
+      clock: layer.clock,
+      feed: env.COMPANY_APP_PAGES_FEED || undefined,
+      key: host.pageKey,
+    })
+  }
+
+  /** In the background. Windows that open meanwhile share the check, and its one line on the console. */
+  check(): void {
+    this.#checkedAt = this.#host.layer.clock.now()
+    this.#checking ??= this.#sync(false).then((result) => {
+      this.#checking = null
+      if ('reason' in result && !this.#quit.aborted) reportTo(this.#host.echo)('page bundle not synced', result.reason)
+    })
+  }
+
+  checkIfDue(): void {
+    // The distance, so that a clock that was set back does not put off every check.
+    const since = Math.abs(this.#host.layer.clock.now() - this.#checkedAt)
+    if (since >= recheckMs(this.#host.env) && !this.#quit.aborted) this.check()
+  }
+
+  syncForParts(): Promise<PagesSyncResult> {
+    return this.#sync(true)
+  }
+
+  /** A disk that fails is one more reason to try again later. */
+  #sync(forParts: boolean): Promise<PagesSyncResult> {
+    return this.bundles.sync({ forParts }).catch((failure) => ({ status: 'unreachable', reason: textOf(failure) }))
+  }
+}

@@ -1,0 +1,185 @@
+import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { textOf } from '@quendal/kit/unknown-value'
+import { withinTime } from '@quendal/kit/within-time'
+import { settings } from '@quendal/settings'
+import type { Clock, Unlisten } from '@quendal/window-layer/port'
+import type { Report } from '../host'
+import { INDEX_PAGE } from '../paths'
+import { sha256 } from '../sha256'
+import { judgeRelease, type PagesInUse } from './judge-release'
+import { type PagesPayload, verifyPagesManifest } from './manifest'
+import { type PagesStamp, type PagesState, readStamp, readState, STATE_FILE, writeState } from './stored'
+import { unpackBundle } from './unpack'
+import { pathInside } from './untar'
+
+export const PAGES_FEED = `${settings.releaseSite}/releases/company-app/pages/manifest.json`
+export const MANIFEST_TIMEOUT_MS = 30_000
+export const BUNDLE_TIMEOUT_MS = 600_000
+
+export interface PageBundlesOptions {
+  readonly dataFolder: string
+  /** The installer's core. */
+  readonly installerFolder: string
+  /** Reads an address whole; rejects on any problem. */
+  readonly fetchBytes: (address: string, signal: AbortSignal) => Promise<Buffer>
+  readonly record: Report
+  readonly clock: Pick<Clock, 'after'>
+  /** The manifest's address. */
+  readonly feed?: string
+  readonly key?: string
+}
+
+export type PagesSyncResult =
+  | { readonly status: 'installed' | 'current' | 'newer-bridge'; readonly version: string }
+  | { readonly status: 'refused' | 'unreachable'; readonly reason: string }
+
+const remove = (path: string) => rmSync(path, { recursive: true, force: true })
+
+/** The page bundles in the data folder: which one pages are drawn from, and bringing the newest signed one. */
+export class PageBundles {
+  readonly root: string
+  readonly #options: PageBundlesOptions
+  readonly #listeners = new Set<(version: string) => void>()
+  #running: { readonly forParts: boolean; readonly result: Promise<PagesSyncResult> } | null = null
+
+  constructor(options: PageBundlesOptions) {
+    this.#options = options
+    this.root = join(options.dataFolder, 'pages')
+  }
+
+  readState(): PagesState {
+    return readState(this.root)
+  }
+
+  installerPage(): PagesStamp {
+    return readStamp(this.#options.installerFolder)
+  }
+
+  /** The newest verified bundle, else the last good one; the installer's core where that is newer or neither is there. */
+  pageDir(): string {
+    return this.#inUse().folder
+  }
+
+  pageVersion(): string | null {
+    return readStamp(this.pageDir()).version
+  }
+
+  /** Where a kept bundle of that version (with null, of either) holds the file. */
+  syncedFileFor(version: string | null, file: string): string | null {
+    const { current, previous } = this.readState()
+    for (const kept of [current, previous]) {
+      if (kept === null || (version !== null && kept !== version)) continue
+      const path = join(this.root, kept, file)
+      if (pathInside(join(this.root, kept), path) && existsSync(path)) return path
+    }
+    return null
+  }
+
+  onInstalled(listener: (version: string) => void): Unlisten {
+    this.#listeners.add(listener)
+    return () => void this.#listeners.delete(listener)
+  }
+
+  /**
+   * One at a time: whoever asks meanwhile shares its answer. `forParts` also installs the core's own release, which
+   * holds what the core leaves out. It rejects only when the state cannot be written.
+   */
+  async sync({ forParts = false } = {}): Promise<PagesSyncResult> {
+    this.#running ??= {
+      forParts,
+      result: this.#syncOnce(forParts).finally(() => {
+        this.#running = null
+      }),
+    }
+    const joined = this.#running
+    const result = await joined.result
+    const leftPartsOut = forParts && !joined.forParts && result.status === 'current'
+    return leftPartsOut ? this.sync({ forParts }) : result
+  }
+
+  #inUse(): PagesInUse & { readonly folder: string } {
+    const state = this.readState()
+    const core = this.installerPage()
+    for (const drawn of ['current', 'previous'] as const) {
+      const version = state[drawn]
+      if (version === null || !existsSync(join(this.root, version, INDEX_PAGE))) continue
+      const folder = join(this.root, version)
+      const { sequence } = drawn === 'current' ? state : readStamp(folder)
+      // An update of the application can bring newer pages than those that were downloaded.
+      if (sequence >= core.sequence) return { state, core, drawn, folder }
+    }
+    return { state, core, drawn: 'core', folder: this.#options.installerFolder }
+  }
+
+  async #syncOnce(forParts: boolean): Promise<PagesSyncResult> {
+    const { feed = PAGES_FEED, key } = this.#options
+    const manifest = await this.#fetchWithin(feed, MANIFEST_TIMEOUT_MS)
+    if ('failure' in manifest) return unreachable(`the page manifest could not be read: ${manifest.failure}`)
+    const verdict = verifyPagesManifest(manifest.bytes.toString(), key)
+    if (!verdict.ok) return this.#refuse(verdict.reason)
+
+    const { payload } = verdict
+    const judgement = judgeRelease(payload, this.#inUse(), forParts)
+    if (judgement.status === 'refused') return this.#refuse(judgement.reason)
+    if (judgement.status !== 'wanted') return judgement
+
+    const bundle = await this.#fetchWithin(URL.parse(payload.bundle, feed)?.href ?? payload.bundle, BUNDLE_TIMEOUT_MS)
+    if ('failure' in bundle) return unreachable(`the page bundle could not be downloaded: ${bundle.failure}`)
+    return this.#install(payload, bundle.bytes)
+  }
+
+  async #install(payload: PagesPayload, bytes: Buffer): Promise<PagesSyncResult> {
+    const { version, sequence } = payload
+    const digest = sha256(bytes)
+    if (digest !== payload.sha256 || bytes.length !== payload.size) {
+      const found = `sha256 ${digest.slice(0, 12)}, ${bytes.length} bytes`
+      return this.#refuse(`the bundle for ${version} is not the signed one (${found})`)
+    }
+    const folder = join(this.root, version)
+    const partial = `${folder}.partial`
+    try {
+      remove(partial)
+      await unpackBundle(bytes, payload, partial)
+      // Nothing is awaited from here on, so no reader meets a half-made state.
+      remove(folder)
+      renameSync(partial, folder)
+    } catch (failure) {
+      this.#cleanUp(() => remove(partial))
+      return this.#refuse(`the bundle for ${version} could not be unpacked: ${textOf(failure)}`)
+    }
+    const before = this.readState()
+    const previous = before.current !== null && before.current !== version ? before.current : before.previous
+    writeState(this.root, { current: version, previous, sequence })
+    this.#cleanUp(() => {
+      const stale = readdirSync(this.root).filter((name) => ![STATE_FILE, version, previous].includes(name))
+      for (const name of stale) this.#cleanUp(() => remove(join(this.root, name)))
+    })
+    for (const listener of this.#listeners) listener(version)
+    return { status: 'installed', version }
+  }
+
+  /** What cannot be removed does no harm, and the next install tries again. */
+  #cleanUp(work: () => void): void {
+    try {
+      work()
+    } catch (failure) {
+      this.#options.record('old pages not removed', textOf(failure))
+    }
+  }
+
+  #fetchWithin(address: string, ms: number): Promise<{ readonly bytes: Buffer } | { readonly failure: string }> {
+    const { clock, fetchBytes } = this.#options
+    return withinTime(clock, ms, address, (signal) => fetchBytes(address, signal)).then(
+      (bytes) => ({ bytes }),
+      (failure: unknown) => ({ failure: textOf(failure) }),
+    )
+  }
+
+  #refuse(reason: string): PagesSyncResult {
+    this.#options.record('page bundle refused', reason)
+    return { status: 'refused', reason }
+  }
+}
+
+const unreachable = (reason: string): PagesSyncResult => ({ status: 'unreachable', reason })

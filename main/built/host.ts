@@ -1,0 +1,29 @@
+import type { WindowLayer } from '@quendal/window-layer/port'
+import type { PlatformAddresses } from '../addresses'
+import type { BuiltChats } from '../chat'
+import type { BuiltAuthConfig } from './sign-in'
+
+export interface BuiltHost {
+  /** Its data folder has been set. */
+  readonly layer: Pick<
+    WindowLayer,
+    'app' | 'channels' | 'cipher' | 'clock' | 'fetch' | 'ownFiles' | 'profile' | 'windows'
+  >
+  /** The folder of the desktop code. The installer's core and the bridges lie beside it. */
+  readonly mainFolder: string
+  readonly addresses: Pick<PlatformAddresses, 'web'>
+  readonly env: NodeJS.ProcessEnv
+  readonly chats: Pick<BuiltChats, 'attachBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'>
+  /** Writes a line to the error console. */
+  readonly echo: (line: string) => void
+  /** In place of the build's own, for a test on a platform of its own. The environment moves neither. */
+  readonly pageKey?: string
+  readonly auth?: BuiltAuthConfig
+}
+
+/** Tells of a problem that nobody can act on. */
+export type Report = (what: string, detail: string) => void
+
+export function reportTo(echo: BuiltHost['echo']): Report {
+  return (what, detail) => echo(`company-app: ${what}: ${detail}`)
+}

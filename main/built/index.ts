@@ -1,0 +1,5 @@
+export { USING_INPUT } from '../using-input'
+export { BuiltForm, type BuiltFrame } from './built-form'
+export type { BuiltHost } from './host'
+export { passwordStoreSwitch } from './password-store'
+export type { BuiltPaths } from './paths'

@@ -1,0 +1,45 @@
+import { copyFileSync, existsSync, mkdirSync, statSync, truncateSync } from 'node:fs'
+import { join } from 'node:path'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { expect, test } from 'vitest'
+import { KeptReads, MAX_ANSWER_BYTES } from './kept-reads'
+
+const ANSWER = { status: 200, headers: { 'content-type': 'application/json' }, body: '[]' }
+const newReads = () => new KeptReads(join(temporaryFolder(), 'kept', 'app'))
+
+test('the last answer is kept, for its owner alone', () => {
+  const reads = newReads()
+  const longest = { ...ANSWER, body: 'é'.repeat(MAX_ANSWER_BYTES) }
+  reads.keep('key', ANSWER)
+  reads.keep('key', { ...longest, more: true })
+  expect(new KeptReads(reads.dir).kept('key')).toEqual(longest)
+  expect([reads.dir, reads.file('key')].map((path) => statSync(path).mode & 0o777)).toEqual([0o700, 0o600])
+})
+
+test.for([
+  ['a key that is no text', 7, ANSWER],
+  ['no headers', 'key', { ...ANSWER, headers: null }],
+  ['a status as text', 'key', { ...ANSWER, status: '200' }],
+  ['a body that is no text', 'key', { ...ANSWER, body: [] }],
+  ['a body that is too long', 'key', { ...ANSWER, body: 'x'.repeat(MAX_ANSWER_BYTES + 1) }],
+] as const)('nothing is kept of %s', ([, key, answer]) => {
+  const reads = newReads()
+  reads.keep(key, answer)
+  expect([existsSync(reads.dir), reads.kept(key)]).toEqual([false, null])
+})
+
+test("a file that was cut off, or holds another key's answer, counts as none", () => {
+  const reads = newReads()
+  reads.keep('cut', ANSWER)
+  copyFileSync(reads.file('cut'), reads.file('other'))
+  truncateSync(reads.file('cut'), 30)
+  expect([reads.kept('cut'), reads.kept('other')]).toEqual([null, null])
+})
+
+test('a write that fails leaves the earlier answer', () => {
+  const reads = newReads()
+  reads.keep('key', ANSWER)
+  mkdirSync(`${reads.file('key')}.writing`)
+  expect(() => reads.keep('key', { ...ANSWER, body: '[1]' })).toThrow()
+  expect(reads.kept('key')).toEqual(ANSWER)
+})

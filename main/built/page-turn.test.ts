@@ -1,0 +1,125 @@
+import { mkdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { expect, test } from 'vitest'
+import type { BuiltPointer } from '../windows/built-pointer'
+import { PAGES_RECHECK_MS, recheckMs } from './bundle-checks'
+import { startComputer } from './testing/computer'
+import { FEED } from './testing/feed'
+
+const COMPANY = { slug: 'northwind', start: '/team?a=1&b' }
+const EVERY_FOCUS = { host: { env: { COMPANY_APP_PAGES_RECHECK_MS: '0' } } }
+const queryOf = (address: string) => Object.fromEntries(new URL(address).searchParams)
+
+test.for<[Partial<BuiltPointer>, object]>([
+  [
+    { applet: 'a1', company: COMPANY, organization: 'o1' },
+    { applet: 'a1', org: 'o1' },
+  ],
+  [{ company: COMPANY }, { company: 'northwind', path: '/team?a=1&b' }],
+  [{}, {}],
+])('the page is loaded for %j while the feed hangs', async ([pointer, query]) => {
+  const { feed, open } = await startComputer()
+  feed.hold()
+  const { page, drawnFrom } = await open(pointer)
+  expect([drawnFrom(), queryOf(page.address())]).toEqual([['renderer-built'], query])
+})
+
+test('a newer bundle redraws an untouched page once, and is offered once to a page in use', async () => {
+  const { feed, fake, built, open } = await startComputer()
+  const letGo = feed.hold()
+  const untouched = await open({ applet: 'a1' })
+  const used = await open({ app: 'other' })
+  await untouched.acting().input('mouseMove')
+  await used.acting().input('mouseWheel')
+  await feed.publish('v2', 2)
+  letGo()
+
+  await expect.poll(used.heard).toEqual([{ installed: 'v2' }])
+  const later = await open()
+  await fake.quiet()
+  const pages = [untouched, used, later]
+  expect(pages.map(({ drawnFrom }) => drawnFrom())).toEqual([['renderer-built', 'v2'], ['renderer-built'], ['v2']])
+  expect(pages.map(({ page }) => basename(built.pageFolderOf(page)))).toEqual(['v2', 'renderer-built', 'v2'])
+  expect(await Promise.all(pages.map(({ ask }) => ask('pages-version')))).toEqual(['v2', 'v1', 'v2'])
+  expect([queryOf(untouched.page.address()), untouched.heard(), later.heard()]).toEqual([{ applet: 'a1' }, [], []])
+
+  void used.ask('reload')
+  await expect.poll(used.drawnFrom).toEqual(['renderer-built', 'v2'])
+  await feed.publish('v3', 3)
+  await open()
+  // It has not been used since it was drawn again.
+  await expect.poll(used.drawnFrom).toEqual(['renderer-built', 'v2', 'v3'])
+})
+
+test('a turn during the first load keeps the query, and the start does not fail', async () => {
+  const { feed, fake, start } = await startComputer()
+  await feed.publish('v2', 2)
+  fake.onLoad = (address) => (address.includes('renderer-built') ? 'hang' : undefined)
+  const { page, loaded } = start({ company: COMPANY, organization: 'o1' })
+  await loaded
+  await expect.poll(() => page.address()).toContain('/pages/v2/index.html?')
+  expect(queryOf(page.address())).toEqual({ company: 'northwind', path: COMPANY.start, org: 'o1' })
+})
+
+test('a page that is loaded anew from an older bundle, or from one that is gone, comes to the newest', async () => {
+  const { feed, built, open, start } = await startComputer(EVERY_FOCUS)
+  const pathsOfBefore = built.defaultBuiltPaths()
+  await feed.publish('v2', 2)
+  const app = await open()
+  await expect.poll(() => app.ask('pages-version')).toBe('v2')
+  await app.acting().click()
+  for (const sequence of [3, 4]) {
+    await feed.publish(`v${sequence}`, sequence)
+    await expect.poll(() => app.focus().then(app.heard)).toContainEqual({ installed: `v${sequence}` })
+  }
+
+  app.page.reload()
+  const late = start({}, pathsOfBefore)
+  await expect.poll(() => [app, late].map(({ drawnFrom }) => drawnFrom().at(-1))).toEqual(['v4', 'v4'])
+})
+
+test('a focus checks the feed once the interval has passed since the check of any window', async () => {
+  const { feed, fake, open } = await startComputer()
+  const first = await open()
+  const checksAfter = async (ms: number) => {
+    await fake.clock.advance(ms)
+    await first.focus()
+    return feed.requests.length
+  }
+  await fake.clock.advance(60_000)
+  await open()
+  expect([await checksAfter(PAGES_RECHECK_MS - 1), await checksAfter(1), await checksAfter(1)]).toEqual([2, 3, 3])
+})
+
+test.for([
+  ['0', 0],
+  ['250', 250],
+  ['-1', PAGES_RECHECK_MS],
+  ['soon', PAGES_RECHECK_MS],
+  ['Infinity', PAGES_RECHECK_MS],
+  ['', PAGES_RECHECK_MS],
+] as const)('the interval for "%s"', ([text, ms]) => {
+  expect(recheckMs({ COMPANY_APP_PAGES_RECHECK_MS: text })).toBe(ms)
+})
+
+test('whatever ends a check is a line on the console, and the page stays', async () => {
+  const { feed, lines, dataFolder, open } = await startComputer()
+  const linesOfCheck = async () => {
+    const app = await open()
+    await expect.poll(() => lines.at(-1)).toMatch(/^company-app: page bundle not synced: /)
+    expect(app.drawnFrom()).toEqual(['renderer-built'])
+    return lines.splice(0).join('\n')
+  }
+  feed.served.clear()
+  expect(await linesOfCheck()).toContain(`the page manifest could not be read: Error: ${FEED} answered 404`)
+
+  await feed.publish('v2', 2)
+  feed.served.set('v2.tar.gz', 'forged')
+  expect(await linesOfCheck()).toMatch(
+    /^company-app: page bundle refused: the bundle for v2 is not the signed one \(sha256 /,
+  )
+
+  await feed.publish('v2', 2)
+  mkdirSync(join(dataFolder, 'pages/current.json.writing'), { recursive: true })
+  expect(await linesOfCheck()).toContain('current.json.writing')
+})

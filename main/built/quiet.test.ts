@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest'
+import { QuietSignIns } from './quiet'
+
+const USUAL = {
+  profile: 'persist:account' as string | null | Error,
+  online: true,
+  signsIn: true,
+  problem: null as string | null,
+}
+
+function quietWith(first: Partial<typeof USUAL> = {}) {
+  const world = { ...USUAL, ...first }
+  const signIn = {
+    signInQuietly: vi.fn(async () => world.signsIn),
+    accessToken: async () => 'token',
+    get problem() {
+      return world.problem
+    },
+  }
+  const quiet = new QuietSignIns({
+    profileOf: async () => (world.profile instanceof Error ? Promise.reject(world.profile) : world.profile),
+    openerIn: () => () => () => {},
+    isOnline: () => world.online,
+  })
+  return { world, signIn, quiet, ask: () => quiet.tokenFor(signIn, 'planner') }
+}
+
+test.for([
+  ['ran out', { signsIn: false }, null],
+  ['found nobody', { profile: null }, 'token'],
+  ['could not read the profiles', { profile: new Error('No jar') }, 'token'],
+  ['found the port busy', { signsIn: false, problem: 'Another program…' }, 'token'],
+  ['began without a network', { signsIn: false, online: false }, 'token'],
+] as const)('after an attempt that %s', async ([, first, next]) => {
+  const { world, ask } = quietWith(first)
+  expect(await ask()).toBe(null)
+  Object.assign(world, USUAL)
+  expect(await ask()).toBe(next)
+})
+
+test('a sign-out holds also against an attempt that was still looking for a profile', async () => {
+  const { signIn, quiet, ask } = quietWith()
+  const asked = ask()
+  quiet.forgo(signIn)
+  expect([await asked, await ask(), signIn.signInQuietly.mock.calls]).toEqual([null, null, []])
+})

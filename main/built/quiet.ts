@@ -1,0 +1,81 @@
+import type { WindowLayer, Windows } from '@quendal/window-layer/port'
+import { appKey } from '../pointer'
+import { ACCOUNT_KEY, keptProfile, sessionIn } from '../profile-session'
+import { remotePagePreferences } from '../safety'
+import { whicheverWay } from '../whichever-way'
+import type { BuiltSignIn, QuietOpener } from './sign-in'
+
+export type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem'>
+
+export interface QuietHost {
+  /** The storage profile that holds the person on the platform. */
+  profileOf(appId: string): Promise<string | null>
+  openerIn(profile: string): QuietOpener
+  isOnline(): boolean
+}
+
+/** Signs an app in without a press, where a profile holds the person already: once per app and run. */
+export class QuietSignIns {
+  readonly #host: QuietHost
+  readonly #attempts = new WeakMap<QuietSignIn, Promise<boolean>>()
+
+  constructor(host: QuietHost) {
+    this.#host = host
+  }
+
+  /** After a sign-out, so that the person is not signed straight back in. */
+  forgo(signIn: QuietSignIn): void {
+    this.#attempts.set(signIn, Promise.resolve(false))
+  }
+
+  /** The next person gets an attempt of their own. */
+  forget(signIn: QuietSignIn): void {
+    this.#attempts.delete(signIn)
+  }
+
+  /** Every ask joins the one attempt. It rejects only when the token cannot be renewed afterwards. */
+  async tokenFor(signIn: QuietSignIn, appId: string): Promise<string | null> {
+    const signedIn = await (this.#attempts.get(signIn) ?? this.#begin(signIn, appId))
+    return signedIn ? signIn.accessToken() : null
+  }
+
+  #begin(signIn: QuietSignIn, appId: string): Promise<boolean> {
+    const beganOnline = this.#host.isOnline()
+    const stands = () => this.#attempts.get(signIn) === attempt
+    const run = async () => {
+      const profile = await this.#host.profileOf(appId).catch(() => null)
+      // A sign-out that came meanwhile had no sign-in to call off yet.
+      if (!stands()) return false
+      const signedIn = profile !== null && (await signIn.signInQuietly(this.#host.openerIn(profile)).catch(() => false))
+      // Only the platform's own answer holds for the run.
+      const hadItsChance = profile !== null && beganOnline && signIn.problem === null
+      if (!hadItsChance && stands()) this.forget(signIn)
+      return signedIn
+    }
+    const attempt: Promise<boolean> = run()
+    this.#attempts.set(signIn, attempt)
+    return attempt
+  }
+}
+
+/** The account's profile, else the app's own of the quick form. An expired session still says who is signed in. */
+export async function signedInProfile(
+  layer: Pick<WindowLayer, 'profile'>,
+  web: string,
+  appId: string,
+): Promise<string | null> {
+  for (const profile of [ACCOUNT_KEY, appKey(appId)].map(keptProfile)) {
+    // Cookies that cannot be read name nobody.
+    if (await sessionIn(layer.profile(profile), web, true).catch(() => null)) return profile
+  }
+  return null
+}
+
+/** The window layer gives no page a new window, so this one stays alone and out of sight. */
+export function unseenIn(windows: Pick<Windows, 'createUnseenPage'>, profile: string): QuietOpener {
+  return (address) => {
+    const page = windows.createUnseenPage(remotePagePreferences(profile))
+    void whicheverWay(page.load(address))
+    return () => page.close()
+  }
+}

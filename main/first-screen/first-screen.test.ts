@@ -1,0 +1,183 @@
+import { FIRST_SCREEN_METHODS, SCREENS_METHODS, STRIP_METHODS } from '@quendal/bridges/contract'
+import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_STARTER } from '@quendal/local-platform/demo'
+import { describe, expect, test } from 'vitest'
+import { appLink, type RunningCopy } from '../testing/running-copy'
+import { copiesOnPlatform } from '../testing/start-copy'
+
+const { start, withAda, platform } = copiesOnPlatform()
+const { ada, ben, cleo } = DEMO_PEOPLE
+const web = (path: string) => platform().settings.web + path
+const refreshes = (copy: RunningCopy) => copy.fake.page(copy.homeWindow.page).seen.sent.length
+
+describe('channels', () => {
+  const asks = [FIRST_SCREEN_METHODS, SCREENS_METHODS, STRIP_METHODS]
+    .flatMap((methods) => Object.values(methods))
+    .flatMap((method) => ('ask' in method ? [method.ask] : []))
+
+  test('every channel has a handler, which does nothing for a page of another kind', async () => {
+    const copy = await withAda(['order-desk', 'field-notes'])
+    await copy.open('handbook', 'built')
+    await copy.page('field-notes').crash()
+    await copy.settled()
+    const senders = {
+      'first-screen:': copy.fake.page(copy.homeWindow.page),
+      'strip:': copy.stripPage('order-desk'),
+      'screen:': copy.page('field-notes'),
+      'an app’s page': copy.page('order-desk'),
+      'a built page': copy.page('handbook'),
+    }
+    const everything = () => structuredClone([copy.titles(), copy.network.asked, copy.fake.opened, copy.fake.dialogs.length])
+    const before = everything()
+    for (const [kind, page] of Object.entries(senders)) {
+      for (const channel of asks.filter((name) => !name.startsWith(kind))) {
+        const refusal = channel === 'first-screen:open' ? 'Not allowed here.' : null
+        expect([kind, channel, await page.ask(channel, 'help', 'help')]).toEqual([kind, channel, refusal])
+      }
+    }
+    await copy.settled()
+    expect(everything()).toEqual(before)
+    await expect(senders['strip:'].ask('strip:unheard-of')).rejects.toThrow()
+  })
+
+  test('a screen opens only its two pages, and leads home', async () => {
+    const copy = await start({ args: [appLink('no-such-app')] })
+    for (const name of ['sign_up', 'help', 'new_app', 'forgot_password']) await copy.askPage('no-such-app', 'screen:page', name)
+    await copy.askPage('no-such-app', 'screen:home')
+    copy.fake.onDialog = () => 'Remove'
+    await copy.askPage('no-such-app', 'screen:remove')
+    expect([copy.fake.opened, copy.titles()]).toEqual([[web('/sign-up'), web('/forgot-password')], ['My Orvek']])
+    expect(copy.fake.dialogs).toMatchObject([{ message: 'Remove App not available?' }])
+  })
+})
+
+describe('the state', () => {
+  test('it waits for no picture, and pictures that arrive together have the page ask once', async () => {
+    const copy = await withAda(['order-desk'])
+    const release = copy.network.holdAnswers(/icon/)
+    const first = await copy.home()
+    expect(first).toMatchObject({ mode: 'welcome', canBuild: true, starters: [], lastCompany: DEMO_ORGANIZATIONS.northwind.name })
+    expect(first.apps.filter(({ added }) => added)).toMatchObject([{ id: 'order-desk', companyLogo: expect.stringMatching(/^https:/) }])
+    const before = refreshes(copy)
+    release()
+    await copy.settled()
+    await copy.advance(50)
+    expect(refreshes(copy) - before).toBe(1)
+    const desk = ({ apps }: typeof first) => apps.find(({ id }) => id === 'order-desk')
+    const second = desk(await copy.home())
+    expect([second?.icon === desk(first)?.icon, second?.companyLogo]).toEqual([false, expect.stringMatching(/^data:/)])
+  })
+
+  test('a list that fails is a problem to retry, never a sign-out', async () => {
+    const copy = await withAda([])
+    await platform().control.addFault({ path: '/api/company-app/apps', answer: { kind: 'status', status: 500 } })
+    expect(await copy.home()).toMatchObject({ signedIn: true, email: ada.email, starters: [], problem: { id: 'apps_read_failed', retry: true } })
+    expect([copy.menuRow('sign-out')?.label, (await copy.home()).problem]).toEqual(['Sign Out…', null])
+  })
+
+  test('it is read again at a focus and every minute, but not within two seconds, nor while minimised', async () => {
+    const copy = await start()
+    const window = copy.fake.window(copy.homeWindow)
+    const refocus = () => copy.fake.switchAway().then(() => window.focus())
+    const seen = []
+    for (const step of [refocus, () => copy.advance(2000), refocus, refocus, () => copy.advance(58_000), () => window.minimize(), () => copy.advance(60_000)]) {
+      await step()
+      seen.push(refreshes(copy))
+    }
+    expect(seen).toEqual([0, 0, 1, 1, 2, 2, 2])
+  })
+
+  test('Home leaves Add App as it is; an app that opens ends it', async () => {
+    const copy = await withAda(['order-desk'])
+    await copy.askStrip('order-desk', 'strip:add')
+    await copy.askStrip('order-desk', 'strip:home')
+    expect([copy.homeWindow.title(), copy.homeWindow.isFocused()]).toEqual(['Add App', true])
+    await copy.open('order-desk')
+    expect([copy.homeWindow.title(), (await copy.home()).mode]).toEqual(['My Orvek', 'welcome'])
+  })
+})
+
+describe('Add App', () => {
+  test('each link gets its own answer', async () => {
+    const copy = await start()
+    await copy.signIn(ben)
+    expect(await copy.askHome('first-screen:open', appLink('order-desk'))).toBe('Open Add App first.')
+    await copy.askHome('first-screen:add')
+    const answerTo = (text: unknown) => copy.askHome('first-screen:open', text)
+    for (const [text, line] of [
+      [7, 'Not an app link.'],
+      ['hello', 'Not an app link.'],
+      [appLink('field-notes'), 'No app at this link.'],
+      ['https://evil.example/app/order-desk', 'Not an Quendal app link.'],
+      ['https://evil.example', 'Not an Quendal app link.'],
+      [appLink('northwind-team'), 'This app is for its company’s team.'],
+    ]) {
+      expect([text, await answerTo(text)]).toEqual([text, line])
+    }
+    await platform().control.addFault({ path: '/api/company-app/apps', answer: { kind: 'status', status: 403 } })
+    expect(await answerTo(appLink('order-desk'))).toBe('This app isn’t open to you.')
+    copy.network.unreachable = /./
+    for (const text of [appLink('order-desk'), platform().origin('northwind')]) {
+      expect(await answerTo(text)).toBe('Couldn’t check this link. Try again.')
+    }
+    expect([copy.installed(), copy.recorded()]).toEqual([[], ['link-not-checked']])
+  })
+
+  test('a shared link on the site’s or the company’s host, with or without a port, and a company site open', async () => {
+    const copy = await withAda([])
+    const company = new URL(platform().origin('northwind'))
+    for (const text of [web('/app/order-desk'), `${company.hostname.toUpperCase()}/app/northwind-team`, company.origin]) {
+      await copy.askHome('first-screen:add')
+      expect([text, await copy.askHome('first-screen:open', text)]).toEqual([text, null])
+    }
+    expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Northwind Team', company.host])
+    expect(copy.shows(copy.installed()[2] ?? '')).toBe(`northwind-home as ${ada.email}`)
+  })
+})
+
+describe('opening from the home', () => {
+  test('a suggestion becomes an app, or says why not; an id that is not listed does nothing', async () => {
+    const copy = await withAda([])
+    const { suggestion } = DEMO_APPS.harborTeam
+    copy.network.unreachable = /^POST \/api\/company-app\/apps/
+    expect(await copy.askHome('first-screen:open-app', suggestion)).toMatch('Couldn’t reach Quendal')
+    copy.network.unreachable = null
+    for (const id of [suggestion, 'shift-planner']) expect(await copy.askHome('first-screen:open-app', id)).toBeNull()
+    expect([copy.titles(), copy.recorded()]).toEqual([['My Orvek', 'Harbor Team'], ['suggestion-not-opened']])
+  })
+
+  test('a starter has one window, also when pressed while the list is being read, and installs nothing', async () => {
+    const copy = await start()
+    await copy.signIn(cleo)
+    expect((await copy.home()).starters).toMatchObject([{ key: DEMO_STARTER.key }])
+    const release = copy.network.holdAnswers(/mine=1/)
+    const reading = copy.home()
+    await copy.settled()
+    await copy.askHome('first-screen:open-app', DEMO_STARTER.key)
+    await copy.askHome('first-screen:open-app', DEMO_STARTER.key)
+    release()
+    await reading
+    expect([copy.titles(), copy.installed()]).toEqual([['My Orvek', 'Checklist'], []])
+    copy.fake.onDialog = () => 'Sign Out'
+    await copy.askHome('first-screen:sign-out')
+    expect(copy.titles()).toEqual(['My Orvek'])
+  })
+
+  test('New App: one window, the idea cut short, each Applet made once, and the new app takes over', async () => {
+    const copy = await withAda(['order-desk'])
+    await copy.askHome('first-screen:page', 'new_app')
+    await copy.askHome('first-screen:build', ' ')
+    await copy.askHome('first-screen:build', 'x'.repeat(2500))
+    const window = copy.fake.layer.windows.all().find((open) => open.title() === 'New App')
+    const page = copy.fake.page(window?.page ?? copy.homeWindow.page)
+    const org = `org=${DEMO_ORGANIZATIONS.northwind.id}`
+    expect(page.seen.loads).toMatchObject([
+      { address: web(`/make/app?${org}`), headers: { 'X-Orvek-Company-App': 'window' } },
+      { address: web(`/make/app?prompt=${'x'.repeat(2000)}&${org}`) },
+    ])
+    const applet = `/intelligence/applets/${DEMO_APPS.expenses.suggestion.replace('applet:', '')}`
+    for (const path of [applet, `${applet}/edit`]) await page.pushAddress(path)
+    await page.navigate('/app/expenses/')
+    await copy.settled()
+    expect([copy.network.count(/^POST \/api\/company-app\/apps/), copy.titles()]).toEqual([1, ['My Orvek', 'Order Desk', 'Expenses']])
+  })
+})

@@ -1,0 +1,2 @@
+export { AppMenus } from './app-menus'
+export { UpdateMenuRow } from './update-menu-row'

@@ -1,0 +1,85 @@
+import type { MenuRow } from '@quendal/window-layer/port'
+import { expect, test, vi } from 'vitest'
+import { copiesOnPlatform } from '../testing/start-copy'
+import { buildDockMenu, buildMenu, type MenuFacts } from './menu-rows'
+
+const { withAda, platform } = copiesOnPlatform()
+
+const FACTS: MenuFacts = {
+  mac: false,
+  packaged: true,
+  accountWide: true,
+  signedIn: false,
+  front: null,
+  apps: [],
+  dock: null,
+  update: { label: 'Check for Updates…', enabled: true },
+}
+const FRONT = { key: 'app-a', chatOn: false, otherForm: null }
+const APPS = [{ key: 'app-a', name: 'A' }, { key: 'app-b', name: 'B' }]
+
+/** "File[Home - quit]": labels or roles, "-" for a separator, "*" for a tick. */
+function outline(rows: readonly MenuRow[]): string {
+  const words = rows.map((row) => {
+    if (row === 'separator') return '-'
+    return `${row.label ?? row.role}${row.checked ? '*' : ''}${row.submenu ? `[${outline(row.submenu)}]` : ''}`
+  })
+  return words.join(' ')
+}
+
+test.each<[Partial<MenuFacts>, string]>([
+  [{}, 'File[Home - Sign In… - quit] edit-menu View[Reload Force Reload - reset-zoom'],
+  [{}, 'full-screen] Apps[Add App…] window-menu help-menu[Quendal Help Check for Updates…]'],
+  [{ packaged: false }, 'Force Reload developer-tools -'],
+  [{ signedIn: true, front: { ...FRONT, otherForm: 'built' } }, 'File[Home - Sign Out… Open Compiled Version Remove App… - quit]'],
+  [{ accountWide: false }, 'File[quit]'],
+  [{ accountWide: false, front: { ...FRONT, otherForm: 'quick' } }, 'File[Sign In… Open Quick Version Remove App… - quit]'],
+  [{ front: { ...FRONT, chatOn: true }, apps: APPS }, 'full-screen] Chat Apps[A* B - Add App…]'],
+  [{ mac: true, front: { ...FRONT, chatOn: true } }, 'Chat[Chat] Apps[Add App…] window-menu help-menu[Quendal Help]'],
+  [{ mac: true }, 'app-menu[about Check for Updates… - services - hide hide-others unhide - quit] File[Home - Sign In… - close]'],
+  [{ mac: true, dock: { icons: true, choices: [] } }, 'Updates… - Dock Icons* - services'],
+  [
+    { dock: { icons: true, choices: [{ id: 'z', name: 'Zebra', docked: true }, { id: 'a', name: 'apple', docked: false }] } },
+    'Apps[Add App… - Keep in Dock[apple Zebra*]]',
+  ],
+])('the menu of %j holds %s', (facts, rows) => {
+  expect(outline(buildMenu({ ...FACTS, ...facts }))).toContain(rows)
+})
+
+test('the Dock’s menu has no shortcuts', () => {
+  expect(buildDockMenu(APPS, 'app-b').slice(1)).toEqual([
+    { id: 'app:app-b', label: 'B', checked: true },
+    'separator',
+    { id: 'open-app', label: 'Add App…' },
+  ])
+})
+
+test('the menu follows the window in front, and the app that was left counts while another program is', async () => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  const ticked = () => ['app:app-order-desk', 'app:app-field-notes'].map((id) => copy.menuRow(id)?.checked)
+  await copy.pressMenu('app:app-order-desk')
+  await copy.fake.switchAway()
+  copy.application.menus.rebuild()
+  expect([ticked(), copy.menuRow('app:app-order-desk')?.icon?.scaleFactor]).toEqual([[true, false], 2])
+  await copy.pressMenu('home')
+  expect([ticked(), copy.menuRow('remove-app'), copy.menuRow('chat')]).toEqual([[false, false], undefined, undefined])
+})
+
+test('a focus that changes nothing sends no menu', async () => {
+  const copy = await withAda(['order-desk'])
+  const sent = vi.spyOn(copy.fake.layer.menus, 'setApplicationMenu')
+  await copy.fake.switchAway()
+  await copy.focus('order-desk')
+  expect(sent).not.toHaveBeenCalled()
+})
+
+test('Reload reloads the app’s page, also by its hidden shortcut, and has the first screen read again', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.page('order-desk').press('Ctrl+Shift+R')
+  expect(copy.page('order-desk').seen.reloads).toEqual([{ pastCache: true }])
+  const home = copy.fake.page(copy.homeWindow.page)
+  const before = home.seen.sent.length
+  await copy.fake.pressMenu('view:reload', copy.homeWindow)
+  await copy.pressMenu('help')
+  expect([home.seen.sent.length - before, home.seen.reloads, copy.fake.opened]).toEqual([1, [], [`${platform().settings.web}/help`]])
+})

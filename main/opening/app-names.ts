@@ -1,0 +1,42 @@
+import type { PersonList } from '../account'
+import { entryName, type NamedApp } from '../entries'
+import { appKey } from '../pointer'
+import type { Services } from '../services'
+import type { AppWindows } from '../windows'
+
+export interface AppNamesHost extends Pick<Services, 'installed'> {
+  readonly windows: AppWindows
+  readonly personList: PersonList
+}
+
+const plain = (name: string) => name.trim().toLowerCase()
+
+/** The names under which the system knows the apps. Apps of one name are told apart there. */
+export class AppNames {
+  readonly #host: AppNamesHost
+
+  constructor(host: AppNamesHost) {
+    this.#host = host
+  }
+
+  entryNameOf(key: string, name: string): string {
+    const all = this.#namedApps()
+    return entryName({ key, name, company: all.find((app) => app.key === key)?.company }, all)
+  }
+
+  /** The other apps of this name. */
+  twinsOf(key: string, name: string): NamedApp[] {
+    return this.#namedApps().filter((app) => app.key !== key && plain(app.name) === plain(name))
+  }
+
+  #namedApps(): NamedApp[] {
+    const { installed, windows, personList } = this.#host
+    const named = new Map<string, NamedApp>()
+    for (const { id, name, company } of personList.yourApps()) named.set(appKey(id), { key: appKey(id), name, company })
+    for (const entry of installed.all()) {
+      const { key, answer } = entry
+      named.set(key, { key, name: windows.shownName(entry), company: answer?.companyName ?? named.get(key)?.company })
+    }
+    return [...named.values()]
+  }
+}

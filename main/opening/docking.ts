@@ -1,0 +1,129 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import type { AccountSwitch, PersonList } from '../account'
+import { recording } from '../errors'
+import type { FirstScreenWindow } from '../first-screen'
+import { appKey, type Pointer, quickPointer } from '../pointer'
+import type { Services } from '../services'
+import type { ListedApp } from '../sign-in'
+import type { AppWindows } from '../windows'
+import type { AppNames } from './app-names'
+import type { FaceDrawer } from './face-drawer'
+
+export interface DockingHost
+  extends Pick<Services, 'files' | 'installed' | 'launchers' | 'faces' | 'faceFiles' | 'record' | 'state'> {
+  readonly windows: AppWindows
+  readonly firstScreen: FirstScreenWindow
+  readonly accountSwitch: AccountSwitch
+  readonly personList: PersonList
+  readonly names: AppNames
+  readonly faceDrawer: FaceDrawer
+  readonly rebuildMenu: () => void
+}
+
+/** Which apps have a launcher for the macOS Dock: all, by Dock Icons, but for those whose Keep in Dock is off. */
+export class Docking {
+  readonly #host: DockingHost
+  /** The launchers being made now, which already count as docked. */
+  readonly #making = new Set<{ readonly key: string }>()
+
+  constructor(host: DockingHost) {
+    this.#host = host
+  }
+
+  isDocked(key: string): boolean {
+    if (!this.#isWanted(key)) return false
+    return [...this.#making].some((make) => make.key === key) || Boolean(this.#host.launchers?.existing(key))
+  }
+
+  /** Makes or refreshes one launcher. It never rejects. */
+  async ensureLauncher(key: string, pointer: Pointer, name: string): Promise<void> {
+    const { files, launchers, faceFiles, names, record, state, firstScreen } = this.#host
+    if (!this.#isWanted(key) || state.quitting || state.removals.has(key) || pointer?.kind !== 'app') return
+    const make = { key }
+    this.#making.add(make)
+    try {
+      const iconPng = faceFiles.has(key) ? faceFiles.macFile(key) : files.neutralIcon
+      await launchers?.ensure({
+        key,
+        app: pointer.app,
+        form: pointer.form,
+        name: names.entryNameOf(key, name),
+        iconPng,
+      })
+    } catch (error) {
+      record({ what: 'launcher-not-made', message: messageOf(error), profile: key })
+    }
+    this.#making.delete(make)
+    firstScreen.refresh()
+  }
+
+  /** The listed apps get launchers without being installed, one at a time. */
+  async dockYourApps(): Promise<void> {
+    const { launchers, state, personList } = this.#host
+    for (const app of personList.yourApps()) {
+      const key = appKey(app.id)
+      if (state.quitting || state.dockAsked.has(key) || !this.#isWanted(key) || launchers?.existing(key)) continue
+      state.dockAsked.add(key)
+      await this.#dockListed(app)
+    }
+  }
+
+  setDockIcons(on: boolean): void {
+    const { installed, launchers, record, state, windows, firstScreen, accountSwitch } = this.#host
+    installed.setDockIcons(on)
+    if (!launchers) return
+    if (on) {
+      state.dockAsked.clear()
+      for (const entry of accountSwitch.openable())
+        void this.ensureLauncher(entry.key, entry.pointer, windows.shownName(entry))
+      void this.dockYourApps()
+    } else {
+      const removeAll = () => launchers.removeAll(installed.all().map(({ key }) => key))
+      void recording(record, { what: 'launcher-not-removed' }, removeAll).then(() => firstScreen.refresh())
+    }
+  }
+
+  /** By the store, since a menu row's tick may be a press behind. */
+  toggleDockIcons(): void {
+    this.setDockIcons(!this.#host.installed.dockIcons())
+    this.#host.rebuildMenu()
+  }
+
+  async keepInDock(id: string, on: boolean): Promise<void> {
+    const { installed, launchers, record, firstScreen, accountSwitch, personList, rebuildMenu } = this.#host
+    const key = appKey(id)
+    const app = personList.yourApp(key)
+    if (!app || !launchers || accountSwitch.isHeld(key)) return
+    installed.setDockKept(key, on)
+    if (on) {
+      if (!installed.dockIcons()) this.#turnOnOnlyFor(key)
+      if (!installed.get(key)) installed.upsert({ key, pointer: quickPointer(id), open: false, name: app.name })
+      await this.#dockListed(app)
+    } else await recording(record, { what: 'launcher-not-removed', profile: key }, () => launchers.remove(key))
+    rebuildMenu()
+    firstScreen.refresh()
+  }
+
+  #isWanted(key: string): boolean {
+    const { installed, launchers } = this.#host
+    return launchers !== null && installed.dockIcons() && installed.dockKept(key)
+  }
+
+  /** The person asked for one app in the Dock, not for all. A held app's choice is another person's. */
+  #turnOnOnlyFor(key: string): void {
+    const { installed, accountSwitch, personList } = this.#host
+    const keys = [...installed.all().map((entry) => entry.key), ...personList.yourApps().map(({ id }) => appKey(id))]
+    for (const other of keys) if (other !== key && !accountSwitch.isHeld(other)) installed.setDockKept(other, false)
+    installed.setDockIcons(true)
+  }
+
+  async #dockListed({ id, name, kind, icon }: ListedApp): Promise<void> {
+    const { installed, faces, faceFiles, firstScreen, personList, faceDrawer } = this.#host
+    const key = appKey(id)
+    if (!faceFiles.has(key) && firstScreen.window) {
+      const picture = await faces.picture(icon)
+      if (personList.yourApp(key)) await faceDrawer.drawFace(key, firstScreen.window, { name, kind, picture })
+    }
+    if (personList.yourApp(key)) await this.ensureLauncher(key, installed.get(key)?.pointer ?? quickPointer(id), name)
+  }
+}

@@ -1,0 +1,3 @@
+export type { Application } from './application'
+export type { Machine } from './machine'
+export { startApplication } from './start-application'

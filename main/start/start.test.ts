@@ -1,0 +1,197 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { describe, expect, test } from 'vitest'
+import { appLink } from '../testing/running-copy'
+import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
+
+const { start, tryStart, withAda, restart, platform } = copiesOnPlatform()
+const { ada } = DEMO_PEOPLE
+const jsonIn = (folder: string, name: string) => JSON.parse(readFileSync(join(folder, name), 'utf8'))
+
+describe('a copy that may not run', () => {
+  test('a bad brand file ends the start with one record and no window', async () => {
+    const { fake, dataFolder } = await tryStart({ brand: { ...ORDER_DESK_BRAND, name: '', feed: '' } })
+    expect([fake.exitStatus, fake.counts().windows]).toEqual([1, 0])
+    expect(jsonIn(dataFolder, 'errors.json').entries).toMatchObject([
+      { what: 'brand-unreadable', message: expect.stringContaining('is missing name, feed') },
+    ])
+  })
+
+  test('an address without an origin is named', async () => {
+    const { fake, lines } = await tryStart({ env: { COMPANY_APP_CHAT: 'chat' } })
+    expect([fake.exitStatus, lines]).toEqual([1, ['company-app: COMPANY_APP_CHAT is not an absolute web address']])
+  })
+
+  test.each([
+    ['Download', 1],
+    ['Quit', 0],
+  ])('an AppImage without a sandbox only offers the download: %s', async (button, opened) => {
+    const { fake } = await tryStart({
+      env: { APPIMAGE: '/opt/my-orvek' },
+      machine: { canMakeUserNamespace: () => null },
+      prepare: (fake) => Object.assign(fake, { onDialog: () => button }),
+    })
+    expect([fake.exitStatus, fake.switches.has('no-sandbox')]).toEqual([1, true])
+    expect(fake.dialogs).toMatchObject([{ type: 'error', message: 'My Orvek can’t run here' }])
+    expect(fake.opened).toEqual(
+      [`${platform().settings.web}/desktop/download?product=company-app&os=linux`].slice(0, opened),
+    )
+  })
+
+  test('a second copy hands over its link and quits', async () => {
+    const first = await withAda([])
+    const second = await tryStart({ home: first.around.home, args: [appLink('order-desk')] })
+    expect([second.application, second.fake.exitStatus]).toEqual([null, 0])
+    await expect.poll(() => first.titles()).toEqual(['My Orvek', 'Order Desk'])
+  })
+})
+
+describe('what a start opens', () => {
+  test('sign in, two apps, a switch in the strip, quit: the last app comes back behind the first screen', async () => {
+    const copy = await withAda(['order-desk', 'field-notes'])
+    await copy.askStrip('field-notes', 'strip:choose', 'app-handbook')
+    await copy.close(copy.window('order-desk'))
+    await copy.focus('handbook')
+    const again = await restart(copy)
+    expect(copy.fake.exitStatus).toBe(0)
+    expect(again.titles()).toEqual(['My Orvek', 'Handbook'])
+    expect(again.shows('handbook')).toBe(`handbook as ${ada.email}`)
+    expect(again.homeWindow.isFocused()).toBe(true)
+    expect([...copy.recorded(), ...again.recorded()]).toEqual([])
+  })
+
+  test('links of the command line open first, then those that came before the shell was ready', async () => {
+    const copy = await start({
+      args: ['--flag', appLink('northwind-home')],
+      prepare: (fake) => void fake.openLink(appLink('harbor-portal')),
+    })
+    expect(copy.titles()).toEqual(['Northwind Home', 'Harbor Portal'])
+    await copy.fake.openLink(appLink('northwind-team'))
+    await expect.poll(() => copy.titles()).toContain('Northwind Team')
+  })
+
+  test('the clipboard counts on the very first start only', async () => {
+    const prepare = (fake: object) => Object.assign(fake, { clipboard: appLink('northwind-home') })
+    expect((await start({ prepare })).titles()).toEqual(['Northwind Home'])
+    const first = await start({ prepare, env: { COMPANY_APP_CLIPBOARD: '' } })
+    expect(first.titles()).toEqual(['My Orvek'])
+    expect((await restart(first, { prepare })).titles()).toEqual(['My Orvek'])
+  })
+
+  test.each([
+    [undefined, 'vivazevora', 'My Orvek'],
+    [{ ...ORDER_DESK_BRAND, app: 'northwind-home' }, ORDER_DESK_BRAND.scheme, 'Northwind Home'],
+  ])('a start by a sign-in return link still shows a window', async (brand, scheme, title) => {
+    const copy = await start({ brand, args: [`${scheme}://signed-in?code=abcdefgh12`] })
+    expect([copy.titles(), copy.recorded()]).toEqual([[title], ['sign-in-code-unasked']])
+  })
+
+  test('a running copy lands a code and opens nothing beside it; with no link it shows its last app', async () => {
+    const copy = await withAda(['order-desk'])
+    await copy.close(copy.window('order-desk'))
+    await copy.fake.secondStart(['vivazevora://signed-in?code=abcdefgh12', appLink('field-notes')])
+    await copy.settled()
+    expect(copy.titles()).toEqual(['My Orvek'])
+    await copy.arrive('--nothing')
+    expect(copy.titles()).toEqual(['My Orvek', 'Order Desk'])
+  })
+
+  test('damaged files and an unreadable account are recorded, and the start goes on', async () => {
+    const copy = await start({
+      files: { 'apps.json': '{', 'errors.json': '[' },
+      env: { COMPANY_APP_FORCE_ERROR: 'on purpose' },
+      prepare: (fake) => {
+        fake.onCookies = () => {
+          throw new Error('the jar is locked')
+        }
+      },
+    })
+    expect(copy.titles()).toEqual(['My Orvek'])
+    expect(copy.recorded()).toEqual([
+      'error-ledger-unreadable',
+      'installed-apps-unreadable',
+      'forced',
+      'person-not-read',
+    ])
+  })
+
+  test('only a packaged copy registers its link scheme', async () => {
+    expect((await start()).fake.linkSchemes).toEqual([])
+    expect((await start({ packaged: true })).fake.linkSchemes).toEqual(['vivazevora'])
+  })
+})
+
+describe('the last window', () => {
+  test('the last app leads to the first screen, and closing that quits', async () => {
+    const copy = await start({ args: [appLink('northwind-home')] })
+    await copy.close(copy.window('northwind-home'))
+    expect([copy.titles(), copy.fake.exitStatus]).toEqual([['My Orvek'], null])
+    await copy.close(copy.homeWindow)
+    expect(copy.fake.exitStatus).toBe(0)
+  })
+
+  test('on macOS the application runs on, and the Dock brings the first screen back', async () => {
+    const copy = await start({ system: 'darwin' })
+    await copy.close(copy.homeWindow)
+    expect([copy.titles(), copy.fake.exitStatus]).toEqual([[], null])
+    await copy.fake.pressDock()
+    expect(copy.titles()).toEqual(['My Orvek'])
+  })
+
+  test('a stamped build has Add App and no strip, outlives closing that for its app, and quits with the app', async () => {
+    const copy = await start({ brand: { ...ORDER_DESK_BRAND, app: 'northwind-home' } })
+    expect(
+      copy
+        .window('northwind-home')
+        .views()
+        .map((view) => view.bounds().y),
+    ).toEqual([0])
+    await copy.remove('northwind-home')
+    await copy.askHome('first-screen:home')
+    expect([copy.titles(), await copy.home()]).toMatchObject([['Add App'], { mode: 'add', canSignIn: false }])
+    await copy.open('harbor-portal')
+    expect([copy.titles(), copy.fake.exitStatus]).toEqual([['Northwind Home'], null])
+    await copy.close(copy.window('northwind-home'))
+    expect(copy.fake.exitStatus).toBe(0)
+  })
+})
+
+test('the quit writes out every profile, the account’s too, and keeps the mark of the windows still open', async () => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  await copy.close(copy.window('field-notes'))
+  const flushed: string[] = []
+  copy.fake.onCookies = (use, profile) => {
+    if (use !== 'flush') return
+    flushed.push(profile)
+    if (profile === 'persist:app-order-desk') throw new Error('the disk is full')
+  }
+  copy.fake.layer.app.quit()
+  expect(copy.fake.exitStatus).toBeNull()
+  await copy.open('handbook')
+  expect([copy.fake.exitStatus, copy.recorded()]).toEqual([0, ['cookies-not-written']])
+  expect(flushed).toEqual(['persist:app-order-desk', 'persist:app-field-notes', 'persist:account'])
+  expect(jsonIn(copy.around.dataFolder, 'apps.json').apps).toMatchObject([{ open: true }, { open: false }])
+})
+
+test('when the window process dies, the open apps come back and one record says why', async () => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  await copy.open('handbook', 'built')
+  await copy.focus('order-desk')
+  await copy.fake.killHost()
+  await copy.settled()
+  expect(copy.titles().sort()).toEqual(['Field Notes', 'Handbook', 'My Orvek', 'Order Desk'])
+  expect([copy.shows('order-desk'), copy.entry('handbook').form]).toEqual([`order-desk as ${ada.email}`, 'built'])
+  expect(copy.window('order-desk').isFocused()).toBe(true)
+  expect([copy.recorded(), copy.fake.exitStatus]).toEqual([['process-gone'], null])
+})
+
+test('the process’s own errors are recorded', async () => {
+  const { around } = await start()
+  around.process.emit('uncaughtException', new RangeError('too far'))
+  around.process.emit('unhandledRejection', 'no reason')
+  expect(jsonIn(around.dataFolder, 'errors.json').entries).toMatchObject([
+    { what: 'uncaught', message: 'too far', code: 'RangeError', stack: expect.stringContaining('too far') },
+    { what: 'unhandled-rejection', message: 'no reason', stack: null },
+  ])
+})

@@ -1,0 +1,246 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import type { BuiltSession, FirstScreenState, StripState } from '@quendal/bridges/contract'
+import type { DemoPerson } from '@quendal/local-platform/demo'
+import type { Platform } from '@quendal/local-platform/start'
+import { Visitor } from '@quendal/local-platform/testing/visitor'
+import type { FakeLayer, PageControls } from '@quendal/window-layer/fake'
+import type { DesktopWindow, MenuItem, MenuRow } from '@quendal/window-layer/port'
+import { decodeJwt } from 'jose'
+import type { FakeMacTools } from '../launchers/testing/fake-mac-tools'
+import { type AppForm, appKey, LINK_SCHEME } from '../pointer'
+import { keptProfile, sessionIn } from '../profile-session'
+import type { Application } from '../start'
+import type { AppWindow } from '../windows/app-window'
+import type { WatchedFetch } from './watched-fetch'
+
+export const appLink = (id: string, form?: AppForm) => `${LINK_SCHEME}://open?app=${id}${form ? `&form=${form}` : ''}`
+
+/** What a test plays and watches around one start, whether or not the copy then runs. */
+export interface Surroundings {
+  readonly platform: Platform
+  readonly fake: FakeLayer
+  readonly network: WatchedFetch
+  readonly macTools: FakeMacTools
+  /** Holds the data folder (`data`), the system's entries (`share`) and the launchers. Start in it again to restart. */
+  readonly home: string
+  readonly dataFolder: string
+  /** The error console. */
+  readonly lines: readonly string[]
+  /** Plays the process's own error events. */
+  readonly process: NodeJS.EventEmitter
+}
+
+const flat = (rows: readonly MenuRow[]): MenuItem[] =>
+  rows.flatMap((row) => (row === 'separator' ? [] : [row, ...flat(row.submenu ?? [])]))
+
+/** A whole application on the fake window layer, used as a person and the shell's pages use it. Apps go by their ids. */
+export class RunningCopy {
+  constructor(
+    readonly around: Surroundings,
+    readonly application: Application,
+  ) {}
+
+  get fake(): FakeLayer {
+    return this.around.fake
+  }
+
+  get network(): WatchedFetch {
+    return this.around.network
+  }
+
+  /** Ends when the copy has nothing left to do but wait for its clock, a dialog or a held answer. */
+  async settled(): Promise<void> {
+    const { fake, network, macTools } = this.around
+    const { state, installed, launchers, windows } = this.application
+    const progress = () => network.asked.length + macTools.runs.length
+    for (let calm = 0; calm < 3; ) {
+      const before = progress()
+      await network.idle()
+      await Promise.all([...state.removals.values(), launchers?.settled()])
+      await Promise.all(installed.all().map(({ key }) => windows.profiles.emptied(key)))
+      await fake.quiet()
+      calm = progress() === before && state.removals.size === 0 ? calm + 1 : 0
+    }
+  }
+
+  async advance(ms: number): Promise<void> {
+    await this.fake.clock.advance(ms)
+    await this.settled()
+  }
+
+  // What the person does
+
+  /** By its link, as the system's menu does. */
+  async open(id: string, form?: AppForm): Promise<void> {
+    await this.#then(this.fake.secondStart([appLink(id, form)]))
+  }
+
+  /** With a password, on the first screen. */
+  async signIn({ email, password }: DemoPerson): Promise<void> {
+    const refusal = await this.askHome('first-screen:password', email, password)
+    if (refusal !== null) throw new Error(`not signed in: ${refusal}`)
+  }
+
+  /** Finishes the sign-in that was last handed to the system browser. Answers the link that leads back. */
+  signInInBrowser(person: DemoPerson): Promise<string> {
+    return new Visitor(this.around.platform).signIn(this.fake.opened.at(-1) ?? '', person)
+  }
+
+  async arrive(link: string): Promise<void> {
+    await this.#then(this.fake.secondStart([link]))
+  }
+
+  /** `button` answers the dialog that the row brings up. */
+  async pressMenu(id: string, button?: string): Promise<void> {
+    this.fake.onDialog = () => button
+    await this.#then(this.fake.pressMenu(id))
+  }
+
+  async focus(id: string): Promise<void> {
+    await this.#then(this.fake.window(this.window(id)).focus())
+  }
+
+  async remove(id: string): Promise<void> {
+    await this.focus(id)
+    await this.pressMenu('remove-app', 'Remove')
+  }
+
+  async close(window: DesktopWindow): Promise<void> {
+    await this.#then(this.fake.window(window).close())
+  }
+
+  /** The app's page goes to an address, as by a link. */
+  async follow(id: string, address: string): Promise<void> {
+    await this.#then(this.page(id).navigate(address))
+  }
+
+  async quit(): Promise<void> {
+    this.fake.layer.app.quit()
+    await this.settled()
+  }
+
+  // What pages ask
+
+  /** It shows the first screen first where that is closed. */
+  async askHome(channel: `first-screen:${string}`, ...args: unknown[]): Promise<unknown> {
+    if (!this.application.firstScreen.window) await this.pressMenu('home')
+    return this.#then(this.fake.page(this.homeWindow.page).ask(channel, ...args))
+  }
+
+  async home(): Promise<FirstScreenState> {
+    return (await this.askHome('first-screen:state')) as FirstScreenState
+  }
+
+  askStrip(id: string, channel: `strip:${string}`, ...args: unknown[]): Promise<unknown> {
+    return this.#askOrLeave(this.stripPage(id), channel, args)
+  }
+
+  async strip(id: string): Promise<StripState> {
+    return (await this.#then(this.stripPage(id).ask('strip:state'))) as StripState
+  }
+
+  /** From the app's own view, whatever that shows. */
+  askPage(id: string, channel: string, ...args: unknown[]): Promise<unknown> {
+    return this.#askOrLeave(this.page(id), channel, args)
+  }
+
+  // What there is to see
+
+  get homeWindow(): DesktopWindow {
+    const { window } = this.application.firstScreen
+    if (!window) throw new Error('the first screen is not there')
+    return window
+  }
+
+  /** Of the visible windows, oldest first. */
+  titles(): string[] {
+    return this.fake.layer.windows.all().flatMap((window) => (window.isVisible() ? [window.title()] : []))
+  }
+
+  entry(id: string): AppWindow {
+    const entry = this.application.windows.get(id.startsWith('site-') ? id : appKey(id))
+    if (!entry) throw new Error(`${id} has no window`)
+    return entry
+  }
+
+  window(id: string): DesktopWindow {
+    return this.entry(id).window
+  }
+
+  page(id: string): PageControls {
+    return this.fake.page(this.entry(id).page)
+  }
+
+  stripPage(id: string): PageControls {
+    const { strip } = this.entry(id)
+    if (!strip) throw new Error(`${id} has no strip`)
+    return this.fake.page(strip.page)
+  }
+
+  /** "<app> as <email>" for an app's page, "<name>" or "<name> <query>" for one of ours, else the address. */
+  shows(id: string): string {
+    const address = this.entry(id).page.address()
+    if (address.startsWith('file:')) {
+      const { pathname, searchParams } = new URL(address)
+      return [basename(pathname, '.html'), ...[...searchParams].map((field) => field.join('='))].join(' ')
+    }
+    const [, app, email] =
+      /data-app="(.*?)" data-signed-in-as="(.*?)"/.exec(this.page(id).seen.fetched?.text ?? '') ?? []
+    return app ? `${app} as ${email}` : address
+  }
+
+  menuRow(id: string): MenuItem | undefined {
+    return flat(this.fake.menu).find((row) => row.id === id)
+  }
+
+  /** The labels of the Apps menu's apps. */
+  menuApps(): (string | undefined)[] {
+    return flat(this.fake.menu).flatMap(({ id, label }) => (id?.startsWith('app:') ? [label] : []))
+  }
+
+  installed(): string[] {
+    return this.application.installed.all().map(({ key }) => key)
+  }
+
+  async personIn(key: string): Promise<string | null> {
+    const { layer, addresses } = this.application
+    return (await sessionIn(layer.profile(keptProfile(key)), addresses.web, true))?.userId ?? null
+  }
+
+  /** Whom the built page's session names. */
+  async builtPerson(id: string): Promise<string | null> {
+    const session = (await this.#then(this.page(id).ask('built:session'))) as BuiltSession | null
+    return session && (decodeJwt(session.accessToken).sub ?? null)
+  }
+
+  /** The words of what was recorded in this run, in order. */
+  recorded(): string[] {
+    return this.around.lines.flatMap((line) => /^company-app: ([a-z-]+): /.exec(line)?.[1] ?? [])
+  }
+
+  /** The files and folders of this computer that hold the word, in their name or their content. */
+  filesNaming(word: string): string[] {
+    const { home } = this.around
+    return readdirSync(home, { recursive: true, encoding: 'utf8' }).filter((path) => {
+      const file = join(home, path)
+      return path.includes(word) || (statSync(file).isFile() && readFileSync(file).includes(word))
+    })
+  }
+
+  async #then<Result>(act: Promise<Result>): Promise<Result> {
+    const result = await act
+    await this.settled()
+    return result
+  }
+
+  /** An ask whose page goes meanwhile is never answered: that gives "left". */
+  async #askOrLeave(page: PageControls, channel: string, args: readonly unknown[]): Promise<unknown> {
+    let answer: unknown = 'left'
+    void page.ask(channel, ...args).then((value) => {
+      answer = value
+    })
+    await this.settled()
+    return answer
+  }
+}

@@ -1,0 +1,44 @@
+import { type ComponentProps, useEffect, useRef } from 'react'
+import { KitLiveRegion } from './kit/text'
+
+export interface AskingFormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
+  busy: boolean
+  /** What is announced while it is busy. */
+  busyWords: string
+  onSubmit(): void
+}
+
+/** A form whose controls are switched off while the desktop process answers. */
+export function AskingForm({ busy, busyWords, onSubmit, children, ...props }: AskingFormProps) {
+  const form = useRef<HTMLFormElement>(null)
+  const submittedFrom = useRef<Element | null>(null)
+
+  // A control that is switched off loses the keyboard. It comes back to a field, ready for the correction.
+  useEffect(() => {
+    const from = submittedFrom.current
+    if (busy || !from || !form.current) return
+    submittedFrom.current = null
+    if (document.activeElement !== document.body && document.activeElement !== from) return
+    const field = from instanceof HTMLInputElement ? from : form.current.querySelector<HTMLElement>('[aria-invalid]')
+    field?.focus()
+  }, [busy])
+
+  return (
+    <form
+      ref={form}
+      // The desktop process judges what was typed; the engine's own bubble would speak first, in other words.
+      noValidate
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (busy) return
+        submittedFrom.current = document.activeElement
+        onSubmit()
+      }}
+      className="window-no-drag relative mt-1 flex w-full flex-col gap-2.5"
+      {...props}
+    >
+      {children}
+      <KitLiveRegion className="sr-only">{busy && busyWords}</KitLiveRegion>
+    </form>
+  )
+}

@@ -1,0 +1,56 @@
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { KitButton } from '../kit/button'
+import { KitSpinner } from '../kit/spinner'
+import { pageValue } from './page-value'
+
+const waitsForPart = pageValue(false)
+
+/** For the loader of a left-out part. A page that still counted as waiting would later reload over what was typed. */
+export const partArrived = () => waitsForPart.set(false)
+
+/** Says which bundle the page is drawn from, that a part of it is on its way, or that a newer one is there. */
+export function PagesNotice({ bridge }: { bridge: Pick<BuiltBridge, 'pagesVersion' | 'onPages' | 'reload'> }) {
+  const [version, setVersion] = useState<string | null>(null)
+  const [updated, setUpdated] = useState(false)
+  const waiting = useSyncExternalStore(waitsForPart.subscribe, waitsForPart.get)
+
+  useEffect(() => {
+    bridge.pagesVersion().then(setVersion, () => setVersion(null))
+    return bridge.onPages((message) => {
+      if ('waiting' in message) waitsForPart.set(true)
+      else if (waitsForPart.get()) void bridge.reload()
+      else setUpdated(true)
+    })
+  }, [bridge])
+
+  return (
+    <div data-pages-version={version ?? ''} className="contents">
+      {waiting && (
+        <BottomBar>
+          <KitSpinner />
+          Getting part of this app. It shows here as soon as it arrives; this needs a connection once.
+        </BottomBar>
+      )}
+      {updated && !waiting && (
+        <BottomBar>
+          This app was updated.
+          <KitButton size="sm" onClick={() => bridge.reload()}>
+            Reload
+          </KitButton>
+        </BottomBar>
+      )}
+    </div>
+  )
+}
+
+function BottomBar({ children }: { children: ReactNode }) {
+  return (
+    <div
+      role="status"
+      className="fixed inset-x-0 bottom-0 flex min-h-row items-center justify-center gap-3 border-t bg-window px-4 py-2"
+    >
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,59 @@
+import { OrganizationMark, type OrganizationMarkProps } from '@quendal/auth/organization-mark'
+import { useState } from 'react'
+import { LetterTile } from './favorite-tile'
+import { AUTOMATIC_KINDS } from './sections'
+import type { TileApp } from './tile-app'
+
+/** Smaller pictures are tracking pixels and favicons, which would be a blur on a tile. */
+export const MIN_PICTURE_PX = 16
+
+function CompanyMark({ app, ...props }: OrganizationMarkProps & { app: TileApp }) {
+  return (
+    <OrganizationMark name={app.company} abbreviation={app.companyAbbreviation} logoUrl={app.companyLogo} {...props} />
+  )
+}
+
+export function AppPicture({ app }: { app: TileApp }) {
+  if (AUTOMATIC_KINDS.has(app.kind ?? null) && !app.ownIcon && app.company) {
+    return <CompanyMark app={app} size="fill" data-app-company-mark="" />
+  }
+  return app.icon ? <LoadedPicture address={app.icon} name={app.name} /> : <LetterTile name={app.name} />
+}
+
+/** A picture shows only once it has loaded well. Until a new one has, the one before it stays. */
+function LoadedPicture({ address, name }: { address: string; name: string }) {
+  const [shown, setShown] = useState<string | null>(null)
+  const isLargeEnough = ({ naturalWidth, naturalHeight }: HTMLImageElement) =>
+    Math.min(naturalWidth, naturalHeight) >= MIN_PICTURE_PX
+
+  return (
+    <>
+      {shown === null && <LetterTile name={name} />}
+      {[...new Set([shown ?? address, address])].map((src) => (
+        <img
+          key={src}
+          src={src}
+          alt=""
+          draggable={false}
+          data-app-picture=""
+          hidden={src !== shown}
+          className="size-full rounded-tile object-contain"
+          onLoad={({ currentTarget }) => setShown(isLargeEnough(currentTarget) ? src : null)}
+          onError={() => setShown(null)}
+        />
+      ))}
+    </>
+  )
+}
+
+/** An app with a picture of its own still says whose it is. */
+export function OrganizationBadge({ app }: { app: TileApp }) {
+  return (
+    <span
+      data-slot="organization-badge"
+      className="absolute -top-1.5 -left-1.5 flex rounded-[7px] bg-control p-[3px] shadow-control"
+    >
+      <CompanyMark app={app} size="xs" />
+    </span>
+  )
+}

@@ -1,0 +1,60 @@
+import type { FirstScreenBridge } from '@quendal/bridges/contract'
+import { clientLazy } from '@quendal/kit/lazy'
+import { type MouseEvent, memo, useState } from 'react'
+import { ErrorLine } from '../../error-line'
+import { KitLiveRegion } from '../../kit/text'
+import { useAttempt } from '../../use-attempt'
+import { AppPicture, OrganizationBadge } from './app-picture'
+import type { ContextPress, DockMenuProps } from './dock-menu'
+import { FavoriteTile } from './favorite-tile'
+import type { TileApp } from './tile-app'
+
+const DockMenu = clientLazy<DockMenuProps>(async () => (await import('./dock-menu')).DockMenu)
+
+export interface AppTileProps {
+  bridge: FirstScreenBridge
+  app: TileApp
+  title?: string
+  offersDocking?: boolean
+}
+
+export const AppTile = memo(function AppTile({ bridge, app, title = app.name, offersDocking }: AppTileProps) {
+  const { id, name, company, draft, suggestion } = app
+  const { busy, error, run } = useAttempt()
+  const [contextPress, setContextPress] = useState<ContextPress | null>(null)
+  const hasMenu = offersDocking && !suggestion
+
+  function openMenu(event: MouseEvent<HTMLElement>): void {
+    event.preventDefault()
+    // The menu gives the keyboard back to where it was.
+    event.currentTarget.focus({ preventScroll: true })
+    setContextPress({ clientX: event.clientX, clientY: event.clientY })
+  }
+
+  return (
+    <div className="relative w-28">
+      <FavoriteTile
+        title={title}
+        tooltip={[name, company, draft && 'Not published'].filter(Boolean).join(' · ')}
+        aria-label={`Open ${name}`}
+        picture={<AppPicture app={app} />}
+        badge={app.ownIcon && company && <OrganizationBadge app={app} />}
+        caption={draft && 'Draft'}
+        busy={busy}
+        data-app=""
+        data-app-card={id}
+        data-app-name={name}
+        data-app-company={company}
+        data-app-draft={draft ? '' : undefined}
+        data-suggestion={suggestion}
+        onClick={() => run(() => bridge.openApp(id))}
+        onContextMenu={hasMenu ? openMenu : undefined}
+      />
+      <ErrorLine data-app-error="" className="px-1 pb-2">
+        {error}
+      </ErrorLine>
+      {busy && <KitLiveRegion className="sr-only">Opening {name}…</KitLiveRegion>}
+      {hasMenu && contextPress && <DockMenu bridge={bridge} app={app} press={contextPress} />}
+    </div>
+  )
+})

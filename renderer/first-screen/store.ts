@@ -1,0 +1,43 @@
+import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useSyncExternalStore } from 'react'
+import { stateReader } from '../state-reader'
+
+/** The newest state that the desktop process has answered. */
+export interface FirstScreenStore {
+  readonly bridge: FirstScreenBridge
+  /** Null until the first answer. */
+  state(): FirstScreenState | null
+  subscribe(listener: () => void): () => void
+  read(): Promise<void>
+}
+
+/** Make one for each page: the bridge's listener cannot be removed, so no component may own it. */
+export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenStore {
+  const listeners = new Set<() => void>()
+  let state: FirstScreenState | null = null
+
+  const read = stateReader(
+    () => bridge.state(),
+    (answer) => {
+      // What is equal keeps its identity, so that React draws again only what has changed.
+      state = replaceEqualDeep(state, answer)
+      for (const listener of listeners) listener()
+    },
+  )
+  bridge.onChanged(read)
+
+  return {
+    bridge,
+    state: () => state,
+    subscribe(listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    read,
+  }
+}
+
+export function useFirstScreenState(store: FirstScreenStore): FirstScreenState | null {
+  return useSyncExternalStore(store.subscribe, store.state)
+}

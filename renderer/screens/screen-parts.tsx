@@ -1,0 +1,76 @@
+import { ChevronDownGlyph } from '@quendal/icons/glyphs'
+import { ORVEK_ICON_ADDRESS } from '@quendal/icons/welcome-art'
+import { Collapsible } from 'radix-ui'
+import { ErrorLine } from '../error-line'
+import { AuthScreen, type AuthScreenProps, CENTRED_IN_PANE } from '../kit/auth-screen'
+import { KitButton } from '../kit/button'
+import { KitText } from '../kit/text'
+import { reported } from '../reported'
+
+export function ScreenPanel(props: AuthScreenProps) {
+  return <AuthScreen icon={ORVEK_ICON_ADDRESS} className={CENTRED_IN_PANE} {...props} />
+}
+
+export interface ScreenButtonProps {
+  id: string
+  label: string
+  action(): Promise<void>
+  quiet?: boolean
+}
+
+export function ScreenButton({ id, label, action, quiet }: ScreenButtonProps) {
+  return (
+    <form
+      id={id}
+      className="window-no-drag flex"
+      onSubmit={(event) => {
+        event.preventDefault()
+        reported(action)()
+      }}
+    >
+      <KitButton type="submit" variant={quiet ? 'secondary' : 'primary'} className="min-w-22">
+        {label}
+      </KitButton>
+    </form>
+  )
+}
+
+export function ReasonLine({ reason }: { reason: string }) {
+  return (
+    <ErrorLine id="reason" variant="body" selectable>
+      {reason}
+    </ErrorLine>
+  )
+}
+
+/** The failure's own words: of no use to most people, and the first thing that support asks for. */
+export function DetailsDisclosure({ detail }: { detail: string }) {
+  if (!detail) return null
+  return (
+    <Collapsible.Root className="flex flex-col items-center gap-1.5">
+      <Collapsible.Trigger asChild>
+        <KitButton data-action="details" variant="plain" size="sm" className="group gap-1 text-label-secondary">
+          Details
+          <ChevronDownGlyph className="-mr-0.5 group-aria-expanded:rotate-180" />
+        </KitButton>
+      </Collapsible.Trigger>
+      <Collapsible.Content
+        forceMount
+        data-slot="collapsible-content"
+        className="orvek-collapsible-content data-[state=closed]:hidden"
+      >
+        <KitText
+          id="detail"
+          as="p"
+          variant="caption"
+          tone="secondary"
+          mono
+          selectable
+          className="wrap-anywhere text-center"
+        >
+          {detail}
+        </KitText>
+      </Collapsible.Content>
+    </Collapsible.Root>
+  )
+}

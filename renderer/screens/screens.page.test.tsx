@@ -1,0 +1,65 @@
+import type { ScreensBridge } from '@quendal/bridges/contract'
+import { type Script, scriptedScreens } from '@quendal/bridges/testing'
+import { accessibilityProblems } from '@quendal/testing/accessibility'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { alerts, button, heading, show } from '../testing/in-page'
+import { AppScreen } from './app-screen'
+import { screenAt } from './screen-at'
+
+async function showScreen(address: string, script: Script<ScreensBridge> = {}) {
+  const { bridge, asks } = scriptedScreens(script)
+  const { container } = await show(<AppScreen screen={screenAt(new URL(address, location.href))} bridge={bridge} />)
+  return { container, presses: () => asks.filter(([method]) => method !== 'signInChoices') }
+}
+
+// The primary button is starred.
+test.for([
+  ['problem.html?kind=missing&detail=404', 'App not available', ['Remove', '*Home'], ['remove', 'home']],
+  ['problem.html?kind=denied', 'No access', ['Remove', '*Home'], ['remove', 'home']],
+  ['problem.html?kind=crashed&detail=x', 'Page stopped', ['Details', 'Home', '*Reload'], ['home', 'retry']],
+  ['problem.html?kind=other', 'Couldn’t open app', ['Home', '*Try Again'], ['home', 'retry']],
+  ['offline.html?detail=x', 'You’re offline', ['Details', 'Try Again'], ['retry']],
+  ['signing-in.html', 'Continue in browser', ['Try Again'], ['signIn']],
+  ['signing-in.html?failed=No', 'Continue in browser', ['*Try Again'], ['signIn']],
+  ['signed-out.html?asked=1', 'You signed out', ['*Sign In'], ['signIn']],
+] as const)('%s says "%s" and offers %j', { timeout: 60_000 }, async ([address, title, labels, asked]) => {
+  const { container, presses } = await showScreen(address, { signInChoices: () => Promise.reject(new Error('no')) })
+  await expect.element(heading(title)).toBeVisible()
+  expect(await accessibilityProblems(container)).toEqual([])
+
+  const buttons = page.getByRole('button').elements()
+  expect(buttons.map(({ dataset, textContent }) => (dataset.variant === 'primary' ? '*' : '') + textContent)).toEqual(
+    labels,
+  )
+  for (const each of buttons) {
+    each.focus()
+    await userEvent.keyboard('{Enter}')
+  }
+  expect(presses()).toEqual(asked.map((method) => [method]))
+})
+
+test('the detail is text, and out of sight until it is asked for', async () => {
+  await showScreen(`offline.html?detail=${encodeURIComponent('<img src=x> (-102)')}`)
+  await expect.element(page.getByRole('status')).toHaveTextContent('Waiting for network')
+  await expect.element(page.getByText('<img src=x> (-102)')).not.toBeVisible()
+  await button('Details').click()
+  await expect.element(page.getByText('<img src=x> (-102)')).toBeVisible()
+})
+
+test('a reason shows although it is no banner, in place of the waiting', async () => {
+  await showScreen('signing-in.html?failed=No+browser.')
+  await expect.element(page.getByRole('alert')).toBeVisible()
+  expect([alerts(), page.getByRole('status').elements()]).toEqual([['No browser.'], []])
+})
+
+test.for([
+  ['signed-out.html?asked=1&failed=Expired.', 'Sign In'],
+  ['signed-out.html?failed=Expired.', 'You signed out'],
+] as const)('%s is the sign-in panel "%s" where there is an account', async ([address, title]) => {
+  const { presses } = await showScreen(address)
+  await expect.element(heading(title)).toBeVisible()
+  expect(alerts()).toEqual(['Expired.'])
+  await userEvent.keyboard('mara{Tab}secret{Enter}')
+  expect([presses(), alerts()]).toEqual([[['passwordSignIn', 'mara', 'secret']], []])
+})

@@ -1,0 +1,40 @@
+import type { ScreensBridge, SignInChoices } from '@quendal/bridges/contract'
+import { useEffect, useState } from 'react'
+import { AccountSignIn } from '../sign-in/account-sign-in'
+import { ReasonLine, ScreenButton, ScreenPanel } from './screen-parts'
+
+export interface SignedOutScreenProps {
+  bridge: ScreensBridge
+  reason: string
+  /** The app asks for a sign-in; the person did not sign out. */
+  asked: boolean
+}
+
+export function SignedOutScreen({ bridge, reason, asked }: SignedOutScreenProps) {
+  const [choices, setChoices] = useState<SignInChoices | null | 'unknown'>('unknown')
+  useEffect(() => {
+    // Without an answer the one button is still a way in.
+    bridge.signInChoices().then(setChoices, () => setChoices(null))
+  }, [bridge])
+
+  if (choices === 'unknown') return null
+  if (!choices) {
+    return (
+      <ScreenPanel
+        title="You signed out"
+        line="Every app on this computer is signed out."
+        notices={<ReasonLine reason={reason} />}
+        footer={<ScreenButton id="sign-in" label="Sign In" action={() => bridge.signIn()} />}
+      />
+    )
+  }
+  return (
+    <AccountSignIn
+      bridge={bridge}
+      step="signed_out"
+      title={asked ? 'Sign In' : 'You signed out'}
+      providers={choices.providers}
+      firstError={reason || null}
+    />
+  )
+}

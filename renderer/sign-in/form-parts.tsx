@@ -1,0 +1,60 @@
+import type { Refusal } from '@quendal/bridges/contract'
+import { ErrorLine } from '../error-line'
+import { KitButton, type KitButtonProps } from '../kit/button'
+import { KitInput, type KitInputProps } from '../kit/fields'
+
+/** Its placeholder is its label. */
+export function SignInField({ label, ...props }: KitInputProps & { label: string }) {
+  return <KitInput size="xl" placeholder={label} aria-label={label} spellCheck={false} {...props} />
+}
+
+export function EmailField(props: KitInputProps) {
+  return <SignInField id="email" type="email" label="Email" autoComplete="username" autoFocus {...props} />
+}
+
+const CODE_LENGTH = 6
+
+export const isWholeCode = (code: string) => code.length === CODE_LENGTH
+
+export function CodeField({ onText, ...props }: KitInputProps) {
+  const keepDigits = (text: string) => onText?.(text.replace(/\D/g, '').slice(0, CODE_LENGTH))
+  return (
+    // No `maxLength`: the engine would cut a pasted "123 456" before its blank is taken out.
+    <SignInField
+      id="code"
+      label="Code"
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      autoFocus
+      className="text-center indent-[0.4em] text-title-3 tabular-nums tracking-[0.4em] placeholder-shown:indent-0 placeholder-shown:font-normal placeholder-shown:text-[0.9375rem] placeholder-shown:tracking-normal"
+      onText={keepDigits}
+      {...props}
+    />
+  )
+}
+
+/** Its room is kept, so that the button under it stays where it was pressed. */
+export function SignInErrorLine({ error }: { error: Refusal }) {
+  return (
+    <div className="-my-1 min-h-4.5">
+      <ErrorLine data-sign-in-error="">{error}</ErrorLine>
+    </div>
+  )
+}
+
+export function SubmitButton({ ready, ...props }: KitButtonProps & { ready: boolean }) {
+  return (
+    <KitButton
+      type="submit"
+      variant="primary"
+      size="xl"
+      data-ready={ready ? '' : undefined}
+      aria-disabled={props.busy || undefined}
+      {...props}
+    />
+  )
+}
+
+export function SmallLink(props: KitButtonProps) {
+  return <KitButton variant="link" size="sm" {...props} />
+}

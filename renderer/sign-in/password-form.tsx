@@ -1,0 +1,80 @@
+import { useRef, useState } from 'react'
+import { AskingForm } from '../asking-form'
+import { KitText } from '../kit/text'
+import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
+import type { PasswordSignIn } from './operations'
+import { type Provider, ProviderButtons } from './provider-buttons'
+
+export interface PasswordFormProps {
+  password: PasswordSignIn
+  continueLabel: string
+  providers: readonly Provider[]
+  onForgot?(): void
+}
+
+export function PasswordForm({ password: signIn, continueLabel, providers, onForgot }: PasswordFormProps) {
+  const { busy } = signIn
+  const [email, setEmail] = useState('')
+  const [password, setPassword] = useState('')
+  /** The error that was showing when the person went on typing. */
+  const [typedOver, setTypedOver] = useState<string | null>(null)
+  const emailField = useRef<HTMLInputElement>(null)
+  const passwordField = useRef<HTMLInputElement>(null)
+
+  if (typedOver !== null && typedOver !== signIn.error) setTypedOver(null)
+  const error = signIn.error === typedOver ? null : signIn.error
+  const ready = email.trim() !== '' && password !== ''
+
+  const typing = (setText: (text: string) => void) => (text: string) => {
+    setText(text)
+    setTypedOver(signIn.error)
+  }
+
+  function submit(): void {
+    if (ready) {
+      setTypedOver(null)
+      signIn.onSubmit(email.trim(), password)
+    } else {
+      const missing = email.trim() ? passwordField : emailField
+      missing.current?.focus()
+    }
+  }
+
+  return (
+    <AskingForm busy={busy} busyWords="Signing In…" onSubmit={submit}>
+      <EmailField ref={emailField} value={email} disabled={busy} onText={typing(setEmail)} />
+      <SignInField
+        ref={passwordField}
+        id="password"
+        type="password"
+        label="Password"
+        autoComplete="current-password"
+        value={password}
+        invalid={Boolean(error)}
+        disabled={busy}
+        onText={typing(setPassword)}
+      />
+      {onForgot && (
+        <SmallLink data-action="forgot-password" className="-mt-1 -mr-1.5 -mb-1.5 self-end" onClick={onForgot}>
+          Forgot Password
+        </SmallLink>
+      )}
+      <SignInErrorLine error={error} />
+      <SubmitButton data-action="sign-in" ready={ready} busy={busy} busyLabel="Signing In…">
+        {continueLabel}
+      </SubmitButton>
+      {providers.length > 0 && (
+        <>
+          <div data-provider-divider="" className="my-1 flex items-center gap-2.5">
+            <span className="flex-1 border-t" />
+            <KitText variant="callout" tone="tertiary">
+              or
+            </KitText>
+            <span className="flex-1 border-t" />
+          </div>
+          <ProviderButtons providers={providers} disabled={busy} />
+        </>
+      )}
+    </AskingForm>
+  )
+}

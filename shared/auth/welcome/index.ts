@@ -1,0 +1,2 @@
+export { WelcomeArtPanel, type WelcomeArtPanelProps } from './welcome-art-panel'
+export { WelcomeLayout, type WelcomeLayoutProps, WindowDragStrip } from './welcome-layout'

@@ -1,0 +1,23 @@
+import { cn } from '@quendal/design-system/cn'
+import { welcomeArtWithTiles } from '@quendal/icons/welcome-art'
+import { useSyncExternalStore } from 'react'
+
+export interface WelcomeArtPanelProps {
+  title?: string
+  line?: string
+  /** It has no size but the one given here. */
+  className?: string
+  compact?: boolean
+}
+
+function onFocusChange(listener: () => void): () => void {
+  const listening = new AbortController()
+  for (const event of ['focus', 'blur']) window.addEventListener(event, listener, { signal: listening.signal })
+  return () => listening.abort()
+}
+
+export function WelcomeArtPanel({ className, ...props }: WelcomeArtPanelProps) {
+  // The home stays open behind the apps all day. Without a graphics card its turning rings would keep a core busy.
+  const inFront = useSyncExternalStore(onFocusChange, () => document.hasFocus())
+  return welcomeArtWithTiles({ ...props, className: cn(!inFront && '**:[animation-play-state:paused]', className) })
+}

@@ -1,0 +1,3 @@
+export { ChatClamp, type ChatClampProps } from './chat-clamp'
+export { ChatClampPolicy, useChatClampUnfold } from './policy'
+export { findVerticalScrollTraps } from './scroll-traps'

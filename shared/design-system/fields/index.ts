@@ -1,0 +1,12 @@
+export { Field, type FieldProps, SearchField } from './field'
+export {
+  BasicInput,
+  EnterInput,
+  INPUT_DENSITIES,
+  Input,
+  type InputProps,
+  InputWithPrefix,
+  type InputWithPrefixProps,
+} from './input'
+export { LABEL_GAPS, LABEL_STACKS, LABEL_WIDTHS, Label, type LabelProps } from './label'
+export { FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from './surface'

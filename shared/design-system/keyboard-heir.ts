@@ -1,0 +1,32 @@
+import { type RefObject, useLayoutEffect } from 'react'
+import { tabStopsIn } from './focusable'
+
+/**
+ * When the row leaves the page while it holds the keyboard, the keyboard goes to the same control of the nearest
+ * row that matches `alike`, else to any control among its neighbours. Left alone it would fall back to the page's top.
+ */
+export function useKeyboardHeir(rowRef: RefObject<HTMLElement | null>, alike: string): void {
+  useLayoutEffect(() => {
+    const row = rowRef.current
+    // This clean-up runs while the row still stands in the page.
+    return () => {
+      const focused = document.activeElement
+      if (!row?.parentElement || !row.contains(focused)) return
+      const siblings = [...row.parentElement.children]
+      const place = siblings.indexOf(row)
+      const nearest = [...siblings.slice(place + 1), ...siblings.slice(0, place).reverse()]
+      const fromEnd = tabStopsIn(row).reverse().findIndex((stop) => stop === focused)
+
+      queueMicrotask(() => {
+        if (document.activeElement !== document.body) return
+        const left = nearest.filter((sibling) => sibling.isConnected)
+        const twins = left.filter((sibling) => sibling.matches(alike)).map((twin) => tabStopsIn(twin).at(-1 - fromEnd))
+        const others = left.map((sibling) => tabStopsIn(sibling)[0] ?? sibling)
+        for (const heir of [...twins, ...others]) {
+          if (heir instanceof HTMLElement) heir.focus()
+          if (document.activeElement === heir) return
+        }
+      })
+    }
+  }, [rowRef, alike])
+}

@@ -1,0 +1,32 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { fieldOf } from '@quendal/kit/unknown-value'
+
+export const FLOATING_LAYER_ATTR = 'data-orvek-floating-layer'
+/** What Radix puts around positioned content. */
+export const POPPER_WRAPPER = '[data-radix-popper-content-wrapper]'
+
+export function isInsideFloatingLayer(target: EventTarget | null | undefined): boolean {
+  if (typeof Element === 'undefined' || !(target instanceof Element)) return false
+  if (target.closest(`[${FLOATING_LAYER_ATTR}], [data-quendal-notices]`)) return true
+  return Boolean(target.closest(POPPER_WRAPPER) && target.ownerDocument.querySelector(`[${FLOATING_LAYER_ATTR}]`))
+}
+
+// Radix judges a press only when its click arrives. A notice that was pressed away has left the page by then.
+const pressesInside = globalSlot('quendal.design-system.presses-in-floating-layers', () => {
+  const presses = new WeakSet<object>()
+  if (typeof document !== 'undefined') {
+    document.addEventListener('pointerdown', (event) => isInsideFloatingLayer(event.target) && presses.add(event), true)
+  }
+  return presses
+})
+
+/** Wraps an overlay's `onInteractOutside`, so that a press in a floating layer or on a notice does not close it. */
+export function keepFloatingLayersInside<Outside extends Event>(handler?: (event: Outside) => void) {
+  return (event: Outside): void => {
+    handler?.(event)
+    const press = fieldOf(fieldOf(event, 'detail'), 'originalEvent')
+    if (isInsideFloatingLayer(event.target) || (press instanceof Event && pressesInside.has(press))) {
+      event.preventDefault()
+    }
+  }
+}

@@ -1,0 +1,106 @@
+import { sharedContext } from '@quendal/kit/shared-context'
+import { useComposedRefs } from 'radix-ui/internal'
+import {
+  type FocusEvent,
+  type PointerEvent,
+  type ReactNode,
+  type Ref,
+  use,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react'
+import { useFocusRescue } from '../focus/focus-rescue'
+import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
+import type { OverlayRoot } from './overlay-root'
+
+interface InnerLayer {
+  readonly anchored: boolean
+  raise(): void
+}
+
+const InnerLayersContext = sharedContext<Set<InnerLayer> | null>('quendal.design-system.inner-layers', null)
+
+/** The props of a Radix content part that a layer has a say in. */
+export interface OverlayLayerProps {
+  ref?: Ref<HTMLDivElement>
+  /** Asked before Escape closes the overlay; cancelling the event refuses. */
+  onEscapeKeyDown?: EscapeHandler
+  onCloseAutoFocus?(event: Event): void
+  onPointerDownCapture?(event: PointerEvent<HTMLDivElement>): void
+  onFocusCapture?(event: FocusEvent<HTMLDivElement>): void
+}
+
+export interface OverlayLayerOptions {
+  /** It hangs on an element of the layer around it, and so stays above that one whichever is pressed. */
+  anchored?: boolean
+  /** Whether this Escape is none of the overlay's business. */
+  leavesEscape?(event: KeyboardEvent, element: HTMLElement): boolean
+}
+
+/**
+ * What every Radix content part of ours goes through. It stands on the escape stack while open and comes to the top
+ * when pressed or focused, and the keyboard is not lost when its opener has gone. Spread `props` on the part, and
+ * `wrap` the part. Under a root that is not ours, Escape stays with Radix.
+ */
+export function useOverlayLayer(
+  root: OverlayRoot | null,
+  own: OverlayLayerProps,
+  { anchored = false, leavesEscape }: OverlayLayerOptions = {},
+) {
+  const [element, setElement] = useState<HTMLDivElement | null>(null)
+  const ref = useComposedRefs(own.ref, setElement)
+  // The part's wrapper also runs while the overlay is closed or leaving.
+  const isOpen = element !== null && root?.open !== false
+
+  const raiseAlone = useEscapeLayer(isOpen && root !== null, (event) => {
+    if (element && leavesEscape?.(event, element)) return
+    own.onEscapeKeyDown?.(event)
+    if (event.defaultPrevented) return
+    event.preventDefault()
+    root?.setOpen(false)
+  })
+
+  const siblings = use(InnerLayersContext)
+  const [innerLayers] = useState(() => new Set<InnerLayer>())
+  const layer = useMemo(() => {
+    function raise() {
+      raiseAlone()
+      for (const inner of innerLayers) if (inner.anchored) inner.raise()
+    }
+    return { anchored, raise }
+  }, [anchored, raiseAlone, innerLayers])
+
+  useEffect(() => {
+    if (!isOpen) return
+    // Effects run from the inside out: what opened together with this layer is on the stack already, below it.
+    for (const inner of innerLayers) inner.raise()
+    siblings?.add(layer)
+    return () => void siblings?.delete(layer)
+  }, [isOpen, innerLayers, siblings, layer])
+
+  const rescueFocus = useFocusRescue(isOpen ? element : null)
+
+  return {
+    element,
+    isOpen,
+    wrap: (content: ReactNode) => <InnerLayersContext value={innerLayers}>{content}</InnerLayersContext>,
+    props: {
+      ref,
+      onEscapeKeyDown: root ? holdOffRadixEscape : own.onEscapeKeyDown,
+      onCloseAutoFocus(event: Event) {
+        own.onCloseAutoFocus?.(event)
+        // After Radix has tried the trigger.
+        queueMicrotask(rescueFocus)
+      },
+      onPointerDownCapture(event: PointerEvent<HTMLDivElement>) {
+        own.onPointerDownCapture?.(event)
+        layer.raise()
+      },
+      onFocusCapture(event: FocusEvent<HTMLDivElement>) {
+        own.onFocusCapture?.(event)
+        layer.raise()
+      },
+    },
+  }
+}

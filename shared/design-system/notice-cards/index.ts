@@ -1,0 +1,1 @@
+export { NoticeCards } from './notice-cards'

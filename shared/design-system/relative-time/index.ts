@@ -1,0 +1,2 @@
+export { useHydratedNow, useHydrationSafeText, useRelativeTimeText } from './hooks'
+export { RelativeTime, type RelativeTimeProps } from './relative-time'

@@ -1,0 +1,7 @@
+export { askedTitleSide } from './asked-side'
+export type { Box, Point, Side, Size } from './boxes'
+export { coversOtherTarget, tipCoversTargets } from './covers'
+export { findCoveredTarget, HIT_TARGETS, PRESSABLE_TARGETS, visibleBox } from './page-targets'
+export { type PlacedTip, placeTip, type TipRequest, tipViewport } from './place-tip'
+export { alignedTargetRuns } from './target-runs'
+export { collapseWhitespace, readTitleTooltipsAcquirer, TITLE_TOOLTIPS_LAYER_KEY } from './title-texts'

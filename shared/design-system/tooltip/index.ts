@@ -1,0 +1,8 @@
+export { agentHintAttributes, agentHintText } from './agent-hint'
+export { NATIVE_TITLE_OPT_OUT_ATTR, TITLE_TOOLTIP_ATTR, TITLE_TOOLTIP_Z, TOOLTIP_TRIGGER_ATTR } from './attributes'
+export { TooltipContent, type TooltipContentProps } from './content'
+export { TooltipProvider, type TooltipProviderProps } from './provider'
+export { AdvancedTooltip, type AdvancedTooltipProps, SimpleTooltip } from './ready-made'
+export { Tooltip, type TooltipProps } from './root'
+export { TooltipTrigger } from './trigger'
+export { VirtualAnchorTooltip } from './virtual-anchor'

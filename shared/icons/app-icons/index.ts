@@ -1,0 +1,12 @@
+// Marks as SVG text. Nothing here knows the DOM or React: the desktop process draws with it too.
+export { APP_ICONS, type AppIconDef, appIconDef } from './app-icon-data'
+export type { AppIconGlyph, Dot, GlyphDrawing, GlyphRow, TileFit } from './drawing'
+export { APP_ICON_FAMILIES, type AppIconFamily, type FamilyId, type FeatureRow } from './families'
+export { FEATURE_TABLE } from './feature-table.generated'
+export { type FlatGlyphOptions, flatGlyphSvg } from './flat-glyph'
+export { APP_ICON_LOOKS, type AppIconLook } from './looks'
+export { element, SVG_ADDRESS_START, SVG_NAMESPACE, svgAddress, xmlText } from './markup'
+export { ORVEK_MARK } from './orvek-mark'
+export { type AppIconOptions, appIconSvg, appIconSvgFor } from './render-app-icon'
+export { missingSvg, type StandInOptions, standInSvg } from './stand-ins'
+export { dotPath, INSET_TILE } from './tile-geometry'

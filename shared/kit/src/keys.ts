@@ -1,0 +1,16 @@
+interface KeyFacts {
+  readonly isComposing?: boolean
+  readonly keyCode?: number
+}
+
+/** The key code of whatever an input method handles. */
+const IME_KEY_CODE = 229
+
+/**
+ * Whether the key (of a DOM or a React event) belongs to an input method, and so is never Enter, Escape, Tab or
+ * an arrow. WebKit reports the key that ends a composition after the composition's end; only its code gives it away.
+ */
+export function isImeKey(event: KeyFacts & { readonly nativeEvent?: KeyFacts }): boolean {
+  const { isComposing, keyCode } = event.nativeEvent ?? event
+  return isComposing === true || keyCode === IME_KEY_CODE
+}

@@ -1,0 +1,30 @@
+import { STORE_DOOR_NAMES } from '@quendal/data/tables/door-list.generated'
+import type { RecordsError } from '../types'
+
+const LANES: Record<string, readonly string[]> = {
+  'planned with bookings and approvals': ['booking_declare', 'work_approval_request'],
+  'planned with automations': ['button_press_answered', 'entity_row_seed', 'copy_table_extras'],
+  'planned with templates and built-in context': [
+    'context_system_items',
+    'context_templates',
+    'table_templates',
+    'scope_table_provision',
+  ],
+}
+
+/** What is known of a door that the client calls and the store does not have yet. */
+export const laneNoteOf = (door: string) => Object.entries(LANES).find(([, doors]) => doors.includes(door))?.[0]
+
+/** A host that knows which doors its store answers is believed over the generated list. */
+export const isDoorReady = ({ knownDoors }: { readonly knownDoors?: readonly string[] }, door: string) =>
+  (knownDoors ?? STORE_DOOR_NAMES).includes(door)
+
+export function absentDoorError(door: string, laneNote?: string): RecordsError {
+  return {
+    code: 'door_absent',
+    message: `The record store has no door \`custom.${door}\` yet, so this call was not made. Nothing was read and nothing was written.`,
+    hint: laneNote
+      ? `That door is ${laneNote}. Until it lands, this call refuses rather than guessing: an empty answer here would read like "there is nothing", which is a different sentence.`
+      : 'No lane in the build book claims this door. Either the name is wrong, or the door was removed from the store and this package has not been regenerated — run `npm run generate doors`.',
+  }
+}

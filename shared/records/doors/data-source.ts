@@ -1,0 +1,86 @@
+import { dbOverHost, type HostClient, plainCall } from '@quendal/data/connection/host-clients'
+import type { FunctionArguments, RestRequest, SchemaClient } from '@quendal/data/rest/client'
+import { OP_ID_HEADER } from '@quendal/data/rest/headers'
+import { carryingIfAble } from '@quendal/data/rest/requests'
+import { schemaOf } from '@quendal/data/wire/schema-of'
+import { storeErrorOfThrown } from '../results/map-error'
+import type { StoreError } from '../types'
+
+export const STORE_SCHEMA = 'custom'
+
+export type DoorArguments = FunctionArguments
+
+export interface StoreAnswer {
+  readonly data: unknown
+  readonly error?: StoreError | null
+}
+
+/** The three flags name answers that a host's capturing client must not file as failures. */
+export interface SourceOptions {
+  readonly schema?: string
+  readonly allowAbsentDoor?: boolean
+  readonly allowRefusal?: boolean
+  readonly allowMissing?: boolean
+  /** Of a write: it comes back in the write's change notice. */
+  readonly opId?: string
+}
+
+/** What the records client calls the store's doors through. */
+export interface RecordsDataSource {
+  /** Each `rpc` is one request, so a page bundle saves some. Having this member marks a data source. */
+  readonly opensInOneCall: boolean
+  rpc(door: string, args?: DoorArguments, options?: SourceOptions): PromiseLike<StoreAnswer>
+  schema(name: string): SchemaClient
+  /** Told whenever a session arrives or is renewed. Answers the function that stops it. */
+  onSession?(listener: () => void): () => void
+}
+
+/** It leaves by the doors' one exit, where an expired token is renewed and NUL characters are taken out. */
+export function storeRequest(
+  client: HostClient,
+  door: string,
+  args: DoorArguments,
+  { schema, opId }: { readonly schema: string; readonly opId?: string },
+): RestRequest {
+  const request = plainCall(schemaOf(dbOverHost(client), schema), door, args)
+  return carryingIfAble(door, request, { headers: opId ? { [OP_ID_HEADER]: opId } : {} })
+}
+
+/** The answer of one ask, also where it throws. */
+export async function answerOf(ask: () => PromiseLike<StoreAnswer>): Promise<StoreAnswer> {
+  try {
+    return await ask()
+  } catch (thrown) {
+    return { data: null, error: storeErrorOfThrown(thrown) }
+  }
+}
+
+const unbound = (door: string): StoreError => ({
+  code: 'data_source_unbound',
+  message: `The records client was given something that is not the backend's client: it has no schema operation, so the door ${door} cannot be called in the schema it lives in.`,
+  hint: "Pass the backend's client to backendDataSource.",
+})
+
+const schemaUnsaid = (door: string): StoreError => ({
+  code: 'schema_unsaid',
+  message: `The door ${door} was called without saying which schema it lives in. Every door of this store is custom.<door> and every trust door is iam.<door>; an unqualified call reaches PostgREST's default profile (public) and is refused there.`,
+  hint: 'This is a bug in the caller, not in your data: /core says the schema on every call.',
+})
+
+const isDataSource = (given: HostClient | RecordsDataSource): given is RecordsDataSource =>
+  typeof (given as Partial<RecordsDataSource> | null)?.opensInOneCall === 'boolean'
+
+/** A data source over the backend's client. What is one already is answered as it is. */
+export function backendDataSource(client: HostClient | RecordsDataSource): RecordsDataSource {
+  if (isDataSource(client)) return client
+  return {
+    opensInOneCall: true,
+    schema: (name) => dbOverHost(client).client.schema(name),
+    async rpc(door, args = {}, { schema, opId } = {}) {
+      if (typeof client?.schema !== 'function') return { data: null, error: unbound(door) }
+      if (!schema) return { data: null, error: schemaUnsaid(door) }
+      const { data, error } = await answerOf(() => storeRequest(client, door, args, { schema, opId }))
+      return { data, error }
+    },
+  }
+}

@@ -1,0 +1,200 @@
+import { circ, rr, traced } from '../shapes'
+import { cut, dot, fill, hole, line, type SourceIcon } from '../source'
+
+const CORNERS = [dot(4, 4, 1.5), dot(20, 4, 1.5), dot(4, 20, 1.5), dot(20, 20, 1.5)]
+const EDGES = [dot(12, 4, 2.5), dot(20, 12, 2.5), dot(12, 20, 2.5), dot(4, 12, 2.5)]
+const CONSTELLATION = { parts: [], dots: [...CORNERS, ...EDGES], node: dot(12, 12, 4.3) }
+
+export const INTELLIGENCE: readonly SourceIcon[] = [
+  {
+    id: 'intelligence',
+    label: 'Intelligence',
+    color: '#5A4BF2',
+    ...CONSTELLATION,
+    bold: CONSTELLATION,
+    small: { parts: [], dots: EDGES, node: dot(12, 12, 3.4) },
+    line: {
+      parts: [rr(3, 3, 18, 18, 4)],
+      dots: [
+        [7.5, 7.5],
+        [16.5, 7.5],
+        [7.5, 16.5],
+        [16.5, 16.5],
+      ],
+      node: [12, 12],
+    },
+  },
+  {
+    id: 'agents',
+    label: 'Agents',
+    color: '#674CF0',
+    parts: [fill(rr(4.5, 8.5, 15, 12.5, 4)), line('M12 8.5V5', 'M1.6 13.3v3', 'M22.4 13.3v3')],
+    dots: [hole(9, 14.5, 1.6), hole(15, 14.5, 1.6)],
+    node: dot(12, 4, 2),
+    small: {
+      parts: [fill(rr(3, 8.5, 18, 12.5, 4)), line('M12 8.5V5')],
+      dots: [hole(8.3, 14.7, 2), hole(15.7, 14.7, 2)],
+    },
+    line: { parts: [rr(4, 9, 16, 12, 3), 'M12 9V5M2 15h2M20 15h2M9 14v2M15 14v2'], node: [12, 4] },
+  },
+  {
+    id: 'chat',
+    label: 'Chat',
+    color: '#3F63F3',
+    parts: [fill(traced('message-circle'))],
+    dots: [hole(7.2, 12, 1.4), hole(16.8, 12, 1.4)],
+    node: hole(12, 12, 1.8),
+    line: {
+      dots: [
+        [7, 12],
+        [17, 12],
+      ],
+      node: [12, 12],
+    },
+  },
+  {
+    id: 'applets',
+    label: 'Applets',
+    color: '#655DED',
+    parts: [
+      fill(
+        rr(3, 3, 7.4, 7.4, 2.2),
+        rr(3, 13.6, 7.4, 7.4, 2.2),
+        rr(13.6, 13.6, 7.4, 7.4, 2.2),
+        'M17.3 2.2l4.5 4.5-4.5 4.5-4.5-4.5z',
+      ),
+    ],
+    node: hole(17.3, 6.7, 1.4),
+    line: { parts: [rr(3, 3, 7, 7, 1.5), rr(3, 14, 7, 7, 1.5), rr(14, 14, 7, 7, 1.5)], node: [17.5, 6.5] },
+  },
+  {
+    id: 'workflows',
+    label: 'Workflows',
+    color: '#7749E9',
+    parts: [fill(rr(3, 3, 8, 8, 2.2), rr(13, 13, 8, 8, 2.2)), line('M7 11v3a3 3 0 0 0 3 3h3', 'M11 7h5')],
+    node: dot(18, 7, 2.6),
+    line: { parts: [traced('workflow')], node: [17, 7] },
+  },
+  {
+    id: 'decisions',
+    label: 'Decisions',
+    color: '#4846D3',
+    parts: [line('M12 19v-6L4.5 4.5', 'M12 13l7.5-8.5', 'M4 9.5V4h5.5', 'M20 9.5V4h-5.5')],
+    node: dot(12, 19.5, 2.2),
+  },
+  {
+    id: 'mandates',
+    label: 'Mandates',
+    color: '#5A68ED',
+    parts: [fill(circ(12, 8.8, 6.6), 'M7.8 17.6V22l4.2-2 4.2 2v-4.4a9.8 9.8 0 0 1-8.4 0z')],
+    node: hole(12, 8.8, 2.6),
+    line: { parts: [traced('award')], node: [12, 8] },
+  },
+  {
+    id: 'connectors',
+    label: 'Connectors',
+    color: '#6B47E1',
+    parts: [fill('M5.5 7.5h13V12a5 5 0 0 1-5 5h-3a5 5 0 0 1-5-5z'), line('M9 2.8v4.7', 'M15 2.8v4.7', 'M12 17v4.2')],
+    node: hole(12, 12, 1.9),
+    line: { parts: [traced('plug')], node: [12, 12.5] },
+  },
+  {
+    id: 'code',
+    label: 'Code',
+    color: '#3359E1',
+    parts: [line('M8 6l-6 6 6 6', 'M16 6l6 6-6 6')],
+    node: dot(12, 12, 2.2),
+  },
+  {
+    id: 'artifacts',
+    label: 'Artifacts',
+    color: '#7466F0',
+    parts: [fill('M12 2.5l8.5 4.75v9.5L12 21.5l-8.5-4.75v-9.5z'), cut('M3.5 7.25L12 12l8.5-4.75', 'M12 12v9.5')],
+    node: hole(12, 12, 2),
+    line: { parts: [traced('box')], node: [12, 12] },
+  },
+  {
+    id: 'make',
+    label: 'Make',
+    color: '#8251F6',
+    parts: [
+      fill('M15.5 2.5c.6 3.9 2.1 5.4 6 6-3.9.6-5.4 2.1-6 6-.6-3.9-2.1-5.4-6-6 3.9-.6 5.4-2.1 6-6z'),
+      line('M3.5 20.5l7.3-7.3'),
+    ],
+    dots: [dot(5.5, 5.5, 1.4)],
+    node: dot(18.5, 18.8, 1.8),
+  },
+  {
+    id: 'prompts',
+    label: 'Prompts',
+    color: '#4558D9',
+    parts: [fill(rr(2.5, 4, 19, 16, 3.5)), cut('M7 9l3.5 3L7 15')],
+    node: hole(15.8, 14.3, 1.8),
+  },
+  {
+    id: 'skills',
+    label: 'Skills',
+    color: '#7D5FF1',
+    parts: [
+      fill(
+        'M4.5 8h2.7a2.9 2.9 0 1 1 4.6 0h2.7A1.5 1.5 0 0 1 16 9.5v2.7a2.9 2.9 0 1 1 0 4.6v2.7a1.5 1.5 0 0 1-1.5 1.5h-10A1.5 1.5 0 0 1 3 19.5v-10A1.5 1.5 0 0 1 4.5 8z',
+      ),
+    ],
+    node: hole(9.5, 14.5, 2.2),
+  },
+  {
+    id: 'automations',
+    label: 'Automations',
+    color: '#5055F2',
+    parts: [fill(traced('zap'))],
+    node: dot(19.3, 19.3, 1.8),
+  },
+  {
+    id: 'triggers',
+    label: 'Triggers',
+    color: '#6C45D9',
+    parts: [line('M6 12l12-6.5', 'M6 12l12 6.5')],
+    dots: [dot(18.5, 5.3, 3), dot(18.5, 18.7, 3)],
+    node: dot(6, 12, 3.6),
+    line: { parts: [circ(18, 5.5, 3), circ(18, 18.5, 3), 'M5 12l10.3-5.2M5 12l10.3 5.2'], node: [5, 12] },
+  },
+  {
+    id: 'evaluations',
+    label: 'Evaluations',
+    color: '#4F6CEE',
+    parts: [fill('M9.5 3h5v6l5.3 9.6a1.6 1.6 0 0 1-1.4 2.4H5.6a1.6 1.6 0 0 1-1.4-2.4L9.5 9z'), line('M8 3h8')],
+    dots: [hole(13, 12.7, 1)],
+    node: hole(10.7, 16.8, 1.8),
+    line: { parts: [traced('flask-conical', 0, 2)], node: [12, 17] },
+  },
+  {
+    id: 'voice',
+    label: 'Voice',
+    color: '#604BE7',
+    parts: [line('M3 10v4', 'M7.5 6v12', 'M16.5 6v12', 'M21 10v4', 'M12 3v4', 'M12 17v4')],
+    node: dot(12, 12, 2),
+    small: { parts: [line('M5 8v8', 'M19 8v8', 'M12 3v18')] },
+  },
+  {
+    id: 'vision',
+    label: 'Vision',
+    color: '#5A72F6',
+    parts: [fill('M2 12c2-4.7 5.5-7.3 10-7.3s8 2.6 10 7.3c-2 4.7-5.5 7.3-10 7.3S4 16.7 2 12z'), cut(circ(12, 12, 3.9))],
+    node: dot(12, 12, 1.8),
+    line: { parts: [traced('eye', 0)], node: [12, 12] },
+  },
+  {
+    id: 'context',
+    label: 'Context',
+    color: '#7751EC',
+    parts: [fill('M12 2.5l9.5 5-9.5 5-9.5-5z'), line('M3 12.2l9 4.7 9-4.7', 'M3 16.7l9 4.7 9-4.7')],
+    node: hole(12, 7.5, 1.8),
+  },
+  {
+    id: 'guardrails',
+    label: 'Guardrails',
+    color: '#4953DF',
+    parts: [fill(traced('shield')), cut('M12 11v4.5')],
+    node: hole(12, 10.3, 2.2),
+  },
+]

@@ -1,0 +1,49 @@
+// The command line of `tools/release`.
+import { parseArgs } from 'node:util'
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { ensureKeys, readKeys } from './keys'
+import { releasePages } from './pages'
+
+const USAGE = `Usage:
+  tools/release keys
+      Makes the signing keys when there are none, and prints the public one.
+  tools/release pages <folder> --version <name> --sequence <number> --to <feed folder>
+      Publishes a folder of built pages.
+Each takes --keys <folder>, for other keys than those in .local/keys.`
+
+function needed(value: string | undefined): string {
+  if (value === undefined) throw new Error(USAGE)
+  return value
+}
+
+async function run(): Promise<string> {
+  const text = { type: 'string' } as const
+  const { values, positionals } = parseArgs({
+    allowPositionals: true,
+    options: { version: text, sequence: text, to: text, keys: text },
+  })
+  const [command, source] = positionals
+  switch (command) {
+    case 'keys':
+      return ensureKeys(values.keys).pageKey
+    case 'pages': {
+      const { version, sequence, size, files } = await releasePages({
+        folder: needed(source),
+        version: needed(values.version),
+        sequence: Number(needed(values.sequence)),
+        to: needed(values.to),
+        keys: readKeys(values.keys),
+      })
+      return `Released the pages ${version} (${sequence}): ${Object.keys(files).length} files in ${size} bytes.`
+    }
+    default:
+      throw new Error(USAGE)
+  }
+}
+
+try {
+  console.log(await run())
+} catch (failure) {
+  console.error(messageOf(failure))
+  process.exitCode = 1
+}
