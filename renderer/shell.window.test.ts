@@ -9,7 +9,7 @@ import { realShell } from './testing/real-shell'
 const { start, desktop, files } = realShell()
 
 const wordsOf = (page: Page, selector: string) =>
-  inPage(page, (css) => document.querySelector<HTMLElement>(css)?.innerText.replace(/\s+/g, ' ').trim(), selector)
+  inPage(page, (css) => document.querySelector(css)?.textContent.replace(/\s+/g, ' ').trim(), selector)
 
 async function inFront(title: string): Promise<ScreenWindow> {
   const window = await desktop().window(title)
@@ -45,7 +45,7 @@ test('the first screen signs in, and its menus, tip and notice work within its c
   firstScreen.script.state = () => signedInState({ canKeepInDock: true, problem })
   page.send('first-screen:changed')
   await expect.poll(() => wordsOf(page, '[aria-label=Dismiss][data-state]')).toBeDefined()
-  // The account's button, New App, then the banner's own.
+  // The banner's button comes next after New App.
   await inPage(page, () => document.querySelector<HTMLElement>('[data-action=new-app]')?.focus())
   await desktop().press('Tab')
   await expect.poll(() => hasSurface(page, '[data-slot=tooltip-content]')).toBe(true)
@@ -61,7 +61,7 @@ test('the first screen signs in, and its menus, tip and notice work within its c
   await click(window, page, '[data-action=new-app]')
   await expect
     .poll(() => wordsOf(page, '[data-quendal-notices]'))
-    .toContain("That didn't go through The builder is away.")
+    .toMatch(/That didn't go through\s*The builder is away./)
   expect(complaints).toEqual([])
 
   await inPage(page, () => {

@@ -7,6 +7,14 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { requiredElement } from './required-element'
 
+/** From then on `title` attributes show as the application's own tips. Until then, or without it, as the system's. */
+function loadTitleTooltips(): void {
+  import('@quendal/design-system/title-tooltips').then(
+    ({ acquireTitleTooltips }) => acquireTitleTooltips(),
+    (error: unknown) => console.error('[shell] the title tooltips could not load', error),
+  )
+}
+
 /** Draws a page of the shell. When this returns, its first picture is in the document. */
 export function startPage(page: ReactNode): void {
   setClassMerger(mergeClasses)
@@ -14,4 +22,5 @@ export function startPage(page: ReactNode): void {
   const root = createRoot(requiredElement(document, '#root'))
   flushSync(() => root.render(page))
   markAppBooted()
+  window.addEventListener('pointermove', loadTitleTooltips, { once: true })
 }

@@ -15,3 +15,10 @@ export async function finished([command = '', ...args]: readonly string[]): Prom
   const [status] = await once(child, 'close')
   return { ok: status === 0, output: Buffer.concat(pieces).toString() }
 }
+
+/** What a command printed, trimmed. One that fails throws with that. */
+export async function outputOf(command: readonly string[]): Promise<string> {
+  const { ok, output } = await finished(command)
+  if (!ok) throw new Error(`${command[0]} failed: ${output.trim()}`)
+  return output.trim()
+}

@@ -8,7 +8,10 @@ const { ada, ben } = DEMO_PEOPLE
 test('through the browser: the first screen waits, and comes back with the list', async () => {
   const copy = await start()
   await copy.askHome('first-screen:sign-in', 'github')
-  expect([copy.fake.opened[0], await copy.home()]).toMatchObject([expect.stringMatching(/provider=github/), { waiting: true }])
+  expect([copy.fake.opened[0], await copy.home()]).toMatchObject([
+    expect.stringMatching(/provider=github/),
+    { waiting: true },
+  ])
   await copy.fake.switchAway()
   await copy.arrive(await copy.signInInBrowser(ada))
   expect(copy.homeWindow.isFocused()).toBe(true)
@@ -29,7 +32,10 @@ test('a code that does not land is said on the first screen, until the next atte
   const copy = await start()
   await copy.askHome('first-screen:sign-in')
   await copy.arrive('vivazevora://signed-in?code=made-up-code')
-  expect([await copy.home(), copy.recorded()]).toMatchObject([{ waiting: false, problem: { id: 'exchange_failed' } }, ['sign-in-not-landed']])
+  expect([await copy.home(), copy.recorded()]).toMatchObject([
+    { waiting: false, problem: { id: 'exchange_failed' } },
+    ['sign-in-not-landed'],
+  ])
   await copy.askHome('first-screen:password', ada.email, 'wrong')
   expect((await copy.home()).problem).toBeNull()
 })
@@ -39,7 +45,12 @@ test('what the person can mend is only shown; the rest is recorded too; nonsense
   const ask = (verb: string, ...args: unknown[]) => copy.askHome(`first-screen:${verb}`, ...args)
   const FAILED = 'Code not accepted. Try again.'
   const nonsense = [await ask('password', ada.email, 1), await ask('create-account', null, 'x')]
-  expect([...nonsense, await ask('code', 'magic', ada.email, '1'), await ask('mail-code', 'signup', ' ')]).toEqual([null, null, FAILED, FAILED])
+  expect([...nonsense, await ask('code', 'magic', ada.email, '1'), await ask('mail-code', 'signup', ' ')]).toEqual([
+    null,
+    null,
+    FAILED,
+    FAILED,
+  ])
   expect(copy.network.asked).toEqual([])
 
   expect(await ask('password', ada.email, 'wrong')).toBe('Wrong email or password.')
@@ -52,7 +63,12 @@ test('what the person can mend is only shown; the rest is recorded too; nonsense
   await ask('create-account', 'new@mail.example', 'a-good-password')
   await ask('code', 'signup', ada.email, '000000')
   expect(await ask('mail-code', 'recovery', ada.email)).toBe('No connection.')
-  expect(copy.recorded()).toEqual(['password-sign-in-failed', 'create-account-failed', 'code-sign-in-failed', 'code-mail-failed'])
+  expect(copy.recorded()).toEqual([
+    'password-sign-in-failed',
+    'create-account-failed',
+    'code-sign-in-failed',
+    'code-mail-failed',
+  ])
 })
 
 test('a new account is signed in by its mailed code, not before', async () => {

@@ -25,14 +25,21 @@ test('while the second person’s list fails nothing of the first opens; then on
   await copy.askStrip('harbor-portal', 'strip:choose', 'app-field-notes')
   expect([copy.titles(), copy.menuApps()]).toEqual([['My Orvek', 'Harbor Portal'], ['Harbor Portal']])
   expect((await copy.strip('harbor-portal')).apps).toMatchObject([{ key: 'app-harbor-portal' }])
-  expect(await copy.home()).toMatchObject({ signedIn: true, apps: [], problem: { line: 'Apps didn’t load. Retrying.' } })
+  expect(await copy.home()).toMatchObject({
+    signedIn: true,
+    apps: [],
+    problem: { line: 'Apps didn’t load. Retrying.' },
+  })
   expect(copy.around.lines[0]).toMatch('switch-held: a sign-in as another person: the list was not read; 2 app(s) held')
 
   copy.network.unreachable = null
   await copy.advance(5000)
   expect([copy.menuApps(), copy.filesNaming('field-notes')]).toEqual([['Order Desk', 'Harbor Portal'], []])
   await copy.open('order-desk')
-  expect([copy.shows('order-desk'), copy.application.installed.person()]).toEqual([`order-desk as ${ben.email}`, ben.id])
+  expect([copy.shows('order-desk'), copy.application.installed.person()]).toEqual([
+    `order-desk as ${ben.email}`,
+    ben.id,
+  ])
 })
 
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
@@ -109,7 +116,10 @@ test('with the owner unknown no app goes, and those off the list lose their sign
   const copy = await start({ files: { 'apps.json': { apps, signed_out: true } } })
   await copy.signIn(ben)
   expect([copy.installed().length, copy.fake.cleared]).toEqual([2, ['persist:app-field-notes storage']])
-  expect([copy.application.installed.person(), copy.shows('order-desk')]).toEqual([ben.id, `order-desk as ${ben.email}`])
+  expect([copy.application.installed.person(), copy.shows('order-desk')]).toEqual([
+    ben.id,
+    `order-desk as ${ben.email}`,
+  ])
 })
 
 test('on macOS the launchers of the first person’s list go too', async () => {

@@ -6,7 +6,13 @@ const row = (id: string, suggestion?: string) => ({ id, ...(suggestion && { sugg
 const keysOf = (ids: string) => [...ids].map((id) => `app-${id}`)
 
 // Installed: a and b from before, q added by Q during the hold, r by R.
-const installation = { keys: keysOf('abqr'), adders: new Map([['app-q', 'Q'], ['app-r', 'R']]) }
+const installation = {
+  keys: keysOf('abqr'),
+  adders: new Map([
+    ['app-q', 'Q'],
+    ['app-r', 'R'],
+  ]),
+}
 
 test.each([
   ['the shared app and their own addition stay', [row('a'), row('z')], false, 'azq', '', 'br'],

@@ -1,7 +1,7 @@
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import type { Pictures } from '@quendal/window-layer/port'
 import { pictureKind } from '../face-png'
-import { readPictureFile } from '../picture-file'
+import { pictureFileReader } from '../picture-file'
 import { fittedInSquare, isPicture, pictureAddress } from './app-pictures'
 import { BuiltFaces } from './built-faces'
 import type { FaceSubject } from './face-svg'
@@ -41,9 +41,13 @@ export class AppFaces {
   readonly #reading = new Map<string, Promise<string | null>>()
   readonly #ready = new Map<string, string | null>()
   readonly #faces = new BuiltFaces()
+  readonly #keptPicture: (file: string) => string | null
 
   constructor(host: AppFacesHost) {
     this.#host = host
+    this.#keptPicture = pictureFileReader(host.pictures, (kept) =>
+      isPicture(kept) ? pictureAddress(fittedInSquare(host.pictures, kept, KEPT_PICTURE_PX).toPng()) : null,
+    )
   }
 
   /** The picture as a data address; null when there is none worth showing. */
@@ -79,10 +83,7 @@ export class AppFaces {
 
   /** For an installed app, whose picture is kept on disk. */
   subjectFromFile({ name, kind }: FacedApp, file: string | null | undefined): FaceSubject {
-    const { pictures } = this.#host
-    const kept = file ? readPictureFile(pictures, file) : null
-    const picture = isPicture(kept) ? pictureAddress(fittedInSquare(pictures, kept, KEPT_PICTURE_PX).toPng()) : null
-    return { name, kind, picture }
+    return { name, kind, picture: file ? this.#keptPicture(file) : null }
   }
 
   async #read(address: string): Promise<string | null> {

@@ -72,9 +72,9 @@ export class ChatPanel {
       if (this.#shown) window.addView(view)
       else window.removeView(view)
     }
-    if (!this.#shown) return onLayout(0)
     this.#layout()
-    chat.page.focus()
+    if (this.#shown) chat.page.focus()
+    else onLayout(0)
   }
 
   /** After a sign-out. The next opening loads the chat for whoever is signed in then. */

@@ -9,15 +9,22 @@ import { panelWidth } from './panel-layout'
 
 const { withAda, platform } = copiesOnPlatform()
 
-const chatPage = (copy: RunningCopy) => copy.fake.pages().find((page) => page.address().startsWith(platform().settings.chat))
+const chatPage = (copy: RunningCopy) =>
+  copy.fake.pages().find((page) => page.address().startsWith(platform().settings.chat))
 
 /** Each view but the strip, as [x, y, width]. */
 function layout(copy: RunningCopy, id: string): number[][] {
   const { window, strip } = copy.entry(id)
-  return window.views().flatMap((view) => (view.page === strip?.page ? [] : [[view.bounds().x, view.bounds().y, view.bounds().width]]))
+  return window
+    .views()
+    .flatMap((view) => (view.page === strip?.page ? [] : [[view.bounds().x, view.bounds().y, view.bounds().width]]))
 }
 
-async function press(copy: RunningCopy, page: { press(keys: string): Promise<boolean> }, keys = 'Ctrl+J'): Promise<boolean> {
+async function press(
+  copy: RunningCopy,
+  page: { press(keys: string): Promise<boolean> },
+  keys = 'Ctrl+J',
+): Promise<boolean> {
   const reachedPage = await page.press(keys)
   await copy.settled()
   return reachedPage
@@ -25,9 +32,14 @@ async function press(copy: RunningCopy, page: { press(keys: string): Promise<boo
 
 test('the panel’s width, the chat’s address, its cookie’s domain and the notice’s text', () => {
   expect([500, 700, 1000].map(panelWidth)).toEqual([280, 315, 420])
-  const addresses = [{ app: 'a b', assistant: 'x' }, { assistant: 'x' }, {}].map((chat) => chatAddress('https://c.example', chat))
+  const addresses = [{ app: 'a b', assistant: 'x' }, { assistant: 'x' }, {}].map((chat) =>
+    chatAddress('https://c.example', chat),
+  )
   expect(addresses).toEqual(['https://c.example/?app=a+b', 'https://c.example/?agent=x', 'https://c.example/'])
-  expect(['https://a.b.c:1', 'https://b.c'].map((origin) => themeCookie(origin, true, 0).domain)).toEqual(['.b.c', 'b.c'])
+  expect(['https://a.b.c:1', 'https://b.c'].map((origin) => themeCookie(origin, true, 0).domain)).toEqual([
+    '.b.c',
+    'b.c',
+  ])
   expect(decodeURIComponent(noticePage('<a> & "b"'))).toContain('&#60;a&#62; &#38; &#34;b&#34;')
 })
 
@@ -37,9 +49,18 @@ test('the shortcut toggles one chat from the page, the strip and the chat itself
   expect(await press(copy, copy.page('order-desk'))).toBe(false)
   const chat = chatPage(copy)
   if (!chat) throw new Error('no chat')
-  expect([layout(copy, 'order-desk'), chat.isFocused()]).toEqual([[[0, 36, 860], [860, 36, 420]], true])
+  expect([layout(copy, 'order-desk'), chat.isFocused()]).toEqual([
+    [
+      [0, 36, 860],
+      [860, 36, 420],
+    ],
+    true,
+  ])
   await copy.fake.window(copy.window('order-desk')).drag({ width: 700 })
-  expect(layout(copy, 'order-desk')).toEqual([[0, 36, 385], [385, 36, 315]])
+  expect(layout(copy, 'order-desk')).toEqual([
+    [0, 36, 385],
+    [385, 36, 315],
+  ])
   await press(copy, copy.fake.page(chat))
   expect([layout(copy, 'order-desk'), copy.entry('order-desk').page.isFocused()]).toEqual([[[0, 36, 700]], true])
   await press(copy, copy.stripPage('order-desk'))
@@ -51,29 +72,47 @@ test('the shortcut toggles one chat from the page, the strip and the chat itself
 
 test('an app whose chat is off leaves the key to its page', async () => {
   const copy = await withAda(['field-notes'])
-  expect([await press(copy, copy.page('field-notes')), chatPage(copy), copy.menuRow('chat')]).toEqual([true, undefined, undefined])
+  expect([await press(copy, copy.page('field-notes')), chatPage(copy), copy.menuRow('chat')]).toEqual([
+    true,
+    undefined,
+    undefined,
+  ])
 })
 
 test.each([
   ['quick', 'persist:app-northwind-home'],
   ['built', 'persist:account'],
-] as const)('the %s form’s chat visits the company, follows the appearance, and goes at a sign-out', async (form, profile) => {
-  const copy = await withAda([])
-  const { chat: origin } = platform().settings
-  await copy.open('northwind-home', form)
-  await copy.pressMenu('chat')
-  const chat = chatPage(copy)
-  const { cookies } = copy.fake.layer.profile(profile)
-  const theme = async () => (await cookies.get(origin)).find(({ name }) => name === 'theme')?.value
-  expect([chat?.address(), chat?.profile.name, await theme()]).toEqual([`${origin}/?app=northwind-home`, profile, 'light'])
-  expect(await heldOrganization(cookies, origin, DEMO_PEOPLE.ada.id)).toBe(DEMO_ORGANIZATIONS.northwind.id)
-  expect(layout(copy, 'northwind-home')).toEqual([[0, 36, 860], [860, 36, 420], [860, 68, 420]])
-  await copy.fake.changeSystem({ dark: true })
-  expect([await theme(), chat && copy.fake.page(chat).seen]).toMatchObject(['dark', { background: '#1e1e1e', reloads: [] }])
+] as const)(
+  'the %s form’s chat visits the company, follows the appearance, and goes at a sign-out',
+  async (form, profile) => {
+    const copy = await withAda([])
+    const { chat: origin } = platform().settings
+    await copy.open('northwind-home', form)
+    await copy.pressMenu('chat')
+    const chat = chatPage(copy)
+    const { cookies } = copy.fake.layer.profile(profile)
+    const theme = async () => (await cookies.get(origin)).find(({ name }) => name === 'theme')?.value
+    expect([chat?.address(), chat?.profile.name, await theme()]).toEqual([
+      `${origin}/?app=northwind-home`,
+      profile,
+      'light',
+    ])
+    expect(await heldOrganization(cookies, origin, DEMO_PEOPLE.ada.id)).toBe(DEMO_ORGANIZATIONS.northwind.id)
+    expect(layout(copy, 'northwind-home')).toEqual([
+      [0, 36, 860],
+      [860, 36, 420],
+      [860, 68, 420],
+    ])
+    await copy.fake.changeSystem({ dark: true })
+    expect([await theme(), chat && copy.fake.page(chat).seen]).toMatchObject([
+      'dark',
+      { background: '#1e1e1e', reloads: [] },
+    ])
 
-  await copy.pressMenu('sign-out', 'Sign Out')
-  await expect.poll(() => [chat?.isDestroyed(), layout(copy, 'northwind-home')]).toEqual([true, [[0, 36, 1280]]])
-})
+    await copy.pressMenu('sign-out', 'Sign Out')
+    await expect.poll(() => [chat?.isDestroyed(), layout(copy, 'northwind-home')]).toEqual([true, [[0, 36, 1280]]])
+  },
+)
 
 test('cookies that cannot be set are recorded, and the chat still opens', async () => {
   const copy = await withAda(['order-desk'])
@@ -81,20 +120,26 @@ test('cookies that cannot be set are recorded, and the chat still opens', async 
     if (use === 'store') throw new Error('the jar is full')
   }
   await copy.pressMenu('chat')
-  expect([chatPage(copy) !== undefined, copy.recorded()]).toEqual([true, ['chat-organization-not-set', 'chat-organization-not-set']])
+  expect([chatPage(copy) !== undefined, copy.recorded()]).toEqual([
+    true,
+    ['chat-organization-not-set', 'chat-organization-not-set'],
+  ])
 })
 
-test.each(['quick', 'built'] as const)('a closed %s window leaves no page, timer or listener, chat and list included', async (form) => {
-  const copy = await withAda([])
-  const openAndClose = async () => {
-    await copy.open('northwind-home', form)
-    await copy.pressMenu('chat')
-    await copy.askStrip('northwind-home', 'strip:open', true)
-    await copy.fake.window(copy.window('northwind-home')).drag({ x: 1 })
-    await copy.close(copy.window('northwind-home'))
-    return copy.fake.counts()
-  }
-  const { pages, listeners, timers } = copy.fake.counts()
-  expect(await openAndClose()).toMatchObject({ pages, timers, windows: 1 })
-  expect((await openAndClose()).listeners).toBeLessThanOrEqual(listeners)
-})
+test.each(['quick', 'built'] as const)(
+  'a closed %s window leaves no page, timer or listener, chat and list included',
+  async (form) => {
+    const copy = await withAda([])
+    const openAndClose = async () => {
+      await copy.open('northwind-home', form)
+      await copy.pressMenu('chat')
+      await copy.askStrip('northwind-home', 'strip:open', true)
+      await copy.fake.window(copy.window('northwind-home')).drag({ x: 1 })
+      await copy.close(copy.window('northwind-home'))
+      return copy.fake.counts()
+    }
+    const { pages, listeners, timers } = copy.fake.counts()
+    expect(await openAndClose()).toMatchObject({ pages, timers, windows: 1 })
+    expect((await openAndClose()).listeners).toBeLessThanOrEqual(listeners)
+  },
+)

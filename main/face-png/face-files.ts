@@ -5,7 +5,7 @@ import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-f
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { DesktopWindow, MenuItem, Pictures } from '@quendal/window-layer/port'
 import { MAC_CANVAS, MAC_INSET } from '../mac-icon'
-import { readPictureFile } from '../picture-file'
+import { pictureFileReader } from '../picture-file'
 import type { FaceDrawer, MarkupAt } from './face-drawer'
 
 const FACE_PX = 256
@@ -25,10 +25,16 @@ export function faceSignature(svgAt: MarkupAt): string {
 export class FaceFiles {
   readonly #folder: string
   readonly #host: FaceFilesHost
+  readonly #menuIconIn: (file: string) => MenuItem['icon']
 
   constructor(iconsFolder: string, host: FaceFilesHost) {
     this.#folder = iconsFolder
     this.#host = host
+    this.#menuIconIn = pictureFileReader(host.pictures, (face) => {
+      const side = MENU_POINTS * MENU_SCALE
+      const png = face?.resize({ width: side, height: side }).toPng()
+      return png && { png: Buffer.from(png).toString('base64'), scaleFactor: MENU_SCALE }
+    })
   }
 
   file(key: string): string {
@@ -68,8 +74,6 @@ export class FaceFiles {
   }
 
   menuIcon(key: string): MenuItem['icon'] {
-    const side = MENU_POINTS * MENU_SCALE
-    const png = readPictureFile(this.#host.pictures, this.file(key))?.resize({ width: side, height: side }).toPng()
-    return png && { png: Buffer.from(png).toString('base64'), scaleFactor: MENU_SCALE }
+    return this.#menuIconIn(this.file(key))
   }
 }

@@ -46,9 +46,10 @@ export class FirstScreenWindow {
     const { brand, state } = this.#host
     const mode = brand ? 'add' : asked
     if (state.quitting) return
-    if (!this.#window) return this.#make(mode)
-    if (mode === 'add' && this.#mode !== 'add') this.#turnTo(mode)
-    focusAgain(this.#window)
+    if (this.#window) {
+      if (mode === 'add' && this.#mode !== 'add') this.#turnTo(mode)
+      focusAgain(this.#window)
+    } else this.#make(mode)
   }
 
   backToWelcome(): void {

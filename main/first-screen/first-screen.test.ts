@@ -26,7 +26,8 @@ describe('channels', () => {
       'an app’s page': copy.page('order-desk'),
       'a built page': copy.page('handbook'),
     }
-    const everything = () => structuredClone([copy.titles(), copy.network.asked, copy.fake.opened, copy.fake.dialogs.length])
+    const everything = () =>
+      structuredClone([copy.titles(), copy.network.asked, copy.fake.opened, copy.fake.dialogs.length])
     const before = everything()
     for (const [kind, page] of Object.entries(senders)) {
       for (const channel of asks.filter((name) => !name.startsWith(kind))) {
@@ -41,7 +42,8 @@ describe('channels', () => {
 
   test('a screen opens only its two pages, and leads home', async () => {
     const copy = await start({ args: [appLink('no-such-app')] })
-    for (const name of ['sign_up', 'help', 'new_app', 'forgot_password']) await copy.askPage('no-such-app', 'screen:page', name)
+    for (const name of ['sign_up', 'help', 'new_app', 'forgot_password'])
+      await copy.askPage('no-such-app', 'screen:page', name)
     await copy.askPage('no-such-app', 'screen:home')
     copy.fake.onDialog = () => 'Remove'
     await copy.askPage('no-such-app', 'screen:remove')
@@ -55,22 +57,35 @@ describe('the state', () => {
     const copy = await withAda(['order-desk'])
     const release = copy.network.holdAnswers(/icon/)
     const first = await copy.home()
-    expect(first).toMatchObject({ mode: 'welcome', canBuild: true, starters: [], lastCompany: DEMO_ORGANIZATIONS.northwind.name })
-    expect(first.apps.filter(({ added }) => added)).toMatchObject([{ id: 'order-desk', companyLogo: expect.stringMatching(/^https:/) }])
+    expect(first).toMatchObject({
+      mode: 'welcome',
+      canBuild: true,
+      starters: [],
+      lastCompany: DEMO_ORGANIZATIONS.northwind.name,
+    })
+    expect(first.apps.filter(({ added }) => added)).toMatchObject([{ id: 'order-desk' }])
     const before = refreshes(copy)
     release()
     await copy.settled()
     await copy.advance(50)
     expect(refreshes(copy) - before).toBe(1)
-    const desk = ({ apps }: typeof first) => apps.find(({ id }) => id === 'order-desk')
-    const second = desk(await copy.home())
-    expect([second?.icon === desk(first)?.icon, second?.companyLogo]).toEqual([false, expect.stringMatching(/^data:/)])
+    const [early, late] = [first, await copy.home()].map(({ apps }) => apps.find(({ id }) => id === 'harbor-portal'))
+    expect([early?.companyLogo, late?.companyLogo]).toEqual([
+      expect.stringMatching(/^https:/),
+      expect.stringMatching(/^data:/),
+    ])
+    expect(late?.icon).not.toBe(early?.icon)
   })
 
   test('a list that fails is a problem to retry, never a sign-out', async () => {
     const copy = await withAda([])
     await platform().control.addFault({ path: '/api/company-app/apps', answer: { kind: 'status', status: 500 } })
-    expect(await copy.home()).toMatchObject({ signedIn: true, email: ada.email, starters: [], problem: { id: 'apps_read_failed', retry: true } })
+    expect(await copy.home()).toMatchObject({
+      signedIn: true,
+      email: ada.email,
+      starters: [],
+      problem: { id: 'apps_read_failed', retry: true },
+    })
     expect([copy.menuRow('sign-out')?.label, (await copy.home()).problem]).toEqual(['Sign Out…', null])
   })
 
@@ -79,7 +94,15 @@ describe('the state', () => {
     const window = copy.fake.window(copy.homeWindow)
     const refocus = () => copy.fake.switchAway().then(() => window.focus())
     const seen = []
-    for (const step of [refocus, () => copy.advance(2000), refocus, refocus, () => copy.advance(58_000), () => window.minimize(), () => copy.advance(60_000)]) {
+    for (const step of [
+      refocus,
+      () => copy.advance(2000),
+      refocus,
+      refocus,
+      () => copy.advance(58_000),
+      () => window.minimize(),
+      () => copy.advance(60_000),
+    ]) {
       await step()
       seen.push(refreshes(copy))
     }
@@ -125,7 +148,11 @@ describe('Add App', () => {
   test('a shared link on the site’s or the company’s host, with or without a port, and a company site open', async () => {
     const copy = await withAda([])
     const company = new URL(platform().origin('northwind'))
-    for (const text of [web('/app/order-desk'), `${company.hostname.toUpperCase()}/app/northwind-team`, company.origin]) {
+    for (const text of [
+      web('/app/order-desk'),
+      `${company.hostname.toUpperCase()}/app/northwind-team`,
+      company.origin,
+    ]) {
       await copy.askHome('first-screen:add')
       expect([text, await copy.askHome('first-screen:open', text)]).toEqual([text, null])
     }
@@ -178,6 +205,9 @@ describe('opening from the home', () => {
     for (const path of [applet, `${applet}/edit`]) await page.pushAddress(path)
     await page.navigate('/app/expenses/')
     await copy.settled()
-    expect([copy.network.count(/^POST \/api\/company-app\/apps/), copy.titles()]).toEqual([1, ['My Orvek', 'Order Desk', 'Expenses']])
+    expect([copy.network.count(/^POST \/api\/company-app\/apps/), copy.titles()]).toEqual([
+      1,
+      ['My Orvek', 'Order Desk', 'Expenses'],
+    ])
   })
 })

@@ -46,9 +46,11 @@ export class SiteWindows {
   openStarter({ key, name, applet }: Starter): void {
     const origin = this.#host.addresses.web
     const open = this.#open.get(key)
-    if (open) return focusAgain(open)
-    const { page } = this.#make(key, name, { places: () => [{ origin, prefix: APPLETS_PATH }] })
-    void whicheverWay(page.load(`${origin}${APPLETS_PATH}/${encodeURIComponent(applet)}`))
+    if (open) focusAgain(open)
+    else {
+      const { page } = this.#make(key, name, { places: () => [{ origin, prefix: APPLETS_PATH }] })
+      void whicheverWay(page.load(`${origin}${APPLETS_PATH}/${encodeURIComponent(applet)}`))
+    }
   }
 
   /** When the person leaves: the next one must not find their work on the screen. */

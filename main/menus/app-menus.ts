@@ -92,11 +92,9 @@ export class AppMenus {
   #pressed(id: string, window: DesktopWindow | null): void {
     const { installed, windows, firstScreen, opener, docking, removal, updates } = this.#host
     const front = windows.frontKey()
-    if (id.startsWith(KEEP_IN_DOCK_ROW)) return this.#turnKeepInDock(id.slice(KEEP_IN_DOCK_ROW.length))
-    if (id.startsWith(APP_ROW)) {
-      const entry = installed.get(id.slice(APP_ROW.length))
-      return entry && opener.open(entry.pointer)
-    }
+    const app = id.startsWith(APP_ROW) ? installed.get(id.slice(APP_ROW.length)) : undefined
+    if (app) opener.open(app.pointer)
+    if (id.startsWith(KEEP_IN_DOCK_ROW)) this.#turnKeepInDock(id.slice(KEEP_IN_DOCK_ROW.length))
     const otherForm = this.#shown?.otherForm
     const presses: Readonly<Record<string, () => unknown>> = {
       home: () => firstScreen.show('welcome'),

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { copiesOnPlatform } from '../testing/start-copy'
 import { buildDockMenu, buildMenu, type MenuFacts } from './menu-rows'
 
-const { withAda, platform } = copiesOnPlatform()
+const { start, withAda, platform } = copiesOnPlatform()
 
 const FACTS: MenuFacts = {
   mac: false,
@@ -16,7 +16,10 @@ const FACTS: MenuFacts = {
   update: { label: 'Check for Updates…', enabled: true },
 }
 const FRONT = { key: 'app-a', chatOn: false, otherForm: null }
-const APPS = [{ key: 'app-a', name: 'A' }, { key: 'app-b', name: 'B' }]
+const APPS = [
+  { key: 'app-a', name: 'A' },
+  { key: 'app-b', name: 'B' },
+]
 
 /** "File[Home - quit]": labels or roles, "-" for a separator, "*" for a tick. */
 function outline(rows: readonly MenuRow[]): string {
@@ -31,15 +34,32 @@ test.each<[Partial<MenuFacts>, string]>([
   [{}, 'File[Home - Sign In… - quit] edit-menu View[Reload Force Reload - reset-zoom'],
   [{}, 'full-screen] Apps[Add App…] window-menu help-menu[Quendal Help Check for Updates…]'],
   [{ packaged: false }, 'Force Reload developer-tools -'],
-  [{ signedIn: true, front: { ...FRONT, otherForm: 'built' } }, 'File[Home - Sign Out… Open Compiled Version Remove App… - quit]'],
+  [
+    { signedIn: true, front: { ...FRONT, otherForm: 'built' } },
+    'File[Home - Sign Out… Open Compiled Version Remove App… - quit]',
+  ],
   [{ accountWide: false }, 'File[quit]'],
-  [{ accountWide: false, front: { ...FRONT, otherForm: 'quick' } }, 'File[Sign In… Open Quick Version Remove App… - quit]'],
+  [
+    { accountWide: false, front: { ...FRONT, otherForm: 'quick' } },
+    'File[Sign In… Open Quick Version Remove App… - quit]',
+  ],
   [{ front: { ...FRONT, chatOn: true }, apps: APPS }, 'full-screen] Chat Apps[A* B - Add App…]'],
   [{ mac: true, front: { ...FRONT, chatOn: true } }, 'Chat[Chat] Apps[Add App…] window-menu help-menu[Quendal Help]'],
-  [{ mac: true }, 'app-menu[about Check for Updates… - services - hide hide-others unhide - quit] File[Home - Sign In… - close]'],
+  [
+    { mac: true },
+    'app-menu[about Check for Updates… - services - hide hide-others unhide - quit] File[Home - Sign In… - close]',
+  ],
   [{ mac: true, dock: { icons: true, choices: [] } }, 'Updates… - Dock Icons* - services'],
   [
-    { dock: { icons: true, choices: [{ id: 'z', name: 'Zebra', docked: true }, { id: 'a', name: 'apple', docked: false }] } },
+    {
+      dock: {
+        icons: true,
+        choices: [
+          { id: 'z', name: 'Zebra', docked: true },
+          { id: 'a', name: 'apple', docked: false },
+        ],
+      },
+    },
     'Apps[Add App… - Keep in Dock[apple Zebra*]]',
   ],
 ])('the menu of %j holds %s', (facts, rows) => {
@@ -81,5 +101,19 @@ test('Reload reloads the app’s page, also by its hidden shortcut, and has the 
   const before = home.seen.sent.length
   await copy.fake.pressMenu('view:reload', copy.homeWindow)
   await copy.pressMenu('help')
-  expect([home.seen.sent.length - before, home.seen.reloads, copy.fake.opened]).toEqual([1, [], [`${platform().settings.web}/help`]])
+  expect([home.seen.sent.length - before, home.seen.reloads, copy.fake.opened]).toEqual([
+    1,
+    [],
+    [`${platform().settings.web}/help`],
+  ])
+})
+
+test('the update row follows the updater, from a check to the restart; an unpackaged copy’s stays grey', async () => {
+  expect((await start()).menuRow('check-for-updates')?.enabled).toBe(false)
+  const copy = await start({ system: 'darwin', packaged: true })
+  copy.fake.updates.feed = { version: '2.0.0' }
+  await copy.pressMenu('check-for-updates', 'OK')
+  await expect.poll(() => copy.menuRow('check-for-updates')?.label).toBe('Restart to Update (2.0.0)')
+  await copy.pressMenu('check-for-updates')
+  await expect.poll(() => [copy.fake.updates.installed?.version, copy.fake.exitStatus]).toEqual(['2.0.0', 0])
 })

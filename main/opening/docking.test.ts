@@ -35,8 +35,14 @@ test('with Dock Icons off, Keep in Dock brings that one app alone', async () => 
   await copy.pressMenu('dock-icons')
   await copy.pressMenu('keep-in-dock:shift-planner')
   await copy.home()
-  expect([launchers(copy), copy.installed(), copy.titles()]).toEqual([['Shift Planner.app'], ['app-shift-planner'], ['My Orvek']])
-  const ticks = ['dock-icons', 'keep-in-dock:shift-planner', 'keep-in-dock:order-desk'].map((id) => copy.menuRow(id)?.checked)
+  expect([launchers(copy), copy.installed(), copy.titles()]).toEqual([
+    ['Shift Planner.app'],
+    ['app-shift-planner'],
+    ['My Orvek'],
+  ])
+  const ticks = ['dock-icons', 'keep-in-dock:shift-planner', 'keep-in-dock:order-desk'].map(
+    (id) => copy.menuRow(id)?.checked,
+  )
   expect(ticks).toEqual([true, true, false])
   await copy.askHome('first-screen:keep-in-dock', 'shift-planner', false)
   expect(launchers(copy)).toEqual([])
@@ -60,16 +66,23 @@ test('a face or a launcher that fails is recorded, and the app opens as ever', a
   }
   copy.around.macTools.during = () => Promise.reject(new Error('no tool'))
   await copy.open('order-desk')
-  expect([copy.titles(), copy.recorded()]).toEqual([['My Orvek', 'Order Desk'], ['face-not-drawn', 'launcher-not-made']])
+  expect([copy.titles(), copy.recorded()]).toEqual([
+    ['My Orvek', 'Order Desk'],
+    ['face-not-drawn', 'launcher-not-made'],
+  ])
 })
 
 test('when a second app of one name is opened, the entries of both name their company', async () => {
   await platform().control.changeApp('harbor-portal', { name: ' northwind home' })
   const copy = await start()
   const folder = join(copy.around.home, 'share', 'applications')
-  const names = () => readdirSync(folder).map((file) => /^Name=(.*)$/m.exec(readFileSync(join(folder, file), 'utf8'))?.[1])
+  const names = () =>
+    readdirSync(folder).map((file) => /^Name=(.*)$/m.exec(readFileSync(join(folder, file), 'utf8'))?.[1])
   await copy.open('northwind-home')
   expect(names()).toEqual(['Northwind Home'])
   await copy.open('harbor-portal')
-  expect(names()).toEqual([expect.stringMatching(/^northwind home \(Harbor/), expect.stringMatching(/^Northwind Home \(Northwind/)])
+  expect(names()).toEqual([
+    expect.stringMatching(/^northwind home \(Harbor/),
+    expect.stringMatching(/^Northwind Home \(Northwind/),
+  ])
 })

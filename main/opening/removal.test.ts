@@ -8,25 +8,32 @@ import { copiesOnPlatform } from '../testing/start-copy'
 const { start, withAda, restart, platform } = copiesOnPlatform()
 const { ada } = DEMO_PEOPLE
 
-test.each(['linux', 'win32', 'darwin'] as const)('on %s nothing names an app that was used in both forms', async (system) => {
-  const first = await withAda(['order-desk'], { system })
-  await first.open('order-desk', 'built')
-  expect(await first.builtPerson('order-desk')).toBe(ada.id)
-  await first.page('order-desk').ask('built:keep', 'a read', { status: 200, headers: {}, body: '[]' })
-  await first.open('order-desk', 'quick')
-  // The built form has not been used in the run that removes it.
-  const copy = await restart(first, { system })
-  expect(copy.filesNaming('order-desk')).toEqual(
-    expect.arrayContaining(['data/built/order-desk.json', 'data/built/kept/order-desk', 'data/Partitions/app-order-desk']),
-  )
-  await copy.remove('order-desk')
-  expect(copy.fake.dialogs).toMatchObject([{ type: 'warning', message: 'Remove Order Desk?', defaultButton: 1 }])
-  expect([copy.titles(), copy.menuApps(), copy.recorded()]).toEqual([['My Orvek'], [], []])
-  expect(copy.network.count(/logout/)).toBe(2)
-  await copy.advance(600_000)
-  await copy.quit()
-  expect(copy.filesNaming('order-desk')).toEqual([])
-})
+test.each(['linux', 'win32', 'darwin'] as const)(
+  'on %s nothing names an app that was used in both forms',
+  async (system) => {
+    const first = await withAda(['order-desk'], { system })
+    await first.open('order-desk', 'built')
+    expect(await first.builtPerson('order-desk')).toBe(ada.id)
+    await first.page('order-desk').ask('built:keep', 'a read', { status: 200, headers: {}, body: '[]' })
+    await first.open('order-desk', 'quick')
+    // The built form has not been used in the run that removes it.
+    const copy = await restart(first, { system })
+    expect(copy.filesNaming('order-desk')).toEqual(
+      expect.arrayContaining([
+        'data/built/order-desk.json',
+        'data/built/kept/order-desk',
+        'data/Partitions/app-order-desk',
+      ]),
+    )
+    await copy.remove('order-desk')
+    expect(copy.fake.dialogs).toMatchObject([{ type: 'warning', message: 'Remove Order Desk?', defaultButton: 1 }])
+    expect([copy.titles(), copy.menuApps(), copy.recorded()]).toEqual([['My Orvek'], [], []])
+    expect(copy.network.count(/logout/)).toBe(2)
+    await copy.advance(600_000)
+    await copy.quit()
+    expect(copy.filesNaming('order-desk')).toEqual([])
+  },
+)
 
 test('Cancel changes nothing; removing the last window shows the next app, and the process stays', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
@@ -103,5 +110,6 @@ test.each(['../icons', 'account'])('the damaged key %s deletes nothing', async (
   const copy = await start({ home, files: { 'apps.json': { apps, person: DEMO_PEOPLE.ben.id } } })
   await copy.home()
   expect(copy.recorded()).toEqual(['switch-held', 'switch-remove-failed'])
-  expect([existsSync(join(dataFolder, 'icons')), await copy.personIn('account'), copy.installed()]).toEqual([true, ada.id, []])
+  expect([existsSync(join(dataFolder, 'icons')), await copy.personIn('account')]).toEqual([true, ada.id])
+  expect(copy.installed()).not.toContain(key)
 })

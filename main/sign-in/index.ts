@@ -2,7 +2,7 @@ export type { ListRead } from './app-list'
 export { type TokenHolder, tokenHolderRequest } from './auth-service'
 export type { FinishedSignIn } from './browser-seam'
 export type { QuickSignInHost } from './host'
-export { isSignedOut, type LandResult } from './land-result'
+export { isSignedOut, type LandResult, SIGNED_OUT } from './land-result'
 export {
   AUTOMATIC_KINDS,
   inYourApps,

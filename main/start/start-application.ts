@@ -14,7 +14,7 @@ import { type Copy, makeServices, openRecords } from './make-services'
 import { hookQuit } from './quit'
 import { readySequence } from './ready'
 
-/** Ends when the first window has been asked for. Null: this copy does not run, and its process is ending. */
+/** Ends when the first window has been asked for and the updater runs. Null: this copy does not run, and its process is ending. */
 export async function startApplication(
   layer: WindowLayer,
   env: NodeJS.ProcessEnv,
@@ -64,6 +64,7 @@ export async function startApplication(
   await app.whenReady()
   stopQueueing()
   await readySequence(application, env, [...app.args, ...pendingLinks])
+  await application.updates.start()
   return application
 }
 

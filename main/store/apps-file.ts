@@ -51,7 +51,8 @@ function storedFrom(json: unknown): StoredApps {
 export function appsFileText(stored: StoredApps): string {
   const file = {
     apps: stored.apps,
-    ...(stored.last !== null && { last: stored.last }),
+    // A removed app is named nowhere.
+    ...(stored.apps.some(({ key }) => key === stored.last) && { last: stored.last }),
     ...(!stored.dockIcons && { dock_icons: false }),
     ...(stored.signedOut && { signed_out: true }),
     ...(stored.dockOff.size > 0 && { dock_off: [...stored.dockOff] }),

@@ -26,8 +26,15 @@ test('the open list lies on top of the chat, see-through and with the keyboard, 
   await copy.page('order-desk').input('mouseDown')
   await copy.askStrip('order-desk', 'strip:open', true, BOX)
   await copy.askStrip('order-desk', 'strip:open', true, { width: 'wide', height: 1 })
-  expect([window.views().at(-1)?.bounds(), copy.stripPage('order-desk').seen.background]).toEqual([{ x: 0, y: 0, ...BOX }, '#00000000'])
-  expect([listHasKeyboard(copy), closeAsks(copy), window.page.address()]).toEqual([true, 0, expect.stringMatching(/frame\.html$/)])
+  expect([window.views().at(-1)?.bounds(), copy.stripPage('order-desk').seen.background]).toEqual([
+    { x: 0, y: 0, ...BOX },
+    '#00000000',
+  ])
+  expect([listHasKeyboard(copy), closeAsks(copy), window.page.address()]).toEqual([
+    true,
+    0,
+    expect.stringMatching(/frame\.html$/),
+  ])
 
   copy.entry('order-desk').page.focus()
   await copy.settled()
@@ -53,7 +60,11 @@ test('the rows are the person’s list, then the other installed apps; without a
   const copy = await withAda(['order-desk', 'no-such-app'])
   const { apps } = await copy.strip('order-desk')
   expect(apps.filter(({ current }) => current)).toMatchObject([
-    { key: 'app-order-desk', company: DEMO_ORGANIZATIONS.northwind.name, icon: expect.stringMatching(/^data:image\/svg/) },
+    {
+      key: 'app-order-desk',
+      company: DEMO_ORGANIZATIONS.northwind.name,
+      icon: expect.stringMatching(/^data:image\/svg/),
+    },
   ])
   expect([apps.at(-1)?.name, apps.some(({ name }) => name === 'Expenses')]).toEqual(['App not available', false])
 

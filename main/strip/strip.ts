@@ -128,7 +128,10 @@ export class Strip {
       this.#windowFocusedAt = 0
       if (this.#listOpen) this.page.focus()
     }
-    if (window.isFocused()) return focusList()
+    if (window.isFocused()) {
+      focusList()
+      return
+    }
 
     this.#stopActivating?.()
     let nextTurn: NodeJS.Immediate | undefined

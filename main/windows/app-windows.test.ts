@@ -20,7 +20,9 @@ describe('opening', () => {
       { x: 0, y: 36, width, height: height - 36 },
       { x: 0, y: 0, width, height: 36 },
     ])
-    expect(copy.page('order-desk').seen.loads.map(({ headers }) => headers)).toEqual([{ 'X-Orvek-Company-App': 'window' }])
+    expect(copy.page('order-desk').seen.loads.map(({ headers }) => headers)).toEqual([
+      { 'X-Orvek-Company-App': 'window' },
+    ])
     const { making, iconFile } = copy.fake.window(window).seen ?? {}
     expect(copy.filesNaming(`${making?.taskbarId}.desktop`)).toHaveLength(1)
     expect(iconFile).toMatch(/app-order-desk-face\.png$/)
@@ -61,7 +63,10 @@ describe('opening', () => {
   test('an app that the built form cannot draw turns to the quick one', async () => {
     const copy = await withAda([])
     await copy.open('sales-board', 'built')
-    expect([copy.titles(), copy.shows('sales-board')]).toEqual([['My Orvek', 'Sales Board'], `sales-board as ${ada.email}`])
+    expect([copy.titles(), copy.shows('sales-board')]).toEqual([
+      ['My Orvek', 'Sales Board'],
+      `sales-board as ${ada.email}`,
+    ])
     expect(copy.menuRow('switch-form')).toBeUndefined()
   })
 
@@ -110,7 +115,10 @@ describe('trouble', () => {
     expect(copy.shows('order-desk')).toMatch(/^offline detail=\w+ \(-1\d\d\)$/)
     await platform().goOnline()
     await copy.advance(3000)
-    expect([copy.shows('order-desk'), copy.entry('order-desk').page.address()]).toEqual([DESK, web('/apps/order-desk/about')])
+    expect([copy.shows('order-desk'), copy.entry('order-desk').page.address()]).toEqual([
+      DESK,
+      web('/apps/order-desk/about'),
+    ])
     const probes = copy.network.count(/^HEAD/)
     await copy.advance(9000)
     expect([copy.network.count(/^HEAD/), copy.recorded()]).toEqual([probes, []])
@@ -139,7 +147,11 @@ describe('trouble', () => {
   ])('with nothing kept, a %i shows the problem screen, whose retry reads again', async (status, kind, name) => {
     const copy = await withAda([])
     const { control } = platform()
-    await control.addFault({ path: '/api/company-app/apps/order-desk', times: 'always', answer: { kind: 'status', status } })
+    await control.addFault({
+      path: '/api/company-app/apps/order-desk',
+      times: 'always',
+      answer: { kind: 'status', status },
+    })
     await copy.open('order-desk')
     expect(copy.shows('order-desk')).toMatch(`problem kind=${kind} detail=`)
     expect([copy.menuApps(), copy.recorded()]).toEqual([[name], ['could-not-open']])
@@ -154,14 +166,25 @@ describe('trouble', () => {
     expect(copy.shows('order-desk')).toBe('problem kind=crashed detail=oom (9)')
     copy.fake.onEvaluate = (script) => script === NO_ACCESS_PAGE_SCRIPT
     await copy.pressMenu('view:reload')
-    expect(copy.shows('order-desk')).toBe('problem kind=denied detail=The website refused this account /apps/order-desk')
+    expect(copy.shows('order-desk')).toBe(
+      'problem kind=denied detail=The website refused this account /apps/order-desk',
+    )
     expect(copy.recorded()).toEqual(['page-gone', 'page-refused'])
   })
 
   test('another load error is recorded and shows the window, even without a strip; a frame’s changes nothing', async () => {
-    const brand = { app: 'northwind-home', name: 'Home', app_id: 'com.northwind', scheme: 'nw', feed: 'https://f.example' }
-    const copy = await restart(await withAda([]), { brand, prepare: (fake) => Object.assign(fake, { onLoad: () => ({ fail: -6 }) }) })
-    await copy.page('northwind-home').navigateFrame('/about')
+    const brand = {
+      app: 'northwind-home',
+      name: 'Home',
+      app_id: 'com.northwind',
+      scheme: 'nw',
+      feed: 'https://f.example',
+    }
+    const copy = await restart(await withAda([]), {
+      brand,
+      prepare: (fake) => Object.assign(fake, { onLoad: () => ({ fail: -6 }) }),
+    })
+    await copy.page('northwind-home').navigateFrame(`${platform().origin('northwind')}/`)
     expect([copy.titles(), copy.recorded()]).toEqual([['Northwind Home'], ['load-failed']])
   })
 

@@ -1,7 +1,6 @@
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import type { Services } from '../services'
-import { isSignedOut, type LandResult } from '../sign-in'
-import { SIGNED_OUT } from '../sign-in/land-result'
+import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
 import type { AppProfiles } from './app-profiles'
 import { type QuickWindow, signInAppOf } from './app-window'
 import type { OpenWindows } from './open-windows'

@@ -37,7 +37,10 @@ test.each<[Partial<Opened>, boolean]>([
 test.each<[Opened | null, object]>([
   [null, {}],
   [answer({ applet: 'a' }), { applet: 'a' }],
-  [answer({ companySlug: 'acme', companyId: 'c' }), { company: { slug: 'acme', start: '/team?tab=1' }, organization: 'c' }],
+  [
+    answer({ companySlug: 'acme', companyId: 'c' }),
+    { company: { slug: 'acme', start: '/team?tab=1' }, organization: 'c' },
+  ],
   [answer({ companySlug: 'acme', start: 'nowhere' }), { company: { slug: 'acme', start: '/' } }],
   [
     answer({ chat: { on: true, app: 'desk', assistant: 'x', sharedWithCompany: true } }),

@@ -42,7 +42,8 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   }
   layout()
   window.on('resized', layout)
-  window.on('focus', () => strip?.isOpen() || view.page.focus())
+  const giveKeyboard = () => strip?.isOpen() || view.page.focus()
+  window.on('focus', giveKeyboard)
 
   const show = () => hasKey() && !window.isVisible() && window.show()
   view.page.once('document-ready', show)
@@ -51,6 +52,8 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   window.once('closed', () => view.page.close())
 
   const makeRoomForChat = (width: number) => {
+    // A chat that closes would take the keyboard away with it.
+    if (chatWidth > 0 && width === 0) giveKeyboard()
     chatWidth = width
     layout()
   }

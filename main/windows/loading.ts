@@ -50,11 +50,10 @@ export class Loading {
   /** Past every cache. A window that shows one of our screens loads its app instead. */
   reloadPage(key: string): void {
     const entry = this.#with.windows.get(key)
-    if (entry?.form === 'quick') {
-      setUpdated(entry, false)
-      if (entry.lastAddress === null || !isHttpsAddress(entry.page.address())) return void this.load(key)
-    }
-    entry?.page.reload({ pastCache: true })
+    if (entry?.form === 'quick') setUpdated(entry, false)
+    const showsNoApp = entry?.form === 'quick' && (entry.lastAddress === null || !isHttpsAddress(entry.page.address()))
+    if (showsNoApp) void this.load(key)
+    else entry?.page.reload({ pastCache: true })
   }
 
   /** A new revision reloads a page that was not touched. One in use is only offered it, in the strip. */

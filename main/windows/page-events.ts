@@ -1,5 +1,4 @@
-import type { LoadFailure } from '@quendal/window-layer/port'
-import { LOAD_STOPPED } from '@quendal/window-layer/port'
+import { LOAD_STOPPED, type LoadFailure } from '@quendal/window-layer/port'
 import type { ErrorRecord } from '../errors'
 import { isHttpsAddress } from '../places'
 import type { Services } from '../services'

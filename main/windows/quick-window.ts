@@ -1,3 +1,4 @@
+import type { Profile } from '@quendal/window-layer/port'
 import { ChatPanel, onChatShortcut } from '../chat'
 import { upToQuery } from '../places'
 import type { Pointer } from '../pointer'
@@ -81,7 +82,7 @@ export function makeQuickWindow(host: AppWindowsHost, windows: Windows, key: str
 }
 
 /** By the key and not by the window: the hook outlives this window, and must not keep it in memory. */
-function markPageLoads(profile: QuickWindow['page']['profile'], windows: OpenWindows, key: string): void {
+function markPageLoads(profile: Profile, windows: OpenWindows, key: string): void {
   markPageLoadsIn(profile, () => windows.quick(key)?.opened?.places ?? [])
 }
 

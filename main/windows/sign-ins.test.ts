@@ -58,7 +58,10 @@ describe('signing in from a window', () => {
     await copy.follow('order-desk', web('/sign-in'))
     expect([copy.shows('order-desk'), copy.fake.opened]).toEqual([`order-desk as ${ada.email}`, []])
     await copy.follow('order-desk', web('/sign-in'))
-    expect([copy.shows('order-desk'), copy.fake.opened]).toEqual(['signing-in', [expect.stringContaining('app=order-desk')]])
+    expect([copy.shows('order-desk'), copy.fake.opened]).toEqual([
+      'signing-in',
+      [expect.stringContaining('app=order-desk')],
+    ])
   })
 
   test('when one browser sign-in lands in the account, the windows that waited for their own load too', async () => {
@@ -78,7 +81,11 @@ describe('signing in from a window', () => {
     await copy.pressMenu('sign-out', 'Sign Out')
     release()
     await copy.settled()
-    expect([copy.shows('order-desk'), copy.fake.opened, await copy.personIn('app-order-desk')]).toEqual(['signed-out', [], null])
+    expect([copy.shows('order-desk'), copy.fake.opened, await copy.personIn('app-order-desk')]).toEqual([
+      'signed-out',
+      [],
+      null,
+    ])
   })
 
   test('a sign-in that cannot be carried is recorded, and the page still opens', async () => {
@@ -131,7 +138,10 @@ describe('signing out', () => {
     expect(copy.fake.cleared.toSorted()).toEqual(
       ['account', 'app-field-notes', 'app-handbook', 'app-order-desk'].map((key) => `persist:${key} storage`),
     )
-    expect([copy.menuRow('sign-out'), await copy.home()]).toMatchObject([undefined, { signedIn: false, signedOut: true, apps: [] }])
+    expect([copy.menuRow('sign-out'), await copy.home()]).toMatchObject([
+      undefined,
+      { signedIn: false, signedOut: true, apps: [] },
+    ])
 
     await copy.open('handbook')
     expect(copy.shows('handbook')).toBe('signed-out')
@@ -182,7 +192,10 @@ describe('signing out', () => {
 
     await copy.pressMenu('sign-out', 'Sign Out')
     await expect.poll(() => page.seen.loads.length).toBe(2)
-    expect([copy.shows('order-desk'), await copy.builtPerson('order-desk')]).toEqual([expect.stringMatching(/^index /), null])
+    expect([copy.shows('order-desk'), await copy.builtPerson('order-desk')]).toEqual([
+      expect.stringMatching(/^index /),
+      null,
+    ])
     await copy.signIn(ada)
     expect([page.seen.loads.length, await copy.builtPerson('order-desk')]).toEqual([3, ada.id])
   })

@@ -13,8 +13,12 @@ export class WindowFaces {
   showIcon(key: string, window: DesktopWindow | undefined): void {
     const { layer, faceFiles } = this.#host
     if (!window || !faceFiles.has(key)) return
-    if (layer.app.system !== 'darwin') return window.setIcon(faceFiles.file(key))
-    const showOnDock = () => layer.app.setDockIcon(faceFiles.macFile(key))
+    if (layer.app.system === 'darwin') this.#showOnDock(window, faceFiles.macFile(key))
+    else window.setIcon(faceFiles.file(key))
+  }
+
+  #showOnDock(window: DesktopWindow, file: string): void {
+    const showOnDock = () => this.#host.layer.app.setDockIcon(file)
     if (!this.#onTheDock.has(window)) window.on('focus', showOnDock)
     this.#onTheDock.add(window)
     if (window.isFocused()) showOnDock()

@@ -91,7 +91,7 @@ export class AppList {
     if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
     event.preventDefault()
     const rows = this.rows()
-    const at = rows.findIndex((row) => row === this.page.activeElement)
+    const at = rows.indexOf(this.page.activeElement as HTMLElement)
     this.focusRow(event.key === 'ArrowDown' ? rows[(at + 1) % rows.length] : rows.at(Math.max(at, 0) - 1))
   }
 

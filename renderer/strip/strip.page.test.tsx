@@ -167,7 +167,6 @@ test('names are text, a broken face leaves the letter, and the open list is acce
   const { open, part, view, focused } = await showStrip(stripState({ apps }))
   await open()
   await expect.poll(focused).toBe('< <i>x</i> Northwind')
-  await Promise.all(view.document.getAnimations().map((animation) => animation.finished))
   view.eval(axe.source)
   expect(await accessibilityProblems([part('.bar'), part('#list')], view.axe)).toEqual([])
 })

@@ -37,7 +37,10 @@ export function Checkbox({ size, onMedia, className, ...props }: CheckboxProps) 
       {...props}
     >
       {/* The state picks the glyph, so that a box that keeps its own state shows the right one too. */}
-      <Primitive.Indicator data-slot="checkbox-indicator" className="grid place-items-center stroke-[0.6] stroke-current">
+      <Primitive.Indicator
+        data-slot="checkbox-indicator"
+        className="grid place-items-center stroke-[0.6] stroke-current"
+      >
         <CheckIcon15 className={cn(glyph, '[[data-state=indeterminate]>&]:hidden')} />
         <MinusIcon15 className={cn(glyph, '[[data-state=checked]>&]:hidden')} />
       </Primitive.Indicator>

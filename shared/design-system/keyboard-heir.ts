@@ -11,11 +11,11 @@ export function useKeyboardHeir(rowRef: RefObject<HTMLElement | null>, alike: st
     // This clean-up runs while the row still stands in the page.
     return () => {
       const focused = document.activeElement
-      if (!row?.parentElement || !row.contains(focused)) return
+      if (!row?.parentElement || !(focused instanceof HTMLElement) || !row.contains(focused)) return
       const siblings = [...row.parentElement.children]
       const place = siblings.indexOf(row)
       const nearest = [...siblings.slice(place + 1), ...siblings.slice(0, place).reverse()]
-      const fromEnd = tabStopsIn(row).reverse().findIndex((stop) => stop === focused)
+      const fromEnd = tabStopsIn(row).reverse().indexOf(focused)
 
       queueMicrotask(() => {
         if (document.activeElement !== document.body) return

@@ -7,7 +7,11 @@ export function Separator({ className, decorative = true, ...props }: ComponentP
     <Primitive.Root
       data-slot="separator"
       decorative={decorative}
-      className={cn('shrink-0 bg-border', props.orientation === 'vertical' ? 'w-px self-stretch' : 'h-px w-full', className)}
+      className={cn(
+        'shrink-0 bg-border',
+        props.orientation === 'vertical' ? 'w-px self-stretch' : 'h-px w-full',
+        className,
+      )}
       {...props}
     />
   )

@@ -1,11 +1,19 @@
 // Readers for the members of the store's answers, which are JSON of no guaranteed shape.
 import { isRecord } from '@quendal/kit/unknown-value'
 
+/** A record of the store's, of whose members nothing is known. */
+export type Stored = Readonly<Record<string, unknown>>
+
 export const textOr = <Fallback>(value: unknown, fallback: Fallback) => (typeof value === 'string' ? value : fallback)
 
-export const recordOf = (value: unknown): Readonly<Record<string, unknown>> => (isRecord(value) ? value : {})
+/** A text that is not empty. */
+export const filledOr = <Fallback>(value: unknown, fallback: Fallback) => textOr(value, '') || fallback
+
+export const recordOf = (value: unknown): Stored => (isRecord(value) ? value : {})
 
 export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
+
+export const recordsOf = (value: unknown) => listOf(value).filter(isRecord)
 
 export const textsOf = (value: unknown) => listOf(value).filter((item) => typeof item === 'string')
 
@@ -16,3 +24,6 @@ export function numberOr<Fallback>(value: unknown, fallback: Fallback): number |
 }
 
 export const oneOf = <Known>(known: readonly Known[], value: unknown) => known.find((word) => word === value)
+
+/** The texts that are not empty, each once. */
+export const distinctIds = (ids: unknown) => [...new Set(textsOf(ids).filter(Boolean))]

@@ -6,7 +6,7 @@ import { pageConfigFor, type Target } from './target'
 
 export const SHELL_FOLDER = join(PROJECT_FOLDER, 'renderer')
 
-const SCREENS_PAGE = 'screens.html'
+export const SCREENS_PAGE = 'screens.html'
 
 /** An app window's four screens are one page, which tells them apart by the name it was loaded under. */
 const screensUnderTheirNames: Plugin = {

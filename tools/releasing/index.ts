@@ -3,12 +3,15 @@ import { parseArgs } from 'node:util'
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import { ensureKeys, readKeys } from './keys'
 import { releasePages } from './pages'
+import { releaseUpdate } from './update'
 
 const USAGE = `Usage:
   tools/release keys
       Makes the signing keys when there are none, and prints the public one.
   tools/release pages <folder> --version <name> --sequence <number> --to <feed folder>
       Publishes a folder of built pages.
+  tools/release update <file> --version <x.y.z> --to <feed folder>
+      Publishes a package that tools/package made, for the copies of that form to update to.
 Each takes --keys <folder>, for other keys than those in .local/keys.`
 
 function needed(value: string | undefined): string {
@@ -35,6 +38,15 @@ async function run(): Promise<string> {
         keys: readKeys(values.keys),
       })
       return `Released the pages ${version} (${sequence}): ${Object.keys(files).length} files in ${size} bytes.`
+    }
+    case 'update': {
+      const { version, path, size } = await releaseUpdate({
+        file: needed(source),
+        version: needed(values.version),
+        to: needed(values.to),
+        keys: readKeys(values.keys),
+      })
+      return `Released the update ${version}: ${path}, ${size} bytes.`
     }
     default:
       throw new Error(USAGE)

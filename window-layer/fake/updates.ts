@@ -1,5 +1,5 @@
 import { Emitter } from '../emitter'
-import type { App, ReleaseDescription, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
+import type { App, InstallOptions, ReleaseDescription, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
 
 /** An update engine whose feed a test fills. Events can also be told by hand, with `emit`. */
 export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
@@ -10,17 +10,20 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   feed: ReleaseDescription | Error | null = null
   /** Carries out a download and answers its file. Replace it to fail, to wait, or to name a real file. */
   fetchRelease: (release: ReleaseDescription) => Promise<string> = async ({ version }) => `/updates/${version}`
+  /** Carries out the install before a restart. Replace it to fail, to wait, or to say no as the person. */
+  runInstaller: () => Promise<boolean> = async () => true
 
   configuration: string | null = null
   checks = 0
   downloads = 0
   cancels = 0
   /** What was installed as the application ended, and how. */
-  installed: { readonly version: string; readonly silent: boolean; readonly restart: boolean } | null = null
+  installed: ({ readonly version: string } & InstallOptions) | null = null
 
   readonly #app: App
   #found: { readonly release: ReleaseDescription; cancelled: boolean } | null = null
   #downloaded: ReleaseDescription | null = null
+  #accepted: ReleaseDescription | null = null
 
   constructor(app: App) {
     super()
@@ -30,7 +33,7 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     })
   }
 
-  useConfiguration(file: string): void {
+  followConfiguration(file: string): void {
     this.configuration = file
   }
 
@@ -63,13 +66,20 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     this.emit('downloaded', found.release, file)
   }
 
-  quitAndInstall(options: { readonly silent: boolean; readonly restart: boolean }): void {
-    this.#install(options)
-    this.#app.quit()
+  accept(): void {
+    this.#accepted = this.#downloaded
   }
 
-  #install(options: { readonly silent: boolean; readonly restart: boolean }): void {
-    if (this.#downloaded) this.installed ??= { version: this.#downloaded.version, ...options }
+  async quitAndInstall(options: InstallOptions): Promise<boolean> {
+    if (!this.#accepted) throw this.#told(new Error('no update is ready'))
+    if (!(await this.runInstaller().catch((error: Error) => Promise.reject(this.#told(error))))) return false
+    this.#install(options)
+    this.#app.quit()
+    return true
+  }
+
+  #install(options: InstallOptions): void {
+    if (this.#accepted) this.installed ??= { version: this.#accepted.version, ...options }
   }
 
   #told(error: Error): Error {

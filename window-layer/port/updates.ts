@@ -11,15 +11,22 @@ export interface UpdateEvents {
   none: []
   available: [release: ReleaseDescription]
   progress: [percent: number]
+  /** The file is not installed until it is accepted. */
   downloaded: [release: ReleaseDescription, file: string]
+  /** Told before the operation rejects with it. A feed that cannot be reached says "net::ERR_…". */
   error: [error: Error]
 }
 
 export interface UpdateCheck {
   readonly available: boolean
   readonly version: string
-  /** Cancels the download that follows this check. */
+  /** Cancels the download that follows this check: it rejects, and no error is told. */
   cancel(): void
+}
+
+export interface InstallOptions {
+  readonly silent: boolean
+  readonly restart: boolean
 }
 
 export interface UpdateEngine extends Emits<UpdateEvents> {
@@ -27,9 +34,12 @@ export interface UpdateEngine extends Emits<UpdateEvents> {
   /** Read when the application quits. */
   installOnQuit: boolean
   /** Names the `app-update.yml` (provider, url, cache folder) to follow. */
-  useConfiguration(file: string): void
+  followConfiguration(file: string): void
   check(): Promise<UpdateCheck>
-  /** Downloads what the last check found. */
+  /** Downloads what the last check found. The file accepted before stays, however this ends. */
   download(): Promise<void>
-  quitAndInstall(options: { readonly silent: boolean; readonly restart: boolean }): void
+  /** Makes the last download the file to install, in place of the one accepted before. */
+  accept(): void
+  /** Installs the accepted file and quits. False: the system asked the person, who said no, and nothing has changed. */
+  quitAndInstall(options: InstallOptions): Promise<boolean>
 }

@@ -8,7 +8,7 @@ export class NoUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   autoDownload = false
   installOnQuit = false
 
-  useConfiguration(): void {
+  followConfiguration(): void {
     // There is nothing to configure, and the next check says so.
   }
 
@@ -20,7 +20,11 @@ export class NoUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     return Promise.reject(refusal())
   }
 
-  quitAndInstall(): never {
+  accept(): never {
     throw refusal()
+  }
+
+  quitAndInstall(): Promise<never> {
+    return Promise.reject(refusal())
   }
 }

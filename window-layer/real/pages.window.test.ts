@@ -12,7 +12,7 @@ const { start, site, desktop } = realSide()
 const FILLING = 'position:fixed;inset:0;width:100%;height:100%;border:0'
 
 /** A shown page of this markup, with a note of every question about where it goes. All but `allowed` are refused. */
-async function pageOf(html: string, preferences: PagePreferences = {}, allowed = /allowed/) {
+async function pageOf(html: string, preferences: PagePreferences = {}, allowed = /allowed$/) {
   const run = await start()
   const opened = openWindow(run.layer, preferences)
   const questions: string[] = []

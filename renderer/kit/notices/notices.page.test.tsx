@@ -1,4 +1,4 @@
-import { CARD_ERROR_WORDS, peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { button, show } from '../../testing/in-page'
@@ -82,12 +82,14 @@ test('raw errors become sentences, and a tone that is none counts as neutral', a
     <>
       <KitBanner tone={'constructor' as BannerTone} message={raw} />
       <KitNotices>
-        <KitBanner message="The request timed out" />
+        <KitBanner message="Failed to fetch" />
       </KitNotices>
     </>,
   )
-  await expect.poll(banners).toEqual([peopleErrorSentence(raw), CARD_ERROR_WORDS.TIMEOUT])
-  expect(banners()).not.toContain(raw)
+  await expect
+    .poll(banners)
+    .toEqual([peopleErrorSentence(raw), peopleErrorSentence('Failed to fetch', null, { card: true })])
+  expect(banners().join()).not.toMatch(/duplicate key|Failed to fetch/)
   expect(document.querySelector('[data-slot=banner]')).toHaveAttribute('data-tone', 'neutral')
 })
 

@@ -68,3 +68,4 @@ export {
   recordSystemError,
 } from './tables'
 export { doorWrites, STORE_DOOR_NAMES } from './tables/door-list.generated'
+export { uuidOrNull } from './uuid-or-null'

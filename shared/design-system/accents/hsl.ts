@@ -28,4 +28,5 @@ function channelsOfText(text: string) {
   return channelsOfHsl({ hue, saturation: saturation / 100, lightness: lightness / 100 })
 }
 
-export const hslContrast = (one: string, other: string): number => contrastOf(channelsOfText(one), channelsOfText(other))
+export const hslContrast = (one: string, other: string): number =>
+  contrastOf(channelsOfText(one), channelsOfText(other))

@@ -5,7 +5,7 @@ import type { WordOf } from '../attributes'
 const BASE = clsx(
   'inline-flex min-w-0 max-w-[min(16rem,100%)] items-center gap-1 whitespace-nowrap rounded-md border px-2 py-0.5',
   'font-medium text-[0.6875rem] leading-4 outline-ring transition-colors focus-visible:outline-2 motion-reduce:transition-none',
-  '[&_svg:not([class*=size-],[class*=h-])]:size-3 [&_svg]:shrink-0',
+  '[:where(&)_svg]:size-3 [&_svg]:shrink-0',
 )
 
 const DESTRUCTIVE = 'border-transparent bg-destructive/15 text-destructive-ink'

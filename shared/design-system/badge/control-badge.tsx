@@ -14,7 +14,17 @@ export interface ControlBadgeProps extends ComponentProps<'span'> {
 }
 
 /** The badge of the control family. */
-export function ControlBadge({ tone = 'neutral', icon, iconEnd, mono, tabular, wrap, className, children, ...props }: ControlBadgeProps) {
+export function ControlBadge({
+  tone = 'neutral',
+  icon,
+  iconEnd,
+  mono,
+  tabular,
+  wrap,
+  className,
+  children,
+  ...props
+}: ControlBadgeProps) {
   return (
     <span
       data-orvek-control="badge"

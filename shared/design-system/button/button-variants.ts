@@ -9,7 +9,7 @@ const COMMON = clsx(
   'transition-[color,background-color,border-color,scale] duration-200 motion-reduce:transition-none',
   'focus-visible:outline-2 focus-visible:outline-offset-1 motion-safe:active:scale-98',
   'off:cursor-not-allowed off:text-disabled-foreground off:active:scale-100',
-  '[&_svg]:pointer-events-none [&_svg]:size-4 [&_svg]:shrink-0',
+  '[&_svg]:pointer-events-none [:where(&)_svg]:size-4 [&_svg]:shrink-0',
 )
 
 const RAISED = 'shadow-xs off:bg-muted off:shadow-none'

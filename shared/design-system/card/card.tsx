@@ -58,7 +58,30 @@ export interface CardProps extends ComponentProps<'div'> {
 }
 
 export function Card({
-  size = 'md', width, padding, widePadding, gap, stack, height, tone, shadow, radius, surface, textSize, ink, shrink, hug, fill, dashed, muted, textured, borderless, interactive, selected, className, ...props
+  size = 'md',
+  width,
+  padding,
+  widePadding,
+  gap,
+  stack,
+  height,
+  tone,
+  shadow,
+  radius,
+  surface,
+  textSize,
+  ink,
+  shrink,
+  hug,
+  fill,
+  dashed,
+  muted,
+  textured,
+  borderless,
+  interactive,
+  selected,
+  className,
+  ...props
 }: CardProps) {
   return (
     <CardSizeContext value={size}>

@@ -22,7 +22,16 @@ interface CardHeaderProps extends ComponentProps<'div'> {
   reserveEnd?: 'actions'
 }
 
-export function CardHeader({ stack, layoutGap, bottom, divided, inset, reserveEnd, className, ...props }: CardHeaderProps) {
+export function CardHeader({
+  stack,
+  layoutGap,
+  bottom,
+  divided,
+  inset,
+  reserveEnd,
+  className,
+  ...props
+}: CardHeaderProps) {
   return (
     <div
       data-slot="card-header"
@@ -66,7 +75,7 @@ export function CardTitle({ size, weight, tone, icon, row, className, children, 
         weight === 'medium' ? 'font-medium' : 'font-semibold',
         'leading-tight tracking-tight',
         ownValue(TITLE_TONES, tone),
-        inRow && 'flex items-center gap-2 [&>svg:not([class*=size-],[class*=h-])]:size-4 [&>svg]:shrink-0',
+        inRow && 'flex items-center gap-2 [:where(&)>svg]:size-4 [&>svg]:shrink-0',
         className,
       )}
       {...props}
@@ -79,7 +88,11 @@ export function CardTitle({ size, weight, tone, icon, row, className, children, 
 
 export function CardDescription({ size, className, ...props }: ComponentProps<'p'> & { size?: Word<'xs'> }) {
   return (
-    <p data-slot="card-description" className={cn('text-muted-foreground', size === 'xs' ? 'text-xs' : 'text-sm', className)} {...props} />
+    <p
+      data-slot="card-description"
+      className={cn('text-muted-foreground', size === 'xs' ? 'text-xs' : 'text-sm', className)}
+      {...props}
+    />
   )
 }
 
@@ -109,7 +122,21 @@ interface CardContentProps extends ComponentProps<'div'> {
   textSize?: WordOf<typeof TEXT_SIZES>
 }
 
-export function CardContent({ padding, widePadding, shrink, fill, ruled, rows, top, gap, layoutGap, muted, textSize, className, ...props }: CardContentProps) {
+export function CardContent({
+  padding,
+  widePadding,
+  shrink,
+  fill,
+  ruled,
+  rows,
+  top,
+  gap,
+  layoutGap,
+  muted,
+  textSize,
+  className,
+  ...props
+}: CardContentProps) {
   const partPadding = usePartPadding()
   return (
     <div

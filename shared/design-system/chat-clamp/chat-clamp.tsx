@@ -43,7 +43,8 @@ function insetsOf(viewport: Element): { top: number; bottom: number } {
   return { top: sum(style.paddingTop, style.borderTopWidth), bottom: sum(style.paddingBottom, style.borderBottomWidth) }
 }
 
-const bottomWithin = (element: Element, content: Element) => element.getBoundingClientRect().bottom - content.getBoundingClientRect().top
+const bottomWithin = (element: Element, content: Element) =>
+  element.getBoundingClientRect().bottom - content.getBoundingClientRect().top
 
 function firstMatch(content: Element, selector: string): Element | null {
   try {
@@ -93,7 +94,8 @@ export function ChatClamp({
     sizeWatch().watch(box, () => {
       const overflows = box.offsetHeight > foldAbove + 1
       const insets = insetsOf(frame)
-      const toReveal = revealSelector && clamped && overflows && !revealed.current ? firstMatch(box, revealSelector) : null
+      const toReveal =
+        revealSelector && clamped && overflows && !revealed.current ? firstMatch(box, revealSelector) : null
       const opens = toReveal !== null && bottomWithin(toReveal, box) > clearHeight
       return () => {
         revealed.current ||= toReveal !== null
@@ -145,7 +147,13 @@ export function ChatClamp({
         </div>
       </div>
       {overflowing && !unfolded && (
-        <ClampToggle kind={kind} open={expanded} label={expanded ? collapseLabel : expandLabel} bottomInset={bottomInset} onToggle={toggle} />
+        <ClampToggle
+          kind={kind}
+          open={expanded}
+          label={expanded ? collapseLabel : expandLabel}
+          bottomInset={bottomInset}
+          onToggle={toggle}
+        />
       )}
     </div>
   )

@@ -21,7 +21,8 @@ interface State {
 
 function messageFor(error: unknown): string | undefined {
   if (isChunkLoadFailure(error)) return "Part of the app didn't load. Check your connection, then try again."
-  if (peopleErrorSentence(error) === FALLBACK_ERROR_SENTENCE) return 'A fault in our code stopped it drawing. Try again.'
+  if (peopleErrorSentence(error) === FALLBACK_ERROR_SENTENCE)
+    return 'A fault in our code stopped it drawing. Try again.'
   return undefined
 }
 

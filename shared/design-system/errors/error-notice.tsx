@@ -61,7 +61,8 @@ export function ErrorNotice({
     sentence,
     text: title ? `${title}: ${sentence}` : sentence,
     rawDetail: [...new Set(rawTexts)].filter((raw) => raw && raw !== sentence).join('\n'),
-    actionArea: actions ?? (onRetry && <RetryButton onRetry={onRetry} timedOut={isTimedOutError(error, message, code)} />),
+    actionArea:
+      actions ?? (onRetry && <RetryButton onRetry={onRetry} timedOut={isTimedOutError(error, message, code)} />),
     hostActions: (
       <ErrorActions
         {...{ title, operation, records, unsavedInput, details, code, status, calls }}
@@ -127,7 +128,9 @@ function BoxedNotice({ compact, icon, ...parts }: Parts & { compact: boolean; ic
         parts.className,
       )}
     >
-      {icon && <TriangleAlertGlyph className={cn('text-destructive', compact ? 'orvek-line-icon-sm' : 'orvek-line-icon')} />}
+      {icon && (
+        <TriangleAlertGlyph className={cn('text-destructive', compact ? 'orvek-line-icon-sm' : 'orvek-line-icon')} />
+      )}
       <div className="wrap-anywhere flex min-w-0 flex-1 flex-col gap-0.5">
         {title && (
           <p data-error-title="" className="font-semibold">

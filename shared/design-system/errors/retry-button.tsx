@@ -4,7 +4,14 @@ import { Button } from '../button'
 /** It comes with the notice, not on demand: it is needed most when nothing can be loaded. */
 export function RetryButton({ onRetry, timedOut }: { onRetry: () => unknown; timedOut?: boolean }) {
   return (
-    <Button type="button" size="sm" variant="outline" className="text-foreground" data-error-retry={flag(timedOut)} onClick={() => onRetry()}>
+    <Button
+      type="button"
+      size="sm"
+      variant="outline"
+      className="text-foreground"
+      data-error-retry={flag(timedOut)}
+      onClick={() => onRetry()}
+    >
       Try again
     </Button>
   )

@@ -1,6 +1,12 @@
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 
-const SIGNED_OUT_CODES = ['not_signed_in', 'sign_in_required', 'session_required', 'signed_out', 'guest_not_for_crawlers']
+const SIGNED_OUT_CODES = [
+  'not_signed_in',
+  'sign_in_required',
+  'session_required',
+  'signed_out',
+  'guest_not_for_crawlers',
+]
 const CAUSES_READ = 3
 
 /** Whether the error, or one of its nearest causes, says that nobody is signed in. */

@@ -93,6 +93,8 @@ export function Field({
 Field.displayName = 'Field'
 
 export function SearchField({ placeholder = 'Search', 'aria-label': name = placeholder, ...props }: FieldProps) {
-  return <Field type="search" fill icon={<MagnifyingGlassIcon15 />} placeholder={placeholder} aria-label={name} {...props} />
+  return (
+    <Field type="search" fill icon={<MagnifyingGlassIcon15 />} placeholder={placeholder} aria-label={name} {...props} />
+  )
 }
 SearchField.displayName = 'SearchField'

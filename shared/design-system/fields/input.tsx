@@ -119,14 +119,23 @@ export interface InputWithPrefixProps extends Omit<InputProps, 'prefix'> {
   wrapperClassName?: string
 }
 
-export function InputWithPrefix({ prefix, prefixInset = 'default', wrapperClassName, className, ...props }: InputWithPrefixProps) {
+export function InputWithPrefix({
+  prefix,
+  prefixInset = 'default',
+  wrapperClassName,
+  className,
+  ...props
+}: InputWithPrefixProps) {
   const atEdge = prefixInset === 'edge'
   return (
     <div className={cn('relative', wrapperClassName)}>
       {isGiven(prefix) && (
         <div
           data-prefix-inset={prefixInset}
-          className={cn('pointer-events-none absolute inset-y-0 flex items-center text-muted-foreground', atEdge ? 'start-2' : 'start-3')}
+          className={cn(
+            'pointer-events-none absolute inset-y-0 flex items-center text-muted-foreground',
+            atEdge ? 'start-2' : 'start-3',
+          )}
         >
           {prefix}
         </div>

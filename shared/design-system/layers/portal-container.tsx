@@ -40,13 +40,13 @@ export function PortalContainerProvider(props: { container?: PortalContainer; ch
 
 const none = () => null
 
-function useContainerNow(explicit: PortalContainer | undefined) {
+function useContainerNow(explicit: PortalContainer | undefined, inherited?: PortalContainer) {
   const store = use(StoreContext)
   const provided = useSyncExternalStore(store.subscribe, store.get, none)
   const host = useSyncExternalStore(subscribeTopLayerHost, getTopLayerHost, none)
   if (explicit !== undefined) return { container: explicit, host, waiting: false }
-  const isBehindHost = host !== null && !host.contains(provided ?? null)
-  return { container: isBehindHost ? host : (provided ?? null), host, waiting: provided === undefined }
+  const container = (inherited === undefined ? provided : inherited) ?? null
+  return { container: host && !host.contains(container) ? host : container, host, waiting: provided === undefined }
 }
 
 /** The given container, else the nearest provider's; the top layer host when that would lie behind it. */
@@ -55,9 +55,10 @@ export const usePortalContainer = (container?: PortalContainer): PortalContainer
 /**
  * The container of one opening, since a portal whose container changes is mounted anew. `waiting` while an overlay
  * that is open from the start must not draw yet. Without `open` the container is the one of the moment.
+ * `inherited` stands in the place of the provider's.
  */
-export function useOverlayContainer(open: boolean | undefined, explicit?: PortalContainer) {
-  const now = useContainerNow(explicit)
+export function useOverlayContainer(open: boolean | undefined, explicit?: PortalContainer, inherited?: PortalContainer) {
+  const now = useContainerNow(explicit, inherited)
   const chosen = useChosenAtOpening(open === true && !now.waiting, now)
   const lostItsHost = chosen.host !== now.host && chosen.host?.contains(chosen.container) === true
   const { container } = open === undefined || lostItsHost ? now : chosen

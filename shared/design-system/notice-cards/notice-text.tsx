@@ -28,7 +28,11 @@ export function NoticeText({ title, line, count }: { title: string; line: string
   }
 
   return (
-    <div ref={block} className={cn('min-w-0 flex-1 text-callout', toggle && 'focus-ring cursor-pointer rounded-sm')} {...toggle}>
+    <div
+      ref={block}
+      className={cn('min-w-0 flex-1 text-callout', toggle && 'focus-ring cursor-pointer rounded-sm')}
+      {...toggle}
+    >
       <p className="flex gap-1.5">
         <span data-text="" className={cn('min-w-0 font-semibold', expanded ? 'wrap-anywhere' : 'truncate')}>
           {title}
@@ -36,7 +40,13 @@ export function NoticeText({ title, line, count }: { title: string; line: string
         {count > 1 && <span className="text-muted-foreground tabular-nums">×{count}</span>}
       </p>
       {line && (
-        <p data-text="" className={cn('wrap-anywhere text-muted-foreground', expanded ? 'max-h-[40vh] overflow-y-auto' : 'line-clamp-2')}>
+        <p
+          data-text=""
+          className={cn(
+            'wrap-anywhere text-muted-foreground',
+            expanded ? 'max-h-[40vh] overflow-y-auto' : 'line-clamp-2',
+          )}
+        >
           {line}
         </p>
       )}

@@ -3,7 +3,10 @@ import { globalSlot } from '@quendal/kit/global-slot'
 const PERIOD_MS = 30_000
 
 const clock = () =>
-  globalSlot<{ listeners: Set<() => void>; timer?: ReturnType<typeof setTimeout> }>('quendal.design-system.clock', () => ({ listeners: new Set() }))
+  globalSlot<{ listeners: Set<() => void>; timer?: ReturnType<typeof setTimeout> }>(
+    'quendal.design-system.clock',
+    () => ({ listeners: new Set() }),
+  )
 
 function waitForTick(): void {
   clock().timer = setTimeout(tick, PERIOD_MS - (Date.now() % PERIOD_MS))

@@ -1,4 +1,9 @@
-import { formatRelativeTime, type RelativeTimeOptions, shortUtcDate, withRenderedSettings } from '@quendal/kit/format-time'
+import {
+  formatRelativeTime,
+  type RelativeTimeOptions,
+  shortUtcDate,
+  withRenderedSettings,
+} from '@quendal/kit/format-time'
 import { useIsClient } from '@quendal/kit/lazy'
 import { useMemo, useSyncExternalStore } from 'react'
 import { clockValue, listenToClock } from './clock'

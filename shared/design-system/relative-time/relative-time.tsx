@@ -1,4 +1,11 @@
-import { displayZoneRevision, formatDateTime, listenDisplayZone, parseInstantNonZero, type RelativeTimeOptions, readDateValue } from '@quendal/kit/format-time'
+import {
+  displayZoneRevision,
+  formatDateTime,
+  listenDisplayZone,
+  parseInstantNonZero,
+  type RelativeTimeOptions,
+  readDateValue,
+} from '@quendal/kit/format-time'
 import { useIsClient } from '@quendal/kit/lazy'
 import { useMemo, useSyncExternalStore } from 'react'
 import { clockValue, listenToClock } from './clock'
@@ -29,7 +36,11 @@ export function RelativeTime({ value, options, className, showTitle = true }: Re
   // A time without a zone is read as text and title read it; `readDateValue` alone would take it for a local one.
   const date = useMemo(() => (hasClockTime(value) ? parseInstantNonZero(value) : readDateValue(value)), [value])
   return (
-    <time dateTime={date?.toISOString()} title={showTitle && isClient && date ? formatDateTime(value) : undefined} className={className}>
+    <time
+      dateTime={date?.toISOString()}
+      title={showTitle && isClient && date ? formatDateTime(value) : undefined}
+      className={className}
+    >
       {text}
     </time>
   )

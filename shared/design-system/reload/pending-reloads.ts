@@ -12,7 +12,10 @@ export class PendingReloads {
   begin(): { key: number; ended: Promise<void> } {
     const key = ++this.count
     const ending = Promise.withResolvers<void>()
-    const giveUp = setTimeout(() => this.end(key, new Error('That is taking too long. Try again in a moment.')), GIVE_UP_MS)
+    const giveUp = setTimeout(
+      () => this.end(key, new Error('That is taking too long. Try again in a moment.')),
+      GIVE_UP_MS,
+    )
     this.pending.set(key, { ...ending, giveUp })
     // A reload that nobody awaits is no unhandled rejection.
     ending.promise.catch(() => {})

@@ -15,8 +15,14 @@ function reloadPage(): Promise<void> {
 
 export function ReloadPageButton({ className }: { className?: string }) {
   return (
-    <Button type="button" variant="outline" size={className ? 'sm' : 'compact'} className={className} onClick={reloadPage}>
-      <RefreshCwGlyph className="size-3.5!" /> {RELOAD_PAGE_LABEL}
+    <Button
+      type="button"
+      variant="outline"
+      size={className ? 'sm' : 'compact'}
+      className={className}
+      onClick={reloadPage}
+    >
+      <RefreshCwGlyph className="size-3.5" /> {RELOAD_PAGE_LABEL}
     </Button>
   )
 }

@@ -22,7 +22,11 @@ export function LayoutChip({ text, checking = false, info = false, className }: 
     <span
       role="status"
       data-layout-chip={state}
-      className={cn('inline-flex h-5 max-w-full items-center rounded-md border px-1.5 text-[0.6875rem] leading-none', LOOKS[state], className)}
+      className={cn(
+        'inline-flex h-5 max-w-full items-center rounded-md border px-1.5 text-[0.6875rem] leading-none',
+        LOOKS[state],
+        className,
+      )}
     >
       <span className="min-w-0 overflow-x-clip text-ellipsis whitespace-nowrap">{text}</span>
     </span>

@@ -19,7 +19,10 @@ const SIDE_PARTS = ':scope > :is([data-adaptive-part=lead], [data-adaptive-part=
 
 function wraps(text: HTMLTextAreaElement, widthPx: number | undefined): boolean {
   const { lineHeight, paddingTop, paddingBottom } = getComputedStyle(text)
-  const oneLine = (Number.parseFloat(lineHeight) || FALLBACK_LINE_PX) + Number.parseFloat(paddingTop) + Number.parseFloat(paddingBottom)
+  const oneLine =
+    (Number.parseFloat(lineHeight) || FALLBACK_LINE_PX) +
+    Number.parseFloat(paddingTop) +
+    Number.parseFloat(paddingBottom)
   return measureTextareaHeight(text, { widthPx }) > oneLine + WRAP_SLACK_PX
 }
 
@@ -33,7 +36,9 @@ export function CompactChatRowLife({ stacked, onStackedChange, rowRef, textCellR
 
   const measurePillInset = useEffectEvent(() => {
     if (stacked || !rowRef.current || !textCellRef.current) return
-    const inset = Math.round(rowRef.current.getBoundingClientRect().width - textCellRef.current.getBoundingClientRect().width)
+    const inset = Math.round(
+      rowRef.current.getBoundingClientRect().width - textCellRef.current.getBoundingClientRect().width,
+    )
     if (inset > 0) setPillInset(inset)
   })
 

@@ -41,4 +41,8 @@ const toConsole = (level: 'error' | 'info') => (message: string) => {
   console[level](`[writing-field] ${message}`)
 }
 
-export const consoleNotify: WritingFieldNotify = { error: toConsole('error'), info: toConsole('info'), success: toConsole('info') }
+export const consoleNotify: WritingFieldNotify = {
+  error: toConsole('error'),
+  info: toConsole('info'),
+  success: toConsole('info'),
+}

@@ -10,7 +10,12 @@ const discs = (dots: readonly Dot[]) => dots.map(([x, y, r]) => <circle key={`${
 /** Four discs that touch the margin of the grid: right, left, below, above. */
 function nodes(distance: number, radius: number) {
   const [far, near] = [12 + distance, 12 - distance]
-  return discs([[far, 12, radius], [near, 12, radius], [12, far, radius], [12, near, radius]])
+  return discs([
+    [far, 12, radius],
+    [near, 12, radius],
+    [12, far, radius],
+    [12, near, radius],
+  ])
 }
 
 export function NodeRaysGlyph(props: BaseGlyphProps) {
@@ -56,7 +61,10 @@ export function CubeFrameGlyph(props: BaseGlyphProps) {
   return (
     <IconBase tightBox="2 2 20 20" {...props}>
       <path d="m12 4.8 6.3 3.5L12 11.8 5.7 8.3zM5 9.5l6.3 3.5v7.2L5 16.6zM19 9.5v7.1l-6.3 3.6V13z" />
-      <path {...LINE} d="M3 7V3.5a.5.5 0 0 1 .5-.5H7M17 3h3.5a.5.5 0 0 1 .5.5V7M21 17v3.5a.5.5 0 0 1-.5.5H17M7 21H3.5a.5.5 0 0 1-.5-.5V17" />
+      <path
+        {...LINE}
+        d="M3 7V3.5a.5.5 0 0 1 .5-.5H7M17 3h3.5a.5.5 0 0 1 .5.5V7M21 17v3.5a.5.5 0 0 1-.5.5H17M7 21H3.5a.5.5 0 0 1-.5-.5V17"
+      />
     </IconBase>
   )
 }

@@ -10,7 +10,12 @@ export const lateStaticNames = () => globalSlot('quendal.icons.late-static-names
 function createBuiltResolver() {
   // The static icons are of the set, and should have their air although the set itself may never load.
   ensureInkRest()
-  return createIconResolver({ staticMap: staticIcons(), lateStaticNames: lateStaticNames(), fallbackZap: fallbackZap(), ...GATED_ICON_SET })
+  return createIconResolver({
+    staticMap: staticIcons(),
+    lateStaticNames: lateStaticNames(),
+    fallbackZap: fallbackZap(),
+    ...GATED_ICON_SET,
+  })
 }
 
 // The package is free of side effects, so this runs only in a page that uses one of these names.

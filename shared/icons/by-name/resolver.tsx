@@ -1,23 +1,20 @@
-import { createGlyph, type GlyphProps } from '../glyphs'
+import { type GlyphProps, ZapGlyph } from '../glyphs'
 import type { IconComponent } from '../icon-component'
 import { GATED_ICON_SET } from '../idle-gate'
 import { createIconResolver } from '../resolver'
 
-const Bolt = /* @__PURE__ */ createGlyph('zap', [
-  [
-    'path',
-    { d: 'ZAP' },
-  ],
-])
-
-/** Drawn here, so that it needs nothing loaded. */
+/** The set's icon from our own copy of it, so that it needs nothing loaded. */
 function FallbackZap({ size = 24, color = 'currentColor', className, ...props }: GlyphProps) {
-  return <Bolt size={size} stroke={color} className={className ? `glyph ${className}` : 'glyph'} {...props} />
+  return <ZapGlyph size={size} stroke={color} className={className ? `glyph ${className}` : 'glyph'} {...props} />
 }
 
 const staticMap: Record<string, IconComponent> = {}
 
-export const { IconResolver, DynamicIcon } = createIconResolver({ staticMap, fallbackZap: FallbackZap, ...GATED_ICON_SET })
+export const { IconResolver, DynamicIcon } = createIconResolver({
+  staticMap,
+  fallbackZap: FallbackZap,
+  ...GATED_ICON_SET,
+})
 
 /** These names are drawn at once from now on. One that is there already is replaced. */
 export function registerStaticIcons(icons: Readonly<Record<string, IconComponent>>): void {

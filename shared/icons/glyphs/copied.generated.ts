@@ -66,4 +66,5 @@ export const Trash2Glyph = /* @__PURE__ */ createGlyph('trash-2', [["path",{"d":
 export const TriangleAlertGlyph = /* @__PURE__ */ createGlyph('triangle-alert', [["path",{"d":"m21.73 18-8-14a2 2 0 0 0-3.48 0l-8 14A2 2 0 0 0 4 21h16a2 2 0 0 0 1.73-3"}],["path",{"d":"M12 9v4"}],["path",{"d":"M12 17h.01"}]])
 export const WebhookGlyph = /* @__PURE__ */ createGlyph('webhook', [["path",{"d":"M18 16.98h-5.99c-1.1 0-1.95.94-2.48 1.9A4 4 0 0 1 2 17c.01-.7.2-1.4.57-2"}],["path",{"d":"m6 17 3.13-5.78c.53-.97.1-2.18-.5-3.1a4 4 0 1 1 6.89-4.06"}],["path",{"d":"m12 6 3.13 5.73C15.66 12.7 16.9 13 18 13a4 4 0 0 1 0 8"}]])
 export const XGlyph = /* @__PURE__ */ createGlyph('x', [["path",{"d":"M18 6 6 18"}],["path",{"d":"m6 6 12 12"}]])
+export const ZapGlyph = /* @__PURE__ */ createGlyph('zap', [["path",{"d":"M15.914 4a1.5 1.5 0 0 0-2.474-1.561l-9 9A1.5 1.5 0 0 0 5.5 14h4.002a.5.5 0 0 1 .471.666L8.086 20a1.5 1.5 0 0 0 2.475 1.56l9-9A1.5 1.5 0 0 0 18.5 10h-3.997a.5.5 0 0 1-.472-.667z"}]])
 export const MaximizeGlyph = /* @__PURE__ */ createGlyph('maximize', [["path",{"d":"M15 3h6v6"}],["path",{"d":"m21 3-7 7"}],["path",{"d":"m3 21 7-7"}],["path",{"d":"M9 21H3v-6"}]])

@@ -19,6 +19,7 @@ export {
   TriangleAlertGlyph,
   WebhookGlyph,
   XGlyph,
+  ZapGlyph,
 } from './copied.generated'
 export { createGlyph, type Glyph, type GlyphNode, type GlyphProps, glyphSvgProps } from './create-glyph'
 export { CircleCheckGlyph, FilePlusGlyph } from './drawn'

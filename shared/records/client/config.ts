@@ -26,7 +26,7 @@ export interface RecordsClientConfig {
   readonly schema?: string
   readonly onError?: RecordsErrorReporter
   readonly opLedger?: Pick<OpLedger, 'mint'>
-  /** The doors that the store answers, where the host knows them. */
+  /** Doors that the store answers although the generated list lacks them. */
   readonly knownDoors?: readonly string[]
   /** This and `resolver` are only carried, for whoever is handed the client. */
   readonly realtime?: RecordsRealtime

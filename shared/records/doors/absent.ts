@@ -15,9 +15,9 @@ const LANES: Record<string, readonly string[]> = {
 /** What is known of a door that the client calls and the store does not have yet. */
 export const laneNoteOf = (door: string) => Object.entries(LANES).find(([, doors]) => doors.includes(door))?.[0]
 
-/** A host that knows which doors its store answers is believed over the generated list. */
+/** A host may know of doors that its store has beyond the generated list. */
 export const isDoorReady = ({ knownDoors }: { readonly knownDoors?: readonly string[] }, door: string) =>
-  (knownDoors ?? STORE_DOOR_NAMES).includes(door)
+  STORE_DOOR_NAMES.includes(door) || knownDoors?.includes(door) === true
 
 export function absentDoorError(door: string, laneNote?: string): RecordsError {
   return {

@@ -87,5 +87,10 @@ export function errorOfThrown(thrown: unknown, where: string): RecordsError {
     typeof fieldOf(thrown, 'code') === 'string' ||
     (thrown instanceof TypeError && TRANSPORT_WORDS.test(message))
   if (isOfStore) return mapStoreError(storeErrorOfThrown(thrown), where)
-  return { code: 'internal', message, unmapped: true, diagnostic: `@quendal/records: ${where} threw outside the store.` }
+  return {
+    code: 'internal',
+    message,
+    unmapped: true,
+    diagnostic: `@quendal/records: ${where} threw outside the store.`,
+  }
 }

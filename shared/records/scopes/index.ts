@@ -1,3 +1,4 @@
+export { createScopesClient, type ScopesClient } from './client'
 export {
   CONTEXT_POLICIES,
   type ContextPolicy,

@@ -1,27 +1,24 @@
 import {
-  asSetGlyph,
+  BulbSparkGlyph,
   CUSTOM_MARK_NAMES,
-  createIconResolver,
+  CubeFrameGlyph,
+  DynamicIcon,
   glyphSvgProps,
-  hasSetIcon,
-  loadSetIcon,
+  IconResolver,
+  ListRowsGlyph,
+  NodeRaysCountGlyph,
+  NodeRaysGlyph,
+  OrvekLogo,
   STROKE_ICON_PATHS,
+  TwinPeaksGlyph,
 } from '@quendal/icons'
 import * as glyphs from '@quendal/icons/glyphs'
 import * as icons15 from '@quendal/icons/icons-15'
-import { Zap } from 'lucide-react'
 import { type ComponentType, useState } from 'react'
 import { Example } from '../example'
 import { useSwitches } from '../switches'
 
 export const title = 'Icons'
-
-const { IconResolver, DynamicIcon } = createIconResolver({
-  staticMap: {},
-  fallbackZap: asSetGlyph(Zap),
-  loadSetIcon,
-  hasSetIcon,
-})
 
 const NAMES = ['database', 'arrow-right', 'Users', 'AlertCircle', 'LucideMapPinIcon', 'bot', 'no-such-icon', 'toString']
 
@@ -56,6 +53,12 @@ export default function Icons() {
       </Example>
       <Example title="15 px" className="gap-3">
         {drawn(icons15)}
+      </Example>
+      <Example title="Of the built page" className="gap-3">
+        {drawn({ OrvekLogo, NodeRaysGlyph, BulbSparkGlyph, CubeFrameGlyph, TwinPeaksGlyph, ListRowsGlyph })}
+        {[7, 42, 128].map((count) => (
+          <NodeRaysCountGlyph key={count} count={count} />
+        ))}
       </Example>
       <Example title="Marks" className="gap-3">
         {CUSTOM_MARK_NAMES.map((name) => (

@@ -39,6 +39,7 @@ export const COPIED_GLYPHS: Readonly<Record<string, string>> = {
       'triangle-alert',
       'webhook',
       'x',
+      'zap',
     ].map((name) => [name, name]),
   ),
   maximize: 'maximize-2',

@@ -51,7 +51,8 @@ export interface ActionContext {
   readonly host: unknown
 }
 
-export interface ActionContextOptions extends Partial<Omit<ActionContext, 'valueKeys' | 'excludedActionIds' | 'restricted' | 'auth'>> {
+export interface ActionContextOptions
+  extends Partial<Omit<ActionContext, 'valueKeys' | 'excludedActionIds' | 'restricted' | 'auth'>> {
   readonly excludedActionIds?: Iterable<string>
   readonly auth?: Partial<ActionContext['auth']>
 }

@@ -7,12 +7,18 @@ function isRuledOut(action: Action, context: ActionContext, restrict: ActionRest
   const { id, category, surfaces = ['menu'], writes = [] } = action
   if (!surfaces.includes('menu') || context.excludedActionIds.has(id) || restrict.exclude?.includes(id)) return true
   if (restrict.categories && !restrict.categories.includes(category)) return true
-  if (writes.length > 0 && (context.readOnly || !context.writable.some(({ name }) => writes.includes(name)))) return true
+  if (writes.length > 0 && (context.readOnly || !context.writable.some(({ name }) => writes.includes(name))))
+    return true
   return Boolean(action.requiresAuth) && !context.auth.authenticated && !canSignIn
 }
 
 /** How a menu offers the action; nothing when it leaves it out. Throws when the action breaks the rules. */
-export function menuEligibility(action: Action, context: ActionContext, restrict: ActionRestriction, canSignIn: boolean): Eligibility | undefined {
+export function menuEligibility(
+  action: Action,
+  context: ActionContext,
+  restrict: ActionRestriction,
+  canSignIn: boolean,
+): Eligibility | undefined {
   if (isRuledOut(action, context, restrict, canSignIn)) return undefined
   const eligibility = action.eligible(context)
   const { status, verb = '', sentence } = eligibility

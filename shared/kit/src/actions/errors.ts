@@ -2,7 +2,11 @@ export class DuplicateActionError extends Error {
   override readonly name = 'DuplicateActionError'
   readonly providers: readonly [first: string, second: string]
 
-  constructor(readonly actionId: string, first: string, second: string) {
+  constructor(
+    readonly actionId: string,
+    first: string,
+    second: string,
+  ) {
     super(
       first === second
         ? `Action "${actionId}" is yielded twice by provider "${first}". Ids are unique; the second was refused.`

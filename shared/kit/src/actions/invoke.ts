@@ -10,7 +10,10 @@ export interface InvokeOptions {
   readonly signal?: AbortSignal
 }
 
-const failure = (code: string, message: string, retryable: boolean): ActionResult => ({ ok: false, error: { code, message, retryable } })
+const failure = (code: string, message: string, retryable: boolean): ActionResult => ({
+  ok: false,
+  error: { code, message, retryable },
+})
 
 function isEnvelope(answer: unknown): answer is ActionResult {
   const ok = fieldOf(answer, 'ok')

@@ -53,7 +53,7 @@ export interface FlatSurfaceAction extends DeclaredFields {
   readonly source?: string
 }
 
-const present = <Fields extends object>(fields: Fields) => withoutUndefined({ ...fields }) as Fields
+const present = <const Fields extends Record<string, unknown>>(fields: Fields) => withoutUndefined(fields) as Fields
 
 export function surfaceActionFromRow(row: SurfaceActionRow): SurfaceAction {
   return present({
@@ -83,7 +83,20 @@ export function surfaceActionFromRow(row: SurfaceActionRow): SurfaceAction {
 }
 
 function flattened(action: SurfaceAction, declaredOn: string): FlatSurfaceAction {
-  const { name, category, label, description, runs, policy, triggeredBy, input, output, target, updatesValue, itemType } = action
+  const {
+    name,
+    category,
+    label,
+    description,
+    runs,
+    policy,
+    triggeredBy,
+    input,
+    output,
+    target,
+    updatesValue,
+    itemType,
+  } = action
   return present({
     ...{ name, label, description, runs, policy, triggeredBy, input, output, target, updatesValue, itemType },
     category: category ?? 'applet',
@@ -102,14 +115,18 @@ export function flattenSurfaceChain(
   const names = chain.map(({ surfaceName }) => surfaceName)
   const path = names.join(' → ')
   const cycle = firstRepeated(names)
-  if (cycle !== undefined) throw new Error(`[actions] inheritance CYCLE detected at "${cycle}". Fix the surface chain: ${path}`)
-  if (chain.length > maxDepth + 1) throw new Error(`[actions] inheritance chain for "${names.at(-1)}" exceeds depth ${maxDepth}: ${path}`)
+  if (cycle !== undefined)
+    throw new Error(`[actions] inheritance CYCLE detected at "${cycle}". Fix the surface chain: ${path}`)
+  if (chain.length > maxDepth + 1)
+    throw new Error(`[actions] inheritance chain for "${names.at(-1)}" exceeds depth ${maxDepth}: ${path}`)
 
   const byName = new Map<string, FlatSurfaceAction>()
   for (const { surfaceName, actions } of chain) {
     const twice = firstRepeated(actions.map(({ name }) => name))
     if (twice !== undefined) {
-      throw new Error(`[actions] surface "${surfaceName}" declares Action "${twice}" twice. Names are unique; nothing was overwritten.`)
+      throw new Error(
+        `[actions] surface "${surfaceName}" declares Action "${twice}" twice. Names are unique; nothing was overwritten.`,
+      )
     }
     for (const action of actions) byName.set(action.name, flattened(action, surfaceName))
   }

@@ -9,7 +9,10 @@ export interface Eligibility {
 
 export type ActionResult<Data = unknown> =
   | { readonly ok: true; readonly data: Data }
-  | { readonly ok: false; readonly error: { readonly code: string; readonly message: string; readonly retryable: boolean } }
+  | {
+      readonly ok: false
+      readonly error: { readonly code: string; readonly message: string; readonly retryable: boolean }
+    }
 
 export interface ActionPorts {
   readonly diagnostics: {

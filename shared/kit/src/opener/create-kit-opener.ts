@@ -26,14 +26,19 @@ export interface KitOpener<Request, Answer> {
 }
 
 function abortError(slot: string): Error {
-  return Object.assign(new Error(`The ${slot} request was aborted before the user answered it.`), { name: 'AbortError' })
+  return Object.assign(new Error(`The ${slot} request was aborted before the user answered it.`), {
+    name: 'AbortError',
+  })
 }
 
 /**
  * Lets code that owns no dialog ask the person something. One host, mounted near the page's root, is shown the
  * requests and settles them; until it registers they wait. Openers of one slot share all that.
  */
-export function createKitOpener<Request, Answer>(slot: GlobalSlotKey, options: KitOpenerOptions<Request> = {}): KitOpener<Request, Answer> {
+export function createKitOpener<Request, Answer>(
+  slot: GlobalSlotKey,
+  options: KitOpenerOptions<Request> = {},
+): KitOpener<Request, Answer> {
   const state = () => slotState<Request, Answer>(slot)
 
   /** A host or listener that throws must not cost the others their turn. */
@@ -60,14 +65,21 @@ export function createKitOpener<Request, Answer>(slot: GlobalSlotKey, options: K
     if (shared) return shared.promise
 
     const { promise, resolve, reject } = Promise.withResolvers<Answer>()
-    const entry: Entry<Request, Answer> = { request, dedupeKey, settled: false, settle: (answer) => end(() => resolve(answer)) }
-    const abort = () => end(() => (onAbortResolveWith === undefined ? reject(abortError(slot)) : resolve(onAbortResolveWith)))
+    const entry: Entry<Request, Answer> = {
+      request,
+      dedupeKey,
+      settled: false,
+      settle: (answer) => end(() => resolve(answer)),
+    }
+    const abort = () =>
+      end(() => (onAbortResolveWith === undefined ? reject(abortError(slot)) : resolve(onAbortResolveWith)))
 
     function end(answerCaller: () => void): void {
       if (entry.settled) return
       entry.settled = true
       signal?.removeEventListener('abort', abort)
-      if (dedupeKey !== undefined && state().inFlight.get(dedupeKey)?.entry === entry) state().inFlight.delete(dedupeKey)
+      if (dedupeKey !== undefined && state().inFlight.get(dedupeKey)?.entry === entry)
+        state().inFlight.delete(dedupeKey)
       state().queue = state().queue.filter((waiting) => waiting !== entry)
       if (state().queue.length === 0) cancelWarning(state())
       answerCaller()

@@ -15,8 +15,16 @@ export function cancelWarning<Request, Answer>(state: SlotState<Request, Answer>
 }
 
 /** Says once, with the remedy, that requests have waited too long for a host. */
-export function armWarning<Request, Answer>(slot: string, state: SlotState<Request, Answer>, options: WarningOptions): void {
-  const { warnWithoutHostAfterMs = 5000, warnWhileHostLoadsAfterMs = 30_000, hostHint = `the host for "${slot}"` } = options
+export function armWarning<Request, Answer>(
+  slot: string,
+  state: SlotState<Request, Answer>,
+  options: WarningOptions,
+): void {
+  const {
+    warnWithoutHostAfterMs = 5000,
+    warnWhileHostLoadsAfterMs = 30_000,
+    hostHint = `the host for "${slot}"`,
+  } = options
 
   function wait(ms: number): void {
     state.warnTimer = setTimeout(fire, ms)
@@ -28,7 +36,8 @@ export function armWarning<Request, Answer>(slot: string, state: SlotState<Reque
     state.warnTimer = undefined
     if (state.host || state.queue.length === 0) return
     const sinceTold = state.hostToldAt === undefined ? undefined : Date.now() - state.hostToldAt
-    const remaining = sinceTold === undefined ? 0 : Math.max(warnWhileHostLoadsAfterMs, warnWithoutHostAfterMs) - sinceTold
+    const remaining =
+      sinceTold === undefined ? 0 : Math.max(warnWhileHostLoadsAfterMs, warnWithoutHostAfterMs) - sinceTold
     if (remaining > 0) {
       wait(remaining)
       return

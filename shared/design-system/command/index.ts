@@ -1,0 +1,5 @@
+export { Command, type CommandProps } from './command'
+export { CommandDialog, CommandDialogContent, type CommandDialogProps } from './command-dialog'
+export { CommandInput, CommandRowClose } from './command-input'
+export { CommandItem, type CommandItemProps } from './command-item'
+export { CommandEmpty, CommandGroup, CommandList, CommandSeparator, CommandShortcut } from './parts'

@@ -1,0 +1,24 @@
+import { createKitOpener, type OpenOptions } from '@quendal/kit/opener'
+import type { ReactNode } from 'react'
+
+export interface ConfirmRequest {
+  readonly title: ReactNode
+  readonly description?: ReactNode
+  readonly confirmLabel?: string
+  /** "destructive" for a deletion. */
+  readonly variant?: 'default' | 'destructive'
+  /** The host is handed the request untouched, and may read more of it. */
+  readonly [field: string]: unknown
+}
+
+export const confirmOpener = /* @__PURE__ */ createKitOpener<ConfirmRequest, boolean>(
+  'quendal.kit.confirm-opener-state',
+  {
+    hostHint: '<ConfirmDialogHost /> from @quendal/design-system',
+  },
+)
+
+/** Asks the person through the page's confirm dialog host; true when they confirm. Without a host it waits for one. */
+export function openConfirmDialog(request: ConfirmRequest, options?: OpenOptions<boolean>): Promise<boolean> {
+  return confirmOpener.open(request, options)
+}

@@ -1,0 +1,35 @@
+import { sharedContext } from '@quendal/kit/shared-context'
+import { type ComponentProps, use, useCallback } from 'react'
+import { useBodyLayer } from '../layers/body-layer'
+import { PortalContainerProvider } from '../layers/portal-container'
+
+export const LOOK_ATTRIBUTE = 'data-orvek-look'
+
+const LookContext = sharedContext('quendal.design-system.look-context', 'web')
+
+/** "web" by default. "desktop" has rules of its own for dialogs; other looks only style. */
+export const useLook = (): string => use(LookContext)
+
+type LookScopeProps = ComponentProps<'div'> & { look: string }
+
+export function LookScope(props: LookScopeProps) {
+  return <LookContext value={props.look}>{props.look === 'web' ? props.children : <MarkedScope {...props} />}</LookContext>
+}
+
+/** Overlays leave the scope's element through a portal, so they get a layer that carries the look too. */
+function MarkedScope({ look, children, ...props }: LookScopeProps) {
+  const layer = useBodyLayer(
+    useCallback(
+      (element: HTMLElement) => {
+        element.setAttribute(LOOK_ATTRIBUTE, look)
+        element.dataset.slot = 'look-layer'
+      },
+      [look],
+    ),
+  )
+  return (
+    <div {...props} {...{ [LOOK_ATTRIBUTE]: look }}>
+      <PortalContainerProvider container={layer}>{children}</PortalContainerProvider>
+    </div>
+  )
+}

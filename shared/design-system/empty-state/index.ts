@@ -1,0 +1,5 @@
+export { EmptySection, EmptySections } from './empty-sections'
+export { EmptyState, type EmptyStateProps } from './empty-state'
+export { EmptyStateCard, type EmptyStateCardProps } from './empty-state-card'
+export { InvitationRowLoading } from './invitation-row'
+export { RegionSkeleton, type RegionSkeletonProps } from './region-skeleton'

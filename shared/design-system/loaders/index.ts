@@ -1,0 +1,6 @@
+export { OrvekMiniLoader } from './mini-loader'
+export { SHIMMER_STYLE, ShimmerText, useShimmerSweep } from './shimmer'
+export { ShowMoreRow, type ShowMoreRowProps } from './show-more-row'
+export { Skeleton, type SkeletonProps } from './skeleton'
+export { SKELETON_FILL_ALPHA, type SkeletonTint, type SkeletonToneOptions, skeletonTone } from './skeleton-tone'
+export { SuspenseLoader, type SuspenseLoaderProps } from './suspense-loader'

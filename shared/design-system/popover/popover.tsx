@@ -1,0 +1,44 @@
+import { Popover as Primitive } from 'radix-ui'
+import { type ComponentProps, use } from 'react'
+import { keepFocusMovedElsewhere } from '../focus/focus-return'
+import { useLiftAboveTrigger } from '../focus/lift-above-trigger'
+import { pressKeepsItsTarget } from '../focus/press-guard'
+import { InsidePopoverContext } from '../layers/inside-popover'
+import { useFrontLayer } from '../layers/layer-counts'
+import { createOverlayPortal, createOverlayRoot, inOverlayPortal, overlayRootContext } from '../layers/overlay-root'
+import { useOverlayLayer } from '../layers/use-overlay-layer'
+import { type PopoverLook, withPopoverLook } from './looks'
+
+const RootContext = overlayRootContext('popover')
+
+export const Popover = createOverlayRoot(RootContext, Primitive.Root)
+export const PopoverTrigger = Primitive.Trigger
+export const PopoverAnchor = Primitive.Anchor
+export const PopoverArrow = Primitive.Arrow
+export const PopoverPortal = createOverlayPortal(RootContext, Primitive.Portal)
+
+/** Radix's content with the rules of our layers and no look, for a panel that draws its own. */
+export function PopoverContentPrimitive(props: ComponentProps<typeof Primitive.Content>) {
+  const guard = pressKeepsItsTarget(props)
+  const layer = useOverlayLayer(
+    use(RootContext),
+    { ...props, ...guard, ref: useLiftAboveTrigger(props.ref), onCloseAutoFocus: keepFocusMovedElsewhere(props.onCloseAutoFocus) },
+    { anchored: true },
+  )
+  useFrontLayer(layer.isOpen)
+  return layer.wrap(
+    <InsidePopoverContext value={true}>
+      <Primitive.Content {...props} {...guard} {...layer.props} />
+    </InsidePopoverContext>,
+  )
+}
+
+function Panel(props: ComponentProps<typeof Primitive.Content> & PopoverLook) {
+  return <PopoverContentPrimitive align="center" sideOffset={4} collisionPadding={16} {...withPopoverLook(props)} />
+}
+
+export const PopoverContent = Object.assign(inOverlayPortal(RootContext, Primitive.Portal, Panel), {
+  displayName: 'PopoverContent',
+})
+
+export type PopoverContentProps = ComponentProps<typeof PopoverContent>

@@ -1,0 +1,6 @@
+export { DeleteButton } from './delete-button'
+export { SettingItemRow, type SettingItemRowProps } from './item-row'
+export { OnOffMark, type OnOffMarkProps, onOffMarkWords } from './on-off-mark'
+export { PromoBanner, type PromoBannerProps } from './promo-banner'
+export { DangerZone, RowGroup, type RowGroupProps } from './row-group'
+export { SettingAddRow, SettingNavRow, type SettingNavRowProps, SettingRow, type SettingRowProps } from './rows'

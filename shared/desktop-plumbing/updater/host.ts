@@ -1,0 +1,81 @@
+import type { Clock, InstallOptions, ReleaseDescription, Unlisten, UpdateEngine } from '@quendal/window-layer/port'
+
+export type UpdateState =
+  /** Not a packaged copy, or one without a feed: nothing ever runs. */
+  | { readonly kind: 'unsupported' }
+  | { readonly kind: 'idle' }
+  | { readonly kind: 'checking' }
+  | { readonly kind: 'current'; readonly checkedAt: number }
+  | { readonly kind: 'downloading'; readonly version: string; readonly percent: number }
+  /** With `waitingFor`, a restart waits for that many live runs to end. */
+  | { readonly kind: 'ready'; readonly version: string; readonly waitingFor?: number }
+  | { readonly kind: 'failed'; readonly message: string; readonly at: number }
+
+export interface UpdaterSettings {
+  readonly checkEveryMs?: number
+  readonly autoCheck?: boolean
+  readonly installOnQuit?: boolean
+  readonly waitForRuns?: boolean
+}
+
+export interface UpdateBox {
+  readonly type: 'info' | 'warning'
+  readonly message: string
+  readonly detail: string
+}
+
+type Soon<Value> = Value | Promise<Value>
+
+/** While it is active nothing leaves this computer: no check and no download. */
+export interface QuietMode {
+  active(): boolean
+  onChange(listener: (on: boolean) => void): Unlisten
+  /** Names the updater as one that obeys, and answers the undo. */
+  declare(): () => void
+}
+
+/** The work that a restart would stop. */
+export interface LiveRuns {
+  liveCount(): Soon<number>
+  /** Asks the person. */
+  mayRestartNow(): Soon<boolean>
+  onChange(listener: () => void): Unlisten
+}
+
+/** All that is particular to one application. */
+export interface UpdaterHost {
+  readonly engine: UpdateEngine
+  readonly clock: Clock
+  readonly appName: string
+  readonly isPackaged: boolean
+  readonly offReason: string | null
+  /** The folder for the engine's configuration file. */
+  configDir(): string
+  readonly cacheDirName: string
+  /** Read at the start and before each check. */
+  feed(): { readonly name: string; readonly url: string }
+  settings(): UpdaterSettings
+  log(level: 'info' | 'warn' | 'error', event: string, data?: Readonly<Record<string, unknown>>): void
+  changed(): void
+  prepareToQuit(): Soon<void>
+  readonly installArgs: InstallOptions
+  tell(box: UpdateBox): void
+  /** Answers whether the person could be told. */
+  notifyReady(version: string): boolean
+  upToDateDetail(): string
+
+  readonly firstCheckMs?: number
+  /** Null when the file may be installed, else why not. */
+  verifyDownload?(file: string, info: ReleaseDescription): Soon<string | null>
+  readonly quiet?: QuietMode
+  readonly runs?: LiveRuns
+  /** Why the version may not be taken yet, or null. */
+  holdBack?(version: string, asked: boolean): string | null
+  /** Whether a found version replaces the ready one. Without this, a higher one does. */
+  replaces?(version: string, pending: string): boolean
+  beforeCheck?(): Soon<void>
+  beforeInstall?(version: string): Soon<void>
+  /** May add fields to each state before it is kept. */
+  decorate?(state: UpdateState): UpdateState
+  configure?(engine: UpdateEngine): void
+}

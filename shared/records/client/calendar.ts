@@ -1,0 +1,20 @@
+import { mapData } from '../results'
+import { numberOr, recordOf, textOr } from '../stored-values'
+import type { RecordsResult } from '../types'
+import type { ClientCore } from './core'
+
+/** How an organization cuts its days and weeks. */
+export interface AggregateCalendar {
+  /** 0 is Sunday. */
+  readonly week_start: number
+  readonly time_zone: string | null
+}
+
+export const MONDAY = 1
+
+export async function aggCalendar(core: ClientCore): Promise<RecordsResult<AggregateCalendar>> {
+  return mapData(await core.ask('agg_calendar', {}, 'aggCalendar'), (data) => {
+    const { week_start, time_zone } = recordOf(data)
+    return { week_start: numberOr(week_start, MONDAY), time_zone: textOr(time_zone, null) }
+  })
+}

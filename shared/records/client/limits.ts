@@ -1,0 +1,27 @@
+import { numberOr, recordOf, textOr } from '../stored-values'
+
+export interface RecordsLimits {
+  readonly aiFillTryMax: number
+  readonly aiFillRowsMax: number
+  readonly aiFillDefaultRows: number
+  /** After so many passes without movement a table copy is given up. */
+  readonly copyStallPasses: number
+  readonly enrichmentSensitivityCeiling: string
+}
+
+function wholeOr(stored: unknown, floor: number, builtIn: number): number {
+  const number = numberOr(stored, Number.NEGATIVE_INFINITY)
+  return number >= floor ? Math.floor(number) : builtIn
+}
+
+/** The organization's limits. Each that it leaves out, or sets below its floor, is the built-in one. */
+export function limitsOf(answer: unknown): RecordsLimits {
+  const stored = recordOf(answer)
+  return {
+    aiFillTryMax: wholeOr(stored.ai_fill_try_max, 0, 3),
+    aiFillRowsMax: wholeOr(stored.ai_fill_rows_max, 1, 500),
+    aiFillDefaultRows: wholeOr(stored.ai_fill_default_rows, 1, 25),
+    copyStallPasses: wholeOr(stored.copy_stall_passes, 1, 30),
+    enrichmentSensitivityCeiling: textOr(stored.enrichment_sensitivity_ceiling, '').trim().toLowerCase() || 'internal',
+  }
+}

@@ -1,0 +1,23 @@
+import { dateFieldsOf, hasRelativeWindows, resolveRelativeWindows } from '../../date-windows'
+import type { RecordFilter } from '../../types'
+import { aggCalendar, MONDAY } from '../calendar'
+import type { ClientCore } from '../core'
+import { fields } from '../tables/fields'
+
+/** The filter as it is sent: "this week" and its like become the bounds that their fields store. */
+export async function preparedFilter(
+  core: ClientCore,
+  table_id: string,
+  filter: RecordFilter | null | undefined,
+): Promise<RecordFilter> {
+  if (!filter || !hasRelativeWindows(filter)) return filter ?? {}
+  const [read, calendar] = await Promise.all([fields(core, { table_id, recordType: '*' }), aggCalendar(core)])
+  if (!read.ok) return filter
+  const { week_start = MONDAY, time_zone } = calendar.ok ? calendar.data : {}
+  return resolveRelativeWindows(filter, dateFieldsOf(read.data), { weekStart: week_start, zone: time_zone })
+}
+
+export const hasMembers = (record: object | null | undefined) => Object.keys(record ?? {}).length > 0
+
+/** A blank search is none: the door caller would refuse it as an empty argument. */
+export const searchOrNull = (search: string | null | undefined) => (search?.trim() ? search : null)

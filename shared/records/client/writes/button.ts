@@ -1,0 +1,50 @@
+import { fieldOf } from '@quendal/kit/unknown-value'
+import { mapData, success } from '../../results'
+import { announceRecordChanged } from '../../signals'
+import { distinctIds, recordOf, recordsOf, type Stored } from '../../stored-values'
+import type { RecordsResult } from '../../types'
+import type { ClientCore } from '../core'
+import { hasMembers } from '../reads/prepare-filter'
+import type { OfRecord } from '../reads/record'
+
+const WHERE = 'buttonPress'
+
+export interface ButtonPress extends OfRecord {
+  readonly field_id: string
+  /** To the questions that the button asks first. */
+  readonly answers?: Stored
+}
+
+async function press(core: ClientCore, { record_id, field_id, answers }: ButtonPress) {
+  const args = { p_record_id: record_id, p_field_id: field_id }
+  if (hasMembers(answers)) {
+    const answered = await core.askLoose('button_press_answered', { ...args, p_answers: answers }, WHERE)
+    if (answered.ok || answered.error.code !== 'door_absent') return answered
+  }
+  return core.ask('button_press', args, WHERE)
+}
+
+function recordsChangedBy(done: Stored, pressedId: string): unknown[] {
+  if (done.do === 'run_action') return recordsOf(fieldOf(done.result, 'records')).map(({ record_id }) => record_id)
+  if (done.do === 'run_automation') return [pressedId]
+  return done.do === 'add_row' ? [done.record_id] : []
+}
+
+/** The answer says in `do` what the button did. */
+export async function buttonPress(core: ClientCore, input: ButtonPress): Promise<RecordsResult<Stored>> {
+  const pressed = core.recordOf(await press(core, input), WHERE)
+  if (!pressed.ok) return pressed
+  const { add, ...done } = pressed.data
+  if (done.do === 'add_row' && done.token && add && !done.record_id) {
+    // A row of a built-in table is not the store's to write.
+    const { columns = {}, custom = {} } = recordOf(add)
+    const seeded = await core.ask(
+      'entity_row_seed',
+      { p_token: done.token, p_columns: columns, p_custom: custom },
+      WHERE,
+    )
+    return mapData(seeded, (row) => ({ ...done, record_id: fieldOf(row, 'id') }))
+  }
+  for (const id of distinctIds(recordsChangedBy(done, input.record_id))) announceRecordChanged(id)
+  return success(pressed.data)
+}

@@ -1,0 +1,58 @@
+import { nap } from '@quendal/kit/nap'
+import { errorOfThrown, failure } from '../results'
+import type { RecordsResult } from '../types'
+
+export interface RelationWordsAsk {
+  readonly field_id: string
+  readonly record_ids: readonly string[]
+}
+
+export interface RelationIcon {
+  readonly icon: unknown
+  readonly tableIcon: unknown
+}
+
+/** `data` and `icons` are by record id. A record that the person may not see has no words. */
+export type RelationWordsAnswer = RecordsResult<
+  Readonly<Record<string, string>>,
+  { readonly archived?: readonly string[]; readonly icons?: Readonly<Record<string, RelationIcon>> }
+>
+
+export type RelationWordsReader = (ask: RelationWordsAsk) => Promise<RelationWordsAnswer>
+
+function shareOf(answer: RelationWordsAnswer, ids: readonly string[]): RelationWordsAnswer {
+  if (!answer.ok) return answer
+  const own = <Value>(byId: Readonly<Record<string, Value>>) =>
+    Object.fromEntries(ids.filter((id) => Object.hasOwn(byId, id)).map((id) => [id, byId[id] as Value]))
+  const { data, archived, icons } = answer
+  return {
+    ok: true,
+    data: own(data),
+    ...(archived && { archived: archived.filter((id) => ids.includes(id)) }),
+    ...(icons && { icons: own(icons) }),
+  }
+}
+
+/** A reader that gathers the asks of one field for a moment, reads once, and answers each its own share. */
+export function batchedRelationWords(read: RelationWordsReader, waitMs = 20): RelationWordsReader {
+  const open = new Map<string, { readonly ids: Set<string>; readonly answer: Promise<RelationWordsAnswer> }>()
+
+  async function readLater(first: RelationWordsAsk, ids: Set<string>): Promise<RelationWordsAnswer> {
+    await nap(waitMs)
+    open.delete(first.field_id)
+    try {
+      return await read({ ...first, record_ids: [...ids] })
+    } catch (thrown) {
+      return failure({ detail: thrown, ...errorOfThrown(thrown, 'relationWordsMany') })
+    }
+  }
+
+  return async (ask) => {
+    if (ask.record_ids.length === 0) return read(ask)
+    const ids = open.get(ask.field_id)?.ids ?? new Set<string>()
+    const answer = open.get(ask.field_id)?.answer ?? readLater(ask, ids)
+    open.set(ask.field_id, { ids, answer })
+    for (const id of ask.record_ids) ids.add(id)
+    return shareOf(await answer, ask.record_ids)
+  }
+}

@@ -1,0 +1,24 @@
+import { failure, success } from '../../results'
+import type { RecordsResult } from '../../types'
+
+const SLUG = /^[a-z0-9]+(?:[-_][a-z0-9]+)*$/
+
+const slugOf = (words: string) =>
+  words
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase()
+    .match(/[a-z0-9]+/g)
+    ?.join('-')
+
+/** The slug to send: the asked one when it is well formed, else one made from the words. Some scripts give none. */
+export function checkedSlug(asked: string | null | undefined, words: string): RecordsResult<string | undefined> {
+  const slug = asked?.trim()
+  if (!slug) return success(slugOf(words))
+  if (SLUG.test(slug)) return success(slug)
+  return failure({
+    code: 'invalid_argument',
+    message: `"${slug}" cannot be a slug.`,
+    hint: 'Use small letters and digits, joined by hyphens.',
+  })
+}

@@ -1,0 +1,53 @@
+import { isUuid } from '@quendal/kit/format'
+import { fieldOf } from '@quendal/kit/unknown-value'
+import { distinctIds, filledOr, textOr } from '../stored-values'
+import type { TableField } from '../types'
+
+export type RowId = string
+
+export const isRowId = (value: unknown): value is RowId => isUuid(value)
+
+/** A record of any type, named by the type's token. */
+export interface RecordLink {
+  readonly token: string
+  readonly id: string
+}
+
+/** A relation to one table stores ids; one that may point at several types stores links. */
+export type RelationValue = string | RecordLink | readonly (string | RecordLink)[] | null
+
+/** The type of a row of an organization's own table. */
+export const DEFAULT_RELATION_TOKEN = 'record'
+
+/** The types that a relation may point at. None for a relation to one table. */
+export const linkTokensOf = (field: Partial<TableField>) =>
+  distinctIds(field.config?.allowed_types ?? field.allowed_types)
+
+const itemsOf = (value: unknown): unknown[] => [value ?? []].flat()
+
+export function linksOf(value: unknown): RecordLink[] {
+  return itemsOf(value).flatMap((item) => {
+    const id = filledOr(textOr(item, fieldOf(item, 'id')), undefined)
+    return id ? { token: filledOr(fieldOf(item, 'token'), DEFAULT_RELATION_TOKEN), id } : []
+  })
+}
+
+export const relationIdsOf = (value: unknown) => distinctIds(linksOf(value).map(({ id }) => id))
+
+/** The keys that a choice field's value holds, be it one or several. */
+export const chosenKeys = (value: unknown) => distinctIds(itemsOf(value))
+
+/**
+ * A written value as its column stores it: links as they were read, with their labels, become ids or bare links.
+ * What is no link, or too many of them, passes as it is, for the store to refuse in words.
+ */
+export function storedValueOf(field: Partial<TableField>, value: unknown): unknown {
+  const links = linksOf(value)
+  if (field.type !== 'relation' || value === null || links.length !== itemsOf(value).length) return value
+  const [onlyToken, ...otherTokens] = linkTokensOf(field)
+  const stored = links.map(({ token, id }) => {
+    if (!onlyToken) return id
+    return { token: token === DEFAULT_RELATION_TOKEN && otherTokens.length === 0 ? onlyToken : token, id }
+  })
+  return field.multi || stored.length > 1 ? stored : (stored[0] ?? null)
+}

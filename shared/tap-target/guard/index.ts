@@ -1,0 +1,8 @@
+export { enableTapTargetGuard, useTapGuardRef } from '../guard-switch'
+export { classNameMisuse } from './class-name-misuse'
+export { wrapperSpace } from './elements'
+export { guardMount, startPillInsetScan } from './entry'
+export { report, reported } from './findings'
+export { findPillInsetWarning, isPillButton } from './pill-inset'
+export { findTapPlacementWarning } from './placement'
+export { findTapViolation } from './violation'

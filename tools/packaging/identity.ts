@@ -1,0 +1,44 @@
+import { type Brand, linkScheme } from '../../main/brand'
+import { appIdFor, appKey } from '../../main/pointer'
+import project from '../../package.json'
+
+/** What a package is called on a person's computer. */
+export interface Identity {
+  /** Of the package, its command, its folders and its icon. */
+  readonly name: string
+  readonly title: string
+  readonly description: string
+  readonly scheme: string
+  /** By which the desktop knows its windows. */
+  readonly windowClass: string
+}
+
+const PACKAGE_NAME = /^[a-z0-9][a-z0-9+.-]+$/
+const SCHEME = /^[a-z][a-z0-9+.-]*$/
+
+/** A stamped build has one of its own, so that it installs beside the general build. */
+export function identityOf(brand: Brand | null): Identity {
+  const scheme = linkScheme(brand)
+  if (!brand) {
+    const { name, productName: title, description } = project
+    return { name, title, description, scheme, windowClass: name }
+  }
+  // These go into scripts and paths as they are.
+  const name = brand.app_id.toLowerCase().replaceAll('_', '-')
+  if (!PACKAGE_NAME.test(name)) throw new Error(`The brand's app_id cannot name a package: ${brand.app_id}`)
+  if (!SCHEME.test(scheme)) throw new Error(`The brand's scheme is no link scheme: ${scheme}`)
+  const title = brand.name.replace(/[\s\\]+/g, ' ').trim()
+  const windowClass = appIdFor(brand.app_id, appKey(brand.app))
+  return { name, title, description: `Open ${title} in a window of its own.`, scheme, windowClass }
+}
+
+/** A packaged copy's folder, on its way into one of the forms. */
+export interface Packing {
+  readonly folder: string
+  readonly identity: Identity
+  readonly version: string
+  /** The file to make. */
+  readonly out: string
+  /** Compresses quickly instead of well, for tests. */
+  readonly quick?: boolean
+}

@@ -1,0 +1,43 @@
+#!/bin/sh
+# A whole application in one file. What follows this script is its archive, which is unpacked once per version.
+name='@NAME@'
+version='@VERSION@'
+digest='@DIGEST@'
+
+set -eu
+# Opened first: an update may give its name to another file at any moment.
+exec 7<"$0"
+APPIMAGE=$(readlink -f "$0")
+export APPIMAGE
+copies="${XDG_CACHE_HOME:-$HOME/.cache}/$name/copies"
+copy="$copies/$version-$digest"
+# Folders come and go by a rename from and to this one, so a copy is either whole or not there.
+draft="$copies/.draft"
+
+# One start at a time.
+mkdir -p "$copies"
+exec 8<"$copies"
+flock 8
+
+if [ ! -x "$copy/runtime/node" ]; then
+  rm -rf "$draft" "$copy"
+  mkdir "$draft"
+  if ! tail -n +@ARCHIVE_LINE@ <&7 | tar -xz --no-same-owner -C "$draft"; then
+    rm -rf "$draft"
+    echo "$APPIMAGE could not be unpacked into $copies. Is the disk full, or the file incomplete?" >&2
+    exit 1
+  fi
+  find "$draft" -exec sync {} +
+  mv "$draft" "$copy"
+fi
+
+# The running copy holds this lock until it ends. Versions that nobody holds are cleared away.
+exec 9<"$copy"
+flock --shared 9
+for other in "$copies"/*; do
+  if [ "$other" != "$copy" ] && flock --nonblock "$other" true; then
+    { rm -rf "$draft" && mv "$other" "$draft" && rm -rf "$draft"; } || true
+  fi
+done
+
+exec "$copy/runtime/node" "$copy" "$@" 7<&- 8<&-

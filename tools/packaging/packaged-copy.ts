@@ -1,0 +1,49 @@
+import { chmodSync, copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { CONFIGURATION_FILE, engineConfiguration } from '@quendal/desktop-plumbing/updater'
+import type { Brand } from '../../main/brand'
+import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/feed'
+import { buildCopy, type CopyOptions, fullPagesIn } from '../build/copy'
+import { NATIVE_PACKAGE } from '../build/desktop'
+import { PROJECT_FOLDER } from '../project'
+
+export interface PackagedCopyOptions extends CopyOptions {
+  /** Makes it a stamped build. */
+  readonly brand: Brand | null
+  /** Where the full bundle of its pages goes. The copy holds only their core. */
+  readonly pagesTo: string
+}
+
+/** Builds a copy that needs nothing of the source tree, in an empty folder. Its `launch` starts it. */
+export async function buildPackagedCopy(options: PackagedCopyOptions): Promise<void> {
+  const { folder, pagesTo } = options
+  await buildCopy(options)
+  rmSync(pagesTo, { recursive: true, force: true })
+  cpSync(fullPagesIn(folder), pagesTo, { recursive: true })
+  addResources(options)
+  for (const unneeded of [fullPagesIn(folder), join(folder, 'build'), join(folder, 'node_modules')]) {
+    rmSync(unneeded, { recursive: true })
+  }
+  addRuntime(folder)
+}
+
+function addResources({ folder, settings, brand }: PackagedCopyOptions): void {
+  const resources = join(folder, 'resources')
+  const feed = updateFeed({}, 'linux', brand, `${settings.releaseSite}/${FEEDS_PATH}`) ?? ''
+  mkdirSync(resources)
+  copyFileSync(join(folder, 'build/icons/icon.png'), join(resources, 'icon.png'))
+  // A copy knows by this file that it is packaged.
+  writeFileSync(join(resources, CONFIGURATION_FILE), engineConfiguration(feed, UPDATE_CACHE_NAME))
+  if (brand) writeFileSync(join(resources, 'brand.json'), `${JSON.stringify(brand, null, 2)}\n`)
+}
+
+function addRuntime(folder: string): void {
+  for (const name of [NATIVE_PACKAGE, `${NATIVE_PACKAGE}-linux-x64-gnu`]) {
+    cpSync(join(PROJECT_FOLDER, 'node_modules', name), join(folder, 'node_modules', name), { recursive: true })
+  }
+  // The tools run on the pinned Node.
+  cpSync(process.execPath, join(folder, 'runtime/node'))
+  cpSync(join(dirname(process.execPath), '../LICENSE'), join(folder, 'runtime/LICENSE'))
+  cpSync(join(import.meta.dirname, 'launch.sh'), join(folder, 'launch'))
+  chmodSync(join(folder, 'launch'), 0o755)
+}

@@ -1,0 +1,1 @@
+export { LinuxUpdates, type LinuxUpdatesWorld } from './linux-updates'

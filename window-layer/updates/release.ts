@@ -1,0 +1,34 @@
+// What a feed's folder holds, for the engine that reads it and the tool that writes it.
+import { isRecord } from '@quendal/kit/unknown-value'
+import valid from 'semver/functions/valid'
+import { parse } from 'yaml'
+import type { ReleaseDescription } from '../port'
+
+export type PackageForm = 'one-file' | 'deb'
+
+/** Each form has a description of its own, since a description signs one file. */
+export const DESCRIPTION_FILE: Readonly<Record<PackageForm, string>> = {
+  'one-file': 'latest-one-file.yml',
+  deb: 'latest-deb.yml',
+}
+
+export interface Release extends ReleaseDescription {
+  /** The file's address, relative to the description's. */
+  readonly path: string
+  readonly size: number
+  /** In base64. */
+  readonly sha512: string
+}
+
+export function parseRelease(text: string): Release {
+  const fields: unknown = parse(text, { logLevel: 'error' })
+  if (isRecord(fields)) {
+    const { version, path, size, sha512 } = fields
+    const hasVersion = typeof version === 'string' && valid(version) === version
+    const hasSize = typeof size === 'number' && Number.isSafeInteger(size) && size > 0
+    if (hasVersion && hasSize && typeof path === 'string' && typeof sha512 === 'string') {
+      return { ...fields, version, path, size, sha512 }
+    }
+  }
+  throw new Error('the feed answered with something that describes no release')
+}
