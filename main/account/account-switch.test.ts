@@ -84,6 +84,14 @@ test('without a sign-out before it, open shared apps come back as the new person
   expect([copy.titles(), copy.shows('order-desk')]).toEqual([['My Orvek', 'Order Desk'], `order-desk as ${ben.email}`])
 })
 
+test('the shared app that a switch shows right after a sign-out needs no browser', async () => {
+  const copy = await withAda(ADAS)
+  await copy.close(copy.window('order-desk'))
+  await copy.pressMenu('sign-out', 'Sign Out')
+  await copy.signIn(ben)
+  expect([copy.shows('order-desk'), copy.fake.opened]).toEqual([`order-desk as ${ben.email}`, []])
+})
+
 test('a shared built app loses the first person’s sign-in and kept reads', async () => {
   const copy = await withAda([])
   await copy.open('order-desk', 'built')

@@ -172,6 +172,7 @@ export class AccountSwitch {
       () => profiles.forgetBuilt(key, { remove: true }),
       () => {
         if (!forget && windows.get(key)?.form !== 'built') return
+        windows.signOuts.dropMarks((marked) => marked === key)
         windows.chats.resetChat(key)
         windows.loading.startOver(key)
       },
@@ -186,8 +187,11 @@ export class AccountSwitch {
         if (installed.get(key))
           await recording(record, { what: 'switch-remove-failed', profile: key }, () => removeInstalled(key))
       }
+      if (windows.count() > 0) return
+      // The sign-out before this switch would keep the new person's sign-in from the app that is shown.
+      windows.signOuts.dropMarks(() => true)
       // Only after the last, or an app that is due to go might be the one shown.
-      if (windows.count() === 0) showAnApp()
+      showAnApp()
     })
   }
 

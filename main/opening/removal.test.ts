@@ -93,6 +93,26 @@ test('a link during the removal opens the app afresh, once that has ended', asyn
   expect(copy.shows('order-desk')).toBe(`order-desk as ${ada.email}`)
 })
 
+test.each([
+  ['remove-app', 'Remove'],
+  ['sign-out', 'Sign Out'],
+])('a quit right after %s waits until the app holds nobody', async (row, button) => {
+  const copy = await withAda(['field-notes', 'order-desk'])
+  const release = copy.network.holdAnswers(/logout/)
+  copy.fake.onDialog = () => button
+  await copy.fake.pressMenu(row)
+  await expect.poll(() => copy.network.count(/logout/)).toBe(1)
+  copy.fake.layer.app.quit()
+  await copy.fake.quiet()
+  const statusMeanwhile = copy.fake.exitStatus
+  release()
+  await expect.poll(() => copy.fake.exitStatus).toBe(0)
+  expect([statusMeanwhile, copy.fake.cleared]).toEqual([
+    null,
+    expect.arrayContaining(['persist:app-order-desk storage']),
+  ])
+})
+
 test('a failing step leaves nothing else undone', async () => {
   const copy = await withAda(['order-desk'])
   vi.spyOn(copy.application.entries, 'removed').mockRejectedValue(new Error('read-only'))

@@ -78,6 +78,16 @@ test('an older web site’s bare list is read, and a section that is new to this
   expect(signIn.onUnknownSection).toHaveBeenCalledWith('partners')
 })
 
+test('a failure while the answer is taken in is a failed read, not a rejection', async () => {
+  const { signIn } = quickSignInOn(platform)
+  signIn.onUnknownSection = () => {
+    throw new Error('broken listener')
+  }
+  const body = [{ id: 'a', name: 'A', section: 'partners' }]
+  await control.addFault({ path: APPS, answer: { kind: 'status', status: 200, body } })
+  expect([await signIn.myApps(), signIn.listRead]).toEqual([null, 'failed'])
+})
+
 test.each(['signInAs', 'signInByPage'] as const)('a read that %s overtakes is asked again', async (way) => {
   const world = quickSignInOn(platform)
   await world.signInAs(ada)

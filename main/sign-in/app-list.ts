@@ -76,7 +76,12 @@ export class AppList {
       const read = await this.#signOuts.between(() => this.#ask(untilChanged))
       if (untilChanged.aborted || !read.samePerson) continue
       this.#reading = null
-      return this.#take(read.answer)
+      try {
+        return this.#take(read.answer)
+      } catch {
+        // Whoever hears of an unknown section may fail, and no caller expects a rejection.
+        return this.#take(null)
+      }
     }
   }
 

@@ -1,10 +1,11 @@
 import { recording } from '../errors'
 import { ACCOUNT_KEY, keptProfile } from '../profile-session'
 import type { Services } from '../services'
+import type { Application } from './application'
 
-/** The first quit is held until every sign-in is on disk and no launcher is half made. */
-export function hookQuit(services: Services): void {
-  const { layer, state, launchers, builtForm, endFaceDrawings } = services
+/** The first quit is held until every sign-in is on disk, and no launcher, removal or sign-out is half done. */
+export function hookQuit(application: Application): void {
+  const { layer, state, launchers, builtForm, windows, endFaceDrawings } = application
   let flushed = false
   layer.app.on('before-quit', (quit) => {
     state.quitting = true
@@ -13,7 +14,9 @@ export function hookQuit(services: Services): void {
     builtForm.stopBuilt()
     if (flushed) return
     quit.cancel()
-    void Promise.allSettled([...flushCookies(services), launchers?.settled()]).then(() => {
+    // Cut short, these would leave a profile signed in that the person believes empty.
+    const leaving = [...state.removals.values(), windows.signOuts.left()]
+    void Promise.allSettled([...flushCookies(application), launchers?.settled(), ...leaving]).then(() => {
       flushed = true
       layer.app.quit()
     })

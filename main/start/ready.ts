@@ -5,9 +5,10 @@ import type { Application } from './application'
 
 /** `args` are the command line, and then the links that the system handed over before now. */
 export async function readySequence(application: Application, env: NodeJS.ProcessEnv, args: readonly string[]) {
-  const { layer, brand, installed, firstScreen, opener, docking, menus } = application
+  const { layer, brand, installed, firstScreen, opener, docking, menus, updates } = application
   const { app } = layer
   app.on('link', (link) => opener.openFromArgs([link]))
+  updates.start()
   menus.start()
   if (app.packaged) void app.registerLinkScheme(linkScheme(brand))
   if (!brand) await settleAccount(application)

@@ -64,7 +64,6 @@ export async function startApplication(
   await app.whenReady()
   stopQueueing()
   await readySequence(application, env, [...app.args, ...pendingLinks])
-  await application.updates.start()
   return application
 }
 

@@ -1,5 +1,4 @@
-import { readdirSync, readFileSync, statSync } from 'node:fs'
-import { basename, join } from 'node:path'
+import { basename } from 'node:path'
 import type { BuiltSession, FirstScreenState, StripState } from '@quendal/bridges/contract'
 import type { DemoPerson } from '@quendal/local-platform/demo'
 import type { Platform } from '@quendal/local-platform/start'
@@ -12,6 +11,7 @@ import { type AppForm, appKey, LINK_SCHEME } from '../pointer'
 import { keptProfile, sessionIn } from '../profile-session'
 import type { Application } from '../start'
 import type { AppWindow } from '../windows/app-window'
+import { filesNaming } from './files-naming'
 import type { WatchedFetch } from './watched-fetch'
 
 export const appLink = (id: string, form?: AppForm) => `${LINK_SCHEME}://open?app=${id}${form ? `&form=${form}` : ''}`
@@ -221,11 +221,7 @@ export class RunningCopy {
 
   /** The files and folders of this computer that hold the word, in their name or their content. */
   filesNaming(word: string): string[] {
-    const { home } = this.around
-    return readdirSync(home, { recursive: true, encoding: 'utf8' }).filter((path) => {
-      const file = join(home, path)
-      return path.includes(word) || (statSync(file).isFile() && readFileSync(file).includes(word))
-    })
+    return filesNaming(this.around.home, word)
   }
 
   async #then<Result>(act: Promise<Result>): Promise<Result> {

@@ -77,6 +77,7 @@ export function makeQuickWindow(host: AppWindowsHost, windows: Windows, key: str
   window.once('closed', () => {
     stopLooking()
     entry.stopWatchingOnline?.()
+    if (!host.state.quitting) windows.signOuts.endHops(entry)
   })
   return entry
 }

@@ -159,6 +159,16 @@ describe('signing out', () => {
     expect([copy.fake.opened, copy.fake.cleared]).toEqual([[web('/help')], ['persist:account storage']])
   })
 
+  test('a window that is closed before its hops land still loses its sign-in', async () => {
+    const copy = await withAda(['order-desk'])
+    copy.fake.onLoad = (address) => (address.endsWith(PLATFORM_SIGN_OUT) ? 'succeed' : undefined)
+    await copy.follow('order-desk', web(PLATFORM_SIGN_OUT))
+    expect(await copy.personIn('app-order-desk')).toBe(ada.id)
+    await copy.close(copy.window('order-desk'))
+    await copy.open('order-desk', 'built')
+    expect([await copy.personIn('app-order-desk'), await copy.builtPerson('order-desk')]).toEqual([null, null])
+  })
+
   test('a failing step stops no other, and is recorded once', async () => {
     const copy = await withAda(ids)
     copy.fake.onCookies = (use, profile) => {

@@ -57,13 +57,18 @@ export class WindowSignOuts {
 
   /** True for the address on which the hops end: our own screen is shown in its place. */
   signOutLanded(entry: QuickWindow, address: string): boolean {
+    if (isSignOutHop(address) || !this.endHops(entry)) return false
+    this.#showSignedOut(entry.key)
+    return true
+  }
+
+  /** Also for a window that closes halfway through them. False when none were under way. */
+  endHops(entry: QuickWindow): boolean {
     const begunAt = this.#hopsBegunAt.get(entry)
-    if (begunAt === undefined || isSignOutHop(address)) return false
     this.#hopsBegunAt.delete(entry)
     if (this.#since(begunAt) > HOPS_LAND_WITHIN_MS) return false
-    // The hops end the session, but leave the page's storage and the built form's sign-in.
+    // At best the hops end the session. They leave the page's storage and the built form's sign-in.
     this.#recordFailure(entry.key, this.#profiles.forgetSignIn(entry.key))
-    this.#showSignedOut(entry.key)
     return true
   }
 

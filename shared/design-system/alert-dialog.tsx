@@ -60,7 +60,8 @@ function Card({ animated = true, size, className, children, ...props }: Omit<Ale
   const [counted, setCounted] = useState(false)
   useLayoutEffect(() => setCounted(true), [])
   const isDescribed =
-    descriptions > 0 || [AlertDialogDescription, Primitive.Description].some((part) => treeContainsComponent(children, part))
+    descriptions > 0 ||
+    [AlertDialogDescription, Primitive.Description].some((part) => treeContainsComponent(children, part))
   return (
     <AlertDialogContentPrimitive
       data-slot="alert-dialog-content"
@@ -76,7 +77,9 @@ function Card({ animated = true, size, className, children, ...props }: Omit<Ale
       {...props}
     >
       {counted && !isDescribed && (
-        <Primitive.Description className="sr-only">Please confirm the action described in this dialog.</Primitive.Description>
+        <Primitive.Description className="sr-only">
+          Please confirm the action described in this dialog.
+        </Primitive.Description>
       )}
       <CountDescriptionContext value={countDescription}>{children}</CountDescriptionContext>
     </AlertDialogContentPrimitive>
@@ -84,21 +87,37 @@ function Card({ animated = true, size, className, children, ...props }: Omit<Ale
 }
 
 export function AlertDialogHeader({ className, ...props }: ComponentProps<'div'>) {
-  return <div data-slot="alert-dialog-header" className={cn('flex flex-col gap-2 text-center sm:text-start', className)} {...props} />
+  return (
+    <div
+      data-slot="alert-dialog-header"
+      className={cn('flex flex-col gap-2 text-center sm:text-start', className)}
+      {...props}
+    />
+  )
 }
 
 export function AlertDialogFooter(props: DialogFooterProps) {
   return <DialogFooter data-slot="alert-dialog-footer" {...props} />
 }
 
-export function AlertDialogTitle({ row, className, ...props }: ComponentProps<typeof Primitive.Title> & { row?: boolean }) {
+export function AlertDialogTitle({
+  row,
+  className,
+  ...props
+}: ComponentProps<typeof Primitive.Title> & { row?: boolean }) {
   const classes = cn(TITLE_CLASS, TITLE_SIZES.lg, row && TITLE_ROW_CLASS, className)
   return <Primitive.Title data-slot="alert-dialog-title" className={classes} {...props} />
 }
 
 export function AlertDialogDescription({ className, ...props }: ComponentProps<typeof Primitive.Description>) {
   useCountedPart(use(CountDescriptionContext))
-  return <Primitive.Description data-slot="alert-dialog-description" className={cn(DESCRIPTION_CLASS, className)} {...props} />
+  return (
+    <Primitive.Description
+      data-slot="alert-dialog-description"
+      className={cn(DESCRIPTION_CLASS, className)}
+      {...props}
+    />
+  )
 }
 
 export function AlertDialogAction({ className, ...props }: ComponentProps<typeof Primitive.Action>) {

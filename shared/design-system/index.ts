@@ -12,10 +12,121 @@ export {
 export { displayId } from '@quendal/kit/format'
 export { shortUtcDate as stableDateText } from '@quendal/kit/format-time'
 export { MOBILE_BREAKPOINT, useIsMobile } from '@quendal/kit/media-query'
+export { formatTapShortcut } from '@quendal/tap-target/input-mode'
 export { getTapTargetLinkComponent, setTapTargetLinkComponent } from '@quendal/tap-target/link-slot'
+export {
+  AlertDialog,
+  AlertDialogAction,
+  AlertDialogCancel,
+  AlertDialogContent,
+  AlertDialogContentPrimitive,
+  AlertDialogDescription,
+  AlertDialogFooter,
+  AlertDialogHeader,
+  AlertDialogOverlay,
+  AlertDialogPortal,
+  AlertDialogTitle,
+  AlertDialogTrigger,
+} from './alert-dialog'
+export { Badge, BadgeRow, badgeVariants } from './badge'
+export { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from './bottom-sheet'
 export { Button, buttonVariants } from './button'
+export {
+  CARD_SELECTED_CLASS,
+  Card,
+  CardAction,
+  CardContent,
+  CardDescription,
+  CardFooter,
+  CardHeader,
+  CardTitle,
+  useCardSize,
+} from './card'
+export { Checkbox } from './checkbox'
 export { cn, setClassMerger } from './cn'
+export {
+  Command,
+  CommandDialog,
+  CommandEmpty,
+  CommandGroup,
+  CommandInput,
+  CommandItem,
+  CommandList,
+  CommandRowClose,
+  CommandSeparator,
+  CommandShortcut,
+} from './command'
+export { ConfirmDialog } from './confirm'
+export {
+  ContextMenu,
+  ContextMenuCheckboxItem,
+  ContextMenuContent,
+  ContextMenuGroup,
+  ContextMenuItem,
+  ContextMenuLabel,
+  ContextMenuPortal,
+  ContextMenuRadioGroup,
+  ContextMenuRadioItem,
+  ContextMenuSeparator,
+  ContextMenuShortcut,
+  ContextMenuSub,
+  ContextMenuSubContent,
+  ContextMenuSubTrigger,
+  ContextMenuTrigger,
+} from './context-menu'
 export { controlValue } from './control-value'
+export {
+  Dialog,
+  DialogClose,
+  DialogContent,
+  DialogContentPrimitive,
+  DialogDescription,
+  DialogFooter,
+  DialogHeader,
+  DialogModalProvider,
+  DialogOverlay,
+  DialogPortal,
+  DialogTitle,
+  DialogTrigger,
+  LOOK_ATTRIBUTE,
+  LookScope,
+  useDialogContainer,
+  useDialogModal,
+  useLook,
+} from './dialog'
+export {
+  Drawer,
+  DrawerBody,
+  DrawerClose,
+  DrawerContent,
+  DrawerContentPrimitive,
+  DrawerDescription,
+  DrawerFooter,
+  DrawerHeader,
+  DrawerOverlay,
+  DrawerPortal,
+  DrawerTitle,
+  DrawerTrigger,
+  useDrawerDirection,
+} from './drawer'
+export {
+  DropdownMenu,
+  DropdownMenuCheckboxItem,
+  DropdownMenuContent,
+  DropdownMenuGroup,
+  DropdownMenuItem,
+  DropdownMenuLabel,
+  DropdownMenuPortal,
+  DropdownMenuRadioGroup,
+  DropdownMenuRadioItem,
+  DropdownMenuSeparator,
+  DropdownMenuShortcut,
+  DropdownMenuSub,
+  DropdownMenuSubContent,
+  DropdownMenuSubTrigger,
+  DropdownMenuTrigger,
+  useScrollFade,
+} from './dropdown-menu'
 export {
   ErrorActions,
   ErrorActionsProvider,
@@ -29,5 +140,117 @@ export {
   useErrorRawDetailAllowed,
 } from './errors'
 export { BasicInput, EnterInput, FIELD_SURFACE_CLASS, Input, InputWithPrefix, Label } from './fields'
+export { announceLayerFront, LAYER_FRONT_EVENT } from './focus'
+export { DragCursorMonitor } from './focus/drag-cursor-monitor'
+export {
+  FIRST_USE_HINT_DETAIL_MAX,
+  FIRST_USE_HINT_TITLE_MAX,
+  FirstUseHint,
+  FirstUseHintLine,
+  FirstUseHintProvider,
+  useFirstUseHint,
+} from './hints'
+export {
+  announceTopLayerHost,
+  CENTERED_DIALOG,
+  escapeLayerDepth,
+  FLOATING_LAYER_ATTR,
+  FloatingLayer,
+  floatingLayerZIndex,
+  getTopLayerHost,
+  HoldLatestRef,
+  isInsideFloatingLayer,
+  isModalLayerOpen,
+  keepFloatingLayersInside,
+  MODAL_LAYER_Z,
+  MOTION_BOTTOM_SHEET,
+  MOTION_DIALOG,
+  MOTION_HINT_BEACON,
+  MOTION_OVERLAY,
+  MOTION_POPPER,
+  MOTION_PULSE,
+  MOTION_SHEET,
+  MOTION_SHIMMER,
+  MOTION_SPIN,
+  PANEL_MOTION_CLASS,
+  PANEL_MOTION_DURATION_VAR,
+  PANEL_MOTION_EASE_VAR,
+  POPPER_OFFSET,
+  PortalContainerProvider,
+  pushEscapeLayer,
+  registerModalLayer,
+  subscribeTopLayerHost,
+  useEscapeLayer,
+  useFloatingLayerZIndex,
+  useLatestRef,
+  useModalLayer,
+  useModalLayerOpen,
+  usePortalContainer,
+} from './layers'
 export { HostLink } from './links'
+export {
+  MENU_CONTROL_COLUMN_CLASS,
+  MENU_END_MARK_CLASS,
+  MENU_LABEL_SIZE_CLASS,
+  MENU_PANEL_WIDTH_CLASS,
+  MENU_ROW_SIZE_CLASS,
+  MENU_SEPARATOR_SIZE_CLASS,
+  MENU_WIDTH_VAR_CLASS,
+  PICKER_LIST_CLASS,
+  PICKER_ROW_CLASS,
+  PICKER_ROW_END_CHECK_CLASS,
+} from './menu-geometry'
+export { Popover, PopoverAnchor, PopoverContent, PopoverTrigger, useInsidePopover } from './popover'
+export { RelativeTime, useHydratedNow, useHydrationSafeText, useRelativeTimeText } from './relative-time'
+export { CODE_LOAD_FAILURE_LINE, RELOAD_PAGE_LABEL, ReloadPageButton } from './reload'
+export {
+  Select,
+  SelectChevron,
+  SelectContent,
+  SelectGroup,
+  SelectItem,
+  SelectLabel,
+  SelectScrollDownButton,
+  SelectScrollUpButton,
+  SelectSeparator,
+  SelectTrigger,
+  SelectValue,
+  selectTriggerVariants,
+} from './select'
 export { Separator } from './separator'
+export {
+  Sheet,
+  SheetClose,
+  SheetContent,
+  SheetDescription,
+  SheetFooter,
+  SheetHeader,
+  SheetOverlay,
+  SheetPortal,
+  SheetTitle,
+  SheetTrigger,
+  sheetVariants,
+} from './sheet'
+export { Slider } from './slider'
+export { IconButton, ScrollFade, useScrollMaskFade } from './small-controls'
+export { acquireTitleTooltips } from './title-tooltips'
+export {
+  AdvancedTooltip,
+  NATIVE_TITLE_OPT_OUT_ATTR,
+  SimpleTooltip,
+  Tooltip,
+  TooltipContent,
+  TooltipProvider,
+  TooltipTrigger,
+} from './tooltip'
+export {
+  clampRectToViewport,
+  DRAG_CURSORS,
+  DRAG_IGNORE_SELECTOR,
+  holdDragCursor,
+  RESIZE_EDGE_CURSOR,
+  readViewport,
+  resizeRect,
+  startPointerDrag,
+  useDragMove,
+} from './window-drag'

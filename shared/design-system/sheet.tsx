@@ -63,7 +63,18 @@ export interface SheetContentProps extends ComponentProps<typeof Primitive.Conte
 }
 
 export function SheetContent(own: SheetContentProps) {
-  const { side, width, padding, hideCloseButton, hideOverlay, overlayClassName, animated = true, className, children, ...props } = own
+  const {
+    side,
+    width,
+    padding,
+    hideCloseButton,
+    hideOverlay,
+    overlayClassName,
+    animated = true,
+    className,
+    children,
+    ...props
+  } = own
   const modal = useDialogModal()
   const close = useCloseButtonSlot(!hideCloseButton)
   return (
@@ -98,8 +109,17 @@ export function SheetFooter({ className, ...props }: ComponentProps<'div'>) {
   return <div data-slot="sheet-footer" className={classes} {...props} />
 }
 
-export function SheetTitle({ layoutGap, className, ...props }: ComponentProps<typeof Primitive.Title> & { layoutGap?: Word<'md'> }) {
-  return <Primitive.Title className={cn(TITLE_CLASS, 'text-lg', layoutGap === 'md' && TITLE_ROW_CLASS, className)} {...props} />
+export function SheetTitle({
+  layoutGap,
+  className,
+  ...props
+}: ComponentProps<typeof Primitive.Title> & { layoutGap?: Word<'md'> }) {
+  return (
+    <Primitive.Title
+      className={cn(TITLE_CLASS, 'text-lg', layoutGap === 'md' && TITLE_ROW_CLASS, className)}
+      {...props}
+    />
+  )
 }
 
 export function SheetDescription({ className, ...props }: ComponentProps<typeof Primitive.Description>) {

@@ -1,4 +1,4 @@
-import { type Brand, linkScheme } from '../../main/brand'
+import { applicationId, type Brand, linkScheme } from '../../main/brand'
 import { appIdFor, appKey } from '../../main/pointer'
 import project from '../../package.json'
 
@@ -21,7 +21,7 @@ export function identityOf(brand: Brand | null): Identity {
   const scheme = linkScheme(brand)
   if (!brand) {
     const { name, productName: title, description } = project
-    return { name, title, description, scheme, windowClass: name }
+    return { name, title, description, scheme, windowClass: applicationId(null) }
   }
   // These go into scripts and paths as they are.
   const name = brand.app_id.toLowerCase().replaceAll('_', '-')

@@ -1,1 +1,6 @@
 import '@quendal/design-system/styles.css'
+import { mergeClasses } from '@quendal/design-system/class-merger'
+import { setClassMerger } from '@quendal/design-system/cn'
+
+// As every page does before it draws.
+setClassMerger(mergeClasses)

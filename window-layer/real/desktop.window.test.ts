@@ -98,6 +98,13 @@ test('rows are pressed with the pointer, also one that stands in the bar itself'
   await desktop().click(shown, { x: 15, y: 10 })
   await desktop().press('Down', 'Return')
   await expect.poll(() => pressed).toEqual(['chat', 'ticked'])
+
+  // A menu stays open while only its words change.
+  await setMenu({ label: 'Help', submenu: [{ id: 'update', label: 'Downloading', enabled: false }] })
+  await desktop().click(shown, { x: 15, y: 10 })
+  await setMenu({ label: 'Help', submenu: [{ id: 'update', label: 'Restart' }] })
+  await desktop().press('Down', 'Return')
+  await expect.poll(() => pressed).toEqual(['chat', 'ticked', 'update'])
 })
 
 test('typing keeps its order, and the editing and zoom keys work', async () => {

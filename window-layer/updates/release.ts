@@ -1,7 +1,7 @@
 // What a feed's folder holds, for the engine that reads it and the tool that writes it.
 import { isRecord } from '@quendal/kit/unknown-value'
 import valid from 'semver/functions/valid'
-import { parse } from 'yaml'
+import { parseDocument } from 'yaml'
 import type { ReleaseDescription } from '../port'
 
 export type PackageForm = 'one-file' | 'deb'
@@ -21,7 +21,8 @@ export interface Release extends ReleaseDescription {
 }
 
 export function parseRelease(text: string): Release {
-  const fields: unknown = parse(text, { logLevel: 'error' })
+  const document = parseDocument(text)
+  const fields: unknown = document.errors.length === 0 && document.toJS()
   if (isRecord(fields)) {
     const { version, path, size, sha512 } = fields
     const hasVersion = typeof version === 'string' && valid(version) === version

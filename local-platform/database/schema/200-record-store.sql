@@ -3,10 +3,10 @@
 -- schema `custom`, which run as their caller, so that the row rule holds in them.
 
 create function store.table_kernel_id() returns uuid language sql immutable
-  return '7ab1e000-0000-4000-8000-0000000000a1'::uuid;
+  return '11111111-0000-4000-8000-000000000001'::uuid;
 
 create function store.field_kernel_id() returns uuid language sql immutable
-  return '7ab1e000-0000-4000-8000-0000000000a2'::uuid;
+  return '11111111-0000-4000-8000-000000000002'::uuid;
 
 create table store.records (
   id uuid primary key default gen_random_uuid(),

@@ -7,11 +7,14 @@ import { type GrantType, type TokenAnswer, type TokenSet, tokensFrom } from './t
 const FORM = 'application/x-www-form-urlencoded'
 const JSON_TYPE = 'application/json'
 
+export type AccessToken = Pick<TokenSet, 'accessToken' | 'expiresAtMs'>
+
 /** The client's three requests. */
 export class AuthServer {
   readonly #setup: Setup
   /** By refresh token. Each works once, so a sign-out that meets a renewal must take that one's answer. */
   readonly #refreshing = new Map<string, Promise<TokenSet>>()
+  #lastRefresh: { readonly spent: string; readonly token: AccessToken } | null = null
 
   constructor(setup: Setup) {
     this.#setup = setup
@@ -25,11 +28,14 @@ export class AuthServer {
   refresh(clientId: string, refreshToken: string): Promise<TokenSet> {
     const tokens =
       this.#refreshing.get(refreshToken) ??
-      this.#askTokens('refresh_token', { client_id: clientId, refresh_token: refreshToken }).finally(() =>
-        this.#refreshing.delete(refreshToken),
-      )
+      this.#spend(clientId, refreshToken).finally(() => this.#refreshing.delete(refreshToken))
     this.#refreshing.set(refreshToken, tokens)
     return tokens
+  }
+
+  /** What this refresh token was just spent on. A renewal that a sign-out overtakes never stores its answer. */
+  renewedWith(refreshToken: string): AccessToken | null {
+    return this.#lastRefresh?.spent === refreshToken ? this.#lastRefresh.token : null
   }
 
   /** Whether the server no longer holds the session of this live token. */
@@ -37,6 +43,13 @@ export class AuthServer {
     const address = authAddress(this.#setup.authUrl, '/logout?scope=local')
     const { ok, status } = await this.#post(address, { authorization: `Bearer ${accessToken}` }, signal)
     return ok || [401, 403, 404].includes(status)
+  }
+
+  async #spend(clientId: string, refreshToken: string): Promise<TokenSet> {
+    const tokens = await this.#askTokens('refresh_token', { client_id: clientId, refresh_token: refreshToken })
+    const { accessToken, expiresAtMs } = tokens
+    this.#lastRefresh = { spent: refreshToken, token: { accessToken, expiresAtMs } }
+    return tokens
   }
 
   async #askTokens(grant: GrantType, fields: Readonly<Record<string, string>>): Promise<TokenSet> {

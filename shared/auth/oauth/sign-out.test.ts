@@ -83,3 +83,25 @@ test('a session that cannot be removed from the storage is still ended on the se
   await expect(client.signOut()).rejects.toThrow('disk full')
   expect(requests).toMatchObject([logoutAs(token)])
 })
+
+test('a renewal that is answered while the sign-out is being stored is not asked for again', async () => {
+  const { client, clock, storage, answers, requests, holding, answerLater } = scriptedClient()
+  await holding(0)
+  const renewal = answerLater()
+  answers.push(status(204))
+  const asking = client.getAccessToken()
+  await clock.advance(0)
+  const { setItem } = storage
+  const sealing = Promise.withResolvers<void>()
+  storage.setItem = (key, text) => sealing.promise.then(() => setItem(key, text))
+  const signingOut = client.signOut()
+  await clock.advance(0)
+  const answer = granted(RENEWED)
+  vi.spyOn(answer, 'text').mockResolvedValue(await answer.text())
+  renewal.resolve(answer)
+  await clock.advance(0)
+  sealing.resolve()
+
+  expect([await asking, await signingOut]).toEqual([null, { revoked: true }])
+  expect(requests.slice(1)).toMatchObject([logoutAs(RENEWED)])
+})

@@ -1,5 +1,5 @@
 import { withinTime } from '@quendal/kit/within-time'
-import type { AuthServer } from './auth-server'
+import type { AccessToken, AuthServer } from './auth-server'
 import { GrantRefusedError } from './errors'
 import type { SessionRecord } from './session-record'
 import type { Setup } from './setup'
@@ -28,9 +28,16 @@ export async function signOut(setup: Setup, record: SessionRecord, server: AuthS
 
 function revoke(setup: Setup, server: AuthServer, held: AuthenticatedRecord): Promise<boolean> {
   return withinTime(setup.timers, setup.requestTimeoutMs, 'the sign-in service', async (signal) => {
-    // The server refuses an expired token just as it refuses one of an ended session, but lets the session live.
-    const isLive = held.expiresAtMs - setup.now() >= LIVE_ENOUGH_MS
-    const live = isLive ? held : await server.refresh(held.clientId, await setup.seal.decrypt(held.refreshToken))
+    const live = await liveToken(setup, server, held)
     return server.logOut(live.accessToken, signal)
   }).catch((failure: unknown) => failure instanceof GrantRefusedError)
+}
+
+/** The server refuses an expired token just as it refuses one of an ended session, but lets the session live. */
+async function liveToken(setup: Setup, server: AuthServer, held: AuthenticatedRecord): Promise<AccessToken> {
+  const isLive = ({ expiresAtMs }: AccessToken) => expiresAtMs - setup.now() >= LIVE_ENOUGH_MS
+  if (isLive(held)) return held
+  const refreshToken = await setup.seal.decrypt(held.refreshToken)
+  const renewed = server.renewedWith(refreshToken)
+  return renewed && isLive(renewed) ? renewed : server.refresh(held.clientId, refreshToken)
 }

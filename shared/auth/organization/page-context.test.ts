@@ -50,6 +50,14 @@ test('a switch is told to the desktop once, and a reload does not undo it', asyn
   expect((await startPage({ org: ACME })).snapshot.organizationId).toBe(BETA)
 })
 
+test('choosing the same organization again is told again, since another window may have switched meanwhile', async () => {
+  const holdOrganization = vi.fn(async () => {})
+  const { context } = await startPage({ org: ACME, bridge: { holdOrganization } })
+  await context.switchTo(BETA)
+  await context.switchTo(BETA)
+  expect(holdOrganization).toHaveBeenCalledTimes(2)
+})
+
 test('offline a page works on from the cache, which is one person’s and ends with the sign-out', async () => {
   const { store } = await startPage({ org: BETA })
   newWindow()

@@ -44,16 +44,13 @@ export async function pageOrganizationContext(sources: PageOrganizationSources):
   if (person) await holdFirstChoice(sources, held, person)
 
   const cached = pageOrganizationCache(() => person)
-  const context = createOrganizationContext({ client, database, held, cached, autoLoad: false })
-  let toldSwitch: string | null = null
+  const onSwitch = (userId: string, organizationId: string) => void tellSwitch(bridge, userId, organizationId)
+  const context = createOrganizationContext({ client, database, held, cached, onSwitch, autoLoad: false })
   context.subscribe(() => {
-    const { status, userId, organizationId, rung } = context.snapshot()
+    const { status, userId } = context.snapshot()
     // Signed out, or a member of nothing any more: either way the cached organizations are not theirs to go on in.
     if (status === 'none') forgetCachedOrganizations()
     if (status === 'none' || userId) person = userId
-    const switchedTo = rung === 'switched' ? organizationId : null
-    if (userId && switchedTo && switchedTo !== toldSwitch) void tellSwitch(bridge, userId, switchedTo)
-    toldSwitch = switchedTo
   })
   return context
 }

@@ -32,7 +32,8 @@ test.for(ACCENT_PRESETS)('text is readable with $id', ({ hex }) => {
 })
 
 test('the default preset and what is no colour change nothing; the same colour by value does', () => {
-  for (const accent of [null, { id: 'blue' }, { id: 'constructor' }, { hex: '12345' }]) expect(accentStyle(accent)).toEqual({})
+  for (const accent of [null, { id: 'blue' }, { id: 'constructor' }, { hex: '12345' }])
+    expect(accentStyle(accent)).toEqual({})
   expect(accentStyle({ id: 'pink' })['data-orvek-accent']).toBe('pink')
   expect(accentStyle({ hex: '#1773cf' })).toEqual({
     'data-orvek-accent': 'custom',

@@ -39,7 +39,10 @@ export function BottomSheet(props: BottomSheetProps) {
         >
           <DrawerTitle className="sr-only">{title}</DrawerTitle>
           <DrawerDescription className="sr-only">Bottom sheet panel.</DrawerDescription>
-          <div aria-hidden className="mx-auto mt-2.5 mb-1 h-1.5 w-10 shrink-0 cursor-grab rounded-full bg-foreground/20" />
+          <div
+            aria-hidden
+            className="mx-auto mt-2.5 mb-1 h-1.5 w-10 shrink-0 cursor-grab rounded-full bg-foreground/20"
+          />
           {props.children}
         </DrawerContentPrimitive>
       </DrawerPortal>

@@ -14,7 +14,14 @@ export function BottomSheetHeader({ title, showBack = false, onBack, trailing }:
   return (
     <div className="flex min-h-11 shrink-0 items-center px-2">
       <div className="flex w-11 shrink-0 justify-center">
-        <Button variant="quiet" placement="sheet-back" aria-label="Back" icon={<ChevronLeftIcon15 />} reserve={!showBack} onClick={onBack} />
+        <Button
+          variant="quiet"
+          placement="sheet-back"
+          aria-label="Back"
+          icon={<ChevronLeftIcon15 />}
+          reserve={!showBack}
+          onClick={onBack}
+        />
       </div>
       <div className="min-w-0 flex-1 truncate text-center text-title-3">{title}</div>
       <div className="flex min-w-11 shrink-0 justify-end">{trailing}</div>
@@ -35,7 +42,12 @@ export function BottomSheetFooter({ className, ...props }: ComponentProps<'div'>
   return <div data-slot="bottom-sheet-footer" className={classes} {...props} />
 }
 
-export function BottomSheetRow({ tall, divider, className, ...props }: ComponentProps<'button'> & { tall?: boolean; divider?: boolean }) {
+export function BottomSheetRow({
+  tall,
+  divider,
+  className,
+  ...props
+}: ComponentProps<'button'> & { tall?: boolean; divider?: boolean }) {
   const classes = cn(
     'wrap-anywhere flex w-full items-center gap-3 px-5 py-2 text-start text-[0.9375rem] outline-none hover:bg-fill-secondary focus-visible:bg-fill-tertiary active:bg-fill-tertiary disabled:bg-transparent disabled:text-disabled-foreground',
     tall ? 'min-h-13' : 'min-h-11',

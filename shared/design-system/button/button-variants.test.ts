@@ -13,7 +13,9 @@ test.for<[ButtonLook, string]>([
   [{ size: 'xl', textSize: 'meta', gap: 'xs' }, 'gap-1 h-12 px-8 text-[0.6875rem]'],
   [{ size: 'kiosk', textSize: 'sm' }, 'gap-3 min-h-20 px-10 text-2xl text-sm'],
 ])('%j is sized by %s', ([look, classes]) => {
-  const sizing = buttonVariants(look).split(' ').filter((name) => SIZING.test(name))
+  const sizing = buttonVariants(look)
+    .split(' ')
+    .filter((name) => SIZING.test(name))
   expect(sizing.sort().join(' ')).toBe(classes)
 })
 

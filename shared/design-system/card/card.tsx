@@ -2,6 +2,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { ComponentProps } from 'react'
 import { flag, type Word, type WordOf } from '../attributes'
 import { cn } from '../cn'
+import { TEXTURED_CLASS } from '../layers/surfaces'
 import { type CardSize, CardSizeContext, cardSizeLook } from './card-size'
 import { GAPS, PADDINGS, STACKS, TEXT_SIZES, WIDE_PADDINGS } from './spacing'
 
@@ -9,7 +10,6 @@ export const CARD_SELECTED_CLASS = 'border-primary ring-2 ring-primary/20'
 
 const INTERACTIVE =
   'transition-colors focus-within:border-primary/45 hover:border-primary/45 hover:bg-accent/25 motion-reduce:transition-none'
-const TEXTURED = 'bg-[radial-gradient(hsl(var(--fill-tertiary))_1px,transparent_1px)] bg-size-[0.75rem_0.75rem]'
 
 const WIDTHS = { md: 'max-w-md', lg: 'max-w-lg', '2xl': 'max-w-2xl', '3xl': 'max-w-3xl', '4xl': 'max-w-4xl' }
 const CARD_PADDINGS = { ...PADDINGS, '2xl': 'p-10', '3xl': 'p-12' }
@@ -108,7 +108,7 @@ export function Card({
           fill && 'h-full',
           radius === '2xl' && 'rounded-2xl',
           ownValue(SHADOWS, shadow),
-          textured && TEXTURED,
+          textured && TEXTURED_CLASS,
           borderless && 'border-0',
           ownValue(STACKS, stack),
           ownValue(TEXT_SIZES, textSize),

@@ -18,8 +18,16 @@ test.for<[number, ChatClampProps, string, number]>([
   [500, { foldAbove: 480, toggleBelowText: true }, 'clamped', 384],
   [500, { chevronToggle: true, className: 'p-2' }, 'clamped', 400],
 ])('content that grows to %d px with %j: %s', async ([height, props, expected, shown]) => {
-  const { rerender } = await render(<ChatClamp {...props}><Tall height={10} /></ChatClamp>)
-  await rerender(<ChatClamp {...props}><Tall height={height} /></ChatClamp>)
+  const { rerender } = await render(
+    <ChatClamp {...props}>
+      <Tall height={10} />
+    </ChatClamp>,
+  )
+  await rerender(
+    <ChatClamp {...props}>
+      <Tall height={height} />
+    </ChatClamp>,
+  )
   await expect.poll(() => [state(), shownHeight()]).toEqual([expected, shown])
 })
 
@@ -27,7 +35,11 @@ test('the control keeps the keyboard and presses nothing around it; a policy unf
   const cardPressed = vi.fn()
   const clamp = (unfold: boolean) => (
     <form onClick={cardPressed} onKeyDown={() => {}}>
-      <ChatClampPolicy unfold={unfold}><ChatClamp maxHeight={100}><Tall height={300} /></ChatClamp></ChatClampPolicy>
+      <ChatClampPolicy unfold={unfold}>
+        <ChatClamp maxHeight={100}>
+          <Tall height={300} />
+        </ChatClamp>
+      </ChatClampPolicy>
     </form>
   )
   const { rerender } = await render(clamp(false))
@@ -41,7 +53,13 @@ test('the control keeps the keyboard and presses nothing around it; a policy unf
 })
 
 test('the keyboard opens the clamp when it lands in the part that is cut off', async () => {
-  await render(<ChatClamp maxHeight={150}><a href="#top">Top</a><Tall height={300} /><a href="#end">End</a></ChatClamp>)
+  await render(
+    <ChatClamp maxHeight={150}>
+      <a href="#top">Top</a>
+      <Tall height={300} />
+      <a href="#end">End</a>
+    </ChatClamp>,
+  )
   await userEvent.keyboard('{Tab}')
   expect(state()).toBe('clamped')
   await userEvent.keyboard('{Tab}')
@@ -50,7 +68,13 @@ test('the keyboard opens the clamp when it lands in the part that is cut off', a
 })
 
 test('what must be seen opens the clamp once', async () => {
-  await render(<ChatClamp maxHeight={150} revealSelector="mark"><Tall height={100} /><mark>Found</mark><Tall height={100} /></ChatClamp>)
+  await render(
+    <ChatClamp maxHeight={150} revealSelector="mark">
+      <Tall height={100} />
+      <mark>Found</mark>
+      <Tall height={100} />
+    </ChatClamp>,
+  )
   await button('Show less').click()
   await expect.element(button('Show more')).toBeVisible()
   expect(state()).toBe('clamped')
@@ -59,9 +83,16 @@ test('what must be seen opens the clamp once', async () => {
 test('a scrolling box takes the keyboard only when it overflows and holds nothing to focus', async () => {
   const { container } = await render(
     <>
-      <ScrollFade style={{ height: 40 }}><Tall height={20} /></ScrollFade>
-      <ScrollFade style={{ height: 40 }}><a href="#top">Top</a><Tall height={80} /></ScrollFade>
-      <ScrollFade style={{ height: 40 }} moreBelow="More"><Tall height={80} /></ScrollFade>
+      <ScrollFade style={{ height: 40 }}>
+        <Tall height={20} />
+      </ScrollFade>
+      <ScrollFade style={{ height: 40 }}>
+        <a href="#top">Top</a>
+        <Tall height={80} />
+      </ScrollFade>
+      <ScrollFade style={{ height: 40 }} moreBelow="More">
+        <Tall height={80} />
+      </ScrollFade>
     </>,
   )
   const boxes = [...container.querySelectorAll('[data-slot=scroll-fade]')]
@@ -78,14 +109,28 @@ test('a badge is cut and offers its whole text, and a row shows only its first l
     <>
       <Badge>{long}</Badge>
       <ControlBadge>{long}</ControlBadge>
-      <Badge><svg /> With an icon</Badge>
-      <NativeTitleScope value><Badge>Native {2}</Badge></NativeTitleScope>
-      <BadgeRow className="w-40"><Badge width="md">First</Badge><Badge width="md">Second</Badge></BadgeRow>
+      <Badge>
+        <svg /> With an icon
+      </Badge>
+      <NativeTitleScope value>
+        <Badge>Native {2}</Badge>
+      </NativeTitleScope>
+      <BadgeRow className="w-40">
+        <Badge width="md">First</Badge>
+        <Badge width="md">Second</Badge>
+      </BadgeRow>
     </>,
   )
   const badges = [...container.querySelectorAll<HTMLElement>(':scope > span')]
-  expect(badges.map(({ dataset, title }) => [dataset.orvekTitle, title])).toEqual([[long, ''], [long, ''], [undefined, ''], [undefined, 'Native 2']])
+  expect(badges.map(({ dataset, title }) => [dataset.orvekTitle, title])).toEqual([
+    [long, ''],
+    [long, ''],
+    [undefined, ''],
+    [undefined, 'Native 2'],
+  ])
   expect(badges.slice(0, 2).map(({ offsetWidth }) => offsetWidth)).toEqual([256, 256])
   const rowBottom = container.lastElementChild?.getBoundingClientRect().bottom ?? 0
-  expect(['First', 'Second'].map((text) => page.getByText(text).element().getBoundingClientRect().top < rowBottom)).toEqual([true, false])
+  expect(
+    ['First', 'Second'].map((text) => page.getByText(text).element().getBoundingClientRect().top < rowBottom),
+  ).toEqual([true, false])
 })

@@ -4,7 +4,7 @@ import { Command as Primitive } from 'cmdk'
 import type { ComponentProps } from 'react'
 import type { WordOf } from '../attributes'
 import { cn } from '../cn'
-import { DialogCloseButton, useRowClaimsClose } from '../dialog'
+import { DialogCloseButton, useRowClaimsClose } from '../dialog/close-slot'
 
 const HEIGHTS = { sm: 'h-8', md: 'h-9' }
 const TEXT_SIZES = { xs: 'text-xs', base: 'text-base' }

@@ -79,12 +79,6 @@ export function ConfirmDialog({
         ref={panel}
         className={cn('wrap-anywhere', contentClassName)}
         container={portalContainer ?? undefined}
-        onOpenAutoFocus={(event) => {
-          if (cancelLabel !== null && !held) return
-          // The keyboard would go to the cancel button; without one to take it, it would stay behind the dialog.
-          event.preventDefault()
-          panel.current?.focus()
-        }}
       >
         <AlertDialogHeader>
           <AlertDialogTitle>{title}</AlertDialogTitle>

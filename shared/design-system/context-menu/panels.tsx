@@ -4,12 +4,7 @@ import { cn } from '../cn'
 import { keepFocusMovedElsewhere } from '../focus/focus-return'
 import { inOverlayPortal } from '../layers/overlay-root'
 import { useOverlayLayer } from '../layers/use-overlay-layer'
-import {
-  type MenuPanelLook,
-  menuPanelLook,
-  type SubmenuPanelProps,
-  useSubmenuPanel,
-} from '../menu-parts/panel'
+import { type MenuPanelLook, menuPanelLook, type SubmenuPanelProps, useSubmenuPanel } from '../menu-parts/panel'
 import { useMenuScrollSurface } from '../menu-parts/scroll-surface'
 import { ContextMenuRootContext, ContextMenuSubContext } from './parts'
 

@@ -16,10 +16,15 @@ test('a busy button keeps its name and its size, and shows the glyph where its i
   await render(
     <ControlRow>
       <Button onClick={never}>Save</Button>
-      <Button onClick={never} icon={<CopyGlyph />}>Copy</Button>
+      <Button onClick={never} icon={<CopyGlyph />}>
+        Copy
+      </Button>
     </ControlRow>,
   )
-  for (const [name, slot] of [['Save', 'over'], ['Copy', 'start']] as const) {
+  for (const [name, slot] of [
+    ['Save', 'over'],
+    ['Copy', 'start'],
+  ] as const) {
     const { width } = button(name).element().getBoundingClientRect()
     await button(name).click()
     await expect.element(button(name)).toHaveAttribute('aria-busy', 'true')
@@ -30,14 +35,27 @@ test('a busy button keeps its name and its size, and shows the glyph where its i
   }
 })
 
-test.for([['control', Button], ['basic', BasicButton]] as const)('a disabled link of the %s button has no address and runs nothing', async ([, Any]) => {
+test.for([
+  ['control', Button],
+  ['basic', BasicButton],
+] as const)('a disabled link of the %s button has no address and runs nothing', async ([, Any]) => {
   const pressed = vi.fn()
   const handlers = { onClick: pressed, onAuxClick: pressed, onPointerDown: pressed, onKeyDown: pressed }
   await render(
     <>
-      <Any asChild disabledReason=" Not yours " onClick={pressed}><a href="#plan" {...handlers}>Plan</a></Any>
-      <Any asChild aria-disabled onClick={pressed}><HostLink href="/team" {...handlers}>Team</HostLink></Any>
-      <Any asChild><a href="#help">Help</a></Any>
+      <Any asChild disabledReason=" Not yours " onClick={pressed}>
+        <a href="#plan" {...handlers}>
+          Plan
+        </a>
+      </Any>
+      <Any asChild aria-disabled onClick={pressed}>
+        <HostLink href="/team" {...handlers}>
+          Team
+        </HostLink>
+      </Any>
+      <Any asChild>
+        <a href="#help">Help</a>
+      </Any>
     </>,
   )
   const plan = page.getByRole('link', { name: 'Plan' })
@@ -58,7 +76,9 @@ test('in a form only the basic button submits, and an inert one says that it was
   await render(
     <form onSubmit={submitted}>
       <Button>Control</Button>
-      <Button type="submit" aria-disabled onClick={action} onInertPress={onInertPress}>Inert</Button>
+      <Button type="submit" aria-disabled onClick={action} onInertPress={onInertPress}>
+        Inert
+      </Button>
       <BasicButton>Basic</BasicButton>
     </form>,
   )
@@ -83,9 +103,13 @@ test('Tab reaches a toolbar without an active item, and then only the active one
 test('a folded button is a square that keeps its name; glyphs among the children are found', async () => {
   await render(
     <div className={CONTROLS_CONTAINER_CLASS} style={{ width: 400 }}>
-      <Button icon={<CopyGlyph />} collapse="container">Copy</Button>
+      <Button icon={<CopyGlyph />} collapse="container">
+        Copy
+      </Button>
       <Button collapse="container">Label alone</Button>
-      <Button badge={3}><CopyGlyph /> <span className="sr-only">Glyph alone</span></Button>
+      <Button badge={3}>
+        <CopyGlyph /> <span className="sr-only">Glyph alone</span>
+      </Button>
     </div>,
   )
   expect(button('Copy').element().getBoundingClientRect()).toMatchObject({ width: 28, height: 28 })
@@ -95,9 +119,24 @@ test('a folded button is a square that keeps its name; glyphs among the children
 })
 
 test("the basic button's words look like the control button's, and a caller's class wins", async () => {
-  const looks = { default: 'primary', destructive: 'danger', secondary: 'outline', ghost: 'quiet', constructor: 'outline' }
+  const looks = {
+    default: 'primary',
+    destructive: 'danger',
+    secondary: 'outline',
+    ghost: 'quiet',
+    constructor: 'outline',
+  }
   const words = [...new Set(Object.entries(looks).flat())]
-  await render([...words.map((word) => <Button key={word} variant={word}>{word}</Button>), <Button key="own" className="bg-black">own</Button>])
+  await render([
+    ...words.map((word) => (
+      <Button key={word} variant={word}>
+        {word}
+      </Button>
+    )),
+    <Button key="own" className="bg-black">
+      own
+    </Button>,
+  ])
   const fill = (name: string) => getComputedStyle(button(name).element()).backgroundColor
   expect(Object.keys(looks).map(fill)).toEqual(Object.values(looks).map(fill))
   expect(new Set(Object.values(looks).map(fill)).size).toBe(4)
@@ -116,7 +155,16 @@ test("a slot runs its child's handler first, and both get the element", async ()
   const [outer, inner] = [createRef<HTMLElement>(), createRef<HTMLButtonElement>()]
   await render(
     <AtRestSlot ref={outer} className="a" title="Slot" style={{ top: 1, left: 1 }} onClick={() => order.push('slot')}>
-      <button type="button" ref={inner} className="b" title={undefined} style={{ top: 2 }} onClick={() => order.push('child')}>Both</button>
+      <button
+        type="button"
+        ref={inner}
+        className="b"
+        title={undefined}
+        style={{ top: 2 }}
+        onClick={() => order.push('child')}
+      >
+        Both
+      </button>
     </AtRestSlot>,
   )
   await button('Both').click()
@@ -128,7 +176,14 @@ test("a slot runs its child's handler first, and both get the element", async ()
 test('an icon button is named by the text of its tooltip', async () => {
   await render(
     <>
-      <IconButton icon={CopyGlyph} tooltip={<span>Copy <b>all</b></span>} />
+      <IconButton
+        icon={CopyGlyph}
+        tooltip={
+          <span>
+            Copy <b>all</b>
+          </span>
+        }
+      />
       <IconButton icon={CopyGlyph} variant="secondary" />
     </>,
   )
@@ -143,7 +198,11 @@ test('a reload is busy until its reader reports back', async () => {
     useEffect(() => void read.promise.then(() => settle(key)), [key, settle])
     return <Button onClick={reload}>Reload</Button>
   }
-  await render(<StrictMode><Reader /></StrictMode>)
+  await render(
+    <StrictMode>
+      <Reader />
+    </StrictMode>,
+  )
   await button('Reload').click()
   await expect.element(button('Reload')).toHaveAttribute('data-action', 'busy')
   read.resolve()

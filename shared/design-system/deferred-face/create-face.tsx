@@ -92,7 +92,12 @@ export function createDeferredFace<Module, RootProps extends OpenStateProps & { 
   }
 }
 
-function RealTrigger({ Real, handoff, ref, ...props }: TriggerProps & Pick<DeferredFace<unknown>, 'handoff'> & { Real: ComponentType<TriggerProps> }) {
+function RealTrigger({
+  Real,
+  handoff,
+  ref,
+  ...props
+}: TriggerProps & Pick<DeferredFace<unknown>, 'handoff'> & { Real: ComponentType<TriggerProps> }) {
   const takeFocus = useCallback(
     (element: HTMLButtonElement | null) => {
       if (!element || !handoff.current) return

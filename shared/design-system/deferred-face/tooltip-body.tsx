@@ -30,5 +30,9 @@ export function DeferredTooltipBody(props: DeferredTooltipBodyProps) {
       </TooltipContent>
     </Tooltip>
   )
-  return delayDuration === undefined ? tooltip : <TooltipProvider delayDuration={delayDuration}>{tooltip}</TooltipProvider>
+  return delayDuration === undefined ? (
+    tooltip
+  ) : (
+    <TooltipProvider delayDuration={delayDuration}>{tooltip}</TooltipProvider>
+  )
 }

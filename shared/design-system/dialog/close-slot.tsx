@@ -11,7 +11,10 @@ export interface CloseButtonSlot {
   claim(id: string): () => void
 }
 
-export const HeaderCloseSlotProvider = sharedContext<CloseButtonSlot | null>('quendal.design-system.header-close-slot', null)
+export const HeaderCloseSlotProvider = sharedContext<CloseButtonSlot | null>(
+  'quendal.design-system.header-close-slot',
+  null,
+)
 export const RowCloseSlotProvider = sharedContext<CloseButtonSlot | null>('quendal.design-system.row-close-slot', null)
 
 export function useCloseButtonSlot(enabled: boolean): { slot: CloseButtonSlot | null; claimed: boolean } {

@@ -8,7 +8,12 @@ import { type OverlayLayerOptions, type OverlayLayerProps, useOverlayLayer } fro
 import { DialogRootContext, useDialogModal } from './contexts'
 
 /** The layer of a dialog, an alert dialog, a sheet or a drawer: it also counts as modal, and returns the focus. */
-export function useWindowLayer(root: OverlayRoot | null, modal: boolean, own: OverlayLayerProps, options?: OverlayLayerOptions) {
+export function useWindowLayer(
+  root: OverlayRoot | null,
+  modal: boolean,
+  own: OverlayLayerProps,
+  options?: OverlayLayerOptions,
+) {
   const onCloseAutoFocus = useFocusReturn(own.onCloseAutoFocus, root?.open)
   const layer = useOverlayLayer(root, { ...own, onCloseAutoFocus }, options)
   useModalLayer(modal && layer.isOpen)

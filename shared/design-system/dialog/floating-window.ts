@@ -15,7 +15,10 @@ export interface WindowHandle {
 }
 
 /** Given to the header of a floating window. */
-export const WindowHandleContext = sharedContext<WindowHandle | null>('quendal.design-system.dialog-window-handle', null)
+export const WindowHandleContext = sharedContext<WindowHandle | null>(
+  'quendal.design-system.dialog-window-handle',
+  null,
+)
 
 const inReach = (rect: Rect) => clampRectToViewport(rect, readViewport(), { keepVisible: KEEP_VISIBLE_PX })
 

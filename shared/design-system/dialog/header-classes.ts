@@ -1,4 +1,5 @@
-const LAYOUT = /^(?:(?:inline-)?(?:flex|grid)$|flex-(?:row|col|wrap|nowrap)|grid-|(?:items|justify|content|place|gap|space)-|text-(?:left|center|right|start|end|justify)$)/
+const LAYOUT =
+  /^(?:(?:inline-)?(?:flex|grid)$|flex-(?:row|col|wrap|nowrap)|grid-|(?:items|justify|content|place|gap|space)-|text-(?:left|center|right|start|end|justify)$)/
 /** Room that callers keep for a button floating over the text, which this one does not. */
 const ROOM_FOR_BUTTON = /^pr-(?:8|9|10|11|12|14|16)$/
 

@@ -24,7 +24,12 @@ export function ClaimingHeader({ slot, liftClassName, className = '', children, 
   }
   const { row, body, isHorizontal } = splitHeaderClasses(className)
   return (
-    <div data-slot={slot} data-has-close="" className={cn('flex gap-2', isHorizontal ? 'items-center' : 'items-start', row)} {...props}>
+    <div
+      data-slot={slot}
+      data-has-close=""
+      className={cn('flex gap-2', isHorizontal ? 'items-center' : 'items-start', row)}
+      {...props}
+    >
       <div data-slot={`${slot}-body`} className={cn('min-w-0 flex-1', !isHorizontal && 'max-sm:ps-11', body)}>
         {children}
       </div>

@@ -13,7 +13,9 @@ export const useLook = (): string => use(LookContext)
 type LookScopeProps = ComponentProps<'div'> & { look: string }
 
 export function LookScope(props: LookScopeProps) {
-  return <LookContext value={props.look}>{props.look === 'web' ? props.children : <MarkedScope {...props} />}</LookContext>
+  return (
+    <LookContext value={props.look}>{props.look === 'web' ? props.children : <MarkedScope {...props} />}</LookContext>
+  )
 }
 
 /** Overlays leave the scope's element through a portal, so they get a layer that carries the look too. */

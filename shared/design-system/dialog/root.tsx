@@ -14,7 +14,11 @@ import { SCRIM_CLASS, SCRIMS } from './sizes'
 export type DialogProps = Primitive.DialogProps
 
 /** The modality holds for one opening: Radix builds its content anew when it changes, and what was typed is gone. */
-export function DialogRoot({ modal, defaulted = false, ...props }: DialogProps & { modal: boolean; defaulted?: boolean }) {
+export function DialogRoot({
+  modal,
+  defaulted = false,
+  ...props
+}: DialogProps & { modal: boolean; defaulted?: boolean }) {
   const root = useOverlayRoot(props)
   const chosen = useChosenAtOpening(root.open, { modal, defaulted })
   return (
@@ -32,7 +36,13 @@ export function DialogRoot({ modal, defaulted = false, ...props }: DialogProps &
 export function Dialog({ modal, ...props }: DialogProps) {
   const isDesktopLook = useLook() === 'desktop'
   const isMobile = useIsMobile()
-  return <DialogRoot {...props} modal={isDesktopLook || (modal ?? isMobile)} defaulted={!isDesktopLook && modal === undefined} />
+  return (
+    <DialogRoot
+      {...props}
+      modal={isDesktopLook || (modal ?? isMobile)}
+      defaulted={!isDesktopLook && modal === undefined}
+    />
+  )
 }
 
 export const DialogTrigger = Primitive.Trigger
@@ -48,7 +58,11 @@ export function DialogPortal({ container: explicit, ...props }: OverlayPortalPro
   return waiting ? null : <Primitive.Portal {...props} container={container} />
 }
 
-export function DialogOverlay({ scrim, className, ...props }: ComponentProps<typeof Primitive.Overlay> & { scrim?: WordOf<typeof SCRIMS> }) {
+export function DialogOverlay({
+  scrim,
+  className,
+  ...props
+}: ComponentProps<typeof Primitive.Overlay> & { scrim?: WordOf<typeof SCRIMS> }) {
   const known = knownWord(SCRIMS, scrim) ?? 'soft'
   return (
     <Primitive.Overlay

@@ -54,6 +54,11 @@ interface DialogDescriptionProps extends ComponentProps<typeof Primitive.Descrip
 }
 
 export function DialogDescription({ stack, reserve, className, ...props }: DialogDescriptionProps) {
-  const classes = cn(DESCRIPTION_CLASS, stack === 'md' && 'space-y-3', reserve === 'two-lines' && 'max-sm:min-h-11', className)
+  const classes = cn(
+    DESCRIPTION_CLASS,
+    stack === 'md' && 'space-y-3',
+    reserve === 'two-lines' && 'max-sm:min-h-11',
+    className,
+  )
   return <Primitive.Description data-slot="dialog-description" className={classes} {...props} />
 }

@@ -30,6 +30,8 @@ export function DrawerOverlay({ className, ...props }: ComponentProps<typeof Pri
     <Primitive.Overlay
       data-slot="drawer-overlay"
       data-phone-sheet={phoneSheetMark(phoneSheet)}
+      // React would hand the click on to what stands around the drawer, such as a row that opens on a click.
+      onClick={(event) => event.stopPropagation()}
       className={cn(SCRIM_CLASS, isVertical(direction) ? 'bg-(--orvek-overlay-scrim-drawer)' : SCRIMS.dim, className)}
       {...props}
     />

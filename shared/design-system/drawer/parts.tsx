@@ -47,5 +47,7 @@ export function DrawerTitle({ size, row, className, ...props }: DrawerTitleProps
 }
 
 export function DrawerDescription({ className, ...props }: ComponentProps<typeof Primitive.Description>) {
-  return <Primitive.Description data-slot="drawer-description" className={cn(DESCRIPTION_CLASS, className)} {...props} />
+  return (
+    <Primitive.Description data-slot="drawer-description" className={cn(DESCRIPTION_CLASS, className)} {...props} />
+  )
 }

@@ -1,5 +1,14 @@
 import { sharedContext } from '@quendal/kit/shared-context'
-import { type ComponentProps, use, useEffect, useInsertionEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  type ComponentProps,
+  use,
+  useEffect,
+  useInsertionEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { Drawer as Primitive } from 'vaul'
 import { knownWord, type WordOf } from '../attributes'
 import { DialogModalProvider, DialogRootContext } from '../dialog/contexts'
@@ -31,7 +40,12 @@ export type DrawerProps = Omit<ComponentProps<typeof Primitive.Root>, 'direction
   fit?: boolean
 }
 
-export function Drawer({ direction: givenDirection, fit = false, shouldScaleBackground = true, ...props }: DrawerProps) {
+export function Drawer({
+  direction: givenDirection,
+  fit = false,
+  shouldScaleBackground = true,
+  ...props
+}: DrawerProps) {
   const direction = knownWord(OPPOSITE, givenDirection) ?? 'bottom'
   const state = useOverlayRoot(props)
   const { open, setOpen } = state
@@ -49,7 +63,12 @@ export function Drawer({ direction: givenDirection, fit = false, shouldScaleBack
     <DialogRootContext value={root}>
       <DialogModalProvider value={true}>
         <DrawerContext value={shared}>
-          <Primitive.Root {...primitiveProps} {...{ direction, shouldScaleBackground, open }} onOpenChange={setOpen} modal />
+          <Primitive.Root
+            {...primitiveProps}
+            {...{ direction, shouldScaleBackground, open }}
+            onOpenChange={setOpen}
+            modal
+          />
         </DrawerContext>
       </DialogModalProvider>
     </DialogRootContext>
@@ -73,7 +92,8 @@ function useHandingFocusBack(open: boolean): void {
     if (open || !heir) return
     opener.current = undefined
     const frame = requestAnimationFrame(() => {
-      const dialogOf = (element: Element | undefined) => element?.closest<HTMLElement>('[role="dialog"], [role="alertdialog"]')
+      const dialogOf = (element: Element | undefined) =>
+        element?.closest<HTMLElement>('[role="dialog"], [role="alertdialog"]')
       if (dialogOf(focusedElement())?.dataset.state === 'open' || dialogOf(heir)?.dataset.state === 'closed') return
       markFocusReturning()
       focusInPlace(heir)

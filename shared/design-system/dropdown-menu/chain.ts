@@ -13,7 +13,8 @@ interface Dropdown {
 const dropdowns = globalSlot('quendal.design-system.menu-chain', () => new WeakMap<Element, Dropdown>())
 
 function parentMenuOf(panel: Element): Element | null | undefined {
-  const trigger = dropdowns.get(panel)?.trigger() ?? document.getElementById(panel.getAttribute('aria-labelledby') ?? '')
+  const trigger =
+    dropdowns.get(panel)?.trigger() ?? document.getElementById(panel.getAttribute('aria-labelledby') ?? '')
   return trigger?.closest('[role="menu"]')
 }
 

@@ -39,7 +39,11 @@ const useClearance = (expression: string) => useState(() => readClearance(expres
 function Panel(own: Omit<DropdownMenuContentProps, 'container'>) {
   const { width, surface, maxHeight, fillAvailable, focusFirstItem, className, children, ...props } = own
   const { root, trigger, triggerId, contentId, modal } = useDropdown()
-  const padding = menuCollisionPadding(props.collisionPadding, useClearance(TOP_CLEARANCE), useClearance(BOTTOM_CLEARANCE))
+  const padding = menuCollisionPadding(
+    props.collisionPadding,
+    useClearance(TOP_CLEARANCE),
+    useClearance(BOTTOM_CLEARANCE),
+  )
   const scroll = useMenuScrollSurface(useLiftAboveTrigger(props.ref))
   const wentElsewhere = useRef(false)
 
@@ -54,7 +58,8 @@ function Panel(own: Omit<DropdownMenuContentProps, 'container'>) {
 
   useFrontLayer(true)
   useEffect(
-    () => (element ? joinMenuChain(element, { close: () => setOpen(false), trigger: () => trigger.current }) : undefined),
+    () =>
+      element ? joinMenuChain(element, { close: () => setOpen(false), trigger: () => trigger.current }) : undefined,
     [element, setOpen, trigger],
   )
 
@@ -102,7 +107,9 @@ function SubPanel({ collisionPadding = 8, ...props }: SubmenuPanelProps & Surfac
     ref: useLiftAboveTrigger(props.ref),
     collisionPadding: menuCollisionPadding(collisionPadding, 0, useClearance(BOTTOM_CLEARANCE)),
   })
-  return panel.wrap(<Menu.SubContent data-slot="dropdown-menu-sub-content" sideOffset={2} alignOffset={-4} {...panel.props} />)
+  return panel.wrap(
+    <Menu.SubContent data-slot="dropdown-menu-sub-content" sideOffset={2} alignOffset={-4} {...panel.props} />,
+  )
 }
 
 export const DropdownMenuContent = inOverlayPortal(DropdownRootContext, Menu.Portal, Panel)

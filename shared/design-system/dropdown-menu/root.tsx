@@ -19,7 +19,10 @@ export interface DropdownLink {
   readonly contentId: string
 }
 
-const LinkContext = sharedContext<(DropdownLink & { modal: boolean }) | null>('@quendal/design-system/dropdown-menu-link', null)
+const LinkContext = sharedContext<(DropdownLink & { modal: boolean }) | null>(
+  '@quendal/design-system/dropdown-menu-link',
+  null,
+)
 
 export function useDropdownLink(): DropdownLink {
   const trigger = useRef<HTMLElement>(null)
@@ -40,7 +43,13 @@ export interface DropdownMenuProps extends OpenStateProps {
   children?: ReactNode
 }
 
-export function LinkedDropdownMenu({ link, modal = true, dir, children, ...props }: DropdownMenuProps & { link: DropdownLink }) {
+export function LinkedDropdownMenu({
+  link,
+  modal = true,
+  dir,
+  children,
+  ...props
+}: DropdownMenuProps & { link: DropdownLink }) {
   const root = useOverlayRoot(props)
   const linked = useMemo(() => ({ ...link, modal }), [link, modal])
   return (

@@ -49,7 +49,8 @@ export function useTriggerHandlers<Trigger>(
     onKeyDown(event) {
       own.onKeyDown?.(event)
       const modified = event.altKey || event.ctrlKey || event.metaKey
-      if (disabled || event.defaultPrevented || modified || isImeKey(event) || !MENU_OPEN_KEYS.includes(event.key)) return
+      if (disabled || event.defaultPrevented || modified || isImeKey(event) || !MENU_OPEN_KEYS.includes(event.key))
+        return
       event.preventDefault()
       setOpen(event.key === 'ArrowDown' || !open)
     },
@@ -57,7 +58,7 @@ export function useTriggerHandlers<Trigger>(
 }
 
 /** What a menu's trigger says of itself. */
-export const triggerMarks = (open: boolean, contentId: string) =>
+export const triggerMarks = (open: boolean, contentId: string | undefined) =>
   ({
     'aria-haspopup': 'menu',
     'aria-expanded': open,

@@ -5,7 +5,7 @@ import { isGiven } from '../children'
 import { cn } from '../cn'
 import { Button, type ButtonProps, ControlRow } from '../control-button'
 import { drawIcon, type IconSource } from '../draw-icon'
-import { InfoHint } from '../hints'
+import { InfoHint } from '../hints/info-hint'
 
 /** Of points, doors and chips. */
 export const MOST_SHOWN = 3

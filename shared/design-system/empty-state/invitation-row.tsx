@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { isGiven } from '../children'
 import { cn } from '../cn'
 import type { IconSource } from '../draw-icon'
-import { Skeleton } from '../loaders'
+import { Skeleton } from '../loaders/skeleton'
 import { cardIcon } from './card-parts'
 
 // Both forms have one grid, so that nothing moves when the loading ends.

@@ -1,7 +1,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import type { WordOf } from '../attributes'
 import { cn } from '../cn'
-import { Skeleton } from '../loaders'
+import { Skeleton } from '../loaders/skeleton'
 
 interface PieceProps {
   index: number

@@ -7,11 +7,24 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { NoticeCards } from '../notice-cards'
 import { type LiveNotice, liveNotices, showNotice, subscribeNotices } from '../notices'
-import { ErrorActionsProvider, ErrorBox, ErrorCardMenusProvider, type ErrorFacts, ErrorNotice, ErrorNoticeBoundary, ErrorRawDetailProvider, isSignedOutError } from '.'
+import {
+  ErrorActionsProvider,
+  ErrorBox,
+  ErrorCardMenusProvider,
+  type ErrorFacts,
+  ErrorNotice,
+  ErrorNoticeBoundary,
+  ErrorRawDetailProvider,
+  isSignedOutError,
+} from '.'
 
 const RAW = 'TypeError: rows.map is not a function'
 const FALLBACK = 'Something went wrong. Try again.'
-const alerts = () => page.getByRole('alert').elements().map(({ textContent }) => textContent)
+const alerts = () =>
+  page
+    .getByRole('alert')
+    .elements()
+    .map(({ textContent }) => textContent)
 const retry = page.getByRole('button', { name: 'Try again' })
 
 function Throws({ value }: { value: unknown }): never {
@@ -24,10 +37,14 @@ test('any value draws a sentence', async () => {
   const values = [null, ...UNREADABLE_VALUES.filter(({ value }) => typeof value === 'object').map(({ value }) => value)]
   await render(
     <>
-      {[...values.entries()].map(([key, error]) => (<ErrorNotice key={key} error={error} />))}
+      {[...values.entries()].map(([key, error]) => (
+        <ErrorNotice key={key} error={error} />
+      ))}
       <ErrorBox message={new Error(RAW) as never} />
       <ErrorBox>{RAW}</ErrorBox>
-      <ErrorBox>Ask <b>Mara</b> for access.</ErrorBox>
+      <ErrorBox>
+        Ask <b>Mara</b> for access.
+      </ErrorBox>
     </>,
   )
   expect(alerts()).toEqual([...values.map(() => FALLBACK), FALLBACK, FALLBACK, 'Ask Mara for access.'])
@@ -49,7 +66,11 @@ test('the raw text shows only where it is allowed, and never repeats the sentenc
 test('"Try again" is there from the first draw, and the host is told the facts', async () => {
   const [onRetry, heard] = [vi.fn(), vi.fn<(facts: ErrorFacts) => null>()]
   const error = { code: '57014', cause: { cause: { cause: { code: 'signed_out' } } } }
-  await render(<ErrorActionsProvider render={heard}><ErrorNotice title="Not read" error={error} onRetry={onRetry} /></ErrorActionsProvider>)
+  await render(
+    <ErrorActionsProvider render={heard}>
+      <ErrorNotice title="Not read" error={error} onRetry={onRetry} />
+    </ErrorActionsProvider>,
+  )
   expect(retry.element().dataset.errorRetry).toBe('')
   await retry.click()
   expect(onRetry).toHaveBeenCalledOnce()
@@ -69,7 +90,9 @@ test('parts of the host that throw are left out and named', async () => {
   const Broken = () => <Throws value={new Error('broken')} />
   await render(
     <ErrorActionsProvider render={Broken}>
-      <ErrorCardMenusProvider menus={{ Button: Broken, Boundary: Broken }}><ErrorNotice message="Pick a date." /></ErrorCardMenusProvider>
+      <ErrorCardMenusProvider menus={{ Button: Broken, Boundary: Broken }}>
+        <ErrorNotice message="Pick a date." />
+      </ErrorCardMenusProvider>
     </ErrorActionsProvider>,
   )
   expect(alerts()).toEqual(['Pick a date.'])
@@ -82,12 +105,16 @@ test('a view that throws is replaced until a retry or a new key draws it', async
   heardConsole()
   const onError = vi.fn()
   const view = (resetKey: number, thrown?: unknown) => (
-    <ErrorNoticeBoundary what="chart" resetKey={resetKey} onError={onError}>{thrown === undefined ? 'Drawn' : <Throws value={thrown} />}</ErrorNoticeBoundary>
+    <ErrorNoticeBoundary what="chart" resetKey={resetKey} onError={onError}>
+      {thrown === undefined ? 'Drawn' : <Throws value={thrown} />}
+    </ErrorNoticeBoundary>
   )
   const { rerender, container } = await render(view(1, null))
   await retry.click()
   expect(onError).toHaveBeenCalledTimes(2)
-  expect(alerts()).toEqual(['This chart could not be displayedA fault in our code stopped it drawing. Try again.Try again'])
+  expect(alerts()).toEqual([
+    'This chart could not be displayedA fault in our code stopped it drawing. Try again.Try again',
+  ])
   await rerender(view(2, new TypeError('Importing a module script failed.')))
   expect(alerts()[0]).toContain("Part of the app didn't load.")
   await rerender(view(3))
@@ -107,7 +134,12 @@ test('notice cards fold, put raw lines into words, and open a text that is cut',
       <NoticeCards notices={notices.map((notice, id): LiveNotice => ({ ...notice, id, at: 0 }))} />
     </ErrorActionsProvider>,
   )
-  expect([...container.children].map(({ textContent }) => textContent)).toEqual(['1 more', `Note${RAW}`, 'Failed×2Something went wrong', `${notices[4].title}guidance`])
+  expect([...container.children].map(({ textContent }) => textContent)).toEqual([
+    '1 more',
+    `Note${RAW}`,
+    'Failed×2Something went wrong',
+    `${notices[4].title}guidance`,
+  ])
   const text = page.getByRole('button', { name: 'Long', exact: false })
   text.element().focus()
   await userEvent.keyboard(' ')
@@ -119,7 +151,12 @@ test('a card goes before its action runs, and hands the keyboard to its neighbou
   recordToasts()
   let seen: string[] = []
   showNotice({ tone: 'info', title: 'Stays', stays: true })
-  showNotice({ tone: 'info', title: 'Goes', stays: true, action: { label: 'Undo', run: () => (seen = liveNotices().map(({ title }) => title)) } })
+  showNotice({
+    tone: 'info',
+    title: 'Goes',
+    stays: true,
+    action: { label: 'Undo', run: () => (seen = liveNotices().map(({ title }) => title)) },
+  })
   const Live = () => <NoticeCards notices={useSyncExternalStore(subscribeNotices, liveNotices)} />
   await render(<Live />)
   page.getByRole('button', { name: 'Undo' }).element().focus()

@@ -8,7 +8,7 @@ export function RetryButton({ onRetry, timedOut }: { onRetry: () => unknown; tim
       type="button"
       size="sm"
       variant="outline"
-      className="text-foreground"
+      className="h-auto min-h-8 whitespace-normal text-foreground"
       data-error-retry={flag(timedOut)}
       onClick={() => onRetry()}
     >

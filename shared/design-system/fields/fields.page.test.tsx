@@ -4,12 +4,21 @@ import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
 import { Checkbox } from '../checkbox'
-import { CompactChatRowLife, resolveWritingFieldAddOns, splitAddOnProps, type WritingFieldAddOns } from '../writing-add-ons'
+import {
+  CompactChatRowLife,
+  resolveWritingFieldAddOns,
+  splitAddOnProps,
+  type WritingFieldAddOns,
+} from '../writing-add-ons'
 import { EnterInput, Field, Input, Label, SearchField } from '.'
 
 test('Enter sends, but not the Enter that ends a composition', async () => {
   const [onEnter, onKeyDown, onSubmit] = [vi.fn(), vi.fn(), vi.fn((event) => event.preventDefault())]
-  await render(<form onSubmit={onSubmit}><EnterInput aria-label="Word" onEnter={onEnter} onKeyDown={onKeyDown} /></form>)
+  await render(
+    <form onSubmit={onSubmit}>
+      <EnterInput aria-label="Word" onEnter={onEnter} onKeyDown={onKeyDown} />
+    </form>,
+  )
   const input = page.getByRole('textbox')
   input.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 229, bubbles: true }))
   expect(onEnter).not.toHaveBeenCalled()
@@ -38,7 +47,11 @@ test('a press anywhere in a field reaches its input, and a null value stays cont
 })
 
 test('a mixed box shows another glyph than a checked one, and its label checks it', async () => {
-  await render(<Label gap="md"><Checkbox defaultChecked="indeterminate" /> All rows</Label>)
+  await render(
+    <Label gap="md">
+      <Checkbox defaultChecked="indeterminate" /> All rows
+    </Label>,
+  )
   const box = page.getByRole('checkbox', { name: 'All rows' })
   const drawn = () => [...box.element().querySelectorAll('svg')].map((glyph) => glyph.checkVisibility())
   await expect.element(box).toBePartiallyChecked()
@@ -50,20 +63,33 @@ test('a mixed box shows another glyph than a checked one, and its label checks i
 
 function ChatRow({ text }: { text: string }) {
   const [stacked, setStacked] = useState(false)
-  const [rowRef, textCellRef, textRef] = [useRef<HTMLDivElement>(null), useRef<HTMLDivElement>(null), useRef<HTMLTextAreaElement>(null)]
+  const [rowRef, textCellRef, textRef] = [
+    useRef<HTMLDivElement>(null),
+    useRef<HTMLDivElement>(null),
+    useRef<HTMLTextAreaElement>(null),
+  ]
   return (
     <div ref={rowRef} data-testid={stacked ? 'stacked' : 'pill'} style={{ width: '40ch', fontFamily: 'monospace' }}>
       <div ref={textCellRef} style={{ width: stacked ? '100%' : '50%' }}>
         <textarea ref={textRef} readOnly value={text} className="w-full" />
       </div>
-      <CompactChatRowLife {...{ stacked, rowRef, textCellRef }} onStackedChange={setStacked} probe={{ textRef, text, width: 0 }} />
+      <CompactChatRowLife
+        {...{ stacked, rowRef, textCellRef }}
+        onStackedChange={setStacked}
+        probe={{ textRef, text, width: 0 }}
+      />
     </div>
   )
 }
 
 test('a chat row stacks when its text wraps, and is a pill again only when the text would fit the pill', async () => {
   const { rerender } = await render(<ChatRow text="" />)
-  for (const [letters, layout] of [[15, 'pill'], [30, 'stacked'], [25, 'stacked'], [15, 'pill']] as const) {
+  for (const [letters, layout] of [
+    [15, 'pill'],
+    [30, 'stacked'],
+    [25, 'stacked'],
+    [15, 'pill'],
+  ] as const) {
     await rerender(<ChatRow text={'x'.repeat(letters)} />)
     expect(page.getByTestId(layout).query(), `${letters} letters`).not.toBeNull()
   }
@@ -72,11 +98,16 @@ test('a chat row stacks when its text wraps, and is a pill again only when the t
 test('a field without add-ons says so once, and keeps its fallback hooks when the host comes later', async () => {
   const heard = heardConsole()
   const useVoice = vi.fn()
-  const { result, rerender } = await renderHook((addOns: WritingFieldAddOns = {}) => resolveWritingFieldAddOns(addOns).useVoice({ enabled: true }))
+  const { result, rerender } = await renderHook((addOns: WritingFieldAddOns = {}) =>
+    resolveWritingFieldAddOns(addOns).useVoice({ enabled: true }),
+  )
   await rerender({ useVoice })
   expect(result.current.available).toBe(false)
   expect(useVoice).not.toHaveBeenCalled()
   expect(heard.warn).toEqual([expect.stringContaining('without its "useVoice" add-on')])
-  expect(splitAddOnProps({ writeTarget: 1, className: 'a', own: 2 }, ['own'])).toEqual({ dom: { className: 'a' }, addOnProps: { writeTarget: 1, own: 2 } })
+  expect(splitAddOnProps({ writeTarget: 1, className: 'a', own: 2 }, ['own'])).toEqual({
+    dom: { className: 'a' },
+    addOnProps: { writeTarget: 1, own: 2 },
+  })
   vi.restoreAllMocks()
 })

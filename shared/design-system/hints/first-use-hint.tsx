@@ -63,7 +63,17 @@ function TipBody({ title, detail, onDismiss }: { title: ReactNode; detail?: Reac
 
 /** A tip that points at a control until the person uses the control or dismisses the tip. */
 export function FirstUseHint(props: FirstUseHintProps) {
-  const { id, title, detail, when = true, side = 'top', align = 'end', delayMs = 600, beacon = 'capsule', pulse } = props
+  const {
+    id,
+    title,
+    detail,
+    when = true,
+    side = 'top',
+    align = 'end',
+    delayMs = 600,
+    beacon = 'capsule',
+    pulse,
+  } = props
   const { visible, learn } = useFirstUseHint(id)
   const open = useOpenAfter(visible && when, delayMs)
   const showsBeacon = open && beacon !== 'none'
@@ -125,7 +135,11 @@ export function FirstUseHint(props: FirstUseHintProps) {
           }}
         >
           <TipBody title={title} detail={detail} onDismiss={learn} />
-          <PopoverArrow width={10} height={5} className="fill-popover drop-shadow-[0_1px_0_hsl(var(--foreground)/0.15)]" />
+          <PopoverArrow
+            width={10}
+            height={5}
+            className="fill-popover drop-shadow-[0_1px_0_hsl(var(--foreground)/0.15)]"
+          />
         </PopoverContent>
       </Popover>
     </>

@@ -2,7 +2,8 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { MOBILE_BREAKPOINT } from '@quendal/kit/media-query'
 
 /** Nothing where media queries cannot be asked. */
-export const phoneQuery = (): MediaQueryList | undefined => window.matchMedia?.(`(max-width: ${MOBILE_BREAKPOINT - 1}px)`)
+export const phoneQuery = (): MediaQueryList | undefined =>
+  window.matchMedia?.(`(max-width: ${MOBILE_BREAKPOINT - 1}px)`)
 
 const holds = globalSlot('quendal.design-system.phone-menu-holds', () => ({
   count: 0,

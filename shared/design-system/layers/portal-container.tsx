@@ -57,7 +57,11 @@ export const usePortalContainer = (container?: PortalContainer): PortalContainer
  * that is open from the start must not draw yet. Without `open` the container is the one of the moment.
  * `inherited` stands in the place of the provider's.
  */
-export function useOverlayContainer(open: boolean | undefined, explicit?: PortalContainer, inherited?: PortalContainer) {
+export function useOverlayContainer(
+  open: boolean | undefined,
+  explicit?: PortalContainer,
+  inherited?: PortalContainer,
+) {
   const now = useContainerNow(explicit, inherited)
   const chosen = useChosenAtOpening(open === true && !now.waiting, now)
   const lostItsHost = chosen.host !== now.host && chosen.host?.contains(chosen.container) === true

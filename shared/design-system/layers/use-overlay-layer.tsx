@@ -1,15 +1,6 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useComposedRefs } from 'radix-ui/internal'
-import {
-  type FocusEvent,
-  type PointerEvent,
-  type ReactNode,
-  type Ref,
-  use,
-  useEffect,
-  useMemo,
-  useState,
-} from 'react'
+import { type FocusEvent, type PointerEvent, type ReactNode, type Ref, use, useEffect, useMemo, useState } from 'react'
 import { useFocusRescue } from '../focus/focus-rescue'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
 import type { OverlayRoot } from './overlay-root'

@@ -9,7 +9,10 @@ export const BOTTOM_CLEARANCE = 'var(--orvek-floating-clearance, 0px)'
 
 export type CollisionPadding = number | Partial<Record<'top' | 'right' | 'bottom' | 'left', number>>
 
-const measured = globalSlot('quendal.design-system.menu-clearances', () => new Map<string, { px: number; at: number }>())
+const measured = globalSlot(
+  'quendal.design-system.menu-clearances',
+  () => new Map<string, { px: number; at: number }>(),
+)
 
 /** Measuring forces a layout, so panels that open together `reuse` one measurement. */
 export function readClearance(expression: string, { reuse }: { reuse: boolean }): number {

@@ -7,5 +7,7 @@ export function isEditableElement(element: Element | null | undefined): boolean 
     return !element.readOnly && !element.disabled && !NOT_TYPED_INTO.includes(element.type)
   }
   if (!(element instanceof HTMLElement)) return false
-  return element.isContentEditable || element.matches('[contenteditable]:not([contenteditable="false"]), [role="textbox"]')
+  return (
+    element.isContentEditable || element.matches('[contenteditable]:not([contenteditable="false"]), [role="textbox"]')
+  )
 }

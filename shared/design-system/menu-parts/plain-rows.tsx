@@ -41,16 +41,30 @@ export function makePlainRows(Primitive: MenuPrimitives, prefix: string, labelCl
 
   return {
     Item({ inset: _, className, ...props }: ChoosableRowProps & Inset) {
-      return <ChoosableRow Item={Primitive.Item} data-slot={`${prefix}-item`} className={cn(MENU_ROW_CLASS, className)} {...props} />
+      return (
+        <ChoosableRow
+          Item={Primitive.Item}
+          data-slot={`${prefix}-item`}
+          className={cn(MENU_ROW_CLASS, className)}
+          {...props}
+        />
+      )
     },
     CheckboxItem({ onSelect, checked, onCheckedChange, ...props }: PropsOf<'CheckboxItem'>) {
-      return <Primitive.CheckboxItem {...adorned('checkbox-item', props, endMark)} {...{ onSelect, checked, onCheckedChange }} />
+      return (
+        <Primitive.CheckboxItem
+          {...adorned('checkbox-item', props, endMark)}
+          {...{ onSelect, checked, onCheckedChange }}
+        />
+      )
     },
     RadioItem({ onSelect, value, ...props }: PropsOf<'RadioItem'>) {
       return <Primitive.RadioItem {...adorned('radio-item', props, endMark)} {...{ onSelect, value }} />
     },
     SubTrigger({ inset: _, ...props }: PropsOf<'SubTrigger'> & Inset) {
-      const chevron = <ChevronRightIcon15 aria-hidden className="ms-auto size-4 text-muted-foreground rtl:-scale-x-100" />
+      const chevron = (
+        <ChevronRightIcon15 aria-hidden className="ms-auto size-4 text-muted-foreground rtl:-scale-x-100" />
+      )
       return <Primitive.SubTrigger {...adorned('sub-trigger', props, chevron)} />
     },
     Label({ inset: _, className, ...props }: PropsOf<'Label'> & Inset) {

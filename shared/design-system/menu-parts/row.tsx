@@ -50,7 +50,9 @@ export function sparingTyping({ onPointerMove, onPointerLeave }: HoverHandlers):
 /** Where a row leads, and how. A disabled row, and one with a script for an address, leads nowhere. */
 export function rowLink({ href, target, rel, disabled }: ComponentProps<'a'> & { disabled?: boolean }) {
   const address = disabled ? undefined : safeHref(href)
-  return address ? { href: address, target, rel: rel ?? (target === '_blank' ? 'noopener noreferrer' : undefined) } : undefined
+  return address
+    ? { href: address, target, rel: rel ?? (target === '_blank' ? 'noopener noreferrer' : undefined) }
+    : undefined
 }
 
 export interface ChoosableRowProps extends Omit<ComponentProps<typeof Menu.Item>, 'onSelect'> {
@@ -67,7 +69,14 @@ interface OwnRowProps {
 }
 
 /** A row that can be chosen; with `href`, a link. */
-export function ChoosableRow({ Item, as: Link = 'a', href, target, linkProps, ...own }: ChoosableRowProps & OwnRowProps) {
+export function ChoosableRow({
+  Item,
+  as: Link = 'a',
+  href,
+  target,
+  linkProps,
+  ...own
+}: ChoosableRowProps & OwnRowProps) {
   const { onSelect, children, ...props } = own
   const rowProps = {
     ...props,

@@ -22,14 +22,22 @@ export const POPOVER_WIDTH_CLASS = {
   '2xl': 'w-136',
 } as const
 
-export const POPOVER_PADDING_CLASS = { none: 'p-0', xs: 'p-1', snug: 'p-1.5', sm: 'p-2', md: 'p-3', default: 'p-4' } as const
+export const POPOVER_PADDING_CLASS = {
+  none: 'p-0',
+  xs: 'p-1',
+  snug: 'p-1.5',
+  sm: 'p-2',
+  md: 'p-3',
+  default: 'p-4',
+} as const
 
 export const POPOVER_STACK_CLASS = { xs: 'space-y-1', sm: 'space-y-2', md: 'space-y-3' } as const
 
 const SIZINGS = {
   fixed: 'max-w-[calc(100vw-2rem)]',
   fit: 'w-max max-w-[calc(100vw-2rem)]',
-  content: 'w-max min-w-[min(max(var(--radix-popper-anchor-width,0px),20rem),100vw-2rem)] max-w-[min(28rem,100vw-2rem)]',
+  content:
+    'w-max min-w-[min(max(var(--radix-popper-anchor-width,0px),20rem),100vw-2rem)] max-w-[min(28rem,100vw-2rem)]',
   picker: '',
   /** The panel hosts a layout of its own. */
   host: '',
@@ -75,7 +83,18 @@ export const menuBoxProps = (boxHeight: number | undefined, style?: CSSPropertie
 /** Turns the look's words among the props into marks and classes; the other props pass. */
 export function withPopoverLook<Props extends PopoverLook>(props: Props) {
   const { sizing: givenSizing, width: givenWidth, padding: givenPadding, stack: givenStack, ...others } = props
-  const { textSize, maxHeight, height, boxHeight, surface, textured, animated = true, className, style, ...rest } = others
+  const {
+    textSize,
+    maxHeight,
+    height,
+    boxHeight,
+    surface,
+    textured,
+    animated = true,
+    className,
+    style,
+    ...rest
+  } = others
   const sizing = knownWord(SIZINGS, givenSizing) ?? 'fixed'
   const width = sizing === 'fixed' ? (knownWord(POPOVER_WIDTH_CLASS, givenWidth) ?? 'md') : undefined
   const padding = sizing === 'host' ? undefined : (knownWord(POPOVER_PADDING_CLASS, givenPadding) ?? 'default')
@@ -92,8 +111,16 @@ export function withPopoverLook<Props extends PopoverLook>(props: Props) {
       FLOATING_PANEL_CLASS,
       sizing !== 'host' && SCROLLING_CLASS,
       SIZINGS[sizing],
-      [ownValue(POPOVER_WIDTH_CLASS, width), ownValue(POPOVER_PADDING_CLASS, padding), ownValue(POPOVER_STACK_CLASS, stack)],
-      [ownValue(TEXT_SIZES, textSize), ownValue(MAX_HEIGHTS, maxHeight), ownValue(SURFACES, surface) ?? SURFACES.default],
+      [
+        ownValue(POPOVER_WIDTH_CLASS, width),
+        ownValue(POPOVER_PADDING_CLASS, padding),
+        ownValue(POPOVER_STACK_CLASS, stack),
+      ],
+      [
+        ownValue(TEXT_SIZES, textSize),
+        ownValue(MAX_HEIGHTS, maxHeight),
+        ownValue(SURFACES, surface) ?? SURFACES.default,
+      ],
       height === 'editor' && 'h-[min(32.5rem,70dvh)]',
       boxHeight !== undefined && 'h-(--menu-box-height)',
       textured && TEXTURED_CLASS,

@@ -22,7 +22,12 @@ export function PopoverContentPrimitive(props: ComponentProps<typeof Primitive.C
   const guard = pressKeepsItsTarget(props)
   const layer = useOverlayLayer(
     use(RootContext),
-    { ...props, ...guard, ref: useLiftAboveTrigger(props.ref), onCloseAutoFocus: keepFocusMovedElsewhere(props.onCloseAutoFocus) },
+    {
+      ...props,
+      ...guard,
+      ref: useLiftAboveTrigger(props.ref),
+      onCloseAutoFocus: keepFocusMovedElsewhere(props.onCloseAutoFocus),
+    },
     { anchored: true },
   )
   useFrontLayer(layer.isOpen)

@@ -17,8 +17,17 @@ test('times share one clock that ticks on the half minute; what is no date shows
       <RelativeTime value="soon" options={{ fallback: 'Never' }} />
     </>,
   )
-  const shown = () => [...container.querySelectorAll('time')].map(({ textContent, dateTime, title }) => [textContent, dateTime, title !== ''])
-  expect(shown()).toEqual([['5m ago', '2030-01-01T12:00:00.000Z', true], ['3h ago', '2030-01-01T09:00:00.000Z', false], ['Never', '', false]])
+  const shown = () =>
+    [...container.querySelectorAll('time')].map(({ textContent, dateTime, title }) => [
+      textContent,
+      dateTime,
+      title !== '',
+    ])
+  expect(shown()).toEqual([
+    ['5m ago', '2030-01-01T12:00:00.000Z', true],
+    ['3h ago', '2030-01-01T09:00:00.000Z', false],
+    ['Never', '', false],
+  ])
   expect(vi.getTimerCount()).toBe(1)
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   await act(() => vi.advanceTimersByTime(10_000))

@@ -44,11 +44,22 @@ interface ListProps extends ComponentProps<typeof Primitive.Content> {
 }
 
 /** Also mounted while closed: Radix then reads the chosen item's text from it. */
-function List({ position = 'popper', animated = 'outside-popover', maxHeight, className, children, ...props }: ListProps) {
+function List({
+  position = 'popper',
+  animated = 'outside-popover',
+  maxHeight,
+  className,
+  children,
+  ...props
+}: ListProps) {
   const insidePopover = useInsidePopover()
   const layer = useOverlayLayer(
     use(RootContext),
-    { ...props, ref: useLiftAboveTrigger(props.ref), onCloseAutoFocus: keepFocusMovedElsewhere(props.onCloseAutoFocus) },
+    {
+      ...props,
+      ref: useLiftAboveTrigger(props.ref),
+      onCloseAutoFocus: keepFocusMovedElsewhere(props.onCloseAutoFocus),
+    },
     { anchored: true },
   )
   useFrontLayer(layer.isOpen)
@@ -72,7 +83,9 @@ function List({ position = 'popper', animated = 'outside-popover', maxHeight, cl
     >
       <SelectScrollUpButton />
       {/* The panel's own padding, edge and scroll buttons need some of the room too. */}
-      <Primitive.Viewport className={cn('w-full', isPopper && 'max-h-[calc(var(--radix-popper-available-height)-4.25rem)] min-h-0')}>
+      <Primitive.Viewport
+        className={cn('w-full', isPopper && 'max-h-[calc(var(--radix-popper-available-height)-4.25rem)] min-h-0')}
+      >
         {children}
       </Primitive.Viewport>
       <SelectScrollDownButton />

@@ -5,7 +5,12 @@ import type { ComponentProps, ReactNode } from 'react'
 import type { Word } from '../attributes'
 import { isGiven } from '../children'
 import { cn } from '../cn'
-import { MENU_END_MARK_CLASS, MENU_LABEL_SIZE_CLASS, MENU_ROW_SIZE_CLASS, MENU_SEPARATOR_SIZE_CLASS } from '../menu-geometry'
+import {
+  MENU_END_MARK_CLASS,
+  MENU_LABEL_SIZE_CLASS,
+  MENU_ROW_SIZE_CLASS,
+  MENU_SEPARATOR_SIZE_CLASS,
+} from '../menu-geometry'
 
 const INDENTS = { 1: 'w-1', 2: 'w-4', 3: 'w-7' }
 
@@ -61,9 +66,16 @@ export function SelectItem(own: SelectItemProps) {
 }
 
 export function SelectLabel({ className, ...props }: ComponentProps<typeof Primitive.Label>) {
-  return <Primitive.Label className={cn('font-medium text-footnote text-muted-foreground', MENU_LABEL_SIZE_CLASS, className)} {...props} />
+  return (
+    <Primitive.Label
+      className={cn('font-medium text-footnote text-muted-foreground', MENU_LABEL_SIZE_CLASS, className)}
+      {...props}
+    />
+  )
 }
 
 export function SelectSeparator({ className, ...props }: ComponentProps<typeof Primitive.Separator>) {
-  return <Primitive.Separator className={cn('h-px bg-foreground/10', MENU_SEPARATOR_SIZE_CLASS, className)} {...props} />
+  return (
+    <Primitive.Separator className={cn('h-px bg-foreground/10', MENU_SEPARATOR_SIZE_CLASS, className)} {...props} />
+  )
 }

@@ -22,7 +22,14 @@ export interface SelectTriggerLook {
   className?: string
 }
 
-export function selectTriggerVariants({ size, mono, width, minWidth, maxWidth, className }: SelectTriggerLook = {}): string {
+export function selectTriggerVariants({
+  size,
+  mono,
+  width,
+  minWidth,
+  maxWidth,
+  className,
+}: SelectTriggerLook = {}): string {
   return cn(
     'orvek-glyph-trim relative flex max-w-full items-center justify-between gap-2 whitespace-nowrap rounded-lg px-3 text-start text-sm shadow-input transition-colors duration-100 [&>span]:min-w-0 [&>span]:truncate',
     FIELD_SURFACE_CLASS,
@@ -59,7 +66,9 @@ export function selectTriggerName(
   return props['aria-labelledby'] || props.id ? undefined : props.title || placeholderAmong(children)
 }
 
-export function SelectTrigger(own: ComponentProps<typeof Primitive.Trigger> & SelectTriggerLook & { hideArrow?: boolean }) {
+export function SelectTrigger(
+  own: ComponentProps<typeof Primitive.Trigger> & SelectTriggerLook & { hideArrow?: boolean },
+) {
   const { hideArrow, size, mono, width, minWidth, maxWidth, className, children, ...props } = own
   const arrow = !hideArrow && (
     <Primitive.Icon className="flex shrink-0">

@@ -5,7 +5,7 @@ import { cn } from '../cn'
 import { Button } from '../control-button'
 import { tabStopsIn } from '../focusable'
 import { prefersReducedMotion } from '../reduced-motion'
-import type { ScrollAxis } from './scroll-edges'
+import { type ScrollAxis, scrollEdgesOf } from './scroll-edges'
 import { useScrollMaskFade } from './use-scroll-mask-fade'
 
 /** What stays in sight of a page that was scrolled on, and the least step. */
@@ -40,7 +40,9 @@ export function ScrollFade({
   // WebKit does not give the keyboard to a scrolling box, so with nothing inside to focus it could not be scrolled.
   const [takesKeyboard, setTakesKeyboard] = useState(false)
   useLayoutEffect(() => {
-    setTakesKeyboard((edges.start || edges.end) && box.current !== null && tabStopsIn(box.current).length === 0)
+    if (!box.current) return
+    const { start, end } = scrollEdgesOf(box.current, orientation)
+    setTakesKeyboard((start || end) && tabStopsIn(box.current).length === 0)
   })
 
   const scroller = (

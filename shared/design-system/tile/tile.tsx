@@ -5,8 +5,8 @@ import { cn } from '../cn'
 import { type PressAction, runWatchingDeadClick, swallowEvent } from '../press'
 
 export interface TileProps extends Omit<ComponentProps<'button'>, 'title' | 'onClick' | 'children'> {
-  /** "adaptive" is a row in a narrow window, and has its icon above the text in a wide one. */
-  layout?: Word<'row' | 'adaptive'>
+  /** "stack" has its icon above the text. "adaptive" is a row in a narrow window, and stacked in a wide one. */
+  layout?: Word<'row' | 'stack' | 'adaptive'>
   variant?: Word<'outline'>
   title: ReactNode
   line?: ReactNode

@@ -62,5 +62,8 @@ export function distanceFrom(point: Point, box: Box): number {
 
 /** Of equal ones the first. */
 export function leastBy<Item>(items: readonly Item[], measure: (item: Item) => number): Item | undefined {
-  return items.reduce<Item | undefined>((least, item) => (least && measure(least) <= measure(item) ? least : item), undefined)
+  return items.reduce<Item | undefined>(
+    (least, item) => (least && measure(least) <= measure(item) ? least : item),
+    undefined,
+  )
 }

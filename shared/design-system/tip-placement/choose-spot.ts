@@ -25,7 +25,9 @@ export function chooseSpot(scene: TipScene): Spot & { readonly covers: boolean }
   const free =
     (askedAndFitting ? undefined : (roomySpot(layout, candidates) ?? tightSpot(layout, candidates))) ??
     searchAroundBlockers(layout, candidates, 0) ??
-    firstFind((spot) => (isVertical(spot.side) ? undefined : slideAcross(layout, spot, tightMargin, EXTENDED_REACH_PX))) ??
+    firstFind((spot) =>
+      isVertical(spot.side) ? undefined : slideAcross(layout, spot, tightMargin, EXTENDED_REACH_PX),
+    ) ??
     (nudges ? firstFind((spot) => nudgeSideTipVertically(layout, spot, COVER_MARGIN_PX)) : undefined)
 
   const spot = free ?? lastResort(layout, candidates)

@@ -142,7 +142,10 @@ function orderSides(
 
   const fitsAlong = (at: Side, { start, end }: Span) => {
     const box = boxAt(base[at].left, base[at].top, size)
-    return fits[at] && !pressableUnder(isVertical(at) ? { ...box, left: start, right: end } : { ...box, top: start, bottom: end })
+    return (
+      fits[at] &&
+      !pressableUnder(isVertical(at) ? { ...box, left: start, right: end } : { ...box, top: start, bottom: end })
+    )
   }
   const clearOf = (first: Side, run: Span) =>
     fitsAlong(first, run) || !fitsAlong(OPPOSITE[first], run) ? first : OPPOSITE[first]

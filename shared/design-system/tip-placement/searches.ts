@@ -149,7 +149,8 @@ export function searchAroundBlockers(layout: TipLayout, candidates: readonly Spo
     if ((depthAt.get(place) ?? -1) >= depth) return
     depthAt.set(place, depth)
     if (!layout.isOnScreen(spot) || !staysOverTrigger(layout, spot) || travelled(layout, spot) > SLIDE_REACH_PX) return
-    if (pointerColumn !== undefined && outsideBy(pointerColumn, spot.left, spot.left + size.width) > SLIDE_REACH_PX) return
+    if (pointerColumn !== undefined && outsideBy(pointerColumn, spot.left, spot.left + size.width) > SLIDE_REACH_PX)
+      return
     const target = layout.covered(spot, margin)
     if (!target) finds.push(spot)
     if (!target || depth === 0) return

@@ -2,7 +2,7 @@ import { isTouchHost } from '@quendal/tap-target/input-mode/touch-host'
 import { MAX_WIDTH_EXTENTS } from '../extents'
 import { MOTION_POPPER } from '../layers/motion'
 import { getTopLayerHost } from '../layers/top-layer-host'
-import { placeTip, type Point, tipCoversTargets, tipViewport } from '../tip-placement'
+import { type Point, placeTip, tipCoversTargets, tipViewport } from '../tip-placement'
 import { boxAt, distanceFrom, offsetFrom } from '../tip-placement/boxes'
 import { TITLE_TOOLTIP_Z } from '../tooltip/attributes'
 import { tipTextOf, wantsTip } from './anchors'
@@ -173,7 +173,14 @@ export class TitleTip {
     const size = { width: tip.offsetWidth, height: tip.offsetHeight }
     const pointer = this.#byPointer ? this.#pointer : undefined
     const viewport = tipViewport(this.#page.defaultView ?? window)
-    const { side, left, top, covers } = placeTip({ trigger: anchor, pointer, size, gap: TITLE_TIP_GAP_PX, viewport, ignore: tip })
+    const { side, left, top, covers } = placeTip({
+      trigger: anchor,
+      pointer,
+      size,
+      gap: TITLE_TIP_GAP_PX,
+      viewport,
+      ignore: tip,
+    })
     Object.assign(tip.style, { left: `${left}px`, top: `${top}px` })
     tip.dataset.side = side
     tip.toggleAttribute('data-covers', covers)

@@ -1,5 +1,5 @@
 // Radix draws the bubble; the placement engine says where. This translates between the two, frame by frame.
-import { placeTip, type Point, type Side, tipCoversTargets, tipViewport } from '../tip-placement'
+import { type Point, placeTip, type Side, tipCoversTargets, tipViewport } from '../tip-placement'
 import { boxAt, isVertical, offsetFrom, type Size, type Spot } from '../tip-placement/boxes'
 import { tooltips } from './state'
 

@@ -31,7 +31,9 @@ export const clamp = (value: number, lowest: number, highest: number): number =>
   Math.max(lowest, Math.min(value, highest))
 
 export const readViewport = (): Viewport =>
-  typeof window === 'undefined' ? { width: 1280, height: 800 } : { width: window.innerWidth, height: window.innerHeight }
+  typeof window === 'undefined'
+    ? { width: 1280, height: 800 }
+    : { width: window.innerWidth, height: window.innerHeight }
 
 export function resizeRect(rect: Rect, edge: ResizeEdge, dx: number, dy: number, limits: ResizeLimits = {}): Rect {
   const { minWidth = 0, minHeight = 0, maxWidth = Infinity, maxHeight = Infinity } = limits

@@ -4,9 +4,17 @@ import { userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import * as byName from '../by-name'
 import { CheckGlyph, CopyGlyph } from '../glyphs'
-import { IconResolver, isIconRegisteredSync, NodeRaysCountGlyph, RecordTypeIcon, setRecordTypeIcons, TwinPeaksGlyph } from '.'
+import {
+  IconResolver,
+  isIconRegisteredSync,
+  NodeRaysCountGlyph,
+  RecordTypeIcon,
+  setRecordTypeIcons,
+  TwinPeaksGlyph,
+} from '.'
 
-const glyphsIn = (container: Element) => [...container.querySelectorAll('svg')].map((svg) => /glyph-([\w-]+)/.exec(svg.classList.value)?.[1])
+const glyphsIn = (container: Element) =>
+  [...container.querySelectorAll('svg')].map((svg) => /glyph-([\w-]+)/.exec(svg.classList.value)?.[1])
 
 afterEach(() => {
   vi.useRealTimers()
@@ -38,7 +46,8 @@ test('after a failed load a record type keeps its fallback, and the next icon lo
   const glyphs: Record<string, typeof CheckGlyph> = { task: CheckGlyph }
   const load = vi.fn(async () => (type: string) => glyphs[type]).mockRejectedValueOnce(new Error('offline'))
   setRecordTypeIcons(load)
-  const icons = (...types: string[]) => types.map((type) => <RecordTypeIcon key={type} type={type} fallback={CopyGlyph} />)
+  const icons = (...types: string[]) =>
+    types.map((type) => <RecordTypeIcon key={type} type={type} fallback={CopyGlyph} />)
   const { container, rerender } = await render(icons('task', 'other'))
   await expect.poll(() => heard.error).toEqual(['@quendal/icons: the record-type icon list did not load'])
   expect(glyphsIn(container)).toEqual(['copy', 'copy'])
@@ -48,8 +57,17 @@ test('after a failed load a record type keeps its fallback, and the next icon lo
 })
 
 test('a count is fitted between its nodes, and a tight box gives the air', async () => {
-  const { container } = await render([...[7, 42, 128].map((count) => <NodeRaysCountGlyph key={count} count={count} />), <TwinPeaksGlyph key="peaks" />])
+  const { container } = await render([
+    ...[7, 42, 128].map((count) => <NodeRaysCountGlyph key={count} count={count} />),
+    <TwinPeaksGlyph key="peaks" />,
+  ])
   const sizing = (text: Element) => ['font-size', 'y', 'textLength'].map((name) => text.getAttribute(name))
-  expect([...container.querySelectorAll('text')].map(sizing)).toEqual([['13', '16.1', null], ['11.6', '16.1', '10.6'], ['9', '15.3', '10.6']])
-  expect(container.lastElementChild?.getAttribute('style')).toBe('--orvek-glyph-air-l: 2.25; --orvek-glyph-air-r: 1.75;')
+  expect([...container.querySelectorAll('text')].map(sizing)).toEqual([
+    ['13', '16.1', null],
+    ['11.6', '16.1', '10.6'],
+    ['9', '15.3', '10.6'],
+  ])
+  expect(container.lastElementChild?.getAttribute('style')).toBe(
+    '--orvek-glyph-air-l: 2.25; --orvek-glyph-air-r: 1.75;',
+  )
 })

@@ -1,6 +1,6 @@
 import { doorWrites } from '@quendal/data/tables/door-list.generated'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
-import { failure, mapStoreError, success } from '../results'
+import { errorOfThrown, failure, mapStoreError, success } from '../results'
 import { announceTableChanged, resetRecords } from '../signals'
 import { textOr } from '../stored-values'
 import type { RecordsError, RecordsFailure, RecordsResult, StoreError } from '../types'
@@ -115,13 +115,22 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
     announceWriteEffects(door, args)
   }
 
-  async function call(door: string, args: DoorArguments, where: string, options: DoorCallOptions = {}) {
+  async function heldAnswerOf(door: string, args: DoorArguments): Promise<HeldAnswer> {
+    try {
+      return await held?.(door, args)
+    } catch {
+      // The door itself can still answer.
+      return undefined
+    }
+  }
+
+  async function call(door: string, args: DoorArguments, where: string, options: DoorCallOptions) {
     const empty = emptyArgumentError(door, args)
     if (empty) return refuse(empty, where, options)
 
     const key = doorWrites(schema, door) ? undefined : callKeyOf(door, args)
     const kept = keptAnswersOf(dataSource)
-    const known = (key && kept.get(key)) || (held && !options.direct && (await held(door, args)))
+    const known = (key && kept.get(key)) || (held && !options.direct && (await heldAnswerOf(door, args)))
     if (known) return success(known.data)
     if (doorReady?.(door) === false) return reported(report, absent(door), where)
 
@@ -134,5 +143,9 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
     return success(data)
   }
 
-  return call as DoorCall
+  // Arguments that are no JSON, such as a record that holds itself, are what can throw.
+  return ((door, args, where, options = {}) =>
+    call(door, args, where, options).catch((thrown) =>
+      refuse(errorOfThrown(thrown, where), where, options),
+    )) as DoorCall
 }

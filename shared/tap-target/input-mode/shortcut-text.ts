@@ -22,9 +22,7 @@ export function parseTapShortcut(shortcut: string): TapShortcut {
 
 export function formatTapShortcut(shortcut: string): string {
   const { mod, shift, alt, key } = parseTapShortcut(shortcut)
-  const modifiers = IS_APPLE
-    ? [alt && '⌥', shift && '⇧', mod && '⌘']
-    : [mod && 'Ctrl', alt && 'Alt', shift && 'Shift']
+  const modifiers = IS_APPLE ? [alt && '⌥', shift && '⇧', mod && '⌘'] : [mod && 'Ctrl', alt && 'Alt', shift && 'Shift']
   return [...modifiers.filter(Boolean), capitalize(key)].join(IS_APPLE ? '' : '+')
 }
 

@@ -94,7 +94,7 @@ function ControlButtons() {
           Copy
         </Button>
         <Button badge={3}>Filters</Button>
-        <Button icon={<PencilGlyph />} badge={120} aria-label="Drafts, 120" />
+        <Button icon={<PencilGlyph />} badge={120} aria-label="Drafts, 99+" />
         <Button variant="quiet" icon={<RefreshCwGlyph />} badge aria-label="Updates waiting" />
         <IconButton icon={CopyGlyph} tooltip="Copy" onClick={work} />
         <IconButton icon={RefreshCwGlyph} tooltip="Refreshing" variant="outline" spinning />

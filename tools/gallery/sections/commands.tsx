@@ -48,7 +48,7 @@ function Commands({ onRun, height }: { onRun?: () => void; height?: 'palette' })
           <CommandItem onSelect={running('The first Mara Lind')}>
             <PersonIcon15 /> Mara Lind
           </CommandItem>
-          <CommandItem onSelect={running('The second Mara Lind')} href="https://example.com/mara">
+          <CommandItem onSelect={running('The second Mara Lind')} href={onRun && 'https://example.com/mara'}>
             <PersonIcon15 /> Mara Lind
           </CommandItem>
           <CommandItem nested current>

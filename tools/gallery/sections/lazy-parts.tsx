@@ -1,9 +1,9 @@
+import { Button } from '@quendal/design-system/control-button'
 import { BusyGlyph } from '@quendal/design-system/press'
 import { isOffline } from '@quendal/kit/chunk-loading'
 import { clientLazy } from '@quendal/kit/lazy'
 import { type ComponentType, useState } from 'react'
 import { Example } from '../example'
-import { PressButton } from '../press-button'
 
 export const title = 'Lazy parts'
 
@@ -25,7 +25,7 @@ function Trial({ failures, ...example }: { failures: number; title: string; note
   const [Part, setPart] = useState<ComponentType>()
   return (
     <Example {...example} className="gap-3">
-      <PressButton onPress={() => setPart(() => partThatFails(failures))}>Load</PressButton>
+      <Button onClick={() => setPart(() => partThatFails(failures))}>Load</Button>
       {Part && <Part />}
     </Example>
   )

@@ -1,9 +1,9 @@
+import { Button } from '@quendal/design-system/control-button'
 import { HostLink, MarkdownLink, OutboundLink } from '@quendal/design-system/links'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { toast } from '@quendal/kit/notify'
 import { openOutbound } from '@quendal/kit/outbound'
 import { Example } from '../example'
-import { PressButton } from '../press-button'
 
 export const title = 'Links'
 
@@ -25,9 +25,9 @@ export default function Links() {
         <MarkdownLink href={' Java\nScript:alert(1)'}>A script address, which leads nowhere</MarkdownLink>
       </Example>
       <Example title="By a press">
-        <PressButton onPress={() => openOutbound(ELSEWHERE)}>Open in a new tab</PressButton>
-        <PressButton onPress={openLate}>Open in six seconds, and be blocked</PressButton>
-        <PressButton onPress={copy}>Copy the address</PressButton>
+        <Button onClick={() => openOutbound(ELSEWHERE)}>Open in a new tab</Button>
+        <Button onClick={openLate}>Open in six seconds, and be blocked</Button>
+        <Button onClick={copy}>Copy the address</Button>
       </Example>
     </>
   )

@@ -1,7 +1,7 @@
+import { Button } from '@quendal/design-system/control-button'
 import { registerFixes, showNotice } from '@quendal/design-system/notices'
 import { toast } from '@quendal/kit/notify'
 import { Example } from '../example'
-import { PressButton } from '../press-button'
 
 export const title = 'Notices'
 
@@ -37,9 +37,9 @@ export default function Notices() {
   return Object.entries(GROUPS).map(([group, notices]) => (
     <Example key={group} title={group}>
       {Object.entries(notices).map(([label, show]) => (
-        <PressButton key={label} onPress={show}>
+        <Button key={label} onClick={show}>
           {label}
-        </PressButton>
+        </Button>
       ))}
     </Example>
   ))

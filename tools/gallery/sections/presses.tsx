@@ -1,8 +1,8 @@
+import { Button } from '@quendal/design-system/control-button'
 import { countDeclined, questionClosed, questionOpened } from '@quendal/design-system/press'
 import { AbortedError } from '@quendal/kit/net-errors'
 import { toast } from '@quendal/kit/notify'
 import { Example } from '../example'
-import { PressButton } from '../press-button'
 import { useSwitches } from '../switches'
 
 export const title = 'Presses'
@@ -40,25 +40,25 @@ export default function Presses() {
   return (
     <>
       <Example title="Ends well">
-        <PressButton onPress={() => work(0)}>At once</PressButton>
-        <PressButton onPress={() => work(3000)}>After three seconds</PressButton>
+        <Button onClick={() => work(0)}>At once</Button>
+        <Button onClick={() => work(3000)}>After three seconds</Button>
       </Example>
       <Example title="Fails" note="Each failure is told once.">
-        <PressButton onPress={failWith(new Error('The project is locked.'))}>Rejects</PressButton>
-        <PressButton onPress={throwAtOnce}>Throws</PressButton>
-        <PressButton onPress={tellOwnFailure}>Tells it itself</PressButton>
-        <PressButton onPress={() => work().then(() => ({ ok: false }))}>Answers no</PressButton>
+        <Button onClick={failWith(new Error('The project is locked.'))}>Rejects</Button>
+        <Button onClick={throwAtOnce}>Throws</Button>
+        <Button onClick={tellOwnFailure}>Tells it itself</Button>
+        <Button onClick={() => work().then(() => ({ ok: false }))}>Answers no</Button>
       </Example>
       <Example title="Is called off" note="Neither a check nor a failure.">
-        <PressButton onPress={askFirst}>Asks first</PressButton>
-        <PressButton onPress={failWith(new AbortedError())}>Is aborted</PressButton>
+        <Button onClick={askFirst}>Asks first</Button>
+        <Button onClick={failWith(new AbortedError())}>Is aborted</Button>
       </Example>
       {many && (
         <Example title="500 of it">
           {Array.from({ length: 500 }, (_, index) => index + 1).map((number) => (
-            <PressButton key={number} onPress={() => work()}>
+            <Button key={number} onClick={() => work()}>
               {number}
-            </PressButton>
+            </Button>
           ))}
         </Example>
       )}

@@ -14,6 +14,8 @@ export interface DesktopOptions {
   readonly keyring?: boolean
   /** Such as "1600x1100". */
   readonly size?: string
+  /** Asks for reduced motion. Without a graphics card, one running animation costs most of a core. */
+  readonly still?: boolean
 }
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>
@@ -52,7 +54,7 @@ function environmentIn(home: string, display: string): NodeJS.ProcessEnv {
  * A desktop of its own: a virtual display, a window manager, a session bus and a home folder. Start programs on it
  * with its `env`. Any number can run side by side.
  */
-export async function startDesktop({ keyring = false, size }: DesktopOptions = {}) {
+export async function startDesktop({ keyring = false, size, still = false }: DesktopOptions = {}) {
   const display = await startDisplay(size)
   const home = mkdtempSync(join(tmpdir(), 'orvek-desktop-'))
   const hands = new Hands(environmentIn(home, display.name))
@@ -93,6 +95,10 @@ export async function startDesktop({ keyring = false, size }: DesktopOptions = {
 
   process.once('exit', killInhabitants)
   try {
+    if (still) {
+      mkdirSync(join(home, '.config/gtk-3.0'))
+      writeFileSync(join(home, '.config/gtk-3.0/settings.ini'), '[Settings]\ngtk-enable-animations=false\n')
+    }
     writeFileSync(join(home, 'run/bus.conf'), busConfiguration(join(home, 'run/bus')))
     start('dbus-daemon', '--nofork', `--config-file=${join(home, 'run/bus.conf')}`)
     start('openbox', '--sm-disable', '--startup', `touch '${join(home, 'run/managed')}'`)

@@ -63,7 +63,39 @@ function itemOf(row: ShownRow, press: Press, inBar: boolean): Gtk.MenuItem {
   return item
 }
 
+/** What rows are, but for their words and whether they are grey. */
+const shapeOf = (rows: readonly ShownRow[]) =>
+  JSON.stringify(rows, (key, value) => (key === 'label' || key === 'enabled' ? undefined : value))
+
+function relabel(menu: Gtk.Container, rows: readonly ShownRow[]): void {
+  for (const [index, item] of (menu.get_children() as Gtk.MenuItem[]).entries()) {
+    const row = rows[index]
+    if (!row || row === 'separator') continue
+    for (const part of (item.get_child() as Gtk.Box).get_children()) {
+      if (part instanceof Gtk.Label) part.set_label(row.label)
+    }
+    item.set_sensitive(row.enabled)
+    if (row.submenu) relabel(item.get_submenu() as Gtk.Menu, row.submenu)
+  }
+  if (menu instanceof Gtk.Menu && menu.get_mapped()) fitWidth(menu.get_toplevel())
+}
+
+/** An open menu does not grow with its words, and GTK's own ways to resize it do nothing. */
+function fitWidth(popup: Gtk.Widget): void {
+  const surface = popup.get_window()
+  surface?.resize(popup.get_preferred_width()[1], surface.get_height())
+}
+
+const shapes = new WeakMap<Gtk.MenuBar, string>()
+
 export function fillMenuBar(bar: Gtk.MenuBar, rows: readonly ShownRow[], press: Press): void {
+  const shape = shapeOf(rows)
+  // Filling anew closes a menu that is open, and a download changes its row a hundred times.
+  if (shape === shapes.get(bar)) {
+    relabel(bar, rows)
+    return
+  }
+  shapes.set(bar, shape)
   bar.deactivate()
   for (const item of bar.get_children()) item.destroy()
   for (const row of rows) bar.append(itemOf(row, press, true))

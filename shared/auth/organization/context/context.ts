@@ -120,6 +120,7 @@ export function createOrganizationContext(options: OrganizationContextOptions): 
       held.write(userId, organizationId)
       loader.abandon()
       invalidatePerson(client)
+      options.onSwitch?.(userId, organizationId)
       snapshots.amend({ status: 'ready', ...workingIn(organization, 'switched'), error: null })
       await (await database).setLastActiveOrganization(organizationId)
     },

@@ -46,6 +46,8 @@ export interface OrganizationContextOptions {
   readonly holdResolved?: boolean
   /** The organization in use before a load is no longer one of the person's. */
   readonly onLapse?: (lapse: { readonly was: MemberOrganization; readonly now: MemberOrganization }) => void
+  /** Hears every switch, also one to the organization in use, which no snapshot would show. */
+  readonly onSwitch?: (userId: string, organizationId: string) => void
   readonly cached?: OrganizationCache
   readonly adminSeat?: () => AdminSeat | null | undefined
   /** An unforced `refresh` does nothing while the last good load is younger than this. */

@@ -176,6 +176,47 @@ export const cmt_resolve: FunctionDoor<
   registered: true,
 }
 
+export const drill_ask: FunctionDoor<
+  {
+    p_organization_id: string | null
+    p_source: unknown
+    p_question: unknown
+  },
+  unknown
+> = {
+  schema: 'platform',
+  name: 'drill_ask',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
+export const drill_describe: FunctionDoor<
+  {
+    p_organization_id: string | null
+    p_source: unknown
+  },
+  unknown
+> = {
+  schema: 'platform',
+  name: 'drill_describe',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
+export const drill_rows: FunctionDoor<
+  {
+    p_organization_id: string | null
+    p_source: unknown
+    p_question: unknown
+  },
+  unknown
+> = {
+  schema: 'platform',
+  name: 'drill_rows',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
 export const entity_archive: FunctionDoor<
   {
     p_entity_type: string | null

@@ -1,9 +1,28 @@
 import { expect, test, vi } from 'vitest'
 import { heardConsole } from '../testing/console'
-import { type Action, type ActionContextOptions, type ActionResult, createActionContext, createActionRegistry, DuplicateActionError, DuplicateProviderError, invokeAction, invokeOnlyAction } from '.'
+import {
+  type Action,
+  type ActionContextOptions,
+  type ActionResult,
+  createActionContext,
+  createActionRegistry,
+  DuplicateActionError,
+  DuplicateProviderError,
+  invokeAction,
+  invokeOnlyAction,
+} from '.'
 
-const action = (id: string, fields: Partial<Action> = {}): Action => ({ id, label: `Label ${id}`, category: 'edit', eligible: () => ({ status: 'available' }), run() {}, ...fields })
-const answering = (status: string, sentence?: string, verb?: string) => ({ eligible: () => ({ status, sentence, verb }) })
+const action = (id: string, fields: Partial<Action> = {}): Action => ({
+  id,
+  label: `Label ${id}`,
+  category: 'edit',
+  eligible: () => ({ status: 'available' }),
+  run() {},
+  ...fields,
+})
+const answering = (status: string, sentence?: string, verb?: string) => ({
+  eligible: () => ({ status, sentence, verb }),
+})
 
 function fail(): never {
   throw new Error('It broke.')
@@ -12,7 +31,11 @@ function fail(): never {
 function setUp(auth?: object) {
   const captured: unknown[] = []
   const notify = { error: vi.fn() }
-  const ports = { auth, notify, diagnostics: { capture: (_: unknown, { detail }: { detail: object }) => void captured.push(detail) } }
+  const ports = {
+    auth,
+    notify,
+    diagnostics: { capture: (_: unknown, { detail }: { detail: object }) => void captured.push(detail) },
+  }
   return { captured, ports, registry: createActionRegistry({ ports }) }
 }
 
@@ -21,7 +44,13 @@ test('a context is derived from the declaration and the item', () => {
     surfaceName: 'crm/deals',
     values: [{ name: 'stage' }],
     writeTargets: [{ name: 'note' }, { name: 'amount', itemType: 'deal' }, { name: 'phone', itemType: 'person' }],
-    itemTypes: [{ name: 'deal', values: [{ name: 'margin', sensitivity: { exportable: false } }], writeTargets: [{ name: 'owner' }] }],
+    itemTypes: [
+      {
+        name: 'deal',
+        values: [{ name: 'margin', sensitivity: { exportable: false } }],
+        writeTargets: [{ name: 'owner' }],
+      },
+    ],
   }
   expect(createActionContext({ declaration, item: { itemType: 'deal', level: 'row' } })).toMatchObject({
     valueKeys: new Set(['stage', 'deal.margin']),
@@ -30,7 +59,9 @@ test('a context is derived from the declaration and the item', () => {
     restricted: true,
     level: 'row',
   })
-  expect(createActionContext({ declaration, surface: { surfaceName: '/home' }, item: { readOnly: true } })).toMatchObject({
+  expect(
+    createActionContext({ declaration, surface: { surfaceName: '/home' }, item: { readOnly: true } }),
+  ).toMatchObject({
     scopeChain: ['global', '/home', '/home'],
     writable: [],
     restricted: false,
@@ -97,7 +128,8 @@ test('a taken id is refused, and an old registration cannot remove a newer one',
   expect([listener.mock.calls.length, heard.error.length]).toEqual([3, 3])
 })
 
-const failed = (code: string, message: string, retryable: boolean) => ({ ok: false, error: { code, message, retryable } }) as const
+const failed = (code: string, message: string, retryable: boolean) =>
+  ({ ok: false, error: { code, message, retryable } }) as const
 
 test.for<[string, Action['invoke'], ActionResult, told: boolean]>([
   ['an envelope', (input) => ({ ok: true, data: input }), { ok: true, data: 7 }, false],
@@ -105,7 +137,12 @@ test.for<[string, Action['invoke'], ActionResult, told: boolean]>([
   ['no invoke', undefined, failed('not_invocable', '"a" runs only from a menu, not by id.', false), false],
   ['a throw', fail, failed('action_failed', 'It broke.', true), true],
   ['a bare rejection', () => Promise.reject('odd'), failed('action_failed', 'Label a did not finish.', true), true],
-  ['a bare value', () => 7 as never, failed('action_failed', '"a" answered without a result envelope ({ ok, data } | { ok: false, error }).', false), true],
+  [
+    'a bare value',
+    () => 7 as never,
+    failed('action_failed', '"a" answered without a result envelope ({ ok, data } | { ok: false, error }).', false),
+    true,
+  ],
 ])('by id: %s', async ([, invoke, result, told]) => {
   const { registry, ports, captured } = setUp()
   registry.register({ id: 'p', actions: () => [action('a', { invoke })] })
@@ -118,9 +155,13 @@ test("the look-up uses the caller's context, and a failed provider makes a miss 
   const { registry, ports } = setUp()
   const own = invokeOnlyAction({ id: 'a', label: 'A', invoke: () => ({ ok: true, data: 1 }) })
   registry.register({ id: 'p', actions: ({ organizationId }) => (organizationId ? [own] : []) })
-  expect(await invokeAction(registry, 'a', 0, { ports })).toEqual(failed('not_registered', 'No action registered for "a".', false))
+  expect(await invokeAction(registry, 'a', 0, { ports })).toEqual(
+    failed('not_registered', 'No action registered for "a".', false),
+  )
   registry.register({ id: 'broken', actions: fail })
-  expect(await invokeAction(registry, 'a', 0, { ports })).toEqual(failed('lookup_failed', 'Couldn\'t look up "a".', true))
+  expect(await invokeAction(registry, 'a', 0, { ports })).toEqual(
+    failed('lookup_failed', 'Couldn\'t look up "a".', true),
+  )
   expect(await registry.get('a')).toBeNull()
   const context = createActionContext({ organizationId: 'o' })
   expect(await invokeAction(registry, 'a', 0, { ports, context })).toEqual({ ok: true, data: 1 })
@@ -134,6 +175,8 @@ test('an action that the caller calls off is neither told nor captured', async (
     throw signal.reason
   }
   registry.register({ id: 'p', actions: () => [action('a', { invoke })] })
-  expect(await invokeAction(registry, 'a', 0, { ports, signal: caller.signal })).toEqual(failed('action_failed', 'Called off.', true))
+  expect(await invokeAction(registry, 'a', 0, { ports, signal: caller.signal })).toEqual(
+    failed('action_failed', 'Called off.', true),
+  )
   expect([captured, ports.notify.error.mock.calls]).toEqual([[], []])
 })

@@ -4,8 +4,23 @@ import { flattenSurfaceChain, surfaceActionFromRow } from '.'
 const surface = (surfaceName: string, ...names: string[]) => ({ surfaceName, actions: names.map((name) => ({ name })) })
 
 test('a row loses its empty fields, but a null that is copied straight stays', () => {
-  const row = { id: '1', name: 'send', label: null, input: null, item_type: '', triggered_by: ['menu'], code_ref: null, sort_order: 0 }
-  expect(surfaceActionFromRow(row)).toStrictEqual({ name: 'send', label: null, triggeredBy: ['menu'], sortOrder: 0, origin: { source: 'surface-action', id: '1' } })
+  const row = {
+    id: '1',
+    name: 'send',
+    label: null,
+    input: null,
+    item_type: '',
+    triggered_by: ['menu'],
+    code_ref: null,
+    sort_order: 0,
+  }
+  expect(surfaceActionFromRow(row)).toStrictEqual({
+    name: 'send',
+    label: null,
+    triggeredBy: ['menu'],
+    sortOrder: 0,
+    origin: { source: 'surface-action', id: '1' },
+  })
 })
 
 test("a child's action takes the place of its parent's", () => {

@@ -1,0 +1,46 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { withinTime } from '@quendal/kit/within-time'
+import { descendantsOf } from '@quendal/testing/desktop'
+import { systemClock } from '@quendal/window-layer/port'
+import { type AnswerOf, type ContentOf, Peer } from '@quendal/window-layer/wire/peer'
+import type { Probe } from './probe'
+
+/** A page whose process has just died never answers. */
+const LOOK_MS = 5000
+
+/** One run of the application, in a process of its own. */
+export class Copy {
+  /** Its exit status; null when a signal ended it. */
+  readonly ended: Promise<number | null>
+  readonly #process: ChildProcess
+  readonly #probe: Peer<Probe, Record<never, never>>
+
+  constructor(args: readonly string[], env: NodeJS.ProcessEnv, print: (output: string) => void) {
+    const child = spawn(process.execPath, args, { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] })
+    this.#process = child
+    // A line that cannot be sent has lost its copy, which the exit tells.
+    this.#probe = new Peer((line) => child.send(line, () => {}), {}, print)
+    child.on('message', (line) => this.#probe.receive(String(line)))
+    for (const output of [child.stdout, child.stderr]) output?.setEncoding('utf8').on('data', print)
+    this.ended = once(child, 'exit').then(([status]) => {
+      this.#probe.end(new Error('the application has ended'))
+      return status
+    })
+  }
+
+  get id(): number {
+    return Number(this.#process.pid)
+  }
+
+  ask<Name extends keyof Probe>(name: Name, content: ContentOf<Probe[Name]>): Promise<AnswerOf<Probe[Name]>> {
+    return withinTime(systemClock, LOOK_MS, 'the application', () => this.#probe.ask(name, content))
+  }
+
+  /** Ends, without warning, those of its own processes whose command line matches. */
+  async kill(command: RegExp): Promise<void> {
+    const doomed = descendantsOf(this.id).filter((found) => command.test(found.command))
+    if (doomed.length === 0) throw new Error(`the application has no process ${command}`)
+    for (const { id } of doomed) process.kill(id, 'SIGKILL')
+  }
+}

@@ -1,0 +1,20 @@
+// What a write tells of itself. All of it is pure; the agent stream loads it at its first receipt.
+export {
+  callOfChangeReceipt,
+  placeChangeReceipt,
+  placeHeldChangeReceipts,
+  type ReceiptPlacement,
+  type TurnTool,
+  type TurnWithTools,
+} from './placing'
+export type { ChangedField, ChangeReceipt, ReceiptScope } from './receipt'
+export {
+  type CarriedReceipt,
+  CHANGE_RECEIPT_STEP,
+  type ChangeReceiptStep,
+  changeReceiptKey,
+  changeReceiptStep,
+  holdsChangeReceipt,
+  receiptOfStep,
+  receiptOfStep as receiptOfResourceChanged,
+} from './steps'

@@ -1,0 +1,1 @@
+export { type SegmentItem, Tabs, type TabsProps } from './tabs'

@@ -1,0 +1,2 @@
+export { CopiedCheck } from './copied-check'
+export { useCopyFlash } from './use-copy-flash'

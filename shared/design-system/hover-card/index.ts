@@ -1,0 +1,3 @@
+export { HoverCardContent, type HoverCardContentProps } from './content'
+export { HoverCard, type HoverCardProps } from './root'
+export { HoverCardTrigger } from './trigger'

@@ -1,0 +1,3 @@
+export { ItemMenuDrawer, type ItemMenuDrawerProps } from './item-menu-drawer'
+export { drawerLevel } from './level'
+export { DrawerMenuRow, DrawerMenuRows } from './rows'

@@ -1,0 +1,16 @@
+import { cpSync, mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { PROJECT_FOLDER } from '../../project'
+import { identityOf, type Packing } from '../identity'
+
+/** A copy whose Node is a script: it prints its version, `APPIMAGE` and its arguments, and runs until its input ends. */
+export function smallCopy(version: string, fileName: string): Packing {
+  const workshop = temporaryFolder()
+  const folder = join(workshop, 'copy')
+  mkdirSync(join(folder, 'runtime'), { recursive: true })
+  const node = `#!/bin/sh\nshift\nprintf '%s\\n' ${version} "$APPIMAGE" "$@"\ncat\n`
+  writeFileSync(join(folder, 'runtime/node'), node, { mode: 0o700 })
+  cpSync(join(PROJECT_FOLDER, 'build/icons/icon.png'), join(folder, 'resources/icon.png'))
+  return { folder, identity: identityOf(null), version, out: join(workshop, fileName), quick: true }
+}

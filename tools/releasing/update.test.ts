@@ -1,0 +1,43 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { DESCRIPTION_FILE, type PackageForm, parseRelease } from '@quendal/window-layer/updates/release'
+import { describe, expect, test } from 'vitest'
+import { updateRefusal } from '../../main/update-signature'
+import { makeDeb } from '../packaging/deb'
+import { makeOneFile } from '../packaging/one-file'
+import { smallCopy } from '../packaging/testing/small-copy'
+import { newKeys } from './keys'
+import { releaseUpdate } from './update'
+
+const keys = newKeys()
+
+async function packageOf(form: PackageForm, version: string): Promise<string> {
+  const packing = smallCopy(version, `package.${form}`)
+  await (form === 'deb' ? makeDeb({ ...packing, maintainer: 'A <a@b.example>' }) : makeOneFile(packing))
+  return packing.out
+}
+
+describe.each(['one-file', 'deb'] as const)('the form %s', (form) => {
+  test('is released so that the application takes it', async () => {
+    const to = join(temporaryFolder(), 'linux')
+    await releaseUpdate({ file: await packageOf(form, '1.10.0'), version: '1.10.0', to, keys })
+    const release = parseRelease(readFileSync(join(to, DESCRIPTION_FILE[form]), 'utf8'))
+    expect(readdirSync(to)).toEqual([DESCRIPTION_FILE[form], release.path])
+    expect([release.version, await updateRefusal(join(to, release.path), release, keys.pageKey)]).toEqual([
+      '1.10.0',
+      null,
+    ])
+  })
+
+  test('is refused, with nothing written, under a version that is bad, not its own, or not higher', async () => {
+    const to = temporaryFolder()
+    const file = await packageOf(form, '1.9.0')
+    await releaseUpdate({ file: await packageOf(form, '1.10.0'), version: '1.10.0', to, keys })
+    const before = readdirSync(to)
+    await expect(releaseUpdate({ file, version: '../2', to, keys })).rejects.toThrow('is no version')
+    await expect(releaseUpdate({ file, version: '2.0.0', to, keys })).rejects.toThrow('holds 1.9.0')
+    await expect(releaseUpdate({ file, version: '1.9.0', to, keys })).rejects.toThrow('must rise')
+    expect(readdirSync(to)).toEqual(before)
+  })
+})

@@ -1,0 +1,252 @@
+import { randomBytes } from 'node:crypto'
+import { globSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { engineConfiguration } from '@quendal/desktop-plumbing/updater'
+import { readWholeFile } from '@quendal/desktop-plumbing/whole-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { afterEach, describe, expect, onTestFinished, test } from 'vitest'
+import { stringify } from 'yaml'
+import { sha512OfFile } from '../../main/update-signature'
+import { createFakeLayer } from '../fake'
+import { LinuxUpdates } from '.'
+import { DESCRIPTION_FILE, type PackageForm } from './release'
+import { SILENCE_LIMIT_MS } from './request'
+
+const platform = await sharedPlatform()
+const feedFolder = join(platform.releasesFolder, 'feed')
+const RESTART = { silent: false, restart: true }
+
+afterEach(() => rmSync(feedFolder, { recursive: true, force: true }))
+
+/** A program that notes how it was started, in the file "started" beside it. */
+const program = (version: string) => `#!/bin/sh\necho "${version} $*" > "$(dirname "$0")/started"\n`
+
+async function publish(version: string, own: { form?: PackageForm; content?: string; [field: string]: unknown } = {}) {
+  const { form = 'one-file', content = program(version), ...fields } = own
+  const path = `update-${version}`
+  mkdirSync(feedFolder, { recursive: true })
+  writeFileSync(join(feedFolder, path), content)
+  const release = { version, path, size: content.length, sha512: await sha512OfFile(join(feedFolder, path)), ...fields }
+  writeFileSync(join(feedFolder, DESCRIPTION_FILE[form]), stringify(release))
+  return release
+}
+
+function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(), data = 'data' } = {}) {
+  const folder = (name: string) => {
+    mkdirSync(join(home, name), { recursive: true })
+    return join(home, name)
+  }
+  const executable = join(folder('programs'), 'My Orvek')
+  writeFileSync(executable, program('1.0.0'), { mode: 0o750 })
+  const fake = createFakeLayer({ executable, args: ['vivazevora://open?app=a', '--password-store=basic'] })
+  onTestFinished(() => fake.dispose())
+  const env = {
+    PATH: `${folder('bin')}:${process.env.PATH}`,
+    XDG_CACHE_HOME: folder('cache'),
+    ...(form === 'one-file' && { APPIMAGE: executable }),
+  }
+  const engine = new LinuxUpdates({ app: fake.layer.app, clock: fake.clock, fetch: platform.fetch, env })
+  const configuration = join(folder(data), 'app-update.yml')
+  writeFileSync(configuration, engineConfiguration(`${platform.settings.releaseSite}/feed`, 'updater'))
+  engine.followConfiguration(configuration)
+  engine.autoDownload = false
+  const errors: string[] = []
+  engine.on('error', ({ message }) => errors.push(message))
+
+  return {
+    fake,
+    engine,
+    home,
+    executable,
+    errors,
+    downloads: () => globSync('cache/updater/*/*', { cwd: home }).map((file) => join(home, file)),
+    started: () => readWholeFile(join(home, 'programs/started')),
+    async fetchUpdate({ accept = true } = {}) {
+      await engine.check()
+      await engine.download()
+      if (accept) engine.accept()
+    },
+    /** Quits, and answers what the program's file holds then. */
+    quit() {
+      fake.layer.app.quit()
+      return readFileSync(executable, 'utf8')
+    },
+  }
+}
+
+const asked = async (path: string) => (await platform.control.requests({ path: `/feed/${path}` })).length
+
+describe('checking', () => {
+  test.each([
+    ['0.9.0', false],
+    ['1.0.0', false],
+    ['1.0.0-beta', false],
+    ['1.0.1', true],
+  ])('%s is newer than 1.0.0: %s; one request, no write', async (version, available) => {
+    await publish(version)
+    const { engine, home } = startEngine()
+    const told: string[] = []
+    for (const event of ['checking', 'none', 'available'] as const) engine.on(event, () => told.push(event))
+    expect(await engine.check()).toMatchObject({ available, version })
+    expect(told).toEqual(['checking', available ? 'available' : 'none'])
+    expect([(await platform.control.requests()).length, readdirSync(join(home, 'cache'))]).toEqual([1, []])
+  })
+
+  test.each([
+    [{ kind: 'status', status: 404 }, /answered 404/],
+    [{ kind: 'cut', when: 'before' }, /^net::ERR_FAILED/],
+    [{ kind: 'web-page' }, /describes no release/],
+    [{ kind: 'status', status: 200, body: 'version: ../2\npath: a\nsize: 1\nsha512: a' }, /describes no release/],
+    [{ kind: 'status', status: 200, body: 'a: [' }, /describes no release/],
+    [{ kind: 'status', status: 200, body: '#'.repeat(100_000) }, /larger than/],
+  ] as const)('a bad answer (%#) fails the check, and is told once', async (answer, words) => {
+    await platform.control.addFault({ host: 'releases', answer })
+    const { engine, errors } = startEngine()
+    await expect(engine.check()).rejects.toThrow(words)
+    expect(errors).toHaveLength(1)
+  })
+
+  test('a feed that hangs is given up, and the next check asks afresh', async () => {
+    await publish('2.0.0')
+    await platform.control.addFault({ host: 'releases', answer: { kind: 'hang' } })
+    const { engine, fake } = startEngine()
+    const failed = expect(engine.check()).rejects.toThrow('net::ERR_TIMED_OUT')
+    await expect.poll(() => asked(DESCRIPTION_FILE['one-file'])).toBe(1)
+    await fake.clock.advance(SILENCE_LIMIT_MS)
+    await failed
+    expect([(await engine.check()).available, fake.clock.pendingTimers]).toEqual([true, 0])
+  })
+})
+
+describe('downloading', () => {
+  test('tells its progress, and then the file with every field of the description', async () => {
+    const content = randomBytes(500_000).toString('hex')
+    const release = await publish('2.0.0', { content, orvekSignature: 'abc' })
+    const { engine, fetchUpdate, downloads } = startEngine()
+    const percents: number[] = []
+    const landed: unknown[] = []
+    engine.on('progress', (percent) => percents.push(percent))
+    engine.on('downloaded', (...told) => landed.push(...told))
+    await fetchUpdate()
+    expect([percents.length > 1, percents.at(-1)]).toEqual([true, 100])
+    expect(landed).toEqual([release, ...downloads()])
+    expect(await sha512OfFile(String(landed[1]))).toBe(release.sha512)
+  })
+
+  test.each([
+    [{ sha512: 'another' }, /digest/],
+    [{ size: 5 }, /larger than 5 bytes/],
+    [{ path: 'missing' }, /answered 404/],
+  ])('a replacement described with %o fails, and costs nothing that was ready', async (fields, words) => {
+    const { fetchUpdate, downloads, quit } = startEngine()
+    await publish('2.0.0')
+    await fetchUpdate()
+    await publish('3.0.0', fields)
+    await expect(fetchUpdate()).rejects.toThrow(words)
+    expect([downloads().length, quit()]).toEqual([1, program('2.0.0')])
+  })
+
+  test('a cancelled download leaves nothing, and is no error', async () => {
+    await publish('2.0.0', { content: 'x'.repeat(5_000_000) })
+    const { engine, errors, downloads } = startEngine()
+    const { cancel } = await engine.check()
+    engine.once('progress', cancel)
+    await expect(engine.download()).rejects.toThrow()
+    expect([errors, downloads()]).toEqual([[], []])
+  })
+
+  test('the next run takes up a download that was not installed, and clears it away once it is of no use', async () => {
+    await publish('2.0.0')
+    const { home, fetchUpdate } = startEngine()
+    await fetchUpdate()
+    const next = startEngine({ home })
+    await next.fetchUpdate({ accept: false })
+    expect(await asked('update-2.0.0')).toBe(1)
+    await publish('1.0.0')
+    await next.engine.check()
+    expect(next.downloads()).toEqual([])
+  })
+
+  test('copies with different data folders leave each other’s downloads alone', async () => {
+    await publish('2.0.0')
+    const { home, fetchUpdate, quit } = startEngine()
+    await fetchUpdate()
+    await publish('3.0.0')
+    await startEngine({ home, data: 'stamped' }).fetchUpdate()
+    expect(quit()).toBe(program('2.0.0'))
+  })
+})
+
+describe('the one-file form', () => {
+  test.each([
+    [true, true, '3.0.0'],
+    [false, true, '2.0.0'],
+    [true, false, '1.0.0'],
+  ])('replacement accepted: %s, switch at the quit: %s; then the file is %s', async (accept, switchedOn, version) => {
+    const { engine, executable, fetchUpdate, downloads, quit } = startEngine()
+    engine.installOnQuit = !switchedOn
+    await publish('2.0.0')
+    await fetchUpdate()
+    await publish('3.0.0')
+    await fetchUpdate({ accept })
+    expect(downloads()).toHaveLength(accept ? 1 : 2)
+    engine.installOnQuit = switchedOn
+    expect(quit()).toBe(program(version))
+    expect([readdirSync(join(executable, '..')), statSync(executable).mode & 0o777]).toEqual([['My Orvek'], 0o750])
+  })
+
+  test('a restart starts the new file, with the switches and without the links', async () => {
+    await publish('2.0.0')
+    const { fake, engine, fetchUpdate, started, downloads } = startEngine()
+    await fetchUpdate()
+    expect([await engine.quitAndInstall(RESTART), fake.exitStatus, downloads()]).toEqual([true, 0, []])
+    await expect.poll(started).toBe('2.0.0 --password-store=basic\n')
+  })
+
+  test('when the download has gone, a restart fails and the copy runs on', async () => {
+    await publish('2.0.0')
+    const { fake, engine, home, errors, fetchUpdate, quit } = startEngine()
+    await fetchUpdate()
+    rmSync(join(home, 'cache'), { recursive: true })
+    await expect(engine.quitAndInstall(RESTART)).rejects.toThrow('no longer there')
+    expect([fake.exitStatus, quit(), errors.length]).toEqual([null, program('1.0.0'), 2])
+  })
+})
+
+describe('the .deb', () => {
+  async function withReadyDeb() {
+    await publish('2.0.0', { form: 'deb', content: 'a package' })
+    const rig = startEngine({ form: 'deb' })
+    await rig.fetchUpdate()
+    const handed = join(rig.home, 'handed')
+    return {
+      ...rig,
+      handed: () => readWholeFile(handed),
+      pkexecEndsWith(status: number) {
+        const script = `#!/bin/sh\necho "$1 $2 $(cat "$3")" >> '${handed}'\nexit ${status}\n`
+        writeFileSync(join(rig.home, 'bin/pkexec'), script, { mode: 0o755 })
+      },
+    }
+  }
+
+  test('the copy runs on after a no or a failure, and restarts only once the package is installed', async () => {
+    const { fake, engine, handed, started, pkexecEndsWith } = await withReadyDeb()
+    pkexecEndsWith(126)
+    expect(await engine.quitAndInstall(RESTART)).toBe(false)
+    pkexecEndsWith(2)
+    await expect(engine.quitAndInstall(RESTART)).rejects.toThrow('status 2')
+    expect(fake.exitStatus).toBeNull()
+    pkexecEndsWith(0)
+    expect([await engine.quitAndInstall(RESTART), fake.exitStatus]).toEqual([true, 0])
+    await expect.poll(started).not.toBeNull()
+    expect(handed()).toBe('dpkg -i a package\n'.repeat(3))
+  })
+
+  test('quitting hands it over', async () => {
+    const { handed, downloads, pkexecEndsWith, quit } = await withReadyDeb()
+    pkexecEndsWith(0)
+    quit()
+    await expect.poll(() => [handed(), downloads()]).toEqual(['dpkg -i a package\n', []])
+  })
+})
