@@ -18,7 +18,7 @@ test('bad day: the window process, the page processes and the platform are kille
   await notes.fill('Note', NOTE)
   await eventually(() => computer.filesNaming(NOTE)).not.toEqual([])
 
-  await computer.copy.kill(/^gjs .*host\.js/)
+  computer.copy.kill(/^gjs .*host\.js/)
   await eventually(() => computer.recorded()).toEqual(['process-gone'])
   await hasHerNote()
   await home.shows(ada.email)
@@ -26,7 +26,7 @@ test('bad day: the window process, the page processes and the platform are kille
   await eventually(() => computer.titleInFront()).toBe('Field Notes')
 
   // The app's page says so and waits for a press. The home and the strip have nothing to lose, and just come back.
-  await computer.copy.kill(/^\S*WebKitWebProcess/)
+  computer.copy.kill(/^\S*WebKitWebProcess/)
   await notes.shows('Page stopped')
   await notes.press('Reload')
   await hasHerNote()

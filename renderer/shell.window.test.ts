@@ -37,6 +37,8 @@ test('the first screen signs in, and its menus, tip and notice work within its c
   const { page } = await openFirstScreen()
   const window = await inFront('My Orvek')
   await expect.poll(() => inPage(page, () => document.hasFocus() && document.activeElement?.id)).toBe('email')
+  // The form lies in none of the folders that the sheet names, and must have its rules all the same.
+  expect(await inPage(page, () => [...document.forms].map((form) => getComputedStyle(form).marginTop))).toEqual(['4px'])
   await desktop().type('mara@x.example\tsecret')
   await desktop().press('Return')
   await expect.poll(() => firstScreen.asks).toContainEqual(['passwordSignIn', 'mara@x.example', 'secret'])

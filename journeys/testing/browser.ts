@@ -24,7 +24,8 @@ export class Browser {
 
   async signIn(title: string, { email, password }: DemoPerson): Promise<void> {
     await this.#reach(title)
-    await this.#desktop.type(`${email}\t${password}\n`)
+    await this.#desktop.type(`${email}\t${password}`)
+    await this.#desktop.press('Return')
   }
 
   /** Its next start knows nobody. */

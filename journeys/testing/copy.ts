@@ -38,7 +38,7 @@ export class Copy {
   }
 
   /** Ends, without warning, those of its own processes whose command line matches. */
-  async kill(command: RegExp): Promise<void> {
+  kill(command: RegExp): void {
     const doomed = descendantsOf(this.id).filter((found) => command.test(found.command))
     if (doomed.length === 0) throw new Error(`the application has no process ${command}`)
     for (const { id } of doomed) process.kill(id, 'SIGKILL')

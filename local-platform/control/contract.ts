@@ -8,6 +8,8 @@ export interface RequestMatch {
   readonly host?: HostLabel
   /** This path and everything beneath it, on whole segments: `/rest/v1`, `/rest/v1/rpc/my_orgs`. */
   readonly path?: string
+  /** A piece of the query, such as `mine=1`. */
+  readonly query?: string
   /** Without one, every method but a browser's preflight (`OPTIONS`). */
   readonly method?: string
 }

@@ -123,7 +123,7 @@ test('with the owner unknown no app goes, and those off the list lose their sign
   const apps = ADAS.map((app) => ({ key: `app-${app}`, pointer: { kind: 'app', app, form: 'quick' }, open: false }))
   const copy = await start({ files: { 'apps.json': { apps, signed_out: true } } })
   await copy.signIn(ben)
-  expect([copy.installed().length, copy.fake.cleared]).toEqual([2, ['persist:app-field-notes storage']])
+  expect([copy.installed().length, copy.fake.cleared]).toEqual([2, [' storage', 'persist:app-field-notes storage']])
   expect([copy.application.installed.person(), copy.shows('order-desk')]).toEqual([
     ben.id,
     `order-desk as ${ben.email}`,

@@ -136,12 +136,14 @@ export class AccountSwitch {
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean, wasHeld: boolean): Promise<void> {
-    const { installed, launchers, state, record } = this.#host
+    const { layer, installed, launchers, state, record } = this.#host
     const installation = this.#installation()
     const { keep, unchecked, remove } = switchPlan(person, list, ownerUnknown, installation)
     this.#hold.release()
     if (!wasHeld) this.#host.closeAccountWindows()
     await this.#whileSettling(installation.keys, async () => {
+      // All built pages share this profile, and keep the person's organizations in it.
+      await recording(record, { what: 'switch-forget-failed' }, () => layer.profile().clearStorage())
       for (const key of installation.keys.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
           this.#passOn(key, person, unchecked.includes(key)),

@@ -113,8 +113,8 @@ export class ChatPanel {
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer.app, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
     view.setBackground(groundColor(layer.app))
-    // A chat that closes its own page would leave a hole beside the app.
-    view.page.once('destroyed', () => this.#chat === view && this.reset())
+    // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
+    for (const end of ['destroyed', 'process-ended'] as const) view.page.once(end, () => this.#chat === view && this.reset())
     const prepared = Promise.all([this.#forCompany(companyId), this.#followAppearance()])
     void whicheverWay(prepared.then(() => view.page.load(chatAddress(addresses.chat, chat))))
     return view

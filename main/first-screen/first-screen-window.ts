@@ -1,6 +1,7 @@
 import type { FirstScreenMode } from '@quendal/bridges/contract'
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
+import { reviveWhenStopped } from '../revive-page'
 import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { whicheverWay } from '../whichever-way'
@@ -88,7 +89,9 @@ export class FirstScreenWindow {
       this.#window = null
     })
     this.#keepCurrent(window)
-    void whicheverWay(window.page.loadFile(files.page('index')))
+    const load = () => window.page.loadFile(files.page('index'))
+    void whicheverWay(load())
+    reviveWhenStopped(this.#host.layer.clock, window, window.page, load)
   }
 
   #keepCurrent(window: DesktopWindow): void {

@@ -99,3 +99,12 @@ test('a built page stays in the folder that it is drawn from now, and hears its 
     refused: [['scheme', 'file:///pages/1/a..b.html']],
   })
 })
+
+test('a built page that changes its address while it is being turned does not call the turn off', async () => {
+  let root = 'file:///pages/1/'
+  const onInApp = vi.fn()
+  const { asPage } = await setUp({ places: () => [], localRoot: () => root, onInApp }, `${root}index.html`)
+  root = 'file:///pages/2/'
+  await asPage.pushAddress('?tab=2')
+  expect([onInApp.mock.calls, asPage.seen.loads.length]).toEqual([[], 1])
+})

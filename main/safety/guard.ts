@@ -27,10 +27,14 @@ export function remotePagePreferences(partition?: string | null): PagePreference
 export function guardWindow(browser: SystemBrowser, { page }: { readonly page: Page }, options: GuardOptions): void {
   const { places, localRoot, onInApp, intercept, onRefused } = options
   let lastInside: string | null = null
+  let lastLoaded: string | null = null
   let putBackSinceUse = false
 
   const mayShow = (address: string) =>
     isInside(address, places()) || (localRoot !== undefined && isInsideLocalRoot(address, localRoot()))
+
+  // Its folder has moved on, so a load from the new one is under way, which putting it back would call off.
+  const isBeingTurned = () => localRoot !== undefined && lastLoaded !== null && !mayShow(lastLoaded)
 
   function handOn(address: string): void {
     const path = localRoot ? inAppPath(address, localRoot()) : null
@@ -71,11 +75,12 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   })
 
   page.on('navigated', (address) => {
+    lastLoaded = address
     if (mayShow(address)) lastInside = address
   })
 
   page.on('address-changed', (address, topFrame) => {
-    if (!topFrame) return
+    if (!topFrame || isBeingTurned()) return
     if (mayShow(address)) lastInside = address
     else putBack(address)
   })

@@ -52,6 +52,10 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     ...services,
     onOpened: (key, opened, window) => followUp.onOpened(key, opened, window),
     onAnswer: onAppsChanged,
+    onBackOnline() {
+      firstScreen.refresh()
+      windows.stripsChanged()
+    },
     onSignedOut,
     startAccountSignIn: (provider) => accountSignIn.start(provider),
   })

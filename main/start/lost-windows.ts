@@ -8,6 +8,14 @@ export function reopenLostWindows({ layer, installed, windows, firstScreen, open
   let home: FirstScreenMode | null = null
   let homeInFront = false
 
+  /** Each window takes the focus when it shows, and their pages are ready in any order. */
+  function keepInFront(key: string | undefined): void {
+    const front = key === undefined ? undefined : windows.get(key)?.window
+    for (const window of layer.windows.all()) {
+      if (window !== front) window.once('shown', () => setImmediate(() => front?.focus()))
+    }
+  }
+
   layer.app.on('windows-lost', () => {
     const front = windows.frontKey()
     for (const { key } of windows.all()) if (key !== front) keys.add(key)
@@ -25,6 +33,7 @@ export function reopenLostWindows({ layer, installed, windows, firstScreen, open
       if (entry) opener.open(entry.pointer, { behindHome: homeInFront })
     }
     if (home && homeInFront) firstScreen.show(home)
+    else keepInFront([...keys].at(-1))
     keys.clear()
     home = null
   })

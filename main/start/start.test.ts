@@ -178,7 +178,12 @@ test('when the window process dies, the open apps come back and one record says 
   const copy = await withAda(['order-desk', 'field-notes'])
   await copy.open('handbook', 'built')
   await copy.focus('order-desk')
+  // The home is the last to be ready.
+  const homeLoad = Promise.withResolvers<undefined>()
+  copy.fake.onLoad = (address) => (address.endsWith('/renderer/index.html') ? homeLoad.promise : undefined)
   await copy.fake.killHost()
+  await copy.settled()
+  homeLoad.resolve(undefined)
   await copy.settled()
   expect(copy.titles().sort()).toEqual(['Field Notes', 'Handbook', 'My Orvek', 'Order Desk'])
   expect([copy.shows('order-desk'), copy.entry('handbook').form]).toEqual([`order-desk as ${ada.email}`, 'built'])

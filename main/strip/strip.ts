@@ -1,6 +1,7 @@
 import type { ListBox } from '@quendal/bridges/contract'
 import type { Bounds, DesktopWindow, InputKind, Page, Size, View } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
+import { reviveWhenStopped } from '../revive-page'
 import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { whicheverWay } from '../whichever-way'
@@ -58,6 +59,9 @@ export class Strip {
     })
     this.#layout()
     void whicheverWay(this.page.loadFile(files.page('strip')))
+    this.page.on('process-ended', () => this.setOpen(false))
+    reviveWhenStopped(layer.clock, window, this.page, () => this.page.loadFile(files.page('strip')))
+    reviveWhenStopped(layer.clock, window, window.page, () => window.page.loadFile(files.page('frame')))
   }
 
   get page(): Page {

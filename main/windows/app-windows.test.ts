@@ -124,6 +124,19 @@ describe('trouble', () => {
     expect([copy.network.count(/^HEAD/), copy.recorded()]).toEqual([probes, []])
   })
 
+  test('started offline: when the app returns, its title loses the remark and the home is told to read again', async () => {
+    const first = await withAda(['order-desk'])
+    await platform().goOffline()
+    onTestFinished(() => platform().goOnline())
+    const copy = await restart(first)
+    const toldHome = () => copy.fake.page(copy.homeWindow.page).seen.sent.length
+    const before = toldHome()
+    await platform().goOnline()
+    await copy.advance(3000)
+    expect([copy.shows('order-desk'), copy.titles()]).toEqual([DESK, ['My Orvek', 'Order Desk']])
+    expect(toldHome()).toBeGreaterThan(before)
+  })
+
   test.each([
     [{ kind: 'status', status: 500 }, 'answer-unread-kept-last'],
     [{ kind: 'security-check' }, 'answer-challenged-kept-last'],

@@ -3,6 +3,7 @@ import type { Opened } from '../answers'
 import { sendEvent } from '../channels'
 import { onChatShortcut } from '../chat'
 import type { AppPointer } from '../pointer'
+import { reviveWhenStopped } from '../revive-page'
 import { guardWindow } from '../safety'
 import type { BuiltWindow } from './app-window'
 import { builtPointerFor } from './built-pointer'
@@ -47,6 +48,7 @@ export function makeBuiltWindow(
     if (reason === 'clean-exit') return
     record({ what: 'page-gone', message: `the built page stopped: ${reason}`, code: `${exitCode}`, profile: key })
   })
+  reviveWhenStopped(layer.clock, window, page, () => builtForm.turnPage(page))
 
   return {
     entry: { form: 'built', key, pointer, window, page, strip },

@@ -7,6 +7,8 @@ export interface AppWindowsHost extends Omit<Services, 'faces' | 'endFaceDrawing
   readonly onOpened: (key: string, opened: Opened, window: DesktopWindow | null) => Promise<void>
   /** An answer has arrived, or an app was found missing. */
   readonly onAnswer: () => void
+  /** A window that was offline has reached its server again. */
+  readonly onBackOnline: () => void
   /** The account and the apps were signed out, as far as that could be done. */
   readonly onSignedOut: () => void
   readonly startAccountSignIn: (provider: string) => void

@@ -1,10 +1,10 @@
 import { LOAD_STOPPED, type LoadFailure } from '@quendal/window-layer/port'
 import type { ErrorRecord } from '../errors'
 import { isHttpsAddress } from '../places'
-import type { Services } from '../services'
 import { SIGN_IN_PANEL_SCRIPT } from '../sign-in'
 import { USING_INPUT } from '../using-input'
 import { type QuickWindow, setUpdated, signInAppOf } from './app-window'
+import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
 import { isOfflineCode, watchOnline } from './network-watch'
 import { showScreen } from './screens'
@@ -16,7 +16,7 @@ export const NO_ACCESS_PAGE_SCRIPT =
 
 /** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
 export function watchPage(
-  { layer, files, signIn, record }: Pick<Services, 'layer' | 'files' | 'signIn' | 'record'>,
+  { layer, files, signIn, record, onBackOnline }: AppWindowsHost,
   { loading, signIns }: { readonly loading: Loading; readonly signIns: WindowSignIns },
   entry: QuickWindow,
 ): void {
@@ -42,12 +42,19 @@ export function watchPage(
     showScreen(files, entry, 'problem', { kind: 'denied', detail })
   }
 
+  /** Whatever else failed meanwhile need not wait for its next look: the title's remark, the home, the strips. */
+  async function comeBack(): Promise<void> {
+    onBackOnline()
+    await loading.load(key)
+    await loading.lookAgain(key, true)
+  }
+
   function loadFailed({ code, description, address, topFrame }: LoadFailure): void {
     if (!topFrame || code === LOAD_STOPPED) return
     if (isHttpsAddress(address)) entry.lastAddress = address
     if (isOfflineCode(code)) {
       showScreen(files, entry, 'offline', { detail: `${description} (${code})` })
-      watchOnline(layer.clock, entry, () => void loading.load(key))
+      watchOnline(layer.clock, entry, () => void comeBack())
     } else
       report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
   }

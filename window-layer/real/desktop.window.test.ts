@@ -105,6 +105,16 @@ test('rows are pressed with the pointer, also one that stands in the bar itself'
   await setMenu({ label: 'Help', submenu: [{ id: 'update', label: 'Restart' }] })
   await desktop().press('Down', 'Return')
   await expect.poll(() => pressed).toEqual(['chat', 'ticked', 'update'])
+
+  // Other rows wait until it has closed.
+  await desktop().click(shown, { x: 15, y: 10 })
+  await setMenu({ label: 'Help', submenu: [{ id: 'new', label: 'New' }, 'separator', { id: 'update', label: 'Restart' }] })
+  await desktop().press('Down', 'Return')
+  await expect.poll(() => pressed.slice(3)).toEqual(['update'])
+  await showing(window.page, '')
+  await desktop().click(shown, { x: 15, y: 10 })
+  await desktop().press('Down', 'Return')
+  await expect.poll(() => pressed.slice(3)).toEqual(['update', 'new'])
 })
 
 test('typing keeps its order, and the editing and zoom keys work', async () => {

@@ -1,5 +1,8 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { localTrust } from '@quendal/local-platform/certificates'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { startSite } from '../testing/site'
 import { createFetch } from './fetch'
 
@@ -15,8 +18,25 @@ test('it reaches *.localhost, also with a request object and across a redirect',
 })
 
 test('the local authority counts for no other host, and for nobody who was not given it', async () => {
-  const untrusted = { cause: { code: 'UNABLE_TO_VERIFY_LEAF_SIGNATURE' } }
+  const code = 'UNABLE_TO_VERIFY_LEAF_SIGNATURE'
+  const untrusted = { message: `fetch failed (${code})`, cause: { code } }
   const elsewhere = site.address('/').replace('www.orvek.localhost', '127.0.0.1')
   await expect(fetch(site.address('/', { to: elsewhere }))).rejects.toMatchObject(untrusted)
   await expect(createFetch(null)(site.address('/'))).rejects.toMatchObject(untrusted)
+})
+
+test("other hosts are reached through the environment's proxy, local ones past it", async () => {
+  const tunnels: unknown[] = []
+  const proxy = createServer().on('connect', (request, socket) => {
+    tunnels.push(request.url)
+    socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+  })
+  await once(proxy.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void proxy.close())
+  const env = { HTTPS_PROXY: `http://127.0.0.1:${(proxy.address() as AddressInfo).port}` }
+  const proxied = createFetch(await localTrust(), env)
+
+  await expect(proxied('https://apps.example/')).rejects.toThrow()
+  expect(await (await proxied(site.address('/', { html: 'near' }))).text()).toBe('near')
+  expect(tunnels).toEqual(['apps.example:443'])
 })

@@ -20,7 +20,7 @@ export function StandInPage({ bridge }: { bridge: BuiltBridge }) {
           Built version
         </KitText>
         <KitText as="p" tone="secondary">
-          This page is drawn from files on this computer. For the app itself, choose File, then Open the Quick Version.
+          This page is drawn from files on this computer. For the app itself, choose File, then Open Quick Version.
         </KitText>
       </header>
       <div className="grid grid-cols-[repeat(auto-fit,minmax(min(20rem,100%),1fr))] gap-x-6 gap-y-7">

@@ -6,6 +6,7 @@ import { inOverlayPortal } from '../layers/overlay-root'
 import { useOverlayLayer } from '../layers/use-overlay-layer'
 import { type MenuPanelLook, menuPanelLook, type SubmenuPanelProps, useSubmenuPanel } from '../menu-parts/panel'
 import { useMenuScrollSurface } from '../menu-parts/scroll-surface'
+import { keepMenuInViewport } from '../menu-parts/submenu'
 import { ContextMenuRootContext, ContextMenuSubContext } from './parts'
 
 /** The menu opens under the pointer: so soon after, a release is that of the press which opened it. */
@@ -16,7 +17,7 @@ export type ContextMenuContentProps = ComponentProps<typeof Primitive.Content> &
 function Panel({ width, className, children, ...props }: Omit<ContextMenuContentProps, 'container'>) {
   const [openedAt] = useState(() => performance.now())
   const pressedInside = useRef(false)
-  const scroll = useMenuScrollSurface(props.ref)
+  const scroll = useMenuScrollSurface(keepMenuInViewport, props.ref)
   const layer = useOverlayLayer(
     use(ContextMenuRootContext),
     {

@@ -44,7 +44,7 @@ export function DialogCloseButton({ className, ...props }: ComponentProps<typeof
       data-slot="dialog-close"
       aria-label="Close"
       className={cn(
-        'focus-ring relative inline-flex size-11 shrink-0 cursor-default items-center justify-center rounded-lg text-muted-foreground outline-none transition-colors duration-100 hover:bg-fill hover:text-foreground focus-visible:outline-solid active:bg-fill-tertiary lg:size-8',
+        'focus-ring relative inline-flex size-[min(2.75rem,13.75vw)] shrink-0 cursor-default items-center justify-center rounded-lg text-muted-foreground outline-none transition-colors duration-100 hover:bg-fill hover:text-foreground focus-visible:outline-solid active:bg-fill-tertiary lg:size-8',
         className,
       )}
       {...props}

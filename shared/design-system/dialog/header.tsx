@@ -22,6 +22,7 @@ export function ClaimingHeader({ slot, liftClassName, className = '', children, 
       </div>
     )
   }
+  // On phones the indent balances the button, so that centred text stays centred; large text needs that room itself.
   const { row, body, isHorizontal } = splitHeaderClasses(className)
   return (
     <div
@@ -30,7 +31,7 @@ export function ClaimingHeader({ slot, liftClassName, className = '', children, 
       className={cn('flex gap-2', isHorizontal ? 'items-center' : 'items-start', row)}
       {...props}
     >
-      <div data-slot={`${slot}-body`} className={cn('min-w-0 flex-1', !isHorizontal && 'max-sm:ps-11', body)}>
+      <div data-slot={`${slot}-body`} className={cn('min-w-0 flex-1', !isHorizontal && 'max-sm:ps-[clamp(0px,100vw-16rem,2.75rem)]', body)}>
         {children}
       </div>
       <DialogCloseButton className={cn('-me-2', !isHorizontal && liftClassName)} />
@@ -63,7 +64,7 @@ export function DialogHeader({ divided, inset, className, ...props }: DialogHead
   return (
     <ClaimingHeader
       slot="dialog-header"
-      liftClassName="-mt-3 lg:-mt-1.5"
+      liftClassName="-mt-[min(0.75rem,3.75vw)] lg:-mt-1.5"
       className={cn(
         'flex shrink-0 flex-col gap-1.5 text-center sm:text-start',
         divided && 'border-b pb-4',

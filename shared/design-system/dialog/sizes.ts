@@ -11,15 +11,15 @@ export const DIALOG_SIZES = {
   fit: 'w-fit max-w-[min(64rem,100vw-2rem)]',
 } as const
 
-/** `--dialog-pad` is the padding; the footer reads it to reach the card's edges. */
+/** The footer reads `--dialog-pad` to reach the card's edges. In a narrow window it does not grow with the text. */
 export const DIALOG_PADDINGS = {
-  default: 'gap-4 [--dialog-pad:1.5rem]',
-  compact: 'gap-3 [--dialog-pad:1rem]',
+  default: 'gap-4 [--dialog-pad:min(1.5rem,7.5vw)]',
+  compact: 'gap-3 [--dialog-pad:min(1rem,5vw)]',
   tight: 'gap-2 [--dialog-pad:0.75rem]',
   none: 'gap-0 [--dialog-pad:0px]',
 } as const
 
-export const SHEET_FORM_PADDINGS = { ...DIALOG_PADDINGS, default: 'gap-4 [--dialog-pad:1rem]' } as const
+export const SHEET_FORM_PADDINGS = { ...DIALOG_PADDINGS, default: 'gap-4 [--dialog-pad:min(1rem,5vw)]' } as const
 
 export const SCRIMS = { soft: 'bg-(--orvek-overlay-scrim-soft)', dim: 'bg-(--orvek-overlay-scrim)' } as const
 

@@ -19,6 +19,7 @@ import {
   useSubmenuPanel,
 } from '../menu-parts/panel'
 import { useMenuScrollSurface } from '../menu-parts/scroll-surface'
+import { keepMenuInViewport } from '../menu-parts/submenu'
 import { joinMenuChain } from './chain'
 import { DropdownRootContext, DropdownSubContext, useDropdown } from './root'
 
@@ -44,7 +45,8 @@ function Panel(own: Omit<DropdownMenuContentProps, 'container'>) {
     useClearance(TOP_CLEARANCE),
     useClearance(BOTTOM_CLEARANCE),
   )
-  const scroll = useMenuScrollSurface(useLiftAboveTrigger(props.ref))
+  const opensSideways = props.side === 'left' || props.side === 'right'
+  const scroll = useMenuScrollSurface(opensSideways ? keepMenuInViewport : undefined, useLiftAboveTrigger(props.ref))
   const wentElsewhere = useRef(false)
 
   function returnFocus(event: Event) {

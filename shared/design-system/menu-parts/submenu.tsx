@@ -10,8 +10,8 @@ export function viewportShift(left: number, right: number, viewportWidth: number
   return Math.min(0, viewportWidth - margin - right)
 }
 
-/** Radix only flips a submenu. In a narrow window neither side has room, so it moves over its parent. */
-function keepMenuInViewport(panel: HTMLElement | null) {
+/** A ref for a panel that opens sideways, which Radix only flips. In a narrow window neither side has room. */
+export function keepMenuInViewport(panel: HTMLElement | null) {
   const wrapper = panel?.parentElement
   if (!panel || !wrapper) return
   const shiftPanel = () => {

@@ -49,6 +49,8 @@ export function iconSizeLook(size: number): { className?: string; style?: CSSPro
 }
 
 function isLiteralColour(colour: string): boolean {
+  // A bare word is a name, also one that CSS knows: "white" or "black" would vanish in one of the themes.
+  if (/^[a-z]*$/i.test(colour)) return colour.toLowerCase() === 'currentcolor'
   if (typeof CSS !== 'undefined') return CSS.supports('color', colour)
   return /^(#[\da-f]{3,8}$|(rgba?|hsla?|hwb|(ok)?l(ab|ch)|color|var)\()/i.test(colour)
 }
@@ -56,7 +58,6 @@ function isLiteralColour(colour: string): boolean {
 /** The text class of a palette name, gray for an unknown one, and none for a literal colour such as `#0a7`. */
 export function paletteTextClass(colour: string | null | undefined): string {
   const name = typeof colour === 'string' ? colour : ''
-  // The palette first: "blue" is a literal colour too.
   return ownValue(PALETTE_TEXT_CLASSES, name.toLowerCase()) ?? (isLiteralColour(name) ? '' : PALETTE_TEXT_CLASSES.gray)
 }
 

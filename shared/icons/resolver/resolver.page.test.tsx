@@ -111,6 +111,7 @@ test.for([
   [{}, 'h-4 w-4', null],
   [{ color: 'Blue', size: 3.5 }, 'h-3.5 w-3.5 text-blue-600 dark:text-blue-400', null],
   [{ color: 'toString' }, 'h-4 w-4 text-gray-600 dark:text-gray-400', null],
+  [{ color: 'white' }, 'h-4 w-4 text-gray-600 dark:text-gray-400', null],
   [{ color: '#f00', size: 9, className: 'mt-1' }, 'mt-1', 'width: 2.25rem; height: 2.25rem; color: rgb(255, 0, 0);'],
 ] as const)('DynamicIcon with %j', async ([props, classes, style]) => {
   const { DynamicIcon } = resolver()

@@ -6,6 +6,7 @@ import { type DoorCall, type DoorCallOptions, recordsDoorCaller } from '../doors
 import { answerOf, type DoorArguments, STORE_SCHEMA } from '../doors/data-source'
 import { type RecordsErrorReporter, recordsErrorReporter, reported } from '../doors/report'
 import { mapStoreError, success } from '../results'
+import { UNREADABLE_ANSWER } from '../results/refusals'
 import { recordsOf, type Stored, textOr } from '../stored-values'
 import type { RecordsError, RecordsFailure, RecordsResult } from '../types'
 import type { RecordsConfig } from './config'
@@ -13,8 +14,6 @@ import { HeldAnswers } from './held-answers'
 import { limitsOf, type RecordsLimits } from './limits'
 
 const absent = (door: string) => absentDoorError(door, laneNoteOf(door))
-
-const UNREADABLE = 'The record store answered in a shape this client cannot read, so nothing was assumed.'
 
 /** What the methods of one client share: its ways of calling doors, and all that it remembers. */
 export class ClientCore {
@@ -92,8 +91,8 @@ export class ClientCore {
   }
 
   /** What cannot be read is never taken for "nothing". */
-  unreadable(where: string, message = UNREADABLE, hint?: string): RecordsFailure {
-    return this.refuse({ code: 'not_supported', message, ...(hint && { hint }) }, where)
+  unreadable(where: string, message = UNREADABLE_ANSWER.message, hint?: string): RecordsFailure {
+    return this.refuse({ ...UNREADABLE_ANSWER, message, ...(hint && { hint }) }, where)
   }
 
   rowsOf(answer: RecordsResult<unknown>, where: string): RecordsResult<Stored[]> {

@@ -106,6 +106,12 @@ describe('in a filter', () => {
     holdPageZone('Europe/Oslo')
     expect(stampWindowZones(filter, 'Mars/Olympus')).toEqual(stamped('Europe/Oslo'))
   })
+
+  test('a condition on a field whose key is "relative" is no window', () => {
+    const aunts = { relative: 'Aunt' }
+    expect(stampWindowZones(aunts, zone)).toBe(aunts)
+    expect(stampWindowZones({ ...aunts, due: today }, zone)).toEqual({ ...aunts, due: { ...today, tz: zone } })
+  })
 })
 
 test('a business zone is read once; after a failure, again only after a pause', async () => {

@@ -27,9 +27,10 @@ export function dateFieldsOf(fields: readonly TableField[]): DateFields {
   }
 }
 
+/** Only a filter's members can be windows: in the filter itself, `relative` is the key of a field. */
 export function hasRelativeWindows(filter: unknown): boolean {
-  if (isRelativeWindow(filter)) return true
-  return (Array.isArray(filter) || isPlainRecord(filter)) && Object.values(filter).some(hasRelativeWindows)
+  const members = Array.isArray(filter) || isPlainRecord(filter) ? Object.values(filter) : []
+  return members.some((member) => isRelativeWindow(member) || hasRelativeWindows(member))
 }
 
 /** A copy of a list or a record with every member changed. Any other value has no members and stays. */
@@ -73,5 +74,5 @@ export function stampWindowZones<Filter>(filter: Filter, zone?: string | null): 
   if (!tz) return filter
   const stamp = (value: unknown): unknown =>
     isRelativeWindow(value) ? { ...value, tz: value.tz || tz } : withMembers(value, stamp)
-  return stamp(filter) as Filter
+  return withMembers(filter, stamp) as Filter
 }

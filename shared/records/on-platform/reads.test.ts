@@ -1,9 +1,19 @@
+import { call } from '@quendal/data'
 import { consoleLines } from '@quendal/data/testing/console'
-import { expiredDb } from '@quendal/data/testing/on-platform'
+import { expiredDb, personDb } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { describe, expect, test } from 'vitest'
-import { checkTableOpens, createRecordsClient, linkLabels, locateRecord, type RecordFilter, recordFilter } from '..'
+import {
+  checkTableOpens,
+  createRecordsClient,
+  linkLabels,
+  locateRecord,
+  publicFunctionCall,
+  type RecordFilter,
+  recordFilter,
+  relationWords,
+} from '..'
 import { relativeWindow } from '../date-windows'
 import { doorsCalledBy, firstReadsOf, madeTable, namesIn, recordsOnPlatform } from '../testing/on-platform'
 import { dataOf, errorOf } from '../testing/results'
@@ -398,4 +408,11 @@ test('a read gets past an expired token, a schema cache reload and a cut connect
   await platform.control.addFault({ path, answer: { kind: 'database-error', code: 'PGRST002' } })
   expect((await dataOf(records.list({ table_id }))).total).toBe(4)
   expect(expired.renewals).toBe(1)
+})
+
+test('doors of the store and public functions are also called without the envelope', async () => {
+  const args = { p_organization_id: northwind.id, p_field_id: price, p_record_ids: [fruit.id(0)] }
+  expect(await call(await personDb(platform, DEMO_PEOPLE.ben), relationWords, args)).toMatchObject([{ words: PEAR }])
+  expect(await publicFunctionCall(ben, 'mbr_for_user', { p_container_type: 'organization' })).toHaveLength(1)
+  await expect(publicFunctionCall(ben, 'nothing', {})).rejects.toThrow('Could not find the function')
 })

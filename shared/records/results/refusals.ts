@@ -1,9 +1,14 @@
-// What certain refusals say in their detail.
+// Refusals that callers tell apart, and what they say in their detail.
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { numberOr, recordOf } from '../stored-values'
 import type { RecordsError, RecordValues } from '../types'
 
 type Refusal = Partial<Pick<RecordsError, 'code' | 'detail'>> | null | undefined
+
+export const UNREADABLE_ANSWER: RecordsError = {
+  code: 'not_supported',
+  message: 'The record store answered in a shape this client cannot read, so nothing was assumed.',
+}
 
 export const ARCHIVED_RECORD_SENTENCE = 'This record is archived.'
 

@@ -3,6 +3,7 @@ import GdkPixbuf from 'gi://GdkPixbuf?version=2.0'
 import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import Gtk from 'gi://Gtk?version=3.0'
+import { whenIdle } from '../gjs'
 import type { Keys, ShownItem, ShownRow } from '../../wire'
 
 type Press = (action: string) => void
@@ -87,16 +88,30 @@ function fitWidth(popup: Gtk.Widget): void {
 }
 
 const shapes = new WeakMap<Gtk.MenuBar, string>()
+/** For a bar with an open menu: what fills it once that has closed. */
+const putOff = new WeakMap<Gtk.MenuBar, () => void>()
+
+function fillWhenMenuCloses(bar: Gtk.MenuBar): void {
+  // The row that was pressed is told only after this signal.
+  bar.connect('deactivate', () => whenIdle(() => putOff.get(bar)?.()))
+  bar.connect('destroy', () => putOff.delete(bar))
+}
 
 export function fillMenuBar(bar: Gtk.MenuBar, rows: readonly ShownRow[], press: Press): void {
   const shape = shapeOf(rows)
+  putOff.delete(bar)
   // Filling anew closes a menu that is open, and a download changes its row a hundred times.
   if (shape === shapes.get(bar)) {
     relabel(bar, rows)
     return
   }
+  // An app's face arrives a moment after its window, just when a quick hand has opened a menu.
+  if (bar.get_selected_item()) {
+    putOff.set(bar, () => fillMenuBar(bar, rows, press))
+    return
+  }
+  if (!shapes.has(bar)) fillWhenMenuCloses(bar)
   shapes.set(bar, shape)
-  bar.deactivate()
   for (const item of bar.get_children()) item.destroy()
   for (const row of rows) bar.append(itemOf(row, press, true))
   if (rows.length > 0) bar.show_all()

@@ -10,7 +10,8 @@ alter table store.records add column place bigint generated always as identity;
 -- A locked record's document is empty. `hidden` holds a note for each withheld field.
 create type store.seen as (
   id uuid, organization_id uuid, document jsonb, hidden jsonb, locked boolean, level text, version integer,
-  place bigint, created_by uuid, created_at timestamptz, updated_at timestamptz, deleted_at timestamptz, deleted_by uuid);
+  place bigint, created_by uuid, created_at timestamptz, updated_at timestamptz, deleted_at timestamptz,
+  deleted_by uuid);
 
 create function store.level_in(p_organization_id uuid) returns text language plpgsql stable as $$
 begin
@@ -25,7 +26,9 @@ create function store.is_kernel(p_table_id uuid) returns boolean language sql im
 
 -- The stored record, for the doors' own use. Without an organization, in any of the caller's; with `p_table_id`,
 -- only one of that table.
-create function store.record_in(p_organization_id uuid, p_id uuid, p_table_id uuid default null, p_even_archived boolean default false)
+create function store.record_in(
+  p_organization_id uuid, p_id uuid, p_table_id uuid default null, p_even_archived boolean default false
+)
 returns store.records language plpgsql stable as $$
 declare
   stored store.records;
@@ -34,7 +37,8 @@ begin
     perform private.require_member(p_organization_id);
   end if;
   select * into stored from store.records
-  where id = p_id and organization_id = coalesce(p_organization_id, organization_id) and table_id = coalesce(p_table_id, table_id);
+  where id = p_id and organization_id = coalesce(p_organization_id, organization_id)
+    and table_id = coalesce(p_table_id, table_id);
   if not found then
     perform private.refuse_missing_record(p_id);
   elsif stored.deleted_at is not null and not p_even_archived then
@@ -48,13 +52,16 @@ returns store.records language sql stable
   return store.record_in(p_organization_id, p_table_id, store.table_kernel_id(), p_even_archived);
 
 create function store.field_in(p_organization_id uuid, p_field_id uuid) returns jsonb language sql stable
-  return (select data || jsonb_build_object('id', id) from store.record_in(p_organization_id, p_field_id, store.field_kernel_id()));
+  return (select data || jsonb_build_object('id', id)
+    from store.record_in(p_organization_id, p_field_id, store.field_kernel_id()));
 
 -- A table's fields as a list of their documents, each with its `id`.
 create function store.fields_of(p_table_id uuid) returns jsonb language sql stable
 return (
-  select coalesce(jsonb_agg(data || jsonb_build_object('id', id) order by data -> 'sort', place), '[]') from store.records
-  where table_id = store.field_kernel_id() and data ->> 'entity_definition_id' = p_table_id::text and deleted_at is null);
+  select coalesce(jsonb_agg(data || jsonb_build_object('id', id) order by data -> 'sort', place), '[]')
+  from store.records
+  where table_id = store.field_kernel_id() and data ->> 'entity_definition_id' = p_table_id::text
+    and deleted_at is null);
 
 create function store.withheld_fields(p_organization_id uuid, p_table_id uuid) returns jsonb language sql stable
 return (
@@ -67,7 +74,8 @@ create function store.without_keys(p_document jsonb, p_keyed jsonb) returns json
 
 -- A table's live records, or its archived ones, or with a null `p_archived` both. With `p_at`, as they were then.
 create function store.rows_of(
-  p_organization_id uuid, p_table_id uuid, p_ids uuid[] default null, p_archived boolean default false, p_at timestamptz default null
+  p_organization_id uuid, p_table_id uuid, p_ids uuid[] default null, p_archived boolean default false,
+  p_at timestamptz default null
 ) returns setof store.seen language plpgsql stable as $$
 declare
   my_level text := store.level_in(p_organization_id);
@@ -83,11 +91,14 @@ begin
     select r.id, r.organization_id,
       case when access.locked then '{}'
         when p_at < r.updated_at then (
-          select v.data from store.revisions v where v.record_id = r.id and v.written_at <= p_at order by v.version desc limit 1)
+          select v.data from store.revisions v where v.record_id = r.id and v.written_at <= p_at
+          order by v.version desc limit 1)
         else r.data end - withheld_keys,
-      withheld, access.locked, my_level, r.version, r.place, r.created_by, r.created_at, r.updated_at, r.deleted_at, r.deleted_by
+      withheld, access.locked, my_level, r.version, r.place, r.created_by, r.created_at, r.updated_at, r.deleted_at,
+        r.deleted_by
     from store.records r,
-      lateral (select reach is not distinct from 'own' and my_level <> 'admin' and r.created_by is distinct from me as locked) access
+      lateral (select reach is not distinct from 'own' and my_level <> 'admin'
+        and r.created_by is distinct from me as locked) access
     where r.organization_id = p_organization_id and r.table_id = p_table_id and (p_ids is null or r.id = any (p_ids))
       and r.created_at <= coalesce(p_at, 'infinity')
       and coalesce(p_archived = coalesce(r.deleted_at <= coalesce(p_at, 'infinity'), false), true)
@@ -99,7 +110,8 @@ create function store.rows_by_ids(p_organization_id uuid, p_ids uuid[]) returns 
 begin atomic
   select private.require_member(p_organization_id);
   select seen.*
-  from (select distinct table_id from store.records where organization_id = p_organization_id and id = any (p_ids)) tables,
+  from (select distinct table_id from store.records
+    where organization_id = p_organization_id and id = any (p_ids)) tables,
     store.rows_of(p_organization_id, tables.table_id, p_ids, null) seen
   where not seen.locked;
 end;
@@ -121,13 +133,16 @@ end $$;
 create function store.require_whole_table(p_table store.records) returns void language plpgsql stable as $$
 begin
   if store.level_in(p_table.organization_id) <> 'admin'
-    and (p_table.data ->> 'members_reach' = 'own' or store.withheld_fields(p_table.organization_id, p_table.id) <> '{}') then
-    raise 'Part of this table is withheld from you, so only an admin can change the table itself.' using errcode = '42501';
+    and (p_table.data ->> 'members_reach' = 'own'
+      or store.withheld_fields(p_table.organization_id, p_table.id) <> '{}') then
+    raise 'Part of this table is withheld from you, so only an admin can change the table itself.'
+      using errcode = '42501';
   end if;
 end $$;
 
 create function store.document_json(p_seen store.seen) returns jsonb language sql immutable
-  return case p_seen.hidden when '{}' then p_seen.document else p_seen.document || jsonb_build_object('_hidden', p_seen.hidden) end;
+  return case p_seen.hidden when '{}' then p_seen.document
+    else p_seen.document || jsonb_build_object('_hidden', p_seen.hidden) end;
 
 create function store.row_json(p_seen store.seen) returns jsonb language sql stable
 return case when p_seen.locked then jsonb_build_object('id', p_seen.id, 'locked', true)
@@ -136,7 +151,8 @@ return case when p_seen.locked then jsonb_build_object('id', p_seen.id, 'locked'
 
 -- A value as a list: none for null, and itself where it is one.
 create function store.items(p_value jsonb) returns jsonb language sql immutable
-return case coalesce(jsonb_typeof(p_value), 'null') when 'null' then '[]' when 'array' then p_value else jsonb_build_array(p_value) end;
+return case coalesce(jsonb_typeof(p_value), 'null') when 'null' then '[]' when 'array' then p_value
+  else jsonb_build_array(p_value) end;
 
 create function store.title_key(p_table store.records) returns text language sql immutable
   return coalesce(p_table.data ->> 'title_field', 'name');

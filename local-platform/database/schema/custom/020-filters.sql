@@ -13,7 +13,8 @@ declare
   field jsonb := store.find_field(p_fields, p_name);
 begin
   if field is null then
-    raise 'This table has no field "%".', p_name using errcode = '22023', detail = jsonb_build_object('unknown_field', p_name);
+    raise 'This table has no field "%".', p_name
+      using errcode = '22023', detail = jsonb_build_object('unknown_field', p_name);
   end if;
   return field;
 end $$;
@@ -40,7 +41,8 @@ declare
 begin
   if p_op = 'eq' then
     -- Containment is equality for one value, and "is among them" for a field of several.
-    return case when coalesce(p_value, 'null') = 'null' then held || ' is null' else format('%s @> %s', held, given) end;
+    return case when coalesce(p_value, 'null') = 'null' then held || ' is null'
+      else format('%s @> %s', held, given) end;
   elsif operator is null then
     raise 'There is no filter operator "%".', p_op using errcode = '22023';
   end if;
@@ -52,7 +54,8 @@ create function store.window_bounds(p_window jsonb, p_as_instants boolean) retur
 declare
   zone text := coalesce(p_window ->> 'tz', 'UTC');
   today timestamp := date_trunc('day', now() at time zone zone);
-  name text := coalesce('{"today": "this_day", "tomorrow": "next_day", "yesterday": "last_day"}'::jsonb ->> (p_window ->> 'relative'),
+  name text := coalesce(
+    '{"today": "this_day", "tomorrow": "next_day", "yesterday": "last_day"}'::jsonb ->> (p_window ->> 'relative'),
     p_window ->> 'relative');
   period text[] := regexp_match(name, '^(this|next|last)_(day|week|month|quarter|year)$');
   counted text[] := regexp_match(name, '^(next|last|past)_(?:(\d+)_)?days$');
@@ -65,7 +68,8 @@ begin
     first_day := date_trunc(period[2], today) + span * case period[1] when 'next' then 1 when 'last' then -1 else 0 end;
     end_day := first_day + span;
   elsif counted is not null and span is not null then
-    first_day := case counted[1] when 'next' then today when 'past' then today - span else today - span + interval '1 day' end;
+    first_day := case counted[1] when 'next' then today when 'past' then today - span
+      else today - span + interval '1 day' end;
     end_day := first_day + span;
   elsif name = 'year_to_date' then
     first_day := date_trunc('year', today);
@@ -75,7 +79,8 @@ begin
   else
     raise 'There is no date window "%".', p_window ->> 'relative' using errcode = '22023';
   end if;
-  return case when p_as_instants then jsonb_build_object('from', first_day at time zone zone, 'to', end_day at time zone zone)
+  return case when p_as_instants
+    then jsonb_build_object('from', first_day at time zone zone, 'to', end_day at time zone zone)
     else jsonb_build_object('from', first_day::date, 'to', end_day::date) end;
 end $$;
 

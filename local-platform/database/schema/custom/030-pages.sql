@@ -1,11 +1,14 @@
 -- Rows to page through or to total: the call that gives them as `store.seen`, and their fields.
 create type store.source as (rows_sql text, fields jsonb);
 
-create function store.table_source(p_organization_id uuid, p_table_id uuid, p_ids uuid[] default null, p_at timestamptz default null)
+create function store.table_source(
+  p_organization_id uuid, p_table_id uuid, p_ids uuid[] default null, p_at timestamptz default null
+)
 returns store.source language sql stable
 begin atomic
   select store.table_in(p_organization_id, p_table_id) where not store.is_kernel(p_table_id);
-  select format('store.rows_of(%L, %L, %L, false, %L)', p_organization_id, p_table_id, p_ids, p_at), store.fields_of(p_table_id);
+  select format('store.rows_of(%L, %L, %L, false, %L)', p_organization_id, p_table_id, p_ids, p_at),
+    store.fields_of(p_table_id);
 end;
 
 -- One page with the total of all. Empty values sort last, ties in the order of writing. The cursor holds the last
@@ -29,8 +32,10 @@ begin
   end if;
   -- From the least key to the foremost, each going in front of those so far.
   for sorted in
-    select field, spec ->> 'direction' is not distinct from 'desc' as descending, row_number() over (order by n) - 1 as index
-    from jsonb_array_elements(p_sort) with ordinality specs (spec, n), store.find_field(p_source.fields, spec ->> 'field') field
+    select field, spec ->> 'direction' is not distinct from 'desc' as descending,
+      row_number() over (order by n) - 1 as index
+    from jsonb_array_elements(p_sort) with ordinality specs (spec, n),
+      store.find_field(p_source.fields, spec ->> 'field') field
     where field is not null order by n desc
   loop
     keys := store.comparable_sql(sorted.field, store.value_sql(sorted.field)) || keys;
@@ -46,7 +51,8 @@ begin
   end if;
 
   execute format($query$
-    with matching as materialized (select seen, place, locked, jsonb_build_array(%1$s) as keys from %2$s seen where %3$s),
+    with matching as materialized (select seen, place, locked, jsonb_build_array(%1$s) as keys from %2$s seen
+      where %3$s),
       asked as (select * from matching where %4$s order by %5$s offset $2 limit $1::bigint + 1),
       numbered as (select *, row_number() over (order by %5$s) as n from asked)
     select jsonb_build_object(
@@ -68,7 +74,8 @@ return array(
   select key from jsonb_object_keys(p_filter) key
   where not store.is_filter_tree(p_filter) and store.find_field(p_fields, key) is null);
 
-create function store.view_in(p_organization_id uuid, p_id uuid, p_kind text) returns store.views language plpgsql stable as $$
+create function store.view_in(p_organization_id uuid, p_id uuid, p_kind text)
+returns store.views language plpgsql stable as $$
 declare
   saved store.views;
 begin
@@ -80,7 +87,9 @@ begin
   return saved;
 end $$;
 
-create function custom.read_records_matching(p_organization_id uuid, p_table_id uuid, p_filter jsonb, p_limit integer, p_offset integer)
+create function custom.read_records_matching(
+  p_organization_id uuid, p_table_id uuid, p_filter jsonb, p_limit integer, p_offset integer
+)
 returns jsonb language sql stable
   return store.page(store.table_source(p_organization_id, p_table_id), p_filter, p_limit, p_offset) -> 'rows';
 
@@ -105,15 +114,19 @@ begin
   page := store.page(source, store.both_filters(p_filter - ignored, saved.filters), p_limit, p_offset, p_search,
     coalesce(nullif(p_sort, '[]'), saved.sort)) - 'cursor' || jsonb_build_object('filter_ignored', ignored);
   return page || case when p_count = 'estimated' then
-    jsonb_build_object('total', (page ->> 'total')::bigint - (page ->> 'locked')::bigint, 'total_estimated', true) else '{}' end;
+    jsonb_build_object('total', (page ->> 'total')::bigint - (page ->> 'locked')::bigint, 'total_estimated', true)
+      else '{}' end;
 end $$;
 
 create function custom.read_records_keyset(
-  p_organization_id uuid, p_table_id uuid, p_filter jsonb, p_search text, p_sort jsonb, p_after jsonb, p_limit integer, p_ids uuid[]
+  p_organization_id uuid, p_table_id uuid, p_filter jsonb, p_search text, p_sort jsonb, p_after jsonb, p_limit integer,
+  p_ids uuid[]
 ) returns jsonb language sql stable
 return (
-  select store.page(source, p_filter - ignored, p_limit, 0, p_search, p_sort, p_after) || jsonb_build_object('filter_ignored', ignored)
-  from store.table_source(p_organization_id, p_table_id, p_ids) source, store.ignored_keys(source.fields, p_filter) ignored);
+  select store.page(source, p_filter - ignored, p_limit, 0, p_search, p_sort, p_after)
+    || jsonb_build_object('filter_ignored', ignored)
+  from store.table_source(p_organization_id, p_table_id, p_ids) source,
+    store.ignored_keys(source.fields, p_filter) ignored);
 
 -- Documents here are always keyed by field key, which is what `p_by_id` false asks for.
 create function store.require_by_key(p_by_id boolean) returns void language plpgsql stable as $$
@@ -124,24 +137,29 @@ begin
 end $$;
 
 create function custom.read_records_in_view_order(
-  p_organization_id uuid, p_view_id uuid, p_by_id boolean, p_limit integer, p_offset integer, p_filter jsonb default '{}'
+  p_organization_id uuid, p_view_id uuid, p_by_id boolean, p_limit integer, p_offset integer,
+  p_filter jsonb default '{}'
 ) returns jsonb language sql stable
 begin atomic
   select store.require_by_key(p_by_id);
   select coalesce(jsonb_agg(listed.value || jsonb_build_object('position', p_offset + n) order by n), '[]')
   from store.view_in(p_organization_id, p_view_id, 'view') saved,
     jsonb_array_elements(store.page(store.table_source(p_organization_id, saved.table_id),
-      store.both_filters(p_filter, saved.filters), p_limit, p_offset, null, saved.sort) -> 'rows') with ordinality listed (value, n);
+      store.both_filters(p_filter, saved.filters), p_limit, p_offset, null,
+        saved.sort) -> 'rows') with ordinality listed (value, n);
 end;
 
 create function custom.rule_members_visible(p_organization_id uuid, p_rule_id uuid, p_limit integer, p_offset integer)
 returns jsonb language sql stable
 return (
   select store.page(store.table_source(p_organization_id, saved.table_id,
-    array(select id from store.rows_of(p_organization_id, saved.table_id) where not locked)), saved.filters, p_limit, p_offset) -> 'rows'
+    array(select id from store.rows_of(p_organization_id, saved.table_id) where not locked)), saved.filters, p_limit,
+      p_offset) -> 'rows'
   from store.view_in(p_organization_id, p_rule_id, 'rule') saved);
 
-create function custom.read_records_by_ids(p_organization_id uuid, p_table_id uuid, p_record_ids uuid[], p_by_id boolean default false)
+create function custom.read_records_by_ids(
+  p_organization_id uuid, p_table_id uuid, p_record_ids uuid[], p_by_id boolean default false
+)
 returns jsonb language sql stable
 begin atomic
   select store.require_by_key(p_by_id);
@@ -185,7 +203,8 @@ create function custom.query_record_as_of(
 return (
   select store.document_json(seen)
   from store.record_in(p_organization_id, p_record_id, null, true) stored,
-    store.rows_of(p_organization_id, stored.table_id, array[p_record_id], false, store.moment(p_recorded_at, p_world_on)) seen
+    store.rows_of(p_organization_id, stored.table_id, array[p_record_id], false,
+      store.moment(p_recorded_at, p_world_on)) seen
   where not seen.locked);
 
 create function custom.query_table_as_of(
@@ -195,4 +214,5 @@ create function custom.query_table_as_of(
 return (
   select coalesce(jsonb_agg(jsonb_build_object('record_id', listed -> 'id', 'state', listed -> 'document')), '[]')
   from jsonb_array_elements(store.page(
-    store.table_source(p_organization_id, p_table_id, null, store.moment(p_recorded_at, p_world_on)), '{}', p_limit, p_offset) -> 'rows') listed);
+    store.table_source(p_organization_id, p_table_id, null, store.moment(p_recorded_at, p_world_on)), '{}', p_limit,
+      p_offset) -> 'rows') listed);

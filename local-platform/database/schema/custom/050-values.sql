@@ -1,13 +1,15 @@
 -- What a field takes. The words of these refusals are those that pages predict before they send a value.
 
-create function store.refuse_value(p_field jsonb, p_problem text, p_code text default '23514') returns void language plpgsql as $$
+create function store.refuse_value(p_field jsonb, p_problem text, p_code text default '23514')
+returns void language plpgsql as $$
 begin
   raise '% %', coalesce(nullif(p_field ->> 'label', ''), p_field ->> 'key'), p_problem
     using errcode = p_code, detail = jsonb_build_object('field_key', p_field -> 'key');
 end $$;
 
 create function store.kind_words(p_value jsonb) returns text language sql immutable
-return '{"string": "text", "number": "number", "boolean": "yes or no", "array": "list", "object": "set of named values", "null": "blank"}'::jsonb
+return '{"string": "text", "number": "number", "boolean": "yes or no", "array": "list",
+  "object": "set of named values", "null": "blank"}'::jsonb
   ->> jsonb_typeof(p_value);
 
 create function store.holds_any_json(p_field jsonb) returns boolean language sql immutable
@@ -22,15 +24,18 @@ return (
     when 'range' then case
       when store.time_kind(p_field) is null then case when kind <> 'number' then 'takes a number' || given end
       -- The database would also read words such as "tomorrow", which no page can.
-      when words !~ '^\d{4}-\d\d-\d\d' or not pg_input_is_valid(words, 'timestamptz') then format('takes a date, and %s is not one', words) end
+      when words !~ '^\d{4}-\d\d-\d\d' or not pg_input_is_valid(words, 'timestamptz')
+        then format('takes a date, and %s is not one', words) end
     when 'relation' then case
       when p_field -> 'config' ? 'allowed_types' then case
-        when (p_field -> 'config' -> 'allowed_types' ? (p_item ->> 'token') and pg_input_is_valid(p_item ->> 'id', 'uuid')) is not true
+        when (p_field -> 'config' -> 'allowed_types' ? (p_item ->> 'token')
+          and pg_input_is_valid(p_item ->> 'id', 'uuid')) is not true
         then 'cannot point at that' end
       when kind <> 'string' then 'points at a record' || given
       when not pg_input_is_valid(words, 'uuid') then 'points at something that is not there' end
     when 'formula' then 'is worked out by the system, so it cannot be typed in' end
-  from (select jsonb_typeof(p_item) as kind, p_item #>> '{}' as words, ', and it was given a ' || store.kind_words(p_item) as given) item);
+  from (select jsonb_typeof(p_item) as kind, p_item #>> '{}' as words,
+    ', and it was given a ' || store.kind_words(p_item) as given) item);
 
 create function store.rule_problem(p_rule jsonb, p_item jsonb) returns text language sql stable
 return (
@@ -39,12 +44,14 @@ return (
     when 'number max' then case when p_item::numeric > bound::numeric then 'cannot be more than ' || bound end
     when 'string length' then case
       when length(words) > bound::numeric then format('is longer than %s characters', bound)
-      when words <> '' and length(words) < (p_rule ->> 'min')::numeric then format('has to be at least %s characters long', p_rule ->> 'min') end
+      when words <> '' and length(words) < (p_rule ->> 'min')::numeric
+        then format('has to be at least %s characters long', p_rule ->> 'min') end
     when 'string pattern' then case when words !~ bound then 'is not written the way this field expects' end end
   from (select p_rule ->> 'value' as bound, p_item #>> '{}' as words) item);
 
 -- One value as it is stored: a choice given by its words becomes its id.
-create function store.checked_item(p_organization_id uuid, p_field jsonb, p_item jsonb) returns jsonb language plpgsql as $$
+create function store.checked_item(p_organization_id uuid, p_field jsonb, p_item jsonb)
+returns jsonb language plpgsql as $$
 declare
   problem text := coalesce(store.type_problem(p_field, p_item),
     (select min(store.rule_problem(rule, p_item)) from jsonb_array_elements(store.items(p_field -> 'rules')) rule));
@@ -67,7 +74,8 @@ begin
   return coalesce(to_jsonb(choice), p_item);
 end $$;
 
-create function store.checked_value(p_organization_id uuid, p_field jsonb, p_value jsonb) returns jsonb language plpgsql as $$
+create function store.checked_value(p_organization_id uuid, p_field jsonb, p_value jsonb)
+returns jsonb language plpgsql as $$
 begin
   if p_field -> 'multi' is distinct from 'true' then
     if jsonb_typeof(p_value) = 'array' and not store.holds_any_json(p_field) then
@@ -78,14 +86,18 @@ begin
     perform store.refuse_value(p_field, 'holds many values, so it takes a list');
   elsif jsonb_array_length(p_value) > (p_field ->> 'relation_max')::integer then
     perform store.refuse_value(p_field,
-      format('points at %s things, and it can point at %s at most', jsonb_array_length(p_value), p_field ->> 'relation_max'));
+      format('points at %s things, and it can point at %s at most', jsonb_array_length(p_value),
+        p_field ->> 'relation_max'));
   end if;
-  return (select coalesce(jsonb_agg(store.checked_item(p_organization_id, p_field, item)), '[]') from jsonb_array_elements(p_value) item);
+  return (select coalesce(jsonb_agg(store.checked_item(p_organization_id, p_field, item)), '[]')
+    from jsonb_array_elements(p_value) item);
 end $$;
 
 -- A document with the patch laid over it; null empties a field. Members that begin with `_`, such as the op id, are
 -- no values. Without `p_record_id` it is a new record, which must have every required value.
-create function store.patched(p_organization_id uuid, p_table_id uuid, p_record_id uuid, p_document jsonb, p_patch jsonb)
+create function store.patched(
+  p_organization_id uuid, p_table_id uuid, p_record_id uuid, p_document jsonb, p_patch jsonb
+)
 returns jsonb language plpgsql as $$
 declare
   fields jsonb := store.fields_of(p_table_id);
@@ -103,11 +115,13 @@ begin
       perform store.refuse_value(field, 'is not yours to change', '42501');
     end if;
     document := case given.value when 'null' then document - (field ->> 'key')
-      else document || jsonb_build_object(field ->> 'key', store.checked_value(p_organization_id, field, given.value)) end;
+      else document || jsonb_build_object(field ->> 'key',
+        store.checked_value(p_organization_id, field, given.value)) end;
   end loop;
 
   for field in
-    select one from jsonb_array_elements(fields) one where p_record_id is null or p_patch ?| array[one ->> 'key', one ->> 'id']
+    select one from jsonb_array_elements(fields) one
+    where p_record_id is null or p_patch ?| array[one ->> 'key', one ->> 'id']
   loop
     if field -> 'required' = 'true' and store.items(document -> (field ->> 'key')) = '[]' then
       perform store.refuse_value(field, 'is required');

@@ -1,21 +1,26 @@
 create function store.add(p_organization_id uuid, p_table_id uuid, p_data jsonb) returns uuid language sql
 begin atomic
-  insert into store.records (organization_id, table_id, data) values (p_organization_id, p_table_id, p_data) returning id;
+  insert into store.records (organization_id, table_id, data) values (p_organization_id, p_table_id,
+    p_data) returning id;
 end;
 
 create function store.written_json(p_id uuid) returns jsonb language sql stable
   return (select jsonb_build_object('id', id, 'version', version) from store.records where id = p_id);
 
-create function custom.record_write(p_organization_id uuid, p_table_id uuid, p_data jsonb) returns uuid language plpgsql as $$
+create function custom.record_write(p_organization_id uuid, p_table_id uuid, p_data jsonb)
+returns uuid language plpgsql as $$
 declare
   defaults jsonb := coalesce((store.table_in(p_organization_id, p_table_id)).data -> 'row_defaults', '{}');
 begin
-  return store.add(p_organization_id, p_table_id, store.patched(p_organization_id, p_table_id, null, '{}', defaults || p_data));
+  return store.add(p_organization_id, p_table_id,
+    store.patched(p_organization_id, p_table_id, null, '{}', defaults || p_data));
 end $$;
 
-create function custom.record_write_many(p_organization_id uuid, p_table_id uuid, p_rows jsonb) returns jsonb language sql
+create function custom.record_write_many(p_organization_id uuid, p_table_id uuid, p_rows jsonb)
+returns jsonb language sql
 return (
-  select coalesce(jsonb_agg(custom.record_write(p_organization_id, p_table_id, data)), '[]') from jsonb_array_elements(p_rows) data);
+  select coalesce(jsonb_agg(custom.record_write(p_organization_id, p_table_id, data)), '[]')
+  from jsonb_array_elements(p_rows) data);
 
 -- A record that the caller may change. A table or a field takes more than an ordinary record does.
 create function store.changeable(p_organization_id uuid, p_id uuid, p_even_archived boolean default false)
@@ -26,12 +31,15 @@ begin
   perform store.seen_record(p_organization_id, p_id, p_even_archived);
   if store.is_kernel(stored.table_id) then
     perform store.require_whole_table(store.table_in(stored.organization_id,
-      case stored.table_id when store.table_kernel_id() then p_id else (stored.data ->> 'entity_definition_id')::uuid end, true));
+      case stored.table_id when store.table_kernel_id() then p_id
+        else (stored.data ->> 'entity_definition_id')::uuid end, true));
   end if;
   return stored;
 end $$;
 
-create function custom.record_update(p_organization_id uuid, p_record_id uuid, p_patch jsonb, p_expected_version integer default null)
+create function custom.record_update(
+  p_organization_id uuid, p_record_id uuid, p_patch jsonb, p_expected_version integer default null
+)
 returns jsonb language plpgsql as $$
 declare
   stored store.records := store.changeable(p_organization_id, p_record_id);
@@ -61,10 +69,12 @@ begin
 end $$;
 
 -- One pass of at most `p_chunk` records. The table itself comes back with the last of them.
-create function custom.table_restore(p_organization_id uuid, p_table_id uuid, p_chunk integer) returns jsonb language plpgsql as $$
+create function custom.table_restore(p_organization_id uuid, p_table_id uuid, p_chunk integer)
+returns jsonb language plpgsql as $$
 declare
   archived store.records := store.table_in(p_organization_id, p_table_id, true);
-  waiting uuid[] := array(select id from store.records where table_id = p_table_id and deleted_at = archived.deleted_at order by place);
+  waiting uuid[] := array(select id from store.records where table_id = p_table_id and deleted_at = archived.deleted_at
+    order by place);
   restored integer := least(cardinality(waiting), p_chunk);
   done boolean := restored = cardinality(waiting);
 begin
@@ -88,7 +98,8 @@ begin
   return store.written_json(p_record_id);
 end $$;
 
-create function custom.record_change_many(p_organization_id uuid, p_table_id uuid, p_changes jsonb) returns jsonb language plpgsql as $$
+create function custom.record_change_many(p_organization_id uuid, p_table_id uuid, p_changes jsonb)
+returns jsonb language plpgsql as $$
 declare
   change jsonb;
   changed_id uuid;
@@ -100,7 +111,8 @@ begin
     else
       changed_id := (store.record_in(p_organization_id, (change ->> 'record_id')::uuid, p_table_id)).id;
       perform case change ->> 'op'
-        when 'update' then custom.record_update(p_organization_id, changed_id, change -> 'patch', (change ->> 'expected_version')::integer)
+        when 'update' then custom.record_update(p_organization_id, changed_id, change -> 'patch',
+          (change ->> 'expected_version')::integer)
         else custom.record_delete(p_organization_id, changed_id) end;
     end if;
     written := written || store.written_json(changed_id);
@@ -115,7 +127,9 @@ return jsonb_build_object(p_field ->> 'key', case when p_field -> 'multi' = 'tru
 
 -- A child's `role` is the parent's relation field that holds it. An edge `{from, to, role}` makes one written record
 -- point at another, each named "parent" or by its index among the children.
-create function custom.record_write_graph(p_organization_id uuid, p_table_id uuid, p_parent jsonb, p_edges jsonb, p_children jsonb)
+create function custom.record_write_graph(
+  p_organization_id uuid, p_table_id uuid, p_parent jsonb, p_edges jsonb, p_children jsonb
+)
 returns jsonb language plpgsql as $$
 declare
   parent jsonb := p_parent;
@@ -141,7 +155,8 @@ begin
     end if;
     written := store.record_in(p_organization_id, (ids ->> (edge ->> 'from'))::uuid);
     perform custom.record_update(p_organization_id, written.id, store.linking(
-      store.known_field(store.fields_of(written.table_id), edge ->> 'role'), written.data, (ids ->> (edge ->> 'to'))::uuid));
+      store.known_field(store.fields_of(written.table_id), edge ->> 'role'), written.data,
+        (ids ->> (edge ->> 'to'))::uuid));
   end loop;
   return jsonb_build_object('id', ids -> 'parent', 'children',
     (select coalesce(jsonb_agg(value order by key::integer), '[]') from jsonb_each(ids - 'parent')));
@@ -150,7 +165,8 @@ end $$;
 -- The relation fields, of whatever tables, that point at this one.
 create function store.fields_pointing_at(p_table_id uuid) returns setof store.records language sql stable
 begin atomic
-  select field.* from store.records field join store.records home on home.id::text = field.data ->> 'entity_definition_id'
+  select field.* from store.records field join store.records home
+    on home.id::text = field.data ->> 'entity_definition_id'
   where field.table_id = store.field_kernel_id() and field.data ->> 'relation_target' = p_table_id::text
     and field.deleted_at is null and home.deleted_at is null order by field.place;
 end;
@@ -171,7 +187,8 @@ begin
   for field in select * from store.fields_pointing_at(winner.table_id) loop
     key := field.data ->> 'key';
     update store.records set data = data || jsonb_build_object(key, case jsonb_typeof(data -> key)
-      when 'array' then ((data -> key) - loser.id::text - winner.id::text) || to_jsonb(winner.id) else to_jsonb(winner.id) end)
+      when 'array' then ((data -> key) - loser.id::text - winner.id::text) || to_jsonb(winner.id)
+        else to_jsonb(winner.id) end)
     where table_id::text = field.data ->> 'entity_definition_id' and data -> key @> to_jsonb(loser.id);
   end loop;
   update store.records set deleted_at = now(), deleted_by = auth.uid(),

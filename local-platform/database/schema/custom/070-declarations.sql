@@ -7,27 +7,32 @@ create function store.key_of(p_words text) returns text language sql immutable
 -- A declared kind as the behaviour and format that are stored.
 create function store.stored_field(p_spec jsonb) returns jsonb language sql stable
 return (
-  select '{"type": "text", "multi": false, "required": false}' || (p_spec - '{options, options_add, id, kind, allowed_types}'::text[])
+  select '{"type": "text", "multi": false, "required": false}'
+    || (p_spec - '{options, options_add, id, kind, allowed_types}'::text[])
     || (kind - 'config')
     || jsonb_build_object('config', coalesce(kind -> 'config', '{}') || coalesce(p_spec -> 'config', '{}')
       || jsonb_strip_nulls(jsonb_build_object('kind', p_spec -> 'kind', 'allowed_types', p_spec -> 'allowed_types')))
   from coalesce('{
-    "string": {"type": "text"}, "long_text": {"type": "text", "format": "long"}, "json": {"type": "text", "format": "json"},
+    "string": {"type": "text"}, "long_text": {"type": "text", "format": "long"}, "json": {"type": "text",
+      "format": "json"},
     "email": {"type": "text", "format": "email"}, "phone": {"type": "text", "format": "phone"},
     "url": {"type": "text", "format": "url"}, "button": {"type": "text", "format": "button"},
     "checkbox": {"type": "boolean"}, "number": {"type": "range", "config": {"kind": "number"}},
     "currency": {"type": "range", "format": "currency"}, "percent": {"type": "range", "format": "percent"},
-    "date": {"type": "range", "config": {"kind": "date"}}, "datetime": {"type": "range", "config": {"kind": "datetime"}},
+    "date": {"type": "range", "config": {"kind": "date"}}, "datetime": {"type": "range",
+      "config": {"kind": "datetime"}},
     "select": {"type": "list"}, "multi_select": {"type": "list", "multi": true},
     "entity_reference": {"type": "relation"}, "lookup": {"type": "formula"}, "rollup": {"type": "formula"}
   }'::jsonb -> (p_spec ->> 'type'), '{}') kind);
 
-create function store.add_choices(p_organization_id uuid, p_list_id uuid, p_words jsonb) returns void language plpgsql as $$
+create function store.add_choices(p_organization_id uuid, p_list_id uuid, p_words jsonb)
+returns void language plpgsql as $$
 declare
   words text;
 begin
   perform store.table_in(p_organization_id, p_list_id);
-  for words in select trim(coalesce(item ->> 'label', item #>> '{}')) from jsonb_array_elements(store.items(p_words)) item loop
+  for words in select trim(coalesce(item ->> 'label', item #>> '{}'))
+    from jsonb_array_elements(store.items(p_words)) item loop
     if words <> '' and store.choice_of(p_list_id, words) is null then
       perform store.add(p_organization_id, p_list_id, jsonb_build_object('name', words));
     end if;
@@ -38,7 +43,8 @@ end $$;
 -- records which hold them keep their words.
 create function store.set_choices(p_organization_id uuid, p_list_id uuid, p_items jsonb) returns void language sql
 begin atomic
-  update store.records choice set data = choice.data || jsonb_build_object('name', item -> 'label'), deleted_at = null, deleted_by = null
+  update store.records choice set data = choice.data
+    || jsonb_build_object('name', item -> 'label'), deleted_at = null, deleted_by = null
   from jsonb_array_elements(p_items) item
   where choice.table_id = p_list_id and choice.id::text = item ->> 'id' and item ->> 'label' <> ''
     and (choice.data -> 'name' <> item -> 'label' or choice.deleted_at is not null);
@@ -49,7 +55,8 @@ begin atomic
     where store.plain_words(choice.data ->> 'name') = store.plain_words(coalesce(item ->> 'label', item #>> '{}')));
 end;
 
-create function custom.field_declare(p_organization_id uuid, p_table_id uuid, p_spec jsonb) returns uuid language plpgsql as $$
+create function custom.field_declare(p_organization_id uuid, p_table_id uuid, p_spec jsonb)
+returns uuid language plpgsql as $$
 declare
   fields jsonb := store.fields_of(p_table_id);
   key text := coalesce(p_spec ->> 'key', store.key_of(p_spec ->> 'label'));
@@ -68,7 +75,8 @@ begin
   if field ->> 'type' = 'list' then
     if list_id is null then
       list_id := store.add(p_organization_id, store.table_kernel_id(), jsonb_build_object(
-        'name', field -> 'label', 'kind', 'list', 'kept_for', 'choices', 'title_field', 'name', 'used_in_table_id', p_table_id));
+        'name', field -> 'label', 'kind', 'list', 'kept_for', 'choices', 'title_field', 'name',
+          'used_in_table_id', p_table_id));
       perform custom.field_declare(p_organization_id, list_id, '{"key": "name", "label": "Name", "required": true}');
     end if;
     perform store.add_choices(p_organization_id, list_id, p_spec -> 'options');
@@ -77,17 +85,21 @@ begin
   return store.add(p_organization_id, store.field_kernel_id(), field);
 end $$;
 
-create function custom.field_declare_many(p_organization_id uuid, p_table_id uuid, p_specs jsonb) returns jsonb language sql
+create function custom.field_declare_many(p_organization_id uuid, p_table_id uuid, p_specs jsonb)
+returns jsonb language sql
 return (
-  select coalesce(jsonb_agg(custom.field_declare(p_organization_id, p_table_id, spec)), '[]') from jsonb_array_elements(p_specs) spec);
+  select coalesce(jsonb_agg(custom.field_declare(p_organization_id, p_table_id, spec)), '[]')
+  from jsonb_array_elements(p_specs) spec);
 
-create function custom.field_update(p_organization_id uuid, p_field_id uuid, p_patch jsonb) returns jsonb language plpgsql as $$
+create function custom.field_update(p_organization_id uuid, p_field_id uuid, p_patch jsonb)
+returns jsonb language plpgsql as $$
 declare
   list_id uuid := store.choices_table_of(store.field_in(p_organization_id, p_field_id));
 begin
   perform store.changeable(p_organization_id, p_field_id);
   if p_patch ?| '{key, type, multi, entity_definition_id}' then
-    raise 'The values that are stored depend on a field''s key and type, so those cannot be changed.' using errcode = '0A000';
+    raise 'The values that are stored depend on a field''s key and type, so those cannot be changed.'
+      using errcode = '0A000';
   elsif p_patch ?| '{options, options_add}' and list_id is null then
     raise 'This field has no choices.' using errcode = '22023';
   end if;
@@ -102,7 +114,8 @@ create function custom.record_update_adding_choices(
 ) returns jsonb language sql
 begin atomic
   select store.add_choices(p_organization_id,
-    store.choices_table_of(store.known_field(store.fields_of(custom.record_table(p_organization_id, p_record_id)), key)), value)
+    store.choices_table_of(store.known_field(store.fields_of(custom.record_table(p_organization_id, p_record_id)),
+      key)), value)
   from jsonb_each(p_add);
   select custom.record_update(p_organization_id, p_record_id, p_patch, p_expected_version);
 end;
@@ -118,7 +131,8 @@ return (
     and (p_kept_for is null or document ->> 'kept_for' = p_kept_for)
   order by deleted_at desc nulls first, place limit 1);
 
-create function custom.table_create(p_organization_id uuid, p_spec jsonb, p_fields jsonb) returns jsonb language plpgsql as $$
+create function custom.table_create(p_organization_id uuid, p_spec jsonb, p_fields jsonb)
+returns jsonb language plpgsql as $$
 declare
   slug text := coalesce(p_spec ->> 'slug', store.key_of(p_spec ->> 'name'));
   new_id uuid;
@@ -129,14 +143,16 @@ begin
     raise 'This organization has a table "%" already.', slug using errcode = '23505';
   end if;
   new_id := store.add(p_organization_id, store.table_kernel_id(),
-    jsonb_build_object('title_field', p_fields -> 0 -> 'key') || (p_spec - 'fields') || jsonb_build_object('slug', slug));
+    jsonb_build_object('title_field', p_fields -> 0 -> 'key') || (p_spec - 'fields')
+      || jsonb_build_object('slug', slug));
   perform custom.field_declare_many(p_organization_id, new_id, p_fields);
   return jsonb_build_object('table_id', new_id, 'home_id', p_spec -> 'home_id');
 end $$;
 
 create function custom.table_ensure(p_organization_id uuid, p_spec jsonb) returns jsonb language plpgsql as $$
 declare
-  there jsonb := custom.table_find(p_organization_id, coalesce(p_spec ->> 'slug', store.key_of(p_spec ->> 'name')), null);
+  there jsonb := custom.table_find(p_organization_id, coalesce(p_spec ->> 'slug', store.key_of(p_spec ->> 'name')),
+    null);
   found_id uuid := there ->> 'id';
   fields jsonb := store.fields_of(found_id);
 begin
@@ -146,8 +162,11 @@ begin
   perform store.table_in(p_organization_id, found_id);
   perform custom.field_declare(p_organization_id, found_id, spec) from jsonb_array_elements(p_spec -> 'fields') spec
   where store.find_field(fields, spec ->> 'key') is null;
-  return jsonb_build_object('table_id', found_id, 'home_id', there -> 'document' -> 'home_id', 'created', false, 'drift', (
-    select coalesce(jsonb_agg(jsonb_build_object('key', spec -> 'key', 'declared', declared -> 'type', 'found', field -> 'type')), '[]')
-    from jsonb_array_elements(p_spec -> 'fields') spec, store.stored_field(spec) declared, store.find_field(fields, spec ->> 'key') field
+  return jsonb_build_object('table_id', found_id, 'home_id', there -> 'document' -> 'home_id', 'created', false,
+    'drift', (
+    select coalesce(jsonb_agg(jsonb_build_object('key', spec -> 'key', 'declared', declared -> 'type',
+      'found', field -> 'type')), '[]')
+    from jsonb_array_elements(p_spec -> 'fields') spec, store.stored_field(spec) declared,
+      store.find_field(fields, spec ->> 'key') field
     where declared -> 'type' <> field -> 'type'));
 end $$;

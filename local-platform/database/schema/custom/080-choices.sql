@@ -29,7 +29,8 @@ return exists (
 
 create function custom.pick_list_index(p_organization_id uuid) returns jsonb language sql stable
 return (
-  select coalesce(jsonb_agg(jsonb_build_object('list_id', id, 'list_name', document -> 'name', 'description', document -> 'description',
+  select coalesce(jsonb_agg(jsonb_build_object('list_id', id, 'list_name', document -> 'name',
+    'description', document -> 'description',
     'item_count', store.readable_count(p_organization_id, id)) order by document ->> 'name'), '[]')
   from store.rows_of(p_organization_id, store.table_kernel_id()) where store.is_pick_list(id));
 
@@ -41,7 +42,8 @@ begin
   if not store.is_pick_list(p_list_id) then
     raise 'This is no pick list.' using errcode = '22023';
   end if;
-  update store.records set data = data || jsonb_strip_nulls(jsonb_build_object('name', p_list_name, 'description', p_description))
+  update store.records set data = data
+    || jsonb_strip_nulls(jsonb_build_object('name', p_list_name, 'description', p_description))
   where id = p_list_id;
   perform store.set_choices(list.organization_id, p_list_id, p_items) where p_items is not null;
   return custom.pick_list_get(p_list_id);

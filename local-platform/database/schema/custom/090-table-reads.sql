@@ -11,7 +11,8 @@ end;
 create function custom.store_is_open(p_organization_id uuid) returns boolean language plpgsql stable as $$
 begin
   if (store.organization(p_organization_id)).archived_at is not null then
-    raise 'This organization is archived.' using detail = jsonb_build_object('archived_organization_id', p_organization_id);
+    raise 'This organization is archived.'
+      using detail = jsonb_build_object('archived_organization_id', p_organization_id);
   end if;
   return true;
 end $$;
@@ -35,16 +36,19 @@ begin atomic
       from jsonb_array_elements(custom.field_options(p_organization_id, (field ->> 'id')::uuid)) choice
       where choice -> 'retired' = 'false')) else '{}' end)), '[]')
   from jsonb_array_elements(store.fields_of(p_table_id)) field
-  where p_record_type = '*' or store.items(field -> 'applies_to_types') = '[]' or field -> 'applies_to_types' ? p_record_type;
+  where p_record_type = '*' or store.items(field -> 'applies_to_types') = '[]'
+    or field -> 'applies_to_types' ? p_record_type;
 end;
 
 create function custom.table_kind_facts(p_table_id uuid) returns jsonb language sql stable
 return (
-  select jsonb_build_object('id', id, 'name', data -> 'name', 'title_field', data -> 'title_field', 'fields', store.fields_of(id),
+  select jsonb_build_object('id', id, 'name', data -> 'name', 'title_field', data -> 'title_field',
+    'fields', store.fields_of(id),
     'row_kind', data -> 'row_kind', 'kind_binding', data -> 'kind_binding')
   from store.table_in(null, p_table_id));
 
-create function custom.table_find_many(p_organization_ids uuid[], p_slug text, p_kept_for text) returns jsonb language sql stable
+create function custom.table_find_many(p_organization_ids uuid[], p_slug text, p_kept_for text)
+returns jsonb language sql stable
 return (
   select coalesce(jsonb_agg(jsonb_build_object('organization_id', id) || case when id in (select iam.my_orgs())
     then jsonb_build_object('table', custom.table_find(id, p_slug, null, p_kept_for))
@@ -53,29 +57,36 @@ return (
 
 create function custom.table_row_counts(p_organization_id uuid, p_table_ids uuid[]) returns jsonb language sql stable
 return (
-  select coalesce(jsonb_agg(jsonb_build_object('table_id', id, 'visible_rows', store.readable_count(p_organization_id, id))), '[]')
+  select coalesce(jsonb_agg(jsonb_build_object('table_id', id,
+    'visible_rows', store.readable_count(p_organization_id, id))), '[]')
   from store.rows_of(p_organization_id, store.table_kernel_id(), p_table_ids));
 
-create function custom.table_map_list_fields(p_organization_id uuid, p_table_ids uuid[]) returns jsonb language sql stable
+create function custom.table_map_list_fields(p_organization_id uuid, p_table_ids uuid[])
+returns jsonb language sql stable
 return (
-  select coalesce(jsonb_agg(jsonb_build_object('table_id', seen.id, 'field_id', field -> 'id', 'field_key', field -> 'key',
+  select coalesce(jsonb_agg(jsonb_build_object('table_id', seen.id, 'field_id', field -> 'id',
+    'field_key', field -> 'key',
     'field_label', field -> 'label', 'field_type', field -> 'type', 'options_table_id', store.choices_table_of(field),
     'field_sort', field -> 'sort')), '[]')
-  from store.rows_of(p_organization_id, store.table_kernel_id(), p_table_ids) seen, jsonb_array_elements(store.fields_of(seen.id)) field);
+  from store.rows_of(p_organization_id, store.table_kernel_id(), p_table_ids) seen,
+    jsonb_array_elements(store.fields_of(seen.id)) field);
 
 -- This platform has no older store.
 create function custom.tables_live_where(p_table_ids uuid[]) returns jsonb language sql stable
 return (
-  select coalesce(jsonb_agg(jsonb_build_object('table_id', id, 'lives_in', 'record') order by array_position(p_table_ids, id)), '[]')
+  select coalesce(jsonb_agg(jsonb_build_object('table_id', id, 'lives_in', 'record')
+    order by array_position(p_table_ids, id)), '[]')
   from store.records where table_id = store.table_kernel_id() and id = any (p_table_ids));
 
 create function custom.data_home(p_include_platform_tables boolean default false) returns jsonb language sql stable
 return (
   select jsonb_build_object('tables', coalesce(jsonb_agg(jsonb_build_object(
     'table_id', t.id, 'table_name', t.data -> 'name', 'organization_id', o.id, 'organization_name', o.name,
-    'kind', coalesce(t.data ->> 'kind', 'table'), 'created_by_name', store.member_name(t.created_by), 'created_at', t.created_at,
+    'kind', coalesce(t.data ->> 'kind', 'table'), 'created_by_name', store.member_name(t.created_by),
+      'created_at', t.created_at,
     'updated_at', t.updated_at, 'platform_owned', t.data @> '{"kept_by_the_app": true}',
-    'kept_by_the_app', t.data @> '{"kept_by_the_app": true}', 'kept_for', t.data -> 'kept_for', 'work_kind', t.data -> 'work_kind',
+    'kept_by_the_app', t.data @> '{"kept_by_the_app": true}', 'kept_for', t.data -> 'kept_for',
+      'work_kind', t.data -> 'work_kind',
     'slug', t.data -> 'slug', 'used_in_table_id', t.data -> 'used_in_table_id') order by t.data ->> 'name'), '[]'))
   from store.records t join iam.organizations o on o.id = t.organization_id
   where t.table_id = store.table_kernel_id() and t.deleted_at is null and o.archived_at is null
@@ -89,19 +100,22 @@ create function custom.similar_built_in(p_name text, p_columns text[]) returns j
 return (
   select jsonb_build_object('builtin', token, 'label_plural', label || 's')
   from platform.entity_types, lateral (
-    select count(*) as shared from private.entity_columns(token) where key in (select store.key_of(name) from unnest(p_columns) name)) alike
+    select count(*) as shared from private.entity_columns(token)
+    where key in (select store.key_of(name) from unnest(p_columns) name)) alike
   where store.key_of(p_name) in (token, table_name) or (shared >= 3 and shared * 2 > cardinality(p_columns))
   order by shared desc limit 1);
 
 create function custom.views(p_organization_id uuid, p_table_id uuid) returns jsonb language sql stable
 begin atomic
   select store.table_in(p_organization_id, p_table_id);
-  select coalesce(jsonb_agg(jsonb_build_object('view_id', id, 'name', name, 'filters', filters, 'sort', sort) order by name), '[]')
+  select coalesce(jsonb_agg(jsonb_build_object('view_id', id, 'name', name, 'filters', filters, 'sort', sort)
+    order by name), '[]')
   from store.views where table_id = p_table_id and kind = 'view';
 end;
 
 -- How a table is shown, and what it offers to do, are members of its own document.
-create function store.table_member(p_organization_id uuid, p_table_id uuid, p_name text, p_default jsonb) returns jsonb language sql stable
+create function store.table_member(p_organization_id uuid, p_table_id uuid, p_name text, p_default jsonb)
+returns jsonb language sql stable
   return coalesce((store.table_in(p_organization_id, p_table_id)).data -> p_name, p_default);
 
 create function custom.view_look_read(p_organization_id uuid, p_table_id uuid) returns jsonb language sql stable
@@ -116,6 +130,7 @@ create function custom.row_actions(p_organization_id uuid, p_table_id uuid) retu
 create function custom.record_change_actions(p_organization_id uuid, p_table_id uuid) returns jsonb language sql stable
   return store.table_member(p_organization_id, p_table_id, 'change_actions', '[]');
 
-create function custom.grid_layout(p_organization_id uuid, p_table_id uuid, p_view_id uuid) returns jsonb language sql stable
+create function custom.grid_layout(p_organization_id uuid, p_table_id uuid, p_view_id uuid)
+returns jsonb language sql stable
 return store.table_member(p_organization_id, p_table_id, 'grid_layout', '{}')
   || coalesce((select layout from store.views where id = p_view_id and table_id = p_table_id), '{}');

@@ -2,7 +2,8 @@
 create function store.named_records(p_organization_id uuid, p_ids uuid[])
 returns table (id uuid, words text, archived boolean, icon jsonb, table_icon jsonb) language sql stable
 begin atomic
-  select seen.id, seen.document ->> store.title_key(home), seen.deleted_at is not null, seen.document -> 'icon', home.data -> 'icon'
+  select seen.id, seen.document ->> store.title_key(home), seen.deleted_at is not null, seen.document -> 'icon',
+    home.data -> 'icon'
   from store.rows_by_ids(p_organization_id, p_ids) seen
     join store.records stored on stored.id = seen.id left join store.records home on home.id = stored.table_id;
 end;
@@ -16,7 +17,8 @@ begin atomic
   from store.named_records(p_organization_id, p_record_ids);
 end;
 
-create function custom.relation_words_many(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[]) returns jsonb language sql stable
+create function custom.relation_words_many(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[])
+returns jsonb language sql stable
 return (
   select coalesce(jsonb_agg(item - '{icon, table_icon}'::text[]), '[]')
   from jsonb_array_elements(custom.relation_words_with_icons_many(p_organization_id, p_field_id, p_record_ids)) item);
@@ -28,7 +30,8 @@ return (
     then platform.entity_get(entity.token, store.ids_in(link)) -> 'rows' -> 0 ->> entity.title_column
     else (
       select named.words from store.records stored, store.named_records(stored.organization_id, array[stored.id]) named
-      where stored.id = (link ->> 'id')::uuid and stored.organization_id = coalesce(p_organization_id, stored.organization_id)) end)), '[]')
+      where stored.id = (link ->> 'id')::uuid
+        and stored.organization_id = coalesce(p_organization_id, stored.organization_id)) end)), '[]')
   from jsonb_array_elements(p_links) link left join platform.entity_types entity on entity.token = link ->> 'token');
 
 create function custom.reverse_columns(p_organization_id uuid, p_table_id uuid) returns jsonb language sql stable
@@ -36,7 +39,8 @@ begin atomic
   select store.table_in(p_organization_id, p_table_id);
   select coalesce(jsonb_agg(jsonb_build_object('key', concat_ws('_', home.data ->> 'slug', field.data ->> 'key'),
     'label', home.data -> 'name', 'source_table_id', home.id, 'source_field_id', field.id)), '[]')
-  from store.fields_pointing_at(p_table_id) field join store.records home on home.id::text = field.data ->> 'entity_definition_id'
+  from store.fields_pointing_at(p_table_id) field join store.records home
+    on home.id::text = field.data ->> 'entity_definition_id'
   where field.organization_id = p_organization_id;
 end;
 
@@ -57,21 +61,26 @@ begin atomic
   select store.table_in(p_organization_id, p_table_id);
   select coalesce(jsonb_agg(to_jsonb(linked)), '[]') from (
     select field_id, target_id as record_id, count(*) as total,
-      to_jsonb((array_agg(jsonb_build_object('id', id, 'words', words) order by place))[p_offset + 1 : p_offset + p_limit]) as links
-    from unnest(p_field_ids) field_id, store.links_through(p_organization_id, store.field_in(p_organization_id, field_id), p_record_ids)
+      to_jsonb((array_agg(jsonb_build_object('id', id, 'words', words)
+        order by place))[p_offset + 1 : p_offset + p_limit]) as links
+    from unnest(p_field_ids) field_id,
+      store.links_through(p_organization_id, store.field_in(p_organization_id, field_id), p_record_ids)
     group by 1, 2) linked;
 end;
 
 create function custom.reverse_links_many(
   p_organization_id uuid, p_table_id uuid, p_field_id uuid, p_record_ids uuid[], p_limit integer, p_offset integer
 ) returns jsonb language sql stable
-  return custom.reverse_links_many_fields(p_organization_id, p_table_id, array[p_field_id], p_record_ids, p_limit, p_offset);
+  return custom.reverse_links_many_fields(p_organization_id, p_table_id, array[p_field_id], p_record_ids, p_limit,
+    p_offset);
 
 -- The ids of the records linked to this one, in either direction: through relations of that key, or through any.
-create function custom.relation_targets(p_organization_id uuid, p_record_id uuid, p_via_key text) returns jsonb language sql stable
+create function custom.relation_targets(p_organization_id uuid, p_record_id uuid, p_via_key text)
+returns jsonb language sql stable
 return (
   select coalesce(jsonb_agg(linked.id order by linked.place), '[]')
-  from store.seen_record(p_organization_id, p_record_id) seen, custom.record_table(p_organization_id, p_record_id) home_id, lateral (
+  from store.seen_record(p_organization_id, p_record_id) seen,
+    custom.record_table(p_organization_id, p_record_id) home_id, lateral (
     select far.id, far.place
     from jsonb_array_elements(store.fields_of(home_id)) field,
       store.rows_by_ids(p_organization_id,
@@ -79,13 +88,17 @@ return (
     where field ->> 'key' = coalesce(p_via_key, field ->> 'key') and far.deleted_at is null
     union
     select near.id, near.place
-    from store.fields_pointing_at(home_id) field, store.links_through(p_organization_id, field.data, array[p_record_id]) near
-    where field.organization_id = p_organization_id and field.data ->> 'key' = coalesce(p_via_key, field.data ->> 'key')) linked);
+    from store.fields_pointing_at(home_id) field,
+      store.links_through(p_organization_id, field.data, array[p_record_id]) near
+    where field.organization_id = p_organization_id
+      and field.data ->> 'key' = coalesce(p_via_key, field.data ->> 'key')) linked);
 
-create function custom.relation_names_match(p_organization_id uuid, p_table_id uuid, p_names text[]) returns jsonb language sql stable
+create function custom.relation_names_match(p_organization_id uuid, p_table_id uuid, p_names text[])
+returns jsonb language sql stable
 return (
   select jsonb_build_object('table_name', home.data -> 'name', 'title_field', store.title_key(home), 'names', (
-    select coalesce(jsonb_agg(jsonb_build_object('name', name, 'matches', coalesce(titled.matches, '[]')) order by n), '[]')
+    select coalesce(jsonb_agg(jsonb_build_object('name', name, 'matches', coalesce(titled.matches, '[]')) order by n),
+      '[]')
     from unnest(p_names) with ordinality names (name, n) left join (
       select store.plain_words(document ->> store.title_key(home)) as plain,
         jsonb_agg(jsonb_build_object('id', id, 'words', document -> store.title_key(home))) as matches

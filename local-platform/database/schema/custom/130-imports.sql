@@ -26,20 +26,25 @@ create table store.import_rows (
   primary key (import_id, "row")
 );
 alter table store.import_rows enable row level security;
-create policy own on store.import_rows using (exists (select from store.imports where id = import_id and created_by = auth.uid()));
+create policy own on store.import_rows
+  using (exists (select from store.imports where id = import_id and created_by = auth.uid()));
 grant select, insert on store.import_rows to authenticated;
 
-create function store.import_counts(p_import_id uuid, p_after_row integer default 0) returns jsonb language sql stable security definer
+create function store.import_counts(p_import_id uuid, p_after_row integer default 0)
+returns jsonb language sql stable security definer
 return (
   select jsonb_build_object('rows_seen', count(*), 'rows_written', count(*) filter (where outcome = 'landed'),
-    'rows_duplicate', count(*) filter (where outcome = 'duplicate'), 'rows_refused', count(*) filter (where outcome = 'refused'))
+    'rows_duplicate', count(*) filter (where outcome = 'duplicate'),
+      'rows_refused', count(*) filter (where outcome = 'refused'))
   from store.import_rows where import_id = p_import_id and "row" > p_after_row);
 
-create function store.own_import(p_organization_id uuid, p_import_id uuid) returns store.imports language plpgsql stable as $$
+create function store.own_import(p_organization_id uuid, p_import_id uuid)
+returns store.imports language plpgsql stable as $$
 declare
   run store.imports;
 begin
-  select * into run from store.imports where id = p_import_id and organization_id = p_organization_id and created_by = auth.uid();
+  select * into run from store.imports
+  where id = p_import_id and organization_id = p_organization_id and created_by = auth.uid();
   if not found then
     raise 'You have begun no import %.', p_import_id using errcode = '02000';
   end if;
@@ -49,7 +54,8 @@ end $$;
 create function store.field_for_header(p_fields jsonb, p_header text) returns jsonb language sql immutable
 return (
   select field from jsonb_array_elements(p_fields) field
-  where field ->> 'key' = store.key_of(p_header) or store.plain_words(field ->> 'label') = store.plain_words(p_header) limit 1);
+  where field ->> 'key' = store.key_of(p_header)
+    or store.plain_words(field ->> 'label') = store.plain_words(p_header) limit 1);
 
 create function store.is_number(p_text text) returns boolean language sql immutable
   return p_text ~ '^-?(0|[1-9]\d*)(\.\d+)?$';
@@ -62,7 +68,8 @@ return (
     when bool_and(lower(sample) in ('yes', 'no', 'true', 'false')) then 'checkbox' else 'text' end
   from jsonb_array_elements_text(p_samples) given, trim(given) sample where sample <> '');
 
-create function custom.io_import_plan(p_organization_id uuid, p_table_id uuid, p_columns jsonb) returns jsonb language sql stable
+create function custom.io_import_plan(p_organization_id uuid, p_table_id uuid, p_columns jsonb)
+returns jsonb language sql stable
 return (
   select jsonb_build_object(
     'fields', (
@@ -84,13 +91,16 @@ declare
   added jsonb := '[]';
   mapping jsonb := '{}';
 begin
-  for header in select distinct jsonb_object_keys(store.without_keys(one, p_mapping)) from jsonb_array_elements(p_rows) one order by 1 loop
+  for header in select distinct jsonb_object_keys(store.without_keys(one, p_mapping))
+    from jsonb_array_elements(p_rows) one order by 1 loop
     spec := jsonb_build_object('label', header,
       'type', store.sampled_kind((select jsonb_agg(one -> header) from jsonb_array_elements(p_rows) one)),
       'key', (
-        select key from generate_series(1, 1000) n, concat_ws('_', coalesce(store.key_of(header), 'column'), nullif(n, 1)) key
+        select key from generate_series(1, 1000) n,
+          concat_ws('_', coalesce(store.key_of(header), 'column'), nullif(n, 1)) key
         where store.find_field(store.fields_of(p_table_id), key) is null order by n limit 1));
-    added := added || (spec || jsonb_build_object('field_id', custom.field_declare(p_organization_id, p_table_id, spec)));
+    added := added || (spec || jsonb_build_object('field_id',
+      custom.field_declare(p_organization_id, p_table_id, spec)));
     mapping := mapping || jsonb_build_object(header, spec -> 'key');
   end loop;
   return jsonb_build_object('columns_added', added, 'mapping', mapping);
@@ -105,14 +115,19 @@ declare
 begin
   perform store.table_in(p_organization_id, p_table_id);
   perform store.known_field(store.fields_of(p_table_id), p_dedupe_key) where p_dedupe_key is not null;
-  select id into run_id from store.imports where table_id = p_table_id and file_hash = p_file_hash and finished_at is not null;
+  select id into run_id from store.imports
+  where table_id = p_table_id and file_hash = p_file_hash and finished_at is not null;
   if found and not p_force then
-    return jsonb_build_object('import_id', run_id, 'already', true, 'message', 'These rows were imported into this table before.');
+    return jsonb_build_object('import_id', run_id, 'already', true,
+     'message',  'These rows were imported into this table before.');
   end if;
-  insert into store.imports (organization_id, table_id, format, source_name, source_columns, file_hash, file_bytes, policy, dedupe_key)
-  values (p_organization_id, p_table_id, p_format, p_source_name, p_source_columns, p_file_hash, p_file_bytes, p_policy, p_dedupe_key)
+  insert into store.imports (organization_id, table_id, format, source_name, source_columns, file_hash, file_bytes,
+    policy, dedupe_key)
+  values (p_organization_id, p_table_id, p_format, p_source_name, p_source_columns, p_file_hash, p_file_bytes, p_policy,
+    p_dedupe_key)
   returning id into run_id;
-  return jsonb_build_object('import_id', run_id, 'already', false, 'message', 'The import has begun.', 'rows_per_call', 200);
+  return jsonb_build_object('import_id', run_id, 'already', false, 'message', 'The import has begun.',
+    'rows_per_call', 200);
 end $$;
 
 -- A cell's text as its field's kind of value. What is none stays a text, for the field to refuse in words.
@@ -124,22 +139,26 @@ return case
   else to_jsonb(p_text) end;
 
 -- Answers "landed" or "duplicate"; a refusal is raised. With the policy "update", a duplicate takes the row's values.
-create function store.import_row(p_run store.imports, p_fields jsonb, p_source jsonb, p_mapping jsonb) returns text language plpgsql as $$
+create function store.import_row(p_run store.imports, p_fields jsonb, p_source jsonb, p_mapping jsonb)
+returns text language plpgsql as $$
 declare
   document jsonb := (
     select coalesce(jsonb_object_agg(field ->> 'key', store.cell_value(field, trim(cell.value))), '{}')
-    from jsonb_each_text(p_source) cell join jsonb_each_text(p_mapping) mapped using (key), store.known_field(p_fields, mapped.value) field
+    from jsonb_each_text(p_source) cell join jsonb_each_text(p_mapping) mapped
+      using (key), store.known_field(p_fields, mapped.value) field
     where trim(cell.value) <> '');
   same_id uuid;
 begin
   if document ? p_run.dedupe_key then
-    same_id := custom.promoted_read(p_run.organization_id, p_run.table_id, p_run.dedupe_key, document -> p_run.dedupe_key) ->> 0;
+    same_id := custom.promoted_read(p_run.organization_id, p_run.table_id, p_run.dedupe_key,
+      document -> p_run.dedupe_key) ->> 0;
   end if;
   if same_id is null then
     perform custom.record_write(p_run.organization_id, p_run.table_id, document);
     return 'landed';
   end if;
-  perform custom.record_update(p_run.organization_id, same_id, document) where p_run.policy ->> 'on_duplicate' = 'update';
+  perform custom.record_update(p_run.organization_id, same_id, document)
+    where p_run.policy ->> 'on_duplicate' = 'update';
   return 'duplicate';
 end $$;
 
@@ -156,9 +175,11 @@ begin
     raise 'This import is finished.' using errcode = '55000';
   end if;
   update store.imports set mapping = mapping || p_mapping where id = run.id;
-  for given in select value, rows_before + n as number from jsonb_array_elements(p_rows) with ordinality batch (value, n) loop
+  for given in select value, rows_before + n as number
+    from jsonb_array_elements(p_rows) with ordinality batch (value, n) loop
     begin
-      insert into store.import_rows values (run.id, given.number, store.import_row(run, fields, given.value, p_mapping), null, given.value);
+      insert into store.import_rows values (run.id, given.number, store.import_row(run, fields, given.value, p_mapping),
+        null, given.value);
     exception when integrity_constraint_violation then
       insert into store.import_rows values (run.id, given.number, 'refused', sqlerrm, given.value);
     end;
@@ -168,7 +189,8 @@ begin
     from store.import_rows one where import_id = run.id and "row" > rows_before));
 end $$;
 
-create function custom.io_import_finish(p_organization_id uuid, p_import_id uuid, p_unmapped text) returns jsonb language plpgsql as $$
+create function custom.io_import_finish(p_organization_id uuid, p_import_id uuid, p_unmapped text)
+returns jsonb language plpgsql as $$
 declare
   run store.imports := store.own_import(p_organization_id, p_import_id);
   counts jsonb := store.import_counts(run.id);
@@ -182,7 +204,8 @@ begin
       where p_unmapped = 'propose' and not run.mapping ? header));
 end $$;
 
-create function custom.io_imports(p_organization_id uuid, p_table_id uuid, p_limit integer) returns jsonb language sql stable
+create function custom.io_imports(p_organization_id uuid, p_table_id uuid, p_limit integer)
+returns jsonb language sql stable
 begin atomic
   select store.table_in(p_organization_id, p_table_id);
   select coalesce(jsonb_agg(to_jsonb(run) || store.import_counts(run.import_id)), '[]') from (

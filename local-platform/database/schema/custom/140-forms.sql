@@ -17,15 +17,19 @@ create table store.forms (
 call private.open_to_members('store.forms', 'select, insert, update');
 
 create function custom.form_declare(
-  p_organization_id uuid, p_table_id uuid, p_title text, p_questions jsonb, p_presentation jsonb, p_submission_cap integer,
+  p_organization_id uuid, p_table_id uuid, p_title text, p_questions jsonb, p_presentation jsonb,
+  p_submission_cap integer,
   p_quarantine_rule_id uuid, p_notify_rule_id uuid, p_form_id uuid, p_slug text
 ) returns jsonb language sql
 begin atomic
   select store.table_in(p_organization_id, p_table_id);
-  select store.known_field(store.fields_of(p_table_id), question ->> 'key') from jsonb_array_elements(p_questions) question;
-  insert into store.forms values (coalesce(p_form_id, gen_random_uuid()), p_organization_id, p_table_id, p_title, p_slug, p_questions,
+  select store.known_field(store.fields_of(p_table_id), question ->> 'key')
+  from jsonb_array_elements(p_questions) question;
+  insert into store.forms values (coalesce(p_form_id, gen_random_uuid()), p_organization_id, p_table_id, p_title,
+    p_slug, p_questions,
     p_presentation, p_submission_cap, p_quarantine_rule_id, p_notify_rule_id)
-  on conflict (id) do update set organization_id = p_organization_id, table_id = p_table_id, title = p_title, slug = p_slug,
+  on conflict (id) do update set organization_id = p_organization_id, table_id = p_table_id, title = p_title,
+    slug = p_slug,
     questions = p_questions, presentation = p_presentation, submission_cap = p_submission_cap,
     quarantine_rule_id = p_quarantine_rule_id, notify_rule_id = p_notify_rule_id
   returning jsonb_build_object('form_id', id, 'slug', slug);
@@ -79,7 +83,8 @@ create table store.tokens (
 );
 call private.open_to_members('store.tokens', 'select, insert');
 
-create function store.digest(p_secret text) returns bytea language sql stable return sha256(convert_to(p_secret, 'utf8'));
+create function store.digest(p_secret text)
+returns bytea language sql stable return sha256(convert_to(p_secret, 'utf8'));
 
 create function custom.anon_token_issue(
   p_organization_id uuid, p_mode text, p_allowed_origins text[], p_form_id uuid, p_saved_view_id uuid, p_record_id uuid,
@@ -91,10 +96,12 @@ declare
 begin
   perform store.seen_record(p_organization_id, p_record_id) where p_record_id is not null;
   perform store.view_in(p_organization_id, p_saved_view_id, 'view') where p_saved_view_id is not null;
-  if p_form_id is not null and not exists (select from store.forms where id = p_form_id and organization_id = p_organization_id) then
+  if p_form_id is not null and not exists (select from store.forms
+    where id = p_form_id and organization_id = p_organization_id) then
     raise 'There is no form %.', p_form_id using errcode = '02000';
   end if;
-  insert into store.tokens (organization_id, digest, mode, allowed_origins, form_id, saved_view_id, record_id, expires_at)
+  insert into store.tokens (organization_id, digest, mode, allowed_origins, form_id, saved_view_id, record_id,
+    expires_at)
   values (p_organization_id, store.digest(secret), p_mode, p_allowed_origins, p_form_id, p_saved_view_id, p_record_id,
     coalesce(p_expires_at, now() + interval '30 days'))
   returning * into token;
@@ -125,7 +132,8 @@ return (
   from string_to_table(p_text, null) with ordinality letters (letter, n));
 
 -- The field's `config.button` says in `do` what a press does.
-create function custom.button_press(p_organization_id uuid, p_record_id uuid, p_field_id uuid) returns jsonb language plpgsql as $$
+create function custom.button_press(p_organization_id uuid, p_record_id uuid, p_field_id uuid)
+returns jsonb language plpgsql as $$
 declare
   document jsonb := (store.seen_record(p_organization_id, p_record_id)).document;
   home_id uuid := custom.record_table(p_organization_id, p_record_id);

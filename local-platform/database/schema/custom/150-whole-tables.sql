@@ -25,20 +25,24 @@ end;
 -- A table and the lists of its choices, which move with it.
 create function store.moving_tables(p_table_id uuid) returns uuid[] language sql stable
 return p_table_id || array(
-  select distinct list_id from jsonb_array_elements(store.fields_of(p_table_id)) field, store.choices_table_of(field) list_id
+  select distinct list_id from jsonb_array_elements(store.fields_of(p_table_id)) field,
+    store.choices_table_of(field) list_id
   where list_id is not null);
 
 -- A link between a moving table and one that stays would cross organizations, so it holds the table where it is.
 create function custom.table_home(p_table_id uuid) returns jsonb language sql stable
 return (
-  select jsonb_build_object('table', store.named_json(home), 'organization', store.organization_json(home.organization_id),
+  select jsonb_build_object('table', store.named_json(home),
+    'organization', store.organization_json(home.organization_id),
     'may_move', why_not is null, 'why_not', why_not, 'held_by', held_by,
     'destinations', (
-      select coalesce(jsonb_agg(store.organization_json(o.id) || jsonb_build_object('role', m.role, 'ok', o.archived_at is null,
+      select coalesce(jsonb_agg(store.organization_json(o.id)
+        || jsonb_build_object('role', m.role, 'ok', o.archived_at is null,
         'why', case when o.archived_at is not null then 'This organization is archived.' end) order by o.name), '[]')
       from iam.organization_member m join iam.organizations o on o.id = m.organization_id
       where m.user_id = auth.uid() and o.id <> home.organization_id),
-    'carries', jsonb_build_object('fields', jsonb_array_length(store.fields_of(home.id)), 'choice_lists', cardinality(moving) - 1,
+    'carries', jsonb_build_object('fields', jsonb_array_length(store.fields_of(home.id)),
+      'choice_lists', cardinality(moving) - 1,
       'records', store.readable_count(home.organization_id, home.id), 'links_across', cardinality(held_by),
       'in_trash', (select count(*) from store.rows_of(home.organization_id, home.id, null, true) where not locked)))
   from store.records home, store.moving_tables(home.id) moving,
@@ -90,10 +94,13 @@ call private.open_to_members('store.copies', 'select, insert, update');
 
 create function store.copy_json(p_copy store.copies) returns jsonb language sql stable
 return (
-  select jsonb_build_object('duplicated', true, 'status', case p_copy.waiting when '{}' then 'done' else 'copying' end, 'step', 'records',
-    'table', store.named_json(store.table_in(null, p_copy.table_id)), 'from', store.named_json(store.table_in(null, p_copy.from_table_id, true)),
+  select jsonb_build_object('duplicated', true, 'status', case p_copy.waiting when '{}' then 'done'
+    else 'copying' end, 'step',
+   'records',  'table', store.named_json(store.table_in(null, p_copy.table_id)), 'from',
+      store.named_json(store.table_in(null, p_copy.from_table_id, true)),
     'organization', store.organization_json(p_copy.organization_id),
-    'progress', jsonb_build_object('fields', jsonb_build_object('done', fields, 'total', fields), 'records', case when p_copy.with_records
+    'progress', jsonb_build_object('fields', jsonb_build_object('done', fields, 'total', fields),
+      'records', case when p_copy.with_records
       then jsonb_build_object('done', p_copy.total - cardinality(p_copy.waiting), 'total', p_copy.total) end),
     'copied', jsonb_build_object('fields', fields, 'with_records', p_copy.with_records,
       'records', (select count(*) from store.records where table_id = p_copy.table_id)),
@@ -112,9 +119,11 @@ begin
   perform store.require_whole_table(original);
   job.table_id := store.add(p_organization_id, store.table_kernel_id(),
     original.data - 'slug' || jsonb_build_object('name', coalesce(p_name, (original.data ->> 'name') || ' copy')));
-  perform store.add(p_organization_id, store.field_kernel_id(), field - 'id' || jsonb_build_object('entity_definition_id', job.table_id))
+  perform store.add(p_organization_id, store.field_kernel_id(), field - 'id'
+    || jsonb_build_object('entity_definition_id', job.table_id))
   from jsonb_array_elements(store.fields_of(p_table_id)) field;
-  insert into store.copies values (job.table_id, p_organization_id, p_table_id, p_with_records, cardinality(waiting), waiting)
+  insert into store.copies values (job.table_id, p_organization_id, p_table_id, p_with_records, cardinality(waiting),
+    waiting)
   returning * into job;
   return store.copy_json(job);
 end $$;
@@ -148,7 +157,8 @@ declare
 begin
   perform store.require_whole_table(store.table_in(p_organization_id, p_table_id));
   for seen in
-    select id, place, document, store.without_keys(defaults, document) as lacking from store.rows_of(p_organization_id, p_table_id)
+    select id, place, document, store.without_keys(defaults, document) as lacking
+    from store.rows_of(p_organization_id, p_table_id)
     where place > coalesce(p_after, 0) order by place limit per_pass
   loop
     looked_at := looked_at + 1;
@@ -159,6 +169,7 @@ begin
       kept_by_hand := kept_by_hand + 1;
     end if;
   end loop;
-  return jsonb_build_object('seen', looked_at, 'changed', changed, 'kept_by_hand', kept_by_hand, 'done', looked_at < per_pass,
+  return jsonb_build_object('seen', looked_at, 'changed', changed, 'kept_by_hand', kept_by_hand,
+    'done', looked_at < per_pass,
     'next_after', case when looked_at = per_pass then seen.place end);
 end $$;

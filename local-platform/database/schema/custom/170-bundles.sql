@@ -24,7 +24,8 @@ return (
     lateral (select here || jsonb_build_object('p_table_id', p_table_id) as of_table) shared,
     lateral (values
       ('table_kernel_id', '{}'),
-      ('read_records_by_ids', here || jsonb_build_object('p_table_id', store.table_kernel_id(), 'p_record_ids', array[p_table_id])),
+      ('read_records_by_ids', here
+        || jsonb_build_object('p_table_id', store.table_kernel_id(), 'p_record_ids', array[p_table_id])),
       ('my_levels', here || jsonb_build_object('p_type', 'record', 'p_ids', array[p_table_id])),
       ('applicable_fields', of_table || '{"p_record_type": "*"}'),
       ('views', of_table),
@@ -38,7 +39,8 @@ return (
 
 create function custom.record_page_bundle(p_organization_id uuid, p_record_id uuid) returns jsonb language sql stable
 return (
-  select jsonb_build_object('parts', jsonb_agg(store.part(door, jsonb_build_object('p_organization_id', p_organization_id) || args)))
+  select jsonb_build_object('parts',
+    jsonb_agg(store.part(door, jsonb_build_object('p_organization_id', p_organization_id) || args)))
   from (values
     ('read_record', jsonb_build_object('p_record_id', p_record_id)),
     ('record_history', jsonb_build_object('p_record_id', p_record_id)),

@@ -155,11 +155,16 @@ describe('reads', () => {
     await insert(
       db,
       projects,
-      names.map((name) => ({ name, status: 'odd' })),
+      names.map((name) => ({ name, status: 'odd', tags: [name] })),
     )
     const found = async (where: Where<ProjectsRow>) =>
       (await listAll(db, projects, (rows) => where(rows).eq('status', 'odd'))).map(({ name }) => name)
-    for (const name of names) expect(await found((rows) => rows.in('name', [name]))).toEqual([name])
+    for (const name of names) {
+      expect(await found((rows) => rows.in('name', [name]))).toEqual([name])
+      for (const filter of ['contains', 'containedBy', 'overlaps'] as const) {
+        expect(await found((rows) => rows[filter]('tags', [name]))).toEqual([name])
+      }
+    }
     for (const name of names.filter((name) => name !== 'aXb')) {
       expect(await found((rows) => rows.or(searchFilterOf(['description', 'name'], name.toUpperCase())))).toEqual([
         name,

@@ -8,6 +8,9 @@ export function listItem(value: FilterValue): string {
   return typeof value === 'string' && (!/^[\w.@-]+$/.test(value) || /^null$/i.test(value)) ? quoted(value) : `${value}`
 }
 
+/** A list as a value of an array column or argument. */
+export const arrayText = (values: readonly FilterValue[]) => `{${values.map(listItem)}}`
+
 const isFilterValue = (value: unknown): value is FilterValue => ['string', 'number', 'boolean'].includes(typeof value)
 
 /** The arguments as an address carries them; nothing when a null, a record or a nested list would turn into words. */
@@ -16,7 +19,7 @@ export function argumentsInAddress(args: FunctionArguments): FunctionArguments |
   for (const [name, value] of Object.entries(args)) {
     if (value === undefined) continue
     if (isFilterValue(value)) carried.push([name, value])
-    else if (Array.isArray(value) && value.every(isFilterValue)) carried.push([name, `{${value.map(listItem)}}`])
+    else if (Array.isArray(value) && value.every(isFilterValue)) carried.push([name, arrayText(value)])
     else return undefined
   }
   return Object.fromEntries(carried)

@@ -1,7 +1,7 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { PostgrestClient } from '@supabase/postgrest-js'
-import { argumentsInAddress, listItem } from './address-values'
+import { argumentsInAddress, arrayText, listItem } from './address-values'
 import type { WireAnswer } from './answer'
 import type { BackendClient, FilterValue, RestRequest, SchemaClient } from './client'
 import type { RequestHeaders } from './headers'
@@ -59,9 +59,16 @@ function adaptedSchema(schema: SchemaClient): SchemaClient {
 function adaptedRequest(request: RestRequest): RestRequest {
   const send = request.then.bind(request)
   const then: RestRequest['then'] = (settle, fail) => send(asWireAnswer).then(settle, fail)
+  const collectionFilter = (operator: string) => (column: string, value: unknown) => {
+    if (Array.isArray(value)) return request.filter(column, operator, arrayText(value))
+    return request.filter(column, operator, typeof value === 'string' ? value : JSON.stringify(value))
+  }
   return Object.assign(request, {
     then,
-    // The library's own does not escape quotes, so one value could pass for several.
+    // The library's own do not escape the items of a list, so one value could pass for several.
+    contains: collectionFilter('cs'),
+    containedBy: collectionFilter('cd'),
+    overlaps: collectionFilter('ov'),
     in: (column: string, values: readonly FilterValue[]) =>
       request.filter(column, 'in', `(${[...new Set(values)].map(listItem)})`),
   })

@@ -100,6 +100,20 @@ test('a tile as HTML paints itself where no style sheet reaches', async () => {
   expect([shadow.querySelector('svg')?.getBoundingClientRect().width, hole === body]).toEqual([40, false])
 })
 
+test.each([{ id: 'drive', field: true }, { id: 'models', admin: true }, { id: 'nope' }])(
+  'beside the style sheet, the HTML of %j looks as the component does',
+  async (options) => {
+    const lookOf = (tile: Element) => {
+      const { color, background } = getComputedStyle(tile)
+      return [color, background, getComputedStyle(tile).getPropertyValue('--fi-k')]
+    }
+    const tile = await drawn(<FeatureTile {...options} />)
+    const holder = await drawn(<div />)
+    holder.innerHTML = featureTileHtml(options)
+    expect([...holder.children].map(lookOf)).toEqual([lookOf(tile)])
+  },
+)
+
 test.each([
   [{ size: '24px' }, 24],
   [{ width: 20 }, 20],

@@ -36,16 +36,20 @@ const FIELD_TILE = [
   '--fi-k:#10131B',
 ].join(';')
 
+/** Twice: a tile as HTML text carries the base rule inline, and there a look wins only with priority. */
+const look = (selector: string, declarations: string) =>
+  `${selector}{${declarations}}${selector}[style*="--fi-k:"]{${declarations.replace(/;|$/g, '!important$&')}}`
+
 export const FEATURE_ICON_CSS = [
   `.qd-fi{${BASE_TILE}}`,
   `@supports (color:hsl(from red h s calc(l + 5))){.qd-fi{${tileGradient('hsl(from var(--fi-c) h s calc(l + 5))')}}}`,
   `.qd-fi-k{${KNOCK_LINE}}`,
   `.qd-fi-kf{${KNOCK_FILL}}`,
   `.qd-fi>svg{${FILLING_BLOCK}}`,
-  '.qd-fi[data-ink=dark]{color:#1A1A1F;--fi-d:6%}',
-  `.qd-fi-missing{background:none;color:${MISSING_COLOR}}`,
-  `.qd-fi.qd-fi-admin{background:${ADMIN_TILE_COLOR};color:#fff;--fi-k:${ADMIN_TILE_COLOR}}`,
-  `.qd-fi.qd-fi-field{${FIELD_TILE}}`,
+  look('.qd-fi[data-ink=dark]', 'color:#1A1A1F;--fi-d:6%'),
+  look('.qd-fi-missing', `background:none;color:${MISSING_COLOR}`),
+  look('.qd-fi.qd-fi-admin', `background:${ADMIN_TILE_COLOR};color:#fff;--fi-k:${ADMIN_TILE_COLOR}`),
+  look('.qd-fi.qd-fi-field', FIELD_TILE),
   `.qd-fi-field .qd-fi-n:not(.qd-fi-kf){fill:${paledNode('12%')}}`,
   `:is(.dark,[data-theme=dark]) ${PLAIN_TILE}{${insetRing('.1')}}`,
   `@media (prefers-color-scheme:dark){:root:not(.dark,.light,[data-theme]) ${PLAIN_TILE}{${insetRing('.1')}}}`,

@@ -24,6 +24,7 @@ test.for<[string, unknown, RelativeTimeOptions]>([
   ['Mar 5, 2024, 3:00 PM', new Date(2024, 2, 5, 15), {}],
   ['3/5/2024', new Date(2024, 2, 5, 15), { suffix: false }],
   ['Mar 5', inMarch(5, 15), { absoluteAfter: 0, absolute: 'monthDay' }],
+  ['2h ago', hoursAgo(2), { absoluteAfter: null }],
   ['Mar 5, 2024', new Date(2024, 2, 5), { absolute: 'monthDay' }],
   ['Mar 5, 24', new Date(2024, 2, 5), { absolute: 'monthDayShortYear' }],
   ['Yesterday', inMarch(19, 23), { calendarDays }],

@@ -16,7 +16,7 @@ export interface RelativeTimeOptions {
   /** The form for what is too far away: 3/5/2025; Mar 5, 2025, 3:00 PM; Mar 5, 2025; Mar 5, 25. */
   readonly absolute?: 'date' | 'datetime' | 'monthDay' | 'monthDayShortYear'
   /** The distance in milliseconds from which on the absolute form is shown. */
-  readonly absoluteAfter?: number
+  readonly absoluteAfter?: number | null
   /** Counts an hour and more in calendar days, so that last night is "Yesterday". */
   readonly calendarDays?: boolean
   /** With `calendarDays`: the text for today and the future. */
@@ -31,7 +31,8 @@ const JUST_NOW = 'just now'
 const YESTERDAY = 'Yesterday'
 
 export function formatRelativeTime(value: unknown, options: RelativeTimeOptions = {}): string {
-  const { now = Date.now(), fallback = NO_VALUE, absoluteAfter = -1 } = options
+  const { now = Date.now(), fallback = NO_VALUE } = options
+  const absoluteAfter = options.absoluteAfter ?? -1
   const instant = parseInstantNonZero(value)
   if (!instant) return options.fallbackToInput && typeof value === 'string' ? value : fallback
 

@@ -2,6 +2,7 @@ import { slices } from '@quendal/data/doors/reads/long-lists'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { DoorCall } from '../../doors'
 import { failure, joinedInTurn, mapData, success } from '../../results'
+import { UNREADABLE_ANSWER } from '../../results/refusals'
 import { distinctIds, numberOr, recordOf, recordsOf, type Stored, textOr } from '../../stored-values'
 import { KERNEL_TABLE_IDS, type RecordsResult } from '../../types'
 import { type ScopeField, scopeFieldOf, systemFieldOf } from '../field'
@@ -40,7 +41,9 @@ function archivedScopeOf({ id, document, archived_at }: Stored): ArchivedScope {
 
 export function scopeReads(call: DoorCall) {
   async function rows<Row>(door: string, args: Stored, where: string, rowOf: (row: Stored, at: number) => Row) {
-    return mapData(await call(door, args, where), (data) => recordsOf(data).map(rowOf))
+    const answer = await call(door, args, where)
+    if (answer.ok && !Array.isArray(answer.data ?? [])) return failure(UNREADABLE_ANSWER)
+    return mapData(answer, (data) => recordsOf(data).map(rowOf))
   }
 
   /** Without an organization nothing is asked, and the answer is that of an empty store. */

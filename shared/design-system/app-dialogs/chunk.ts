@@ -1,0 +1,7 @@
+export { AuthGateDialog } from './auth-gate-dialog'
+export { ClipboardFallbackDialog } from './clipboard-fallback-dialog'
+export { EmailInputDialog } from './email-input-dialog'
+export { SandboxGateDialog } from './sandbox-gate-dialog'
+export { ScopeMismatchDialog } from './scope-mismatch-dialog'
+export { TextInputDialog } from './text-input-dialog'
+export { ValuePromptsDialog } from './value-prompts-dialog'

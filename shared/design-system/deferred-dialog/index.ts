@@ -1,0 +1,2 @@
+export { type DeferredDialog, deferredDialog } from './deferred-dialog'
+export { DeferredDialogPendingFace } from './pending-face'

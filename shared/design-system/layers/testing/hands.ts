@@ -1,0 +1,49 @@
+// What the page tests of overlays do and look for.
+import { expect, onTestFinished } from 'vitest'
+import { type Locator, page, userEvent } from 'vitest/browser'
+import { mergeClasses } from '../../class-merger'
+import { setClassMerger } from '../../cn'
+
+setClassMerger(mergeClasses)
+
+type Role = Parameters<typeof page.getByRole>[0]
+
+export const named = (role: Role, name: string | RegExp): Locator => page.getByRole(role, { name, exact: true })
+
+export const button = (name: string): Locator => named('button', name)
+
+/** Presses real keys, and waits for the keyboard to arrive. */
+export async function pressTo(keys: string, heir: Locator): Promise<void> {
+  await userEvent.keyboard(keys)
+  await expect.element(heir).toHaveFocus()
+}
+
+/** Waits until the element is drawn and has come to rest: a real click goes to where it was a moment ago. */
+export async function atRest(locator: Locator): Promise<Locator> {
+  await expect.element(locator).toBeInViewport()
+  const finite = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
+  await Promise.allSettled(finite.map(({ finished }) => finished))
+  return locator
+}
+
+export const click = async (locator: Locator): Promise<void> => (await atRest(locator)).click()
+
+/** The driver has no finger, and cannot hold a button down between two calls. */
+export function sendPointer(target: Locator | Element, type: string, init: PointerEventInit = {}): void {
+  const element = target instanceof Element ? target : target.element()
+  element.dispatchEvent(new PointerEvent(type, { bubbles: true, cancelable: true, pointerType: 'mouse', ...init }))
+}
+
+/** A key that no driver can press, such as one of an input method. */
+export function sendKey(init: KeyboardEventInit): void {
+  document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init }))
+}
+
+export async function resizeTo(width: number, height = 700): Promise<void> {
+  onTestFinished(() => page.viewport(1000, 700))
+  await page.viewport(width, height)
+  await expect.poll(() => window.innerWidth).toBe(width)
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+}
+
+export const boxOf = (locator: Locator): DOMRect => locator.element().getBoundingClientRect()

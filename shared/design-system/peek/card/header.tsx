@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react'
+import { isGiven } from '../../children'
+import { cn } from '../../cn'
+import { PeekCloseButton } from './close-button'
+import { densitySpacing, usePeekContext } from './contexts'
+import { PeekRule } from './rule'
+
+export interface PeekHeaderProps {
+  title: ReactNode
+  subtitle?: ReactNode
+  /** Before the title: an avatar or a glyph. */
+  leading?: ReactNode
+  trailing?: ReactNode
+  /** A line under the title, in the favourite colour. */
+  pinned?: ReactNode
+  /** Under the subtitle: a record id chip, for instance. */
+  id?: ReactNode
+  singleLine?: boolean
+  onClose?(): void
+}
+
+export function PeekHeader({ title, subtitle, leading, trailing, pinned, id, singleLine = false, onClose }: PeekHeaderProps) {
+  const card = usePeekContext()
+  const { side, header } = densitySpacing(card)
+  const isPage = card.heading === 'page'
+  const Heading = isPage ? 'h1' : 'h3'
+  const cutTitle = singleLine && typeof title === 'string' ? title : undefined
+  const close = card.window?.onClose ?? onClose
+
+  return (
+    <>
+      <div data-orvek-peek-header="" {...card.window?.dragHandle} className={cn(side, header)}>
+        <div className={cn('flex min-w-0 grow items-start gap-2', isPage ? 'basis-64' : 'basis-28')}>
+          {isGiven(leading) && <span className={cn('orvek-peek-leading', isPage && 'mt-1.5')}>{leading}</span>}
+          <div className="flex min-w-0 flex-1 flex-col gap-0.5">
+            <Heading id={card.window?.titleId} title={cutTitle} className={cn(isPage ? 'text-title-1' : 'orvek-peek-title', cutTitle ? 'truncate' : 'wrap-anywhere')}>
+              {title}
+            </Heading>
+            {isGiven(pinned) && <div className="truncate font-medium text-(--orvek-peek-favorite-ink) text-footnote">{pinned}</div>}
+            {isGiven(subtitle) && <div className="orvek-peek-meta truncate">{subtitle}</div>}
+            {isGiven(id) && (
+              <div data-peek-no-drag="" className="flex max-w-full self-start">
+                {id}
+              </div>
+            )}
+          </div>
+        </div>
+        {(isGiven(trailing) || close) && (
+          <div data-peek-no-drag="" className="orvek-peek-trailing">
+            {trailing}
+            {close && <PeekCloseButton onClose={close} />}
+          </div>
+        )}
+      </div>
+      <PeekRule />
+    </>
+  )
+}

@@ -1,0 +1,87 @@
+import { EllipsisGlyph } from '@quendal/icons/glyphs'
+import { openWindow } from '@quendal/kit/outbound'
+import { Fragment, type ReactElement, type ReactNode, useState } from 'react'
+import { DropdownMenu, DropdownMenuContent, DropdownMenuItem, DropdownMenuLabel, DropdownMenuSeparator, DropdownMenuTrigger } from '../../dropdown-menu'
+import { BusyGlyph } from '../../press/busy-glyph'
+import { usePeekContext } from '../card/contexts'
+import { usePeekHold } from '../card/hold'
+import { QuietDoor } from '../doors/door-button'
+import type { ResolvedDoor } from '../doors/take-doors'
+import { keepFromRow } from '../links'
+import { glyphElement } from '../pieces/glyph'
+
+interface DoorMenuProps {
+  label: string
+  icon: ReactElement | undefined
+  busy?: boolean
+  children(close: () => void): ReactNode
+}
+
+function DoorMenu({ label, icon, busy, children }: DoorMenuProps) {
+  const { loading } = usePeekContext()
+  const [open, setOpen] = useState(false)
+  usePeekHold(open)
+  return (
+    <DropdownMenu modal={false} open={open} onOpenChange={setOpen}>
+      <DropdownMenuTrigger asChild disabled={loading || busy}>
+        <QuietDoor label={label} icon={icon} />
+      </DropdownMenuTrigger>
+      <DropdownMenuContent align="end" data-peek-no-drag="" onClick={keepFromRow}>
+        {children(() => setOpen(false))}
+      </DropdownMenuContent>
+    </DropdownMenu>
+  )
+}
+
+/** What a press on the door would do: its handler, and then its address unless the handler has cancelled that. */
+export function runOverflowDoor({ onClick, href, newTab }: ResolvedDoor, event: Event): unknown {
+  const result = onClick?.(event)
+  if (!href || event.defaultPrevented) return result
+  if (newTab) openWindow(href)
+  else window.location.assign(href)
+  return result
+}
+
+export function MoreDoors({ doors }: { doors: readonly ResolvedDoor[] }) {
+  return (
+    <DoorMenu label="More" icon={<EllipsisGlyph />}>
+      {(close) =>
+        doors.map((door) => (
+          <DropdownMenuItem
+            key={door.key}
+            disabled={door.busy}
+            onSelect={(event) => {
+              // A cancelled choice would keep the menu open, which is not what the door meant.
+              close()
+              return runOverflowDoor(door, event)
+            }}
+          >
+            {glyphElement(door.icon)}
+            {door.label}
+          </DropdownMenuItem>
+        ))
+      }
+    </DoorMenu>
+  )
+}
+
+export function PeekActionMenu({ door: { label, icon, busy, menu = [] } }: { door: ResolvedDoor }) {
+  return (
+    <DoorMenu label={label} icon={busy ? <BusyGlyph /> : glyphElement(icon)} busy={busy}>
+      {() =>
+        menu.map((group, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a group has nothing else to be known by.
+          <Fragment key={index}>
+            {index > 0 && <DropdownMenuSeparator />}
+            {group.label && <DropdownMenuLabel>{group.label}</DropdownMenuLabel>}
+            {group.items.map((item) => (
+              <DropdownMenuItem key={item.key} tone={item.tone} onSelect={() => item.onSelect()}>
+                {item.label}
+              </DropdownMenuItem>
+            ))}
+          </Fragment>
+        ))
+      }
+    </DoorMenu>
+  )
+}

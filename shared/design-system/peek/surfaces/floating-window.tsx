@@ -1,0 +1,132 @@
+import { isKeyboardFocus } from '@quendal/tap-target/input-mode'
+import { type CSSProperties, type ReactNode, useEffect, useId, useLayoutEffect, useMemo, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { focusedElement, focusInPlace } from '../../focus/focus-moves'
+import { latestPress } from '../../focus/press-record'
+import {
+  FloatingLayer, getTopLayerHost, MOTION_POPPER_AT_REST, PortalContainerProvider, useEscapeLayer, useFloatingLayerZIndex, useLatestRef,
+} from '../../layers'
+import { POPPER_WRAPPER } from '../../layers/outside-presses'
+import { clampRectToViewport, DRAG_IGNORE_SELECTOR, type Rect, readViewport, useDragMove } from '../../window-drag'
+import { PeekWindowContext, type PeekWindowState } from '../card/contexts'
+import { PEEK_ROOM_VAR } from '../card/sizes'
+
+export const PEEK_WINDOW_Z = 1100
+export const PEEK_WINDOW_MARGIN_PX = 8
+
+export type PeekWindowPosition = Pick<Rect, 'x' | 'y'>
+
+const keepInView = (rect: Rect) => clampRectToViewport(rect, readViewport(), { margin: PEEK_WINDOW_MARGIN_PX })
+
+/** The kept position, else centred and a third of the way down; in view either way. */
+function placed({ offsetWidth: width, offsetHeight: height }: HTMLElement, kept: PeekWindowPosition | undefined): PeekWindowPosition {
+  const viewport = readViewport()
+  const { x, y } = kept ?? { x: (viewport.width - width) / 2, y: (viewport.height - height) / 3 }
+  const next = keepInView({ x, y, width, height })
+  return kept?.x === next.x && kept.y === next.y ? kept : next
+}
+
+function isEscapeOfSomethingElse(frame: HTMLElement | null): boolean {
+  const focused = focusedElement()
+  if (focused?.closest(POPPER_WRAPPER)) return true
+  return !frame?.contains(focused ?? null) && Boolean(focused?.closest('[role="dialog"], [role="alertdialog"]'))
+}
+
+/** The window lies at the page's end, far from its opener: a key that opened it brings the keyboard along. */
+function useWindowFocus(frame: HTMLElement | null, shown: boolean): void {
+  const [opening] = useState(() => {
+    const focused = focusedElement()
+    return { focused, byKey: isKeyboardFocus() && latestPress()?.element === focused }
+  })
+  useLayoutEffect(() => {
+    if (!frame || !shown) return
+    if (opening.byKey && !frame.contains(document.activeElement)) focusInPlace(frame)
+    return () => {
+      const hadKeyboard = frame.contains(focusedElement() ?? frame)
+      // React puts the focus back where it was once it has drawn.
+      queueMicrotask(() => hadKeyboard && !frame.isConnected && !focusedElement() && focusInPlace(opening.focused))
+    }
+  }, [frame, shown, opening])
+}
+
+interface FloatingPeekWindowProps {
+  position: PeekWindowPosition | undefined
+  onMove(position: PeekWindowPosition): void
+  onClose(): void
+  children?: ReactNode
+}
+
+/** Mounted for one opening. */
+export function FloatingPeekWindow({ position, onMove, onClose, children }: FloatingPeekWindowProps) {
+  const [frame, setFrame] = useState<HTMLDivElement | null>(null)
+  const [host] = useState(() => getTopLayerHost() ?? document.body)
+  const latest = useLatestRef({ position, onMove, onClose })
+  const titleId = useId()
+  const zIndex = useFloatingLayerZIndex(PEEK_WINDOW_Z)
+
+  useLayoutEffect(() => {
+    if (frame) latest.current.onMove(placed(frame, latest.current.position))
+  }, [frame, latest])
+  useEffect(() => {
+    if (!frame) return
+    const placeAgain = () => latest.current.onMove(placed(frame, latest.current.position))
+    // A card that grows, when its record has loaded, must stay in view too.
+    const sizes = new ResizeObserver(placeAgain)
+    sizes.observe(frame)
+    window.addEventListener('resize', placeAgain)
+    return () => {
+      sizes.disconnect()
+      window.removeEventListener('resize', placeAgain)
+    }
+  }, [frame, latest])
+
+  const { onPointerDown } = useDragMove({
+    element: frame,
+    ignore: `${DRAG_IGNORE_SELECTOR},[data-peek-no-drag]`,
+    constrain: keepInView,
+    onCommit: ({ x, y }) => onMove({ x, y }),
+  })
+  const raise = useEscapeLayer(true, (event) => {
+    if (isEscapeOfSomethingElse(frame)) return
+    event.preventDefault()
+    onClose()
+  })
+  useWindowFocus(frame, position !== undefined)
+
+  const state = useMemo<PeekWindowState>(
+    () => ({ onClose: () => latest.current.onClose(), titleId, dragHandle: { onPointerDown, 'data-draggable': '' } }),
+    [latest, titleId, onPointerDown],
+  )
+  // Its menus are inside it for React only, and must stay above it on the escape stack.
+  const raiseFromInside = ({ target }: { target: EventTarget }) => target instanceof Node && frame?.contains(target) && raise()
+  const style = {
+    left: position?.x ?? 0,
+    top: position?.y ?? 0,
+    visibility: position ? undefined : 'hidden',
+    zIndex,
+    [PEEK_ROOM_VAR]: `calc(100dvh - ${2 * PEEK_WINDOW_MARGIN_PX}px)`,
+  }
+
+  return createPortal(
+    <FloatingLayer>
+      <div
+        ref={setFrame}
+        role="dialog"
+        aria-modal={false}
+        aria-labelledby={titleId}
+        tabIndex={-1}
+        data-orvek-peek-window=""
+        className={`fixed w-max outline-none ${MOTION_POPPER_AT_REST}`}
+        style={style as CSSProperties}
+        onPointerDownCapture={raiseFromInside}
+        onFocusCapture={raiseFromInside}
+      >
+        {/* Opened from a dialog, its menus would else be drawn in that dialog, behind it. */}
+        <PortalContainerProvider container={host}>
+          <PeekWindowContext value={state}>{children}</PeekWindowContext>
+        </PortalContainerProvider>
+      </div>
+    </FloatingLayer>,
+    host,
+  )
+}

@@ -1,0 +1,42 @@
+import { type ReactElement, useState } from 'react'
+import { HoverPanel } from '../../hover-card/content'
+import { HoverCardRoot } from '../../hover-card/root'
+import { HoverCardTrigger } from '../../hover-card/trigger'
+import { MOTION_POPPER_AT_REST } from '../../layers/motion'
+import { type OpenStateProps, useOpenState } from '../../layers/use-open-state'
+import { PeekHoldContext, useHoldCount, usePeekHold } from '../card/hold'
+import { PEEK_PANEL, type PeekPlacement } from './panel-look'
+import { PEEK_LABEL, type PeekSurfaceProps, useShowsAsSheet } from './presentation'
+import { PeekSheet } from './sheet'
+
+export interface PeekHoverCardProps extends PeekSurfaceProps, PeekPlacement, Omit<OpenStateProps, 'defaultOpen'> {
+  trigger: ReactElement
+}
+
+/** Shows its card while the pointer or the keyboard rests on the trigger, and while something in the card holds it. */
+export function PeekHoverCard(props: PeekHoverCardProps) {
+  const { trigger, children, side = 'right', align = 'start', container, label = PEEK_LABEL, sheetFooter } = props
+  const [wished, setWished] = useOpenState(props)
+  const [held, changeHold] = useHoldCount()
+  // Escape and a press outside win over holds, which then end with the card.
+  const [dismissed, setDismissed] = useState(false)
+  if (dismissed && !held) setDismissed(false)
+
+  const open = wished || (held && !dismissed)
+  usePeekHold(open)
+  if (useShowsAsSheet(open, props.presentation)) {
+    return (
+      <PeekSheet {...{ trigger, label, sheetFooter }} open={open} onOpenChange={setWished}>
+        {children}
+      </PeekSheet>
+    )
+  }
+  return (
+    <HoverCardRoot open={open} wished={wished} onWish={setWished} onDismiss={() => setDismissed(true)}>
+      <HoverCardTrigger asChild>{trigger}</HoverCardTrigger>
+      <HoverPanel {...PEEK_PANEL} {...{ side, align, container }} aria-label={label} className={MOTION_POPPER_AT_REST}>
+        <PeekHoldContext value={changeHold}>{children}</PeekHoldContext>
+      </HoverPanel>
+    </HoverCardRoot>
+  )
+}
