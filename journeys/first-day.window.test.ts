@@ -14,8 +14,16 @@ test('first day: welcome, password, home, an app, and its entry in the system’
   await home.hasKeyboardOn('Email')
   await computer.signIn({ ...ada, password: 'not hers' })
   await eventually(() => home.texts('[role=alert]')).toEqual(['Wrong email or password.'])
+
+  // The home waits for no picture: letters stand in for Harbor's logo until that comes.
+  const harborMark = (attribute: string) => home.attributes(attribute, '[data-company^=Harbor] [data-mark-size=md]')
+  await platform.control.addFault({ path: '/icons', times: 'always', answer: { kind: 'hang' } })
   await computer.signIn(ada)
   await eventually(() => home.texts('h2')).toEqual(['Harbor & Pine', 'Northwind Traders'])
+  await eventually(() => harborMark('data-letters')).toEqual(['HP'])
+  await platform.control.clearFaults()
+  await platform.control.release()
+  await eventually(() => harborMark('data-mark-logo')).toEqual(['url'])
 
   const orders = await computer.openApp('Order Desk', ada)
   await eventually(() => orders.texts('#current')).toEqual(['Order Desk'])
@@ -44,7 +52,8 @@ test('first day: welcome, password, home, an app, and its entry in the system’
 
 test('a newcomer makes an account with a mailed code, and later resets the password with another', async () => {
   const email = 'dora@mail.example'
-  const mailedCode = (count: number) => found('the mail', async () => (await platform.control.mails(email)).at(-count)?.code)
+  const mailedCode = (count: number) =>
+    found('the mail', async () => (await platform.control.mails(email)).at(-count)?.code)
   const computer = await newComputer()
   const { home } = computer
   computer.start()

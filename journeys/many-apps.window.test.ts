@@ -30,7 +30,11 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await notes.hasKeyboardOn('Field Notes Northwind Traders')
   await notes.keys('Escape')
   await notes.hasKeyboardOn('Note')
-  await notes.press('Switch app')
+  for (const control of ['Sign out', 'About', 'Visits', 'Today', 'Field Notes']) {
+    await notes.keys('shift+Tab')
+    await notes.hasKeyboardOn(control)
+  }
+  await notes.keys('Return')
   await notes.hasKeyboardOn('Field Notes Northwind Traders')
   const rows = await notes.texts('[role=option] .name')
   const steps = rows.indexOf('Order Desk') - rows.indexOf('Field Notes')

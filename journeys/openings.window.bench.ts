@@ -35,7 +35,10 @@ benchmark('The whole application: opening an installed app from the strip', asyn
   }
 
   const figure = (some: readonly number[]) => `${ratio(median(some), launch)}  ${median(some)} ms against ${launch}`
-  row('its first time in this run: from the press to the page drawn, against a launch', figure(times.slice(0, apps.length - 1)))
+  row(
+    'its first time in this run: from the press to the page drawn, against a launch',
+    figure(times.slice(0, apps.length - 1)),
+  )
   row('once more: from the press to the page drawn, against a launch', figure(times.slice(apps.length - 1)))
 })
 

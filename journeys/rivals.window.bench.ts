@@ -28,7 +28,9 @@ for (const [count, what] of [
     await buildCopy({ folder: copy, settings, pages: FIRST_PAGES })
     const env = { ...computer.desktop.env, COMPANY_APP_USER_DATA: computer.dataFolder, COMPANY_APP_ENTRIES: '1' }
     const measure = (commands: readonly Command[]) =>
-      measureLaunch(reports, count, () => commands.map(([name, ...args]) => spawn(name, args, { env, stdio: 'ignore' })))
+      measureLaunch(reports, count, () =>
+        commands.map(([name, ...args]) => spawn(name, args, { env, stdio: 'ignore' })),
+      )
 
     const rivals = Object.entries(RIVALS)
       .filter(([name]) => count > 1 || !name.includes('profiles'))

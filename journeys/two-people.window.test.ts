@@ -30,7 +30,12 @@ test('two people: after the second has signed in, nothing of the first is left',
   for (const window of [home, notes, orders]) await window.shows('You signed out')
 
   // While his list does not come, nobody knows which of her apps are his too: none is offered, and none opens.
-  await platform.control.addFault({ path: '/api/company-app/apps', query: 'mine=1', times: 'always', answer: { kind: 'status', status: 500 } })
+  await platform.control.addFault({
+    path: '/api/company-app/apps',
+    query: 'mine=1',
+    times: 'always',
+    answer: { kind: 'status', status: 500 },
+  })
   await computer.signIn(ben)
   await home.shows('Apps didn’t load. Retrying.')
   await eventually(() => computer.titles()).toEqual([HOME])

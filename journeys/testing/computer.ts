@@ -107,7 +107,9 @@ export class Computer implements Scene {
     const before = (await desktop.windows()).map(({ id }) => id)
     await open()
     await eventually(() => copy.ask('dialog', null)).toMatchObject({ message })
-    const dialog = await found('the dialog', async () => (await desktop.windows()).find(({ id }) => !before.includes(id)))
+    const dialog = await found('the dialog', async () =>
+      (await desktop.windows()).find(({ id }) => !before.includes(id)),
+    )
     await desktop.activate(dialog)
     await desktop.press('Left', 'Return')
     await eventually(() => copy.ask('dialog', null)).toBeNull()
@@ -126,7 +128,8 @@ export class Computer implements Scene {
     const menu = itemsOf(await this.copy.ask('menus', null)).find(({ label }) => label === 'Apps')
     return itemsOf(menu?.submenu)
       .filter(({ checked }) => checked !== undefined)
-      .map(({ label = '' }) => label).sort()
+      .map(({ label = '' }) => label)
+      .sort()
   }
 
   /** What the system's menu offers, sorted by name. */

@@ -1,3 +1,4 @@
+// biome-ignore-all lint/performance/useDomNodeTextContent: a journey reads what is drawn, not what is in the tree
 // These run inside pages. They travel as text, so each stands by itself.
 
 /** The words of what is drawn and matches, or the value of one attribute of it. */

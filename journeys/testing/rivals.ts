@@ -24,6 +24,8 @@ function chromium(address: string, { certificate }: LocalTrust, ...storage: read
     '--disable-sync',
     `--ignore-certificate-errors-spki-list=${createHash('sha256').update(key).digest('base64')}`,
     '--window-size=1000,700',
+    // Its windows open on top of each other, and a covered one would never draw.
+    '--disable-backgrounding-occluded-windows',
     ...storage,
     `--app=${address}`,
   ]

@@ -1,5 +1,6 @@
 import { qualified, type Schemas, SERVED_SCHEMAS } from './catalog'
 import { RestError } from './errors'
+import { refuseDeepNesting } from './nesting'
 import { looksLikeFilter } from './parse/filter'
 import { parseNames, parseQuery, RESERVED } from './parse/query'
 import type { Query } from './parse/tree'
@@ -110,6 +111,7 @@ function rangedQuery(request: RestRequest, parameters: URLSearchParams): Query {
 export function planOf(request: RestRequest, schemas: Schemas): Plan {
   const [, rpc, shortName] = /^(rpc\/)?([^/]+)$/.exec(request.path) ?? []
   if (!shortName) throw new RestError('PGRST125', 'Invalid path specified in request URL')
+  refuseDeepNesting(request.parameters, request.body)
   const name = `${schemaOf(request)}.${shortName}`
   const statement = new Statement(schemas)
   // Planned and estimated counts are exact here: the data is small.

@@ -228,8 +228,38 @@ describe('refusals', async () => {
       400,
       { details: `{"archived_organization_id": "${oldMill.id}"}` },
     ],
+    [
+      'a move out of an archived one',
+      () => from('projects.projects').update({ organization_id: northwind.id }).eq('organization_id', oldMill.id),
+      400,
+      { details: `{"archived_organization_id": "${oldMill.id}"}` },
+    ],
+    [
+      'a filter nested without end',
+      () =>
+        from('projects.projects')
+          .select()
+          .or(`${'or('.repeat(5000)}id.is.null${')'.repeat(5000)}`),
+      500,
+      { code: '54001' },
+    ],
+    ['a null character in a name', () => from('projects.projects').select('"a\0":name'), 400, { code: 'PGRST100' }],
   ])('%s', async (_name, ask, status, error) => {
     expect(await ask()).toMatchObject({ status, error })
+  })
+
+  test("a value that would overflow the database's stack fails alone", async () => {
+    const names = () => from('projects.projects').select('name').limit(1)
+    const headers = { apikey: platform.settings.publishableKey, authorization: `Bearer ${ada}` }
+    const body = `{"p_value": ${'["]", '.repeat(50_000)}1${']'.repeat(50_000)}}`
+    const inBody = await platform.fetch(`${platform.settings.database}/rest/v1/rpc/echo`, {
+      method: 'POST',
+      headers,
+      body,
+    })
+    const inAddress = await names().filter('name', 'match', '('.repeat(10_000))
+    expect([await inBody.json(), inAddress.error]).toMatchObject([{ code: '54001' }, { code: '54001' }])
+    expect((await names()).status).toBe(200)
   })
 
   test('a request without the key', async () => {

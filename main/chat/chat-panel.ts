@@ -98,8 +98,8 @@ export class ChatPanel {
 
   #layout(): void {
     if (!this.#shown) return
-    const { window, top, onLayout } = this.#host
-    const { notice, chat } = panelLayout(window.contentSize(), top(), this.#notice !== null)
+    const { layer, window, top, onLayout } = this.#host
+    const { notice, chat } = panelLayout(window.contentSize(), top(), this.#notice !== null, layer.app.textScale())
     this.#notice?.setBounds(notice)
     this.#chat?.setBounds(chat)
     onLayout(this.taken())
@@ -114,7 +114,8 @@ export class ChatPanel {
     guardWindow(layer.app, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
     view.setBackground(groundColor(layer.app))
     // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
-    for (const end of ['destroyed', 'process-ended'] as const) view.page.once(end, () => this.#chat === view && this.reset())
+    for (const end of ['destroyed', 'process-ended'] as const)
+      view.page.once(end, () => this.#chat === view && this.reset())
     const prepared = Promise.all([this.#forCompany(companyId), this.#followAppearance()])
     void whicheverWay(prepared.then(() => view.page.load(chatAddress(addresses.chat, chat))))
     return view

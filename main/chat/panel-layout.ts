@@ -10,12 +10,13 @@ export function panelWidth(contentWidth: number): number {
 }
 
 /** At the window's right edge, from `top` down. */
-export function panelLayout(content: Size, top: number, withNotice: boolean): { notice: Bounds; chat: Bounds } {
+export function panelLayout(content: Size, top: number, withNotice: boolean, textScale = 1): { notice: Bounds; chat: Bounds } {
   const width = panelWidth(content.width)
   const x = content.width - width
-  const y = withNotice ? top + NOTICE_HEIGHT : top
+  const noticeHeight = Math.round(NOTICE_HEIGHT * textScale)
+  const y = withNotice ? top + noticeHeight : top
   return {
-    notice: { x, y: top, width, height: NOTICE_HEIGHT },
+    notice: { x, y: top, width, height: noticeHeight },
     chat: { x, y, width, height: Math.max(0, content.height - y) },
   }
 }

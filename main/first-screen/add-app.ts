@@ -8,7 +8,7 @@ import { type AppPointer, type Pointer, parsePasted, pointerKey, sharedLinkHost 
 import { ACCOUNT_KEY, keptProfile } from '../profile-session'
 import type { Services } from '../services'
 import type { ListedApp } from '../sign-in'
-import type { FirstScreenWindow } from './first-screen-window'
+import type { FirstScreenWindow } from '../windows'
 
 const NOT_OURS = 'Not an Quendal app link.'
 const NOT_CHECKED = 'Couldn’t check this link. Try again.'

@@ -4,8 +4,8 @@ import type { Docking } from '../opening'
 import { appKey } from '../pointer'
 import type { Services } from '../services'
 import { type ListedApp, SIGN_IN_PROVIDERS } from '../sign-in'
+import type { FirstScreenWindow } from '../windows'
 import { accountView } from './account-view'
-import type { FirstScreenWindow } from './first-screen-window'
 
 export interface FirstScreenStateHost extends Pick<Services, 'installed' | 'signIn' | 'faces' | 'launchers' | 'state'> {
   readonly firstScreen: FirstScreenWindow

@@ -1,5 +1,4 @@
 export { handleFirstScreenAsks } from './first-screen-channels'
-export { FirstScreenWindow } from './first-screen-window'
 export { handleScreenAsks } from './screen-channels'
 export { SiteWindows } from './site-windows'
 export { openWebPage } from './web-pages'

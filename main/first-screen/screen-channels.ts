@@ -4,8 +4,7 @@ import { handleAsks } from '../channels'
 import type { Removal } from '../opening'
 import type { Services } from '../services'
 import { SIGN_IN_PROVIDERS } from '../sign-in'
-import type { AppWindows } from '../windows'
-import type { FirstScreenWindow } from './first-screen-window'
+import type { AppWindows, FirstScreenWindow } from '../windows'
 import { openWebPage } from './web-pages'
 
 export interface ScreenChannelsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn'> {

@@ -7,10 +7,9 @@ import { type GuardOptions, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import type { Starter } from '../sign-in'
 import { whicheverWay } from '../whichever-way'
-import { focusAgain, markPageLoadsIn } from '../windows'
-import type { FirstScreenWindow } from './first-screen-window'
+import type { FirstScreenWindow } from '../windows'
+import { focusAgain, makeOwnWindow, markPageLoadsIn } from '../windows'
 import { APPLETS_PATH, appletAt, madeAppAt, makeAddress, makePlaces } from './make-address'
-import { makeOwnWindow } from './own-window'
 
 export interface SiteWindowsHost
   extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record'> {

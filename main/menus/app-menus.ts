@@ -2,11 +2,11 @@ import { isDeepStrictEqual } from 'node:util'
 import type { DesktopWindow, MenuRow } from '@quendal/window-layer/port'
 import type { AccountSwitch, PersonList } from '../account'
 import { recording } from '../errors'
-import { type FirstScreenWindow, openWebPage } from '../first-screen'
+import { openWebPage } from '../first-screen'
 import type { Docking, Opener, Removal } from '../opening'
 import { type AppPointer, appKey } from '../pointer'
 import type { Services } from '../services'
-import type { AppWindows } from '../windows'
+import type { AppWindows, FirstScreenWindow } from '../windows'
 import { APP_ROW, buildDockMenu, buildMenu, KEEP_IN_DOCK_ROW, type MenuFacts } from './menu-rows'
 
 export interface AppMenusHost

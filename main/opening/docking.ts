@@ -1,11 +1,10 @@
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import type { AccountSwitch, PersonList } from '../account'
 import { recording } from '../errors'
-import type { FirstScreenWindow } from '../first-screen'
 import { appKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 import type { ListedApp } from '../sign-in'
-import type { AppWindows } from '../windows'
+import type { AppWindows, FirstScreenWindow } from '../windows'
 import type { AppNames } from './app-names'
 import type { FaceDrawer } from './face-drawer'
 

@@ -2,11 +2,10 @@ import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AccountSwitch } from '../account'
 import { brandPointer, linkScheme } from '../brand'
 import { recording } from '../errors'
-import type { FirstScreenWindow } from '../first-screen'
 import { type Pointer, pointerKey, pointersInArgs, withRememberedForm } from '../pointer'
 import type { Services } from '../services'
 import { signedInCode } from '../sign-in'
-import type { AppWindows } from '../windows'
+import type { AppWindows, FirstScreenWindow } from '../windows'
 
 export interface OpenerHost extends Pick<Services, 'brand' | 'installed' | 'record' | 'state'> {
   readonly windows: AppWindows
@@ -46,12 +45,17 @@ export class Opener {
     return codes.length > 0
   }
 
-  /** Answers whether there was an app link. A stamped build opens its own app, whatever it is given. */
+  /** Answers whether there was an app link. */
   openLinks(args: readonly string[]): boolean {
-    const { brand } = this.#host
-    const pointers = brand ? [brandPointer(brand)] : pointersInArgs(args)
+    const pointers = this.pointersIn(args)
     for (const pointer of pointers) this.open(pointer)
     return pointers.length > 0
+  }
+
+  /** A stamped build opens its own app, whatever it is given. */
+  pointersIn(args: readonly string[]): readonly Pointer[] {
+    const { brand } = this.#host
+    return brand ? [brandPointer(brand)] : pointersInArgs(args)
   }
 
   /** For when no app window is open. */

@@ -1,10 +1,9 @@
 import { recording } from '../errors'
 import { everyStep } from '../every-step'
-import type { FirstScreenWindow } from '../first-screen'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { MISSING_APP_NAME } from '../store'
-import type { AppWindows } from '../windows'
+import type { AppWindows, FirstScreenWindow } from '../windows'
 import type { FaceDrawer } from './face-drawer'
 
 export interface RemovalHost

@@ -2,12 +2,11 @@ import type { ListBox, StripRow, StripState } from '@quendal/bridges/contract'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { AccountSwitch, PersonList } from '../account'
 import { handleAsks } from '../channels'
-import type { FirstScreenWindow } from '../first-screen'
 import { fieldsOf } from '../outside-values'
 import { appKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
 import { stripAddress } from '../strip'
-import type { AppWindows } from '../windows'
+import type { AppWindows, FirstScreenWindow } from '../windows'
 import type { Opener } from './opener'
 
 const FACE_SIZE = 40

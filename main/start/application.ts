@@ -1,10 +1,10 @@
 import { AccountSignIn, AccountSwitch, PersonList, TypedSignIn } from '../account'
 import { hearTell } from '../channels'
-import { FirstScreenWindow, handleFirstScreenAsks, handleScreenAsks, SiteWindows } from '../first-screen'
+import { handleFirstScreenAsks, handleScreenAsks, SiteWindows } from '../first-screen'
 import { AppMenus, UpdateMenuRow } from '../menus'
 import { AppNames, Docking, FaceDrawer, FollowUp, handleStripAsks, Opener, Removal } from '../opening'
 import type { Services } from '../services'
-import { AppWindows } from '../windows'
+import { AppWindows, FirstScreenWindow } from '../windows'
 
 /** A running copy, as its events and its start and quit sequences see it. */
 export interface Application extends Services {

@@ -13,6 +13,7 @@ import { type Machine, THIS_MACHINE } from './machine'
 import { type Copy, makeServices, openRecords } from './make-services'
 import { hookQuit } from './quit'
 import { readySequence } from './ready'
+import { warmProfiles } from './warm-profiles'
 
 /** Ends when the first window has been asked for and the updater runs. Null: this copy does not run, and its process is ending. */
 export async function startApplication(
@@ -60,6 +61,7 @@ export async function startApplication(
   hookEvents(application)
   hookQuit(application)
   reopenLostWindows(application)
+  warmProfiles(application)
 
   await app.whenReady()
   stopQueueing()

@@ -1,2 +1,2 @@
-export { STRIP_HEIGHT, Strip } from './strip'
+export { STRIP_HEIGHT, STRIP_PROFILE, Strip, stripHeight } from './strip'
 export { stripAddress } from './strip-address'

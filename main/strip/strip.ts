@@ -6,7 +6,12 @@ import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { whicheverWay } from '../whichever-way'
 
+/** In the pixels of its page. */
 export const STRIP_HEIGHT = 36
+
+/** In the pixels of its window. */
+export const stripHeight = (textScale: number) => Math.round(STRIP_HEIGHT * textScale)
+export const STRIP_PROFILE = 'my-orvek-strip'
 
 /** The app's page getting the keyboard this soon after its window's focus was pressed. */
 const PAGE_PRESS_MS = 400
@@ -15,9 +20,10 @@ const KEYBOARD_WAIT_MS = 400
 const PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart', 'gestureTap']
 
 /** A bar across the window; with an open list only that list's box, so that the page beside it can be pressed. */
-export function stripBounds(content: Size, openList: ListBox | null): Bounds {
-  if (!openList) return { x: 0, y: 0, width: content.width, height: STRIP_HEIGHT }
-  const fitted = (side: keyof Size) => Math.min(content[side], Math.max(STRIP_HEIGHT, Math.ceil(openList[side])))
+export function stripBounds(content: Size, openList: ListBox | null, textScale = 1): Bounds {
+  const height = stripHeight(textScale)
+  if (!openList) return { x: 0, y: 0, width: content.width, height }
+  const fitted = (side: keyof Size) => Math.min(content[side], Math.max(height, Math.ceil(openList[side] * textScale)))
   return { x: 0, y: 0, width: fitted('width'), height: fitted('height') }
 }
 
@@ -38,7 +44,7 @@ export class Strip {
     this.#layer = layer
     this.#window = window
     this.#framePage = files.page('frame')
-    const preferences = remotePagePreferences('my-orvek-strip')
+    const preferences = remotePagePreferences(STRIP_PROFILE)
     // One page process for all strips: a process for each would double the time to open several windows.
     this.#view = layer.windows.createView({
       ...preferences,
@@ -121,7 +127,8 @@ export class Strip {
   }
 
   #layout(): void {
-    this.#view.setBounds(stripBounds(this.#window.contentSize(), this.#listOpen ? this.#listBox : null))
+    const openList = this.#listOpen ? this.#listBox : null
+    this.#view.setBounds(stripBounds(this.#window.contentSize(), openList, this.#layer.app.textScale()))
   }
 
   #takeKeyboard(): void {

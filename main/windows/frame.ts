@@ -4,7 +4,7 @@ import { groundColor } from '../ground-color'
 import { type AppForm, appIdFor } from '../pointer'
 import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
-import { STRIP_HEIGHT, Strip } from '../strip'
+import { Strip, stripHeight } from '../strip'
 import { keepBounds } from './kept-bounds'
 import type { OpenWindows } from './open-windows'
 import { boundsFor } from './placement'
@@ -34,11 +34,11 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   strip?.watchPage(view.page)
   guardWindow(layer.app, window, { places: () => [] })
 
-  const top = strip ? STRIP_HEIGHT : 0
+  const top = () => (strip ? stripHeight(layer.app.textScale()) : 0)
   let chatWidth = 0
   const layout = () => {
     const { width, height } = window.contentSize()
-    view.setBounds({ x: 0, y: top, width: Math.max(0, width - chatWidth), height: Math.max(0, height - top) })
+    view.setBounds({ x: 0, y: top(), width: Math.max(0, width - chatWidth), height: Math.max(0, height - top()) })
   }
   layout()
   window.on('resized', layout)
@@ -57,7 +57,7 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
     chatWidth = width
     layout()
   }
-  return { window, view, strip, top: () => top, makeRoomForChat }
+  return { window, view, strip, top, makeRoomForChat }
 }
 
 function placeFor({ layer, installed }: Host, windows: OpenWindows, key: string): Bounds {
@@ -80,6 +80,6 @@ function makeWindow(host: Host, key: string, form: AppForm, bounds: Bounds): Des
     background: groundColor(layer.app),
     iconFile: faceFiles.has(key) ? faceFiles.file(key) : files.neutralIcon,
     ...(ownIdentity && { taskbarId: appIdFor(applicationId(brand), key) }),
-    page: { ...remotePagePreferences('my-orvek-frame'), processGroup: 'frames' },
+    page: { ...remotePagePreferences('my-orvek-frame'), processGroup: 'frames', plain: true },
   })
 }

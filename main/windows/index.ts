@@ -1,5 +1,7 @@
 export { AppWindows } from './app-windows'
 export { type BuiltPointer, builtPointerFor } from './built-pointer'
 export { comeForward, focusAgain } from './come-forward'
+export { FirstScreenWindow } from './first-screen-window'
 export type { AppWindowsHost } from './host'
 export { markPageLoadsIn } from './marker'
+export { makeOwnWindow } from './own-window'

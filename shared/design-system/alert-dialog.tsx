@@ -50,12 +50,18 @@ export function AlertDialogContent({ container, ...props }: AlertDialogContentPr
   return (
     <AlertDialogPortal container={container}>
       <AlertDialogOverlay />
-      <Card {...props} />
+      <AlertDialogCard {...props} />
     </AlertDialogPortal>
   )
 }
 
-function Card({ animated = true, size, className, children, ...props }: Omit<AlertDialogContentProps, 'container'>) {
+function AlertDialogCard({
+  animated = true,
+  size,
+  className,
+  children,
+  ...props
+}: Omit<AlertDialogContentProps, 'container'>) {
   const [descriptions, countDescription] = useMountedCount()
   const [counted, setCounted] = useState(false)
   useLayoutEffect(() => setCounted(true), [])

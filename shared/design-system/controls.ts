@@ -2,6 +2,7 @@
 export { ADMIN_DOOR_ATTR } from './admin-door'
 export { ControlBadge as Badge } from './badge'
 export { ChatClamp, ChatClampPolicy, findVerticalScrollTraps, useChatClampUnfold } from './chat-clamp'
+export { CHIP_TONES, Chip, ChipSet } from './chip'
 export { CitationChip, CitationPopoverBody } from './citation'
 export { ColorPickerDialog, hexToHsv, hsvToHex } from './color-picker'
 export { ConfirmDelete } from './confirm'
@@ -15,6 +16,8 @@ export {
   SplitButton,
   useRovingItem,
 } from './control-button'
+export { Input } from './control-input'
+export { Switch } from './control-switch'
 export { EmptySection, EmptySections, EmptyState, EmptyStateCard, RegionSkeleton } from './empty-state'
 export { Field, SearchField } from './fields'
 export { InfoHint } from './hints/info-hint'

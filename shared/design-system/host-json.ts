@@ -19,4 +19,9 @@ function subscribe(listener: () => void): () => void {
   return () => void host.listeners.delete(listener)
 }
 
-export const useHostJson = (): HostJsonViewer | undefined => useSyncExternalStore(subscribe, () => host.viewer, () => undefined)
+export const useHostJson = (): HostJsonViewer | undefined =>
+  useSyncExternalStore(
+    subscribe,
+    () => host.viewer,
+    () => undefined,
+  )

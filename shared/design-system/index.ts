@@ -12,6 +12,23 @@ export {
 export { displayId } from '@quendal/kit/format'
 export { shortUtcDate as stableDateText } from '@quendal/kit/format-time'
 export { MOBILE_BREAKPOINT, useIsMobile } from '@quendal/kit/media-query'
+export {
+  enableTapTargetGuard,
+  TapDefaultVariant,
+  TapSurface,
+  TapTargetButton,
+  TapTargetButtonDestructive,
+  TapTargetButtonForGroup,
+  TapTargetButtonGroup,
+  TapTargetButtonOutline,
+  TapTargetButtonSolid,
+  TapTargetButtonTransparent,
+  TapTargetCopyButton,
+  TapTargetLabeled,
+  TapTargetSearchGroup,
+  useTapDefaultVariant,
+  useTapSurface,
+} from '@quendal/tap-target'
 export { formatTapShortcut } from '@quendal/tap-target/input-mode'
 export { getTapTargetLinkComponent, setTapTargetLinkComponent } from '@quendal/tap-target/link-slot'
 export {
@@ -28,6 +45,15 @@ export {
   AlertDialogTitle,
   AlertDialogTrigger,
 } from './alert-dialog'
+export {
+  AuthGateDialog,
+  ClipboardFallbackDialog,
+  EmailInputDialog,
+  SandboxGateDialog,
+  ScopeMismatchDialog,
+  TextInputDialog,
+  ValuePromptsDialog,
+} from './app-dialogs'
 export { Badge, BadgeRow, badgeVariants } from './badge'
 export { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from './bottom-sheet'
 export { Button, buttonVariants } from './button'
@@ -75,6 +101,7 @@ export {
   ContextMenuTrigger,
 } from './context-menu'
 export { controlValue } from './control-value'
+export { deferredDialog } from './deferred-dialog'
 export {
   Dialog,
   DialogClose,
@@ -150,6 +177,7 @@ export {
   FirstUseHintProvider,
   useFirstUseHint,
 } from './hints'
+export { HoverCard, HoverCardContent, HoverCardTrigger } from './hover-card'
 export {
   announceTopLayerHost,
   CENTERED_DIALOG,
@@ -189,6 +217,17 @@ export {
 } from './layers'
 export { HostLink } from './links'
 export {
+  OrvekMiniLoader,
+  SHIMMER_STYLE,
+  ShimmerText,
+  ShowMoreRow,
+  SKELETON_FILL_ALPHA as SKELETON_TINT_ALPHA,
+  Skeleton,
+  SuspenseLoader,
+  skeletonTone,
+  useShimmerSweep,
+} from './loaders'
+export {
   MENU_CONTROL_COLUMN_CLASS,
   MENU_END_MARK_CLASS,
   MENU_LABEL_SIZE_CLASS,
@@ -200,6 +239,20 @@ export {
   PICKER_ROW_CLASS,
   PICKER_ROW_END_CHECK_CLASS,
 } from './menu-geometry'
+export {
+  capPeekDoors,
+  PEEK_CARD_SIZES,
+  PEEK_DOORS,
+  PEEK_MAX_RECORD_DOORS,
+  Peek,
+  PeekEntityRendererProvider,
+  PeekHoverCard,
+  PeekInlineProvider,
+  PeekPartRendererProvider,
+  PeekPopover,
+  PeekWindow,
+  peekRecordData,
+} from './peek'
 export { Popover, PopoverAnchor, PopoverContent, PopoverTrigger, useInsidePopover } from './popover'
 export { RelativeTime, useHydratedNow, useHydrationSafeText, useRelativeTimeText } from './relative-time'
 export { CODE_LOAD_FAILURE_LINE, RELOAD_PAGE_LABEL, ReloadPageButton } from './reload'
@@ -254,3 +307,4 @@ export {
   startPointerDrag,
   useDragMove,
 } from './window-drag'
+export { useWritingBox, useWritingInput, WritingBoxProvider, WritingInputProvider } from './writing-hosts'

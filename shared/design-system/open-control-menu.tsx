@@ -1,6 +1,12 @@
 import { AppWindowGlyph, ExternalLinkGlyph, PanelRightOpenGlyph, WrenchGlyph } from '@quendal/icons/glyphs'
 import type { ReactElement, ReactNode } from 'react'
-import { DropdownMenu, DropdownMenuContent, DropdownMenuItem, DropdownMenuSeparator, DropdownMenuTrigger } from './dropdown-menu'
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuSeparator,
+  DropdownMenuTrigger,
+} from './dropdown-menu'
 
 interface OpenWay {
   readonly label: string
@@ -23,7 +29,8 @@ export interface OpenControlMenuProps {
   onOpenChange?(open: boolean): void
 }
 
-const given = (label: string, icon: ReactNode, onSelect: OpenWay['onSelect'] | undefined): OpenWay[] => (onSelect ? [{ label, icon, onSelect }] : [])
+const given = (label: string, icon: ReactNode, onSelect: OpenWay['onSelect'] | undefined): OpenWay[] =>
+  onSelect ? [{ label, icon, onSelect }] : []
 
 const rowOf = ({ label, icon, onSelect }: OpenWay) => (
   <DropdownMenuItem key={label} onSelect={() => onSelect()}>

@@ -4,7 +4,10 @@ import { cn } from './cn'
 
 export function MissingTag({ children = 'Not provided' }: { children?: ReactNode }) {
   return (
-    <span data-orvek-missing="" className="wrap-anywhere inline-block rounded-md border border-foreground/15 px-1.5 py-px text-footnote text-muted-foreground">
+    <span
+      data-orvek-missing=""
+      className="wrap-anywhere inline-block rounded-md border border-foreground/15 px-1.5 py-px text-footnote text-muted-foreground"
+    >
       {children}
     </span>
   )

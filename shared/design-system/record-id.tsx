@@ -29,8 +29,16 @@ export function RecordId({ value, label }: RecordIdProps) {
   }
   return (
     // biome-ignore lint/a11y: no control; it only keeps presses from the row behind it.
-    <span data-orvek-record-id="" data-orvek-cell-control="" className="inline-flex max-w-full items-center gap-0.5" onClick={(event) => event.stopPropagation()}>
-      <span title={label ? `${noun}: ${value}` : value} className="select-all truncate font-mono text-footnote text-muted-foreground">
+    <span
+      data-orvek-record-id=""
+      data-orvek-cell-control=""
+      className="inline-flex max-w-full items-center gap-0.5"
+      onClick={(event) => event.stopPropagation()}
+    >
+      <span
+        title={label ? `${noun}: ${value}` : value}
+        className="select-all truncate font-mono text-footnote text-muted-foreground"
+      >
         {displayId(value, 'auto')}
       </span>
       <Button

@@ -13,14 +13,20 @@ const InputContext = sharedContext<WritingInput | null>('@quendal/design-system/
 
 const PlainBox: WritingBox = (props) => {
   useEffect(() => {
-    warnStandInOnce('writing-box', 'A multi-line writing box drew as a plain Textarea (no mic, no read-aloud): the host did not mount <WritingBoxProvider Box={...}>.')
+    warnStandInOnce(
+      'writing-box',
+      'A multi-line writing box drew as a plain Textarea (no mic, no read-aloud): the host did not mount <WritingBoxProvider Box={...}>.',
+    )
   }, [])
   return <Textarea {...props} data-writing-box-host={STAND_IN_UNCONFIGURED} />
 }
 
 const PlainInput: WritingInput = (props) => {
   useEffect(() => {
-    warnStandInOnce('writing-input', 'A one-line writing input drew as a plain Input (no mic, no read-aloud): the host did not mount <WritingInputProvider Box={...}>.')
+    warnStandInOnce(
+      'writing-input',
+      'A one-line writing input drew as a plain Input (no mic, no read-aloud): the host did not mount <WritingInputProvider Box={...}>.',
+    )
   }, [])
   return <Input {...props} data-writing-box-host={STAND_IN_UNCONFIGURED} />
 }

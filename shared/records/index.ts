@@ -68,6 +68,7 @@ export {
   success,
 } from './results'
 export { onRecordsChanged, onRecordsReset, onTableChanged } from './signals'
+export { openTableNotices, recordsTableChannel, type TableNotice } from './table-notices'
 export {
   isSystemTable,
   TABLE_SECTIONS,

@@ -55,7 +55,14 @@ export function TapTargetCopyButton({ value, onCopied, ariaLabel = 'Copy', ...pr
   const state = shown ?? { tone: undefined, children: SQUARES }
   return (
     <>
-      <TapWrap {...props} {...state} {...(props.tooltip === false && { tooltip: false })} ariaLabel={ariaLabel} ownOutcome onClick={press} />
+      <TapWrap
+        {...props}
+        {...state}
+        {...(props.tooltip === false && { tooltip: false })}
+        ariaLabel={ariaLabel}
+        ownOutcome
+        onClick={press}
+      />
       {latest && (
         <span role="status" className="sr-only">
           {shown?.tooltip}

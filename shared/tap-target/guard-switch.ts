@@ -18,7 +18,11 @@ export function guardedClassNameMisuse(className: string | undefined): string | 
 }
 
 /** The reference of a tap box. It is renewed with the violation or the class, so that a change checks the box again. */
-export function useTapGuardRef(ref: Ref<HTMLElement> | undefined, violation: string | undefined, className: string | undefined): RefCallback<HTMLElement> {
+export function useTapGuardRef(
+  ref: Ref<HTMLElement> | undefined,
+  violation: string | undefined,
+  className: string | undefined,
+): RefCallback<HTMLElement> {
   return useCallback(
     (box) => {
       const release = assignRef(ref, box)

@@ -2,7 +2,16 @@ import { flag, type Word } from '@quendal/design-system/attributes'
 import { useOpenState } from '@quendal/design-system/layers/use-open-state'
 import { isImeKey } from '@quendal/kit/keys'
 import { ownValue } from '@quendal/kit/own-key'
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactNode,
+  useCallback,
+  useEffect,
+  useId,
+  useRef,
+  useState,
+} from 'react'
 import { CROSS, MAGNIFIER } from './buttons/drawings'
 import { GroupCapsule } from './buttons/group'
 import { TapTargetButtonForGroup } from './buttons/looks'
@@ -103,7 +112,15 @@ export function TapTargetSearchGroup(props: TapTargetSearchGroupProps) {
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: style rules and the guard know a group as a `div`.
-    <div ref={group} role="search" className="orvek-tap-group orvek-tap-search" data-open={flag(open)} data-width={width} data-surface={surface} onBlur={closeWhenLeftEmpty}>
+    <div
+      ref={group}
+      role="search"
+      className="orvek-tap-group orvek-tap-search"
+      data-open={flag(open)}
+      data-width={width}
+      data-surface={surface}
+      onBlur={closeWhenLeftEmpty}
+    >
       <GroupCapsule surface={surface} />
       <div className="orvek-tap-group-row orvek-tap-search-buttons" inert={open} style={measured as CSSProperties}>
         <div ref={measure} className="orvek-tap-search-measure">

@@ -5,7 +5,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { median } from './benchmark'
 import { descendantsOf, megabytesOf, processFile, until } from './desktop'
 
-const RUNS = 7
+const RUNS = 5
 /** What a program starts after its page has drawn belongs to its memory too. */
 export const SETTLE_MS = 2500
 

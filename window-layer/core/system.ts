@@ -17,7 +17,7 @@ function closeness(one: Bounds, other: Bounds): number {
 
 /** What the host last said of the computer; a plain guess until it is ready. */
 export class System implements Displays {
-  state: SystemState = { displays: [], dark: false, online: true, notifications: false, menuBarHeight: 0 }
+  state: SystemState = { displays: [], dark: false, textScale: 1, online: true, notifications: false, menuBarHeight: 0 }
 
   primary(): Display {
     return this.state.displays[0] ?? SOME_DISPLAY

@@ -33,6 +33,7 @@ export class FakeComputer {
   system: SystemState = {
     displays: [{ bounds: SCREEN, workArea: SCREEN }],
     dark: false,
+    textScale: 1,
     online: true,
     notifications: true,
     menuBarHeight: 0,

@@ -1,10 +1,12 @@
 import Gdk from 'gi://Gdk?version=3.0'
+import GdkPixbuf from 'gi://GdkPixbuf?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Size } from '../port/geometry'
 import type { HandlersOf, ToHost } from '../wire'
 import { colorOf, finished } from './gjs'
+import { textScale } from './system/text-scale'
 
 const BETWEEN_PAINTS_MS = 30
 const LOADS_NOTHING = "default-src 'none'; img-src data:; font-src data:; style-src 'unsafe-inline' data:"
@@ -26,6 +28,8 @@ class Drawing {
       }),
     })
     this.#view.set_background_color(colorOf('#00000000'))
+    // Or a desktop with large text would get the picture's top left corner.
+    this.#view.set_zoom_level(1 / textScale())
     this.#window = new Gtk.OffscreenWindow({ default_width: width, default_height: height })
     this.#window.add(this.#view)
     this.#window.show_all()
@@ -60,11 +64,11 @@ class Drawing {
       (result) => view.get_snapshot_finish(result) as Parameters<typeof Gdk.pixbuf_get_from_surface>[0],
     )
     const { width, height } = view.get_allocation()
-    const png = Gdk.pixbuf_get_from_surface(surface, 0, 0, width, height)?.save_to_bufferv(
-      'png',
-      ['compression'],
-      ['1'],
-    )
+    // A dense screen's snapshot has more pixels than were asked for.
+    const density = view.get_scale_factor()
+    const png = Gdk.pixbuf_get_from_surface(surface, 0, 0, width * density, height * density)
+      ?.scale_simple(width, height, GdkPixbuf.InterpType.BILINEAR)
+      ?.save_to_bufferv('png', ['compression'], ['1'])
     if (!png) throw new Error('the engine painted nothing')
     const before = this.#lastPaint
     this.#lastPaint = GLib.base64_encode(png[1])

@@ -4,22 +4,31 @@ import { report } from './report'
 
 const topFrame = window === window.top
 
-navigation.addEventListener('navigate', ({ isTrusted, destination, downloadRequest, hashChange, navigationType }) => {
+/** Listeners that capture, and were added before the page's first script, are the only ones that it cannot get ahead of. */
+const FIRST = { capture: true }
+
+function hintNavigation({ isTrusted, destination, downloadRequest, hashChange, navigationType }: NavigateEvent): void {
   // The engine asks nothing about `pushState`, so a hint of it would be left over.
   if (!isTrusted || (destination.sameDocument && !hashChange && navigationType !== 'traverse')) return
   const staysHere = destination.sameDocument || Boolean(downloadRequest)
   void report({ about: 'navigation', hint: { address: destination.url, topFrame, showing: location.href, staysHere } })
-})
+}
+
+/** The top frame hears no "navigate" when a frame of another origin leads it away. */
+function hintLinkToTop(event: MouseEvent): void {
+  // With a false hint, a frame's own navigation would be judged as the top's: a way out of a sandbox.
+  if (!event.isTrusted || window.origin === 'null') return
+  const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
+  if (link?.target !== '_top' && !(link?.target === '_parent' && window.parent === window.top)) return
+  void report({ about: 'navigation', hint: { address: link.href, topFrame: true, showing: '', staysHere: false } })
+}
+
+navigation.addEventListener('navigate', hintNavigation, FIRST)
 
 if (topFrame) {
   Object.assign(globalThis, frameCalls)
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
 } else {
   navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))
-  // The top frame hears no "navigate" when a frame of another origin leads it away.
-  addEventListener('click', (event) => {
-    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement)
-    if (link?.target !== '_top' && !(link?.target === '_parent' && window.parent === window.top)) return
-    void report({ about: 'navigation', hint: { address: link.href, topFrame: true, showing: '', staysHere: false } })
-  })
+  addEventListener('click', hintLinkToTop, FIRST)
 }

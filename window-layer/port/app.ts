@@ -1,11 +1,6 @@
 import type { Cancellable, Emits } from './events'
+import type { ProcessEnd } from './process-end'
 import type { DesktopWindow } from './window'
-
-export interface ProcessEnd {
-  /** "clean-exit" for an orderly end; else such as "crashed", "killed" or "oom". */
-  readonly reason: string
-  readonly exitCode: number
-}
 
 export interface AppEvents {
   /** Another copy was started on this data folder, and has handed over its arguments. */
@@ -73,4 +68,6 @@ export interface App extends Emits<AppEvents> {
   openExternal(address: string): Promise<void>
   isOnline(): boolean
   isDark(): boolean
+  /** Above 1 on a desktop with large text: how many of a window's pixels one pixel of a page takes. */
+  textScale(): number
 }

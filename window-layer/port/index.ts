@@ -1,5 +1,5 @@
 // The one interface between the desktop process and the system. Nothing above it knows the engine.
-export type { App, AppEvents, ProcessEnd } from './app'
+export type { App, AppEvents } from './app'
 export type { BridgeMethod, BridgeWorld } from './bridge-world'
 export type { Channels } from './channels'
 export { type CancelTimer, type Clock, systemClock } from './clock'
@@ -21,6 +21,7 @@ export {
   type PagePreferences,
 } from './page'
 export type { Drawing, DrawOffScreen, Picture, Pictures } from './pictures'
+export type { ProcessEnd } from './process-end'
 export type { Cookie, CookieJar, NewCookie, PageRequest, Profile, ProfileRequest, SameSite } from './profile'
 export type { Cipher, Clipboard, Dialogs, MessageDialog, Notifications, Shortcut, Shortcuts } from './system'
 export type { InstallOptions, ReleaseDescription, UpdateCheck, UpdateEngine, UpdateEvents } from './updates'

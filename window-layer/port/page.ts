@@ -1,5 +1,5 @@
-import type { ProcessEnd } from './app'
 import type { Cancellable, Emits } from './events'
+import type { ProcessEnd } from './process-end'
 import type { Profile } from './profile'
 
 /**
@@ -14,7 +14,7 @@ export interface PagePreferences {
   readonly scripts?: boolean
   /** Pages of one profile that name the same group share one page process. */
   readonly processGroup?: string
-  /** A small page of plain boxes and text. It is drawn without the graphics card, which saves a third of its memory. */
+  /** A page of boxes, text and pictures. It is drawn without the graphics card: sooner, and in a third less memory. */
   readonly plain?: boolean
 }
 

@@ -72,6 +72,8 @@ export interface Profile {
   /** Cookies, storage and databases. */
   clearStorage(): Promise<void>
   clearCache(): Promise<void>
+  /** Starts the process for its next page, which is expected soon. Also before the application is ready. */
+  warm(): void
   /** Closes its pages and lets go of its folder, which can then be deleted. The next use begins anew. */
   release(): Promise<void>
 }

@@ -108,7 +108,10 @@ test('rows are pressed with the pointer, also one that stands in the bar itself'
 
   // Other rows wait until it has closed.
   await desktop().click(shown, { x: 15, y: 10 })
-  await setMenu({ label: 'Help', submenu: [{ id: 'new', label: 'New' }, 'separator', { id: 'update', label: 'Restart' }] })
+  await setMenu({
+    label: 'Help',
+    submenu: [{ id: 'new', label: 'New' }, 'separator', { id: 'update', label: 'Restart' }],
+  })
   await desktop().press('Down', 'Return')
   await expect.poll(() => pressed.slice(3)).toEqual(['update'])
   await showing(window.page, '')
@@ -190,6 +193,21 @@ test('a dark desktop is known at once, to the layer and to pages', async () => {
   expect([layer.app.isDark(), await page.evaluate('matchMedia("(prefers-color-scheme: dark)").matches')]).toEqual([
     true,
     true,
+  ])
+})
+
+test.each([
+  [{ GDK_DPI_SCALE: '1.5' }, 1.5],
+  [{ GDK_SCALE: '2' }, 1],
+])('large text and a dense screen leave drawings as they are: %j', async (env, textScale) => {
+  const { layer } = await start({}, env)
+  const markup = '<body style="margin:0;background:#0000ff"><div style="width:32px;height:48px;background:#00ff00">'
+  const picture = await layer.drawOffScreen({ markup, size: { width: 64, height: 48 } })
+  expect([layer.app.textScale(), picture.width, colorAt(picture, 30, 46), colorAt(picture, 34, 46)]).toEqual([
+    textScale,
+    64,
+    '#00ff00',
+    '#0000ff',
   ])
 })
 

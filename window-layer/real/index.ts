@@ -9,6 +9,9 @@ import { lazyFetch } from '../requests/lazy-fetch'
 import { launchHost } from './host-process'
 import { NoUpdates } from './no-updates'
 
+/** By then the application's modules are loaded, and this process has nothing to do until the engine is up. */
+const WAITING_FOR_ENGINE_MS = 100
+
 export interface WindowLayerOptions
   extends Pick<AppFacts, 'name' | 'version' | 'packaged' | 'folder' | 'resourcesFolder' | 'args'> {
   /** What `buildHost` made. */
@@ -36,7 +39,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
       appDataFolder: env.XDG_CONFIG_HOME || join(homedir(), '.config'),
     },
     clock: systemClock,
-    fetch: lazyFetch(localTrust),
+    fetch: lazyFetch(localTrust, WAITING_FOR_ENGINE_MS),
     localCertificate: localTrust?.certificate ?? null,
     launch: () => launchHost({ name: facts.name, hostFolder, env, report }),
     report,

@@ -25,7 +25,9 @@ benchmark('Window layer: windows of a strip and a page, against bare web views o
     [5, 'five windows', 'under 1.00×'],
   ] as const) {
     const ourArgs = [join(outFolder, 'main.js'), hostFolder(), temporaryFolder(), String(count), address]
-    const bareViews = Array.from({ length: count }, () => bareViewCommand(temporaryFolder(), trust.certificate, address))
+    const bareViews = Array.from({ length: count }, () =>
+      bareViewCommand(temporaryFolder(), trust.certificate, address),
+    )
     const { ours, bare } = await compareLaunches({
       bare: () => measureLaunch(reports, count, () => bareViews.map((command) => run(...command))),
       ours: () => measureLaunch(reports, count, () => [run(process.execPath, ...ourArgs)]),

@@ -1,12 +1,13 @@
-import type { ProcessEnd } from '../port/app'
 import type { Bounds, Display, Size } from '../port/geometry'
 import type { InputKind, KeyPress } from '../port/page'
+import type { ProcessEnd } from '../port/process-end'
 import type { LoadErrorName } from './load-errors'
 
 export interface SystemState {
   /** The primary display first. */
   readonly displays: readonly Display[]
   readonly dark: boolean
+  readonly textScale: number
   readonly online: boolean
   readonly notifications: boolean
   readonly menuBarHeight: number

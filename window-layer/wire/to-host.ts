@@ -99,6 +99,7 @@ export interface ToHost {
   'cookies.store'(content: { profile: ProfilePlace; address: string; lines: readonly string[] }): boolean
   'cookies.remove'(content: { profile: ProfilePlace; address: string; name: string }): void
   'cookies.flush'(content: { profile: ProfilePlace }): void
+  'profile.warm'(content: { profile: ProfilePlace }): void
   'profile.clear'(content: { profile: ProfilePlace; what: 'storage' | 'cache' }): void
   'profile.release'(content: { profile: ProfilePlace }): void
 

@@ -22,10 +22,11 @@ end $$;
 -- It sees only the caller's own organizations, so a stranger learns nothing: the row rule refuses that write.
 create function private.guard_archived_organization() returns trigger language plpgsql as $$
 declare
-  organization uuid := coalesce(new.organization_id, old.organization_id);
+  -- Both, so that no row is moved out of an archived organization either.
+  organization uuid := (select id from iam.organizations
+    where id in (new.organization_id, old.organization_id) and archived_at is not null limit 1);
 begin
-  if auth.uid() is not null
-    and exists (select from iam.organizations where id = organization and archived_at is not null) then
+  if auth.uid() is not null and organization is not null then
     raise 'This organization is archived, so nothing in it can be changed.'
       using detail = jsonb_build_object('archived_organization_id', organization);
   end if;

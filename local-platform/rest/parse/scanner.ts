@@ -3,7 +3,6 @@ import type { Field } from './tree'
 
 const QUOTED = /"(?:[^"\\]|\\.)*"/sy
 const WORD = /[\p{L}\p{N}_$ ]+(?:-(?!>)[\p{L}\p{N}_$ ]+)*/uy
-
 /** Walks through the text of one parameter. Whatever does not fit is refused with the whole text. */
 export class Scanner {
   private at = 0
@@ -47,7 +46,9 @@ export class Scanner {
   }
 
   name(): string {
-    return this.quoted() ?? this.need(WORD).trim()
+    const name = this.quoted() ?? this.need(WORD).trim()
+    // A name may come to stand in the statement, which this character would end.
+    return name.includes('\0') ? this.fail() : name
   }
 
   field(column = this.name()): Field {

@@ -1,5 +1,6 @@
-import { OrganizationMark, type OrganizationMarkProps } from '@quendal/auth/organization-mark'
+import type { OrganizationMarkProps } from '@quendal/auth/organization-mark'
 import { useState } from 'react'
+import { CompanyMark } from './company-mark'
 import { LetterTile } from './favorite-tile'
 import { AUTOMATIC_KINDS } from './sections'
 import type { TileApp } from './tile-app'
@@ -7,15 +8,13 @@ import type { TileApp } from './tile-app'
 /** Smaller pictures are tracking pixels and favicons, which would be a blur on a tile. */
 export const MIN_PICTURE_PX = 16
 
-function CompanyMark({ app, ...props }: OrganizationMarkProps & { app: TileApp }) {
-  return (
-    <OrganizationMark name={app.company} abbreviation={app.companyAbbreviation} logoUrl={app.companyLogo} {...props} />
-  )
+function MarkOfApp({ app, ...props }: OrganizationMarkProps & { app: TileApp }) {
+  return <CompanyMark name={app.company} abbreviation={app.companyAbbreviation} logoUrl={app.companyLogo} {...props} />
 }
 
 export function AppPicture({ app }: { app: TileApp }) {
   if (AUTOMATIC_KINDS.has(app.kind ?? null) && !app.ownIcon && app.company) {
-    return <CompanyMark app={app} size="fill" data-app-company-mark="" />
+    return <MarkOfApp app={app} size="fill" data-app-company-mark="" />
   }
   return app.icon ? <LoadedPicture address={app.icon} name={app.name} /> : <LetterTile name={app.name} />
 }
@@ -53,7 +52,7 @@ export function OrganizationBadge({ app }: { app: TileApp }) {
       data-slot="organization-badge"
       className="absolute -top-1.5 -left-1.5 flex rounded-[7px] bg-control p-[3px] shadow-control"
     >
-      <CompanyMark app={app} size="xs" />
+      <MarkOfApp app={app} size="xs" />
     </span>
   )
 }

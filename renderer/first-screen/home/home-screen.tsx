@@ -1,10 +1,10 @@
-import { OrganizationMark } from '@quendal/auth/organization-mark'
 import type { FirstScreenState } from '@quendal/bridges/contract'
 import { KitButton } from '../../kit/button'
 import { KitText } from '../../kit/text'
 import { ProblemBanner } from '../../problem-banner'
 import type { FirstScreenStore } from '../store'
 import { AppTile } from './app-tile'
+import { CompanyMark } from './company-mark'
 import { HomeBand } from './home-band'
 import { homeSections, tileTitle } from './sections'
 import { StartPageSection } from './start-page-section'
@@ -38,9 +38,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
             title={title}
             data-company={company}
             mark={
-              company && (
-                <OrganizationMark name={company} logoUrl={logo} abbreviation={abbreviation} size="md" aria-hidden />
-              )
+              company && <CompanyMark name={company} logoUrl={logo} abbreviation={abbreviation} size="md" aria-hidden />
             }
           >
             {apps.map((app) => (

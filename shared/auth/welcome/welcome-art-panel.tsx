@@ -17,7 +17,7 @@ function onFocusChange(listener: () => void): () => void {
 }
 
 export function WelcomeArtPanel({ className, ...props }: WelcomeArtPanelProps) {
-  // The home stays open behind the apps all day. Without a graphics card its turning rings would keep a core busy.
+  // Without a graphics card turning rings keep a core busy, which the app that opens in front of them needs.
   const inFront = useSyncExternalStore(onFocusChange, () => document.hasFocus())
   return welcomeArtWithTiles({ ...props, className: cn(!inFront && '**:[animation-play-state:paused]', className) })
 }

@@ -1,4 +1,14 @@
 // The data layer as pages use it. The desktop process imports `./calls`, which needs no page.
+// What keeps a page up to date has entries of its own, so that a page loads only what it uses: `./entity`, `./query`,
+// `./live`, `./changes/listener`, `./changes/notices` and `./changes/use-re-read-on-change`.
+export {
+  type ChangeReceipt,
+  placeChangeReceipt,
+  placeHeldChangeReceipts,
+  receiptOfResourceChanged,
+  receiptOfStep,
+} from './changes/receipts'
+export { bindRecordTypes, type RecordTypes } from './changes/record-types'
 export { answered, type DoorAnswer } from './connection/answered'
 export { createDb, type Db, type DbOptions, dbWithOrganization } from './connection/db'
 export { DatabaseError, DoorRefusedError, IncompleteReadError } from './connection/errors'
@@ -48,6 +58,12 @@ export type {
   WriteResult,
 } from './doors/table/options'
 export { ANY_TABLE, onTableWrite, type TableWriteNotice } from './doors/table-writes'
+export {
+  declareRealtimeChannel,
+  defineRealtimeChannel,
+  type RealtimeChannel,
+  type RealtimeChannelSpec,
+} from './live/registry'
 export { createOrganizationDatabase } from './organizations/organization-database'
 export { PAGE_DATABASE_ADDRESS, PAGE_PUBLISHABLE_KEY, type PagePlatform } from './page/addresses'
 export { bridgeCustodyStore, companyAppBridge, type PageBridge } from './page/bridge'

@@ -18,7 +18,13 @@ export interface AuthGateDialogProps {
 
 /** Says that a feature needs an account, and leads to signing in or up. */
 export function AuthGateDialog(props: AuthGateDialogProps) {
-  const { isOpen, onClose, featureName = 'this feature', featureDescription, onNavigate = (href) => window.location.assign(href) } = props
+  const {
+    isOpen,
+    onClose,
+    featureName = 'this feature',
+    featureDescription,
+    onNavigate = (href) => window.location.assign(href),
+  } = props
   const [signIn, signUp] = [safeHref(props.signInHref), safeHref(props.signUpHref)]
 
   useEffect(() => {
@@ -30,13 +36,20 @@ export function AuthGateDialog(props: AuthGateDialogProps) {
   }, [isOpen, signIn, signUp])
 
   return (
-    <DialogFrame size="sm" open={isOpen} onCloseRequest={onClose} title="Sign in required" description={`${featureName} requires an account`}>
+    <DialogFrame
+      size="sm"
+      open={isOpen}
+      onCloseRequest={onClose}
+      title="Sign in required"
+      description={`${featureName} requires an account`}
+    >
       <div className="flex flex-col items-center gap-4 py-2 text-center">
         <span className="grid size-16 place-items-center rounded-full bg-primary/10 text-primary-ink">
           <LockClosedIcon15 aria-hidden className="size-7" />
         </span>
         <p className="wrap-anywhere max-w-xs text-muted-foreground">
-          {featureDescription || `Sign in to use ${featureName}. Your current work will be right here when you get back.`}
+          {featureDescription ||
+            `Sign in to use ${featureName}. Your current work will be right here when you get back.`}
         </p>
       </div>
       <div className="flex flex-col gap-2">

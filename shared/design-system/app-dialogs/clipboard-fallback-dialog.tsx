@@ -24,10 +24,22 @@ export interface ClipboardFallbackDialogProps {
 
 /** Shows a text that the browser refused to copy, selected, so that the person's own keys can. */
 export function ClipboardFallbackDialog(props: ClipboardFallbackDialogProps) {
-  const { open, url, title = 'Copy link', description = 'Press Cmd/Ctrl+C to copy, or use the Copy button below.' } = props
+  const {
+    open,
+    url,
+    title = 'Copy link',
+    description = 'Press Cmd/Ctrl+C to copy, or use the Copy button below.',
+  } = props
   const close = () => props.onOpenChange(false)
   return (
-    <DialogFrame size="sm" open={open} onCloseRequest={close} title={title} description={description} onOpenAutoFocus={focusFirstField}>
+    <DialogFrame
+      size="sm"
+      open={open}
+      onCloseRequest={close}
+      title={title}
+      description={description}
+      onOpenAutoFocus={focusFirstField}
+    >
       <CopyByHand key={String(open)} open={open} text={url} name={title} onClose={close} />
     </DialogFrame>
   )

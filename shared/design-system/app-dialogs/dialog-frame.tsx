@@ -12,7 +12,15 @@ export interface DialogFrameProps extends Omit<DialogContentProps, 'title'> {
 }
 
 /** What the ready dialogs begin with. */
-export function DialogFrame({ open, onCloseRequest, title, icon, description, children, ...content }: DialogFrameProps) {
+export function DialogFrame({
+  open,
+  onCloseRequest,
+  title,
+  icon,
+  description,
+  children,
+  ...content
+}: DialogFrameProps) {
   return (
     <Dialog open={open} onOpenChange={(next) => next || onCloseRequest()}>
       <DialogContent {...content}>

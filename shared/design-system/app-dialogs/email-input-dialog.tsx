@@ -7,14 +7,23 @@ import { Label } from '../fields/label'
 import { sayItFailed } from '../press/answer'
 import { BusyGlyph } from '../press/busy-glyph'
 import { DialogFrame } from './dialog-frame'
-import { DIALOG_FIELD_CLASS, DialogForm, ErrorLine, focusFirstField, messageOf, useFocusOnRefusal, useOpeningMark } from './form-parts'
+import {
+  DIALOG_FIELD_CLASS,
+  DialogForm,
+  ErrorLine,
+  focusFirstField,
+  messageOf,
+  useFocusOnRefusal,
+  useOpeningMark,
+} from './form-parts'
 
 const FIELD_ID = 'email-input-dialog-email'
 const FORM_ID = 'email-input-dialog-form'
 const ERROR_ID = 'email-input-dialog-error'
 const EXAMPLE = 'name@example.com'
 
-const isFullAddress = (address: string) => /^[^\s@]+@[^\s@]+$/.test(address) && address.slice(address.indexOf('@') + 2, -1).includes('.')
+const isFullAddress = (address: string) =>
+  /^[^\s@]+@[^\s@]+$/.test(address) && address.slice(address.indexOf('@') + 2, -1).includes('.')
 
 export interface EmailInputDialogProps {
   isOpen: boolean
@@ -34,7 +43,12 @@ interface Form {
 }
 
 export function EmailInputDialog({
-  isOpen, onClose, onSubmit, title = 'Email to yourself', description = 'Enter your email address to receive the content.', submitLabel = 'Send Email',
+  isOpen,
+  onClose,
+  onSubmit,
+  title = 'Email to yourself',
+  description = 'Enter your email address to receive the content.',
+  submitLabel = 'Send Email',
 }: EmailInputDialogProps) {
   const [form, setForm] = useState<Form>({ open: isOpen, typed: '' })
   if (form.open !== isOpen) setForm({ open: isOpen, typed: '' })
@@ -51,7 +65,8 @@ export function EmailInputDialog({
 
   async function submit() {
     if (sending) return
-    if (!isFullAddress(address)) return show({ error: address ? 'Please enter a valid email address' : 'Email is required' })
+    if (!isFullAddress(address))
+      return show({ error: address ? 'Please enter a valid email address' : 'Email is required' })
     const stillLasts = markOpening()
     show({ sending: true })
     try {
@@ -64,7 +79,15 @@ export function EmailInputDialog({
   }
 
   return (
-    <DialogFrame size="sm" open={isOpen} onCloseRequest={() => sending || clearAndClose()} title={title} icon={<EnvelopeClosedIcon15 aria-hidden />} description={description} onOpenAutoFocus={focusFirstField}>
+    <DialogFrame
+      size="sm"
+      open={isOpen}
+      onCloseRequest={() => sending || clearAndClose()}
+      title={title}
+      icon={<EnvelopeClosedIcon15 aria-hidden />}
+      description={description}
+      onOpenAutoFocus={focusFirstField}
+    >
       <DialogForm id={FORM_ID} onSubmit={submit}>
         <Label htmlFor={FIELD_ID}>Email address</Label>
         <Input
@@ -83,7 +106,12 @@ export function EmailInputDialog({
         {/* Room is kept, so that the buttons stay where they are when a line comes. */}
         <div className="-mb-3 min-h-4.5">
           {error ? (
-            <ErrorLine id={ERROR_ID} error={error} operation="Email this content" origin="design-system/EmailInputDialog" />
+            <ErrorLine
+              id={ERROR_ID}
+              error={error}
+              operation="Email this content"
+              origin="design-system/EmailInputDialog"
+            />
           ) : (
             address &&
             !isFullAddress(address) && (

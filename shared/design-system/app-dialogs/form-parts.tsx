@@ -19,13 +19,16 @@ export function focusAndSelect(field: TextField | null | undefined): void {
 
 /** An `onOpenAutoFocus` that puts the keyboard into the first field, not on the close button before it. */
 export function focusFirstField(event: Event): void {
-  const field = event.target instanceof Element && event.target.querySelector<TextField>(':is(input:not([type="hidden"]), textarea):enabled')
+  const field =
+    event.target instanceof Element &&
+    event.target.querySelector<TextField>(':is(input:not([type="hidden"]), textarea):enabled')
   if (!field) return
   event.preventDefault()
   focusAndSelect(field)
 }
 
-export const messageOf = (error: unknown): string => (typeof error === 'string' ? error : textFieldOf(error, 'message')).trim()
+export const messageOf = (error: unknown): string =>
+  (typeof error === 'string' ? error : textFieldOf(error, 'message')).trim()
 
 /** Answers a function that marks the present opening; the mark says later whether that opening still lasts. */
 export function useOpeningMark(open: boolean): () => () => boolean {
@@ -53,7 +56,9 @@ export function DialogForm({ id, onSubmit, children }: { id?: string; onSubmit()
       id={id}
       noValidate
       className="flex flex-col gap-2"
-      onKeyDown={(event) => event.key === 'Enter' && event.target instanceof HTMLInputElement && isImeKey(event) && event.preventDefault()}
+      onKeyDown={(event) =>
+        event.key === 'Enter' && event.target instanceof HTMLInputElement && isImeKey(event) && event.preventDefault()
+      }
       onSubmit={(event) => {
         event.preventDefault()
         // React would hand it on to a form around the dialog's owner.

@@ -1,5 +1,4 @@
 // The ready dialogs, as pages use them: their code is one chunk, which comes with the first opening of any.
-import type { ComponentProps, ComponentType } from 'react'
 import { deferredDialog } from '../deferred-dialog'
 
 export type { AuthGateDialogProps } from './auth-gate-dialog'
@@ -11,17 +10,40 @@ export type { TextInputDialogProps } from './text-input-dialog'
 export type { ValuePromptsAnswers, ValuePromptsRequest } from './use-value-prompts'
 export type { ValuePromptsDialogProps } from './value-prompts-dialog'
 
-type Chunk = typeof import('./chunk')
+const chunk = () => import('./chunk')
 
-function fromChunk<Name extends keyof Chunk>(name: Name, isOpen: (props: ComponentProps<Chunk[Name]>) => boolean) {
-  type Props = ComponentProps<Chunk[Name]> & object
-  return deferredDialog<Props>(name, async () => (await import('./chunk'))[name] as ComponentType<Props>, isOpen)
-}
-
-export const AuthGateDialog = /* @__PURE__ */ fromChunk('AuthGateDialog', ({ isOpen }) => isOpen)
-export const ClipboardFallbackDialog = /* @__PURE__ */ fromChunk('ClipboardFallbackDialog', ({ open }) => open)
-export const EmailInputDialog = /* @__PURE__ */ fromChunk('EmailInputDialog', ({ isOpen }) => isOpen)
-export const SandboxGateDialog = /* @__PURE__ */ fromChunk('SandboxGateDialog', ({ open }) => open)
-export const ScopeMismatchDialog = /* @__PURE__ */ fromChunk('ScopeMismatchDialog', ({ open }) => open)
-export const TextInputDialog = /* @__PURE__ */ fromChunk('TextInputDialog', ({ open }) => open)
-export const ValuePromptsDialog = /* @__PURE__ */ fromChunk('ValuePromptsDialog', ({ open }) => open)
+export const AuthGateDialog = /* @__PURE__ */ deferredDialog(
+  'AuthGateDialog',
+  async () => (await chunk()).AuthGateDialog,
+  ({ isOpen }) => isOpen,
+)
+export const ClipboardFallbackDialog = /* @__PURE__ */ deferredDialog(
+  'ClipboardFallbackDialog',
+  async () => (await chunk()).ClipboardFallbackDialog,
+  ({ open }) => open,
+)
+export const EmailInputDialog = /* @__PURE__ */ deferredDialog(
+  'EmailInputDialog',
+  async () => (await chunk()).EmailInputDialog,
+  ({ isOpen }) => isOpen,
+)
+export const SandboxGateDialog = /* @__PURE__ */ deferredDialog(
+  'SandboxGateDialog',
+  async () => (await chunk()).SandboxGateDialog,
+  ({ open }) => open,
+)
+export const ScopeMismatchDialog = /* @__PURE__ */ deferredDialog(
+  'ScopeMismatchDialog',
+  async () => (await chunk()).ScopeMismatchDialog,
+  ({ open }) => open,
+)
+export const TextInputDialog = /* @__PURE__ */ deferredDialog(
+  'TextInputDialog',
+  async () => (await chunk()).TextInputDialog,
+  ({ open }) => open,
+)
+export const ValuePromptsDialog = /* @__PURE__ */ deferredDialog(
+  'ValuePromptsDialog',
+  async () => (await chunk()).ValuePromptsDialog,
+  ({ open }) => open,
+)

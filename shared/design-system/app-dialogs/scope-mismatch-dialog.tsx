@@ -26,7 +26,15 @@ const plainName = ({ name }: ScopeItem) => (
   </span>
 )
 
-function ScopeList({ heading, items, render }: { heading: string; items: readonly ScopeItem[]; render(item: ScopeItem): ReactNode }) {
+function ScopeList({
+  heading,
+  items,
+  render,
+}: {
+  heading: string
+  items: readonly ScopeItem[]
+  render(item: ScopeItem): ReactNode
+}) {
   return (
     <div className="min-w-0 rounded-lg bg-fill-secondary p-3">
       <h3 className="mb-1.5 font-semibold text-caption text-muted-foreground uppercase tracking-wider">{heading}</h3>
@@ -47,7 +55,13 @@ function ScopeList({ heading, items, render }: { heading: string; items: readonl
 }
 
 /** Asks which records a chat should run under, when the page's selection is not the chat's. */
-export function ScopeMismatchDialog({ open, current, chat, onChoose, renderScope = plainName }: ScopeMismatchDialogProps) {
+export function ScopeMismatchDialog({
+  open,
+  current,
+  chat,
+  onChoose,
+  renderScope = plainName,
+}: ScopeMismatchDialogProps) {
   const drawsPlain = open && renderScope === plainName
   useEffect(() => {
     if (!drawsPlain) return

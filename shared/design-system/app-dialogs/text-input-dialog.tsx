@@ -5,14 +5,29 @@ import { isGiven } from '../children'
 import { cn } from '../cn'
 import { Input } from '../control-input'
 import { type DialogContentProps, DialogFooter } from '../dialog'
-import { Drawer, DrawerBody, DrawerContent, DrawerDescription, DrawerFooter, DrawerHeader, DrawerTitle } from '../drawer'
+import {
+  Drawer,
+  DrawerBody,
+  DrawerContent,
+  DrawerDescription,
+  DrawerFooter,
+  DrawerHeader,
+  DrawerTitle,
+} from '../drawer'
 import { Label } from '../fields/label'
 import { latestPress } from '../focus/press-record'
 import { useChosenAtOpening } from '../layers/use-chosen-at-opening'
 import { BusyGlyph } from '../press/busy-glyph'
 import { useWritingBox } from '../writing-hosts'
 import { DialogFrame } from './dialog-frame'
-import { DIALOG_FIELD_CLASS, DialogForm, ErrorLine, focusFirstField, selectOnFocus, useFocusOnRefusal } from './form-parts'
+import {
+  DIALOG_FIELD_CLASS,
+  DialogForm,
+  ErrorLine,
+  focusFirstField,
+  selectOnFocus,
+  useFocusOnRefusal,
+} from './form-parts'
 import { type TextInputRules, useTextInput } from './use-text-input'
 
 const ERROR_ID = 'text-input-dialog-error'
@@ -76,14 +91,20 @@ function Fields({ form, ...props }: TextInputDialogProps & { form: ReturnType<ty
       )}
       {label && !multiline && caption(label, id)}
       {multiline ? (
-        <WritingBox {...main} rows={rows} className={cn('min-h-32 resize-y text-base', error && 'border-destructive')} />
+        <WritingBox
+          {...main}
+          rows={rows}
+          className={cn('min-h-32 resize-y text-base', error && 'border-destructive')}
+        />
       ) : (
         <Input {...main} className={DIALOG_FIELD_CLASS} />
       )}
       {props.extra}
       {/* Room is kept, so that the buttons stay where they are when a line comes. */}
       <div className="min-h-4.5">
-        {error && <ErrorLine id={ERROR_ID} error={error} operation="Enter a value" origin="design-system/TextInputDialog" />}
+        {error && (
+          <ErrorLine id={ERROR_ID} error={error} operation="Enter a value" origin="design-system/TextInputDialog" />
+        )}
         {!error && !locked && isGiven(hint) && <p className="text-callout text-muted-foreground">{hint}</p>}
       </div>
     </DialogForm>
@@ -140,7 +161,15 @@ export function TextInputDialog(props: TextInputDialogProps) {
     )
   }
   return (
-    <DialogFrame className="sm:max-w-md" open={open} onCloseRequest={() => onOpenChange(false)} title={title} description={description} onOpenAutoFocus={focusFirstField} onPointerDownOutside={guardOpener}>
+    <DialogFrame
+      className="sm:max-w-md"
+      open={open}
+      onCloseRequest={() => onOpenChange(false)}
+      title={title}
+      description={description}
+      onOpenAutoFocus={focusFirstField}
+      onPointerDownOutside={guardOpener}
+    >
       <div className="-mb-4">{fields}</div>
       <DialogFooter>{buttons}</DialogFooter>
     </DialogFrame>

@@ -38,7 +38,11 @@ function following(before: Asking, request: Asking['request'], open: boolean): A
 }
 
 /** The answers to a request. They start again with each new request. */
-export function useValuePrompts(request: ValuePromptsRequest | null | undefined, onSettle: (answers: ValuePromptsAnswers | null) => void, open = true) {
+export function useValuePrompts(
+  request: ValuePromptsRequest | null | undefined,
+  onSettle: (answers: ValuePromptsAnswers | null) => void,
+  open = true,
+) {
   const [asking, setAsking] = useState<Asking>({ request, open, typed: new Map() })
   if (asking.request !== request || asking.open !== open) setAsking(following(asking, request, open))
 
@@ -47,7 +51,8 @@ export function useValuePrompts(request: ValuePromptsRequest | null | undefined,
   const answers: ValuePromptsAnswers = Object.fromEntries(fields.map((field) => [field.name, answerOf(field)]))
   const missingRequired = fields.some((field) => field.required && !answerOf(field).trim())
   // By the default too, or the field would be swapped under the hand that deletes the last line break.
-  const singleField = fields.length === 1 ? fields.find((field) => !/[\r\n]/.test(defaultOf(field) + answerOf(field))) : undefined
+  const singleField =
+    fields.length === 1 ? fields.find((field) => !/[\r\n]/.test(defaultOf(field) + answerOf(field))) : undefined
 
   function settle(result: ValuePromptsAnswers | null) {
     setAsking((now) => ({ ...now, answered: true }))
@@ -56,7 +61,8 @@ export function useValuePrompts(request: ValuePromptsRequest | null | undefined,
 
   return {
     answers,
-    setAnswer: (name: string, text: string) => setAsking((now) => ({ ...now, answered: false, typed: new Map(now.typed).set(name, text) })),
+    setAnswer: (name: string, text: string) =>
+      setAsking((now) => ({ ...now, answered: false, typed: new Map(now.typed).set(name, text) })),
     missingRequired,
     singleField,
     submit(): void {

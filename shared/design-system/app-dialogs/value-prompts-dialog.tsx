@@ -29,14 +29,22 @@ export function ValuePromptsDialog({ request, open, onSettle }: ValuePromptsDial
   // Without a request there is nothing to ask, and nobody to tell of a closing.
   if (!request) return null
   return (
-    <DialogFrame size="sm" open={open} onCloseRequest={prompts.cancel} title={request.title} description={request.description} onOpenAutoFocus={focusFirstField}>
+    <DialogFrame
+      size="sm"
+      open={open}
+      onCloseRequest={prompts.cancel}
+      title={request.title}
+      description={request.description}
+      onOpenAutoFocus={focusFirstField}
+    >
       {!request.description && <DialogDescription className="sr-only">{request.title}</DialogDescription>}
       {request.fields.map((field) => {
         const entry = {
           id: `value-prompt-${field.name}`,
           value: prompts.answers[field.name],
           'aria-required': field.required,
-          onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => prompts.setAnswer(field.name, event.target.value),
+          onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
+            prompts.setAnswer(field.name, event.target.value),
         }
         return (
           <div key={field.name} className="flex flex-col gap-2">
@@ -48,7 +56,11 @@ export function ValuePromptsDialog({ request, open, onSettle }: ValuePromptsDial
                 </span>
               )}
             </Label>
-            {field === prompts.singleField ? <WritingInput {...entry} onFocus={selectOnFocus} onKeyDown={submitOnEnter} /> : <WritingBox {...entry} rows={2} />}
+            {field === prompts.singleField ? (
+              <WritingInput {...entry} onFocus={selectOnFocus} onKeyDown={submitOnEnter} />
+            ) : (
+              <WritingBox {...entry} rows={2} />
+            )}
           </div>
         )
       })}

@@ -29,7 +29,8 @@ const SURFACES = {
   none: 'rounded-none border-0 bg-transparent shadow-none',
   faint: 'bg-muted/30',
   background: 'bg-background',
-  'info-gradient': 'bg-linear-to-br from-info/10 to-brand-secondary/10',
+  'info-gradient':
+    'bg-linear-to-br from-info to-brand-secondary text-info-foreground **:data-[slot=card-description]:text-inherit',
 }
 
 export interface CardProps extends ComponentProps<'div'> {

@@ -13,7 +13,9 @@ function keepCut(set: HTMLDivElement | null) {
   if (!set) return undefined
   const write = () => {
     const { left, right } = set.getBoundingClientRect()
-    const fitting = [...set.children].map((chip) => chip.getBoundingClientRect().right).filter((edge) => edge <= right + 0.5)
+    const fitting = [...set.children]
+      .map((chip) => chip.getBoundingClientRect().right)
+      .filter((edge) => edge <= right + 0.5)
     set.style.setProperty('--orvek-chip-set-cut', `${Math.round(Math.max(0, right - Math.max(left, ...fitting)))}px`)
   }
   write()
@@ -31,6 +33,13 @@ export function ChipSet({ layout = 'flow', className, ref, ...props }: ChipSetPr
   const edges = useScrollEdgeAttributes(scrolls ? 'scroll' : undefined)
   const watchers = useMergedRefs<HTMLDivElement>(edges.ref, scrolls ? keepCut : undefined)
   return (
-    <div ref={useMergedRefs(watchers, ref)} data-orvek-control="chip-set" data-layout={layout} {...edges.attributes} className={cn('orvek-control-chip-set', className)} {...props} />
+    <div
+      ref={useMergedRefs(watchers, ref)}
+      data-orvek-control="chip-set"
+      data-layout={layout}
+      {...edges.attributes}
+      className={cn('orvek-control-chip-set', className)}
+      {...props}
+    />
   )
 }

@@ -5,7 +5,25 @@ import { flag, type Word } from '../attributes'
 import { cn } from '../cn'
 
 export const CHIP_TONES = [
-  'neutral', 'primary', 'success', 'warning', 'destructive', 'info', 'sky', 'blue', 'indigo', 'violet', 'fuchsia', 'rose', 'orange', 'amber', 'lime', 'emerald', 'teal', 'cyan', 'slate',
+  'neutral',
+  'primary',
+  'success',
+  'warning',
+  'destructive',
+  'info',
+  'sky',
+  'blue',
+  'indigo',
+  'violet',
+  'fuchsia',
+  'rose',
+  'orange',
+  'amber',
+  'lime',
+  'emerald',
+  'teal',
+  'cyan',
+  'slate',
 ] as const
 
 export type ChipTone = Word<(typeof CHIP_TONES)[number]>
@@ -33,7 +51,20 @@ function pressByKey(event: KeyboardEvent<HTMLElement>): void {
 
 /** A small labelled token: an item, an add button or a coloured text mark. */
 export function Chip({
-  label, variant = 'item', tone, icon, iconEnd, asChild = false, pressed, pressedFill, onRemove, removeLabel = `Remove ${label}`, title = label, className, children, ...props
+  label,
+  variant = 'item',
+  tone,
+  icon,
+  iconEnd,
+  asChild = false,
+  pressed,
+  pressedFill,
+  onRemove,
+  removeLabel = `Remove ${label}`,
+  title = label,
+  className,
+  children,
+  ...props
 }: ChipProps) {
   const Root = asChild ? Slot.Root : 'span'
   const child = asChild && <Slot.Slottable>{children}</Slot.Slottable>

@@ -11,7 +11,9 @@ import { runReported, swallowEvent } from '../press'
 import { useIsPicker } from './command'
 import { textOfValue, useRowValue } from './row-identity'
 
-export interface CommandItemProps extends Omit<ComponentProps<typeof Primitive.Item>, 'onSelect'> {
+export interface CommandItemProps extends Omit<ComponentProps<typeof Primitive.Item>, 'value' | 'onSelect'> {
+  /** The text that is searched; by default, what the row draws. */
+  value?: string | number
   /** Gets the row's text. A row with an address is selected too: the caller navigates. */
   onSelect?: (value: string) => unknown
   /** What a press for a new tab opens. */
@@ -63,7 +65,7 @@ export function CommandItem({
   return (
     <Primitive.Item
       ref={useMergedRefs(row, ref)}
-      value={useRowValue(row, value ?? plainTextOf(children))}
+      value={useRowValue(row, value?.toString() ?? plainTextOf(children))}
       data-href={address}
       aria-current={current || undefined}
       className={cn(

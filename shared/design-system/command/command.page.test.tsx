@@ -73,6 +73,24 @@ test.for([false, true])('two rows of one name are two rows (the caller holds the
   expect(new Set(filter.mock.calls.map(([value]) => value))).toEqual(new Set(['Mara', 'Omar']))
 })
 
+test("a record's number serves as a row's text and as the highlight", async () => {
+  const selected = vi.fn()
+  await render(
+    <Command value={42}>
+      <CommandInput autoFocus />
+      <CommandList>
+        <CommandItem value={7}>Order</CommandItem>
+        <CommandItem value={42} onSelect={selected}>
+          Invoice
+        </CommandItem>
+      </CommandList>
+    </Command>,
+  )
+  await expect.poll(highlighted).toEqual([1])
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => selected.mock.calls).toEqual([['42']])
+})
+
 test('a plain press selects a row with an address; only a live, harmless address opens in a new tab', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   const selected = vi.fn()

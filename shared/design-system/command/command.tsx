@@ -12,7 +12,9 @@ const LookContext = sharedContext<Look>('@quendal/design-system/command-look', '
 
 export const useIsPicker = (): boolean => useContext(LookContext) === 'picker'
 
-export interface CommandProps extends ComponentProps<typeof Primitive> {
+export interface CommandProps extends Omit<ComponentProps<typeof Primitive>, 'value'> {
+  /** The text of the highlighted row, for a caller that holds the highlight. */
+  value?: string | number
   /** By default a picker inside a popover, and a panel anywhere else. */
   look?: Look
 }
@@ -31,6 +33,7 @@ export function Command({
   const [takenTexts] = useState(() => new Set<string>())
   // A caller that holds the highlight knows only its text; which of the twins it was is remembered here.
   const [highlighted, setHighlighted] = useState('')
+  const heldText = value?.toString().trim()
   return (
     <LookContext value={look}>
       <TakenTextsContext value={takenTexts}>
@@ -41,7 +44,7 @@ export function Command({
             className,
           )}
           filter={(rowValue, search, keywords) => filter(textOfValue(rowValue), search, keywords)}
-          value={value?.trim() === textOfValue(highlighted) ? highlighted : value}
+          value={heldText === textOfValue(highlighted) ? highlighted : heldText}
           onValueChange={(rowValue) => {
             setHighlighted(rowValue)
             onValueChange?.(textOfValue(rowValue))

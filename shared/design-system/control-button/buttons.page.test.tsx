@@ -136,10 +136,16 @@ test("the basic button's words look like the control button's, and a caller's cl
     <Button key="own" className="bg-black">
       own
     </Button>,
+    ...['default', 'primary'].map((word) => (
+      <Button key={`toned ${word}`} variant={word} tone="destructive">
+        toned {word}
+      </Button>
+    )),
   ])
   const fill = (name: string) => getComputedStyle(button(name).element()).backgroundColor
   expect(Object.keys(looks).map(fill)).toEqual(Object.values(looks).map(fill))
   expect(new Set(Object.values(looks).map(fill)).size).toBe(4)
+  expect([fill('toned default'), fill('toned primary')]).toEqual([fill('danger'), fill('danger')])
   expect(fill('own')).toBe('rgb(0, 0, 0)')
 })
 

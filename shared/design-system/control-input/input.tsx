@@ -4,7 +4,14 @@ import type { ComponentProps } from 'react'
 import { flag, type Word } from '../attributes'
 import { cn } from '../cn'
 import { controlValue } from '../control-value'
-import { MAX_WIDTH_EXTENTS, type MaxWidthExtent, MIN_WIDTH_EXTENTS, type MinWidthExtent, WIDTH_EXTENTS, type WidthExtent } from '../extents'
+import {
+  MAX_WIDTH_EXTENTS,
+  type MaxWidthExtent,
+  MIN_WIDTH_EXTENTS,
+  type MinWidthExtent,
+  WIDTH_EXTENTS,
+  type WidthExtent,
+} from '../extents'
 
 export interface InputProps extends Omit<ComponentProps<'input'>, 'value' | 'width'> {
   value?: ComponentProps<'input'>['value'] | null
@@ -23,7 +30,22 @@ export interface InputProps extends Omit<ComponentProps<'input'>, 'value' | 'wid
 }
 
 /** The one-line text field of the control family. */
-export function Input({ variant = 'field', mono, adornment, align, numeric, mark, width, fieldWidth, minWidth, maxWidth, touchBox, value, className, ...props }: InputProps) {
+export function Input({
+  variant = 'field',
+  mono,
+  adornment,
+  align,
+  numeric,
+  mark,
+  width,
+  fieldWidth,
+  minWidth,
+  maxWidth,
+  touchBox,
+  value,
+  className,
+  ...props
+}: InputProps) {
   return (
     <input
       data-orvek-control="input"

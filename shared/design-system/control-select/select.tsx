@@ -1,6 +1,12 @@
 import type { ComponentProps } from 'react'
 import { cn } from '../cn'
-import { DropdownMenu, DropdownMenuContent, DropdownMenuRadioGroup, DropdownMenuRadioItem, DropdownMenuTrigger } from '../dropdown-menu'
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuRadioGroup,
+  DropdownMenuRadioItem,
+  DropdownMenuTrigger,
+} from '../dropdown-menu'
 import { SelectChevron } from '../select/trigger'
 
 export interface SelectOption {
@@ -19,7 +25,15 @@ export interface SelectProps extends Pick<ComponentProps<'button'>, 'disabled' |
 }
 
 /** The single choice of the control family: a button that shows the chosen option, and opens a menu of all. */
-export function Select({ value, options, onValueChange, onOpenChange, align = 'start', className, ...props }: SelectProps) {
+export function Select({
+  value,
+  options,
+  onValueChange,
+  onOpenChange,
+  align = 'start',
+  className,
+  ...props
+}: SelectProps) {
   const shown = options.find((option) => option.value === value)?.label ?? value
   return (
     <DropdownMenu onOpenChange={onOpenChange}>

@@ -4,7 +4,11 @@ import { cn } from '../cn'
 
 export function Switch({ className, ...props }: ComponentProps<typeof Primitive.Root>) {
   return (
-    <Primitive.Root data-orvek-control="switch" className={cn('orvek-control orvek-control-switch', className)} {...props}>
+    <Primitive.Root
+      data-orvek-control="switch"
+      className={cn('orvek-control orvek-control-switch', className)}
+      {...props}
+    >
       <span className="orvek-control-switch-track">
         <Primitive.Thumb className="orvek-control-switch-thumb" />
       </span>

@@ -10,7 +10,12 @@ export function CopiedCheck({ copies, className }: { copies: number; className?:
       <CheckGlyph
         key={copies}
         data-copied-check=""
-        className={cn(MOTION_COPIED_CHECK, 'ring-current motion-reduce:rounded-full', odd ? 'motion-reduce:ring-1' : 'motion-reduce:ring-2', className)}
+        className={cn(
+          MOTION_COPIED_CHECK,
+          'ring-current motion-reduce:rounded-full',
+          odd ? 'motion-reduce:ring-1' : 'motion-reduce:ring-2',
+          className,
+        )}
       />
       <span role="status" aria-live="polite" data-copied-announce="" className="sr-only">
         {odd ? 'Copied' : 'Copied.'}

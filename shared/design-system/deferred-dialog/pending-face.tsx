@@ -5,7 +5,14 @@ import { getTopLayerHost } from '../layers/top-layer-host'
 export function DeferredDialogPendingFace() {
   // At the page's end: inside a transformed ancestor a fixed element would cover only that.
   return createPortal(
-    <div data-slot="deferred-dialog-pending" role="status" aria-busy="true" aria-label="Opening" className="pointer-events-auto fixed inset-0 z-[10000] cursor-wait" onClickCapture={(event) => event.stopPropagation()} />,
+    <div
+      data-slot="deferred-dialog-pending"
+      role="status"
+      aria-busy="true"
+      aria-label="Opening"
+      className="pointer-events-auto fixed inset-0 z-[10000] cursor-wait"
+      onClickCapture={(event) => event.stopPropagation()}
+    />,
     getTopLayerHost() ?? document.body,
   )
 }

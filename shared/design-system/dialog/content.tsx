@@ -49,13 +49,13 @@ export function DialogContent({ container, scrim, ...props }: DialogContentProps
   return (
     <Primitive.Portal container={target} forceMount={props.forceMount}>
       {modal && <DialogOverlay scrim={scrim} />}
-      <Card {...props} target={target} />
+      <DialogCard {...props} target={target} />
     </Primitive.Portal>
   )
 }
 
 /** Mounted for one opening. */
-function Card({
+function DialogCard({
   target,
   mobileSheet = true,
   animated = true,

@@ -12,6 +12,7 @@ import { atRest, boxOf, button, click, named, pressTo, resizeTo, sendKey, sendPo
 import { Popover, PopoverContent, PopoverTrigger } from '../popover'
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from '../select'
 import { Sheet, SheetContent, SheetTitle } from '../sheet'
+import { startPointerDrag } from '../window-drag'
 import {
   Dialog,
   DialogContent,
@@ -348,4 +349,18 @@ test('a shortcut presses all its buttons, but not for a used, held or composed k
   await expect.element(button('Close')).toHaveFocus()
   send()
   expect(pressed).toHaveBeenCalledTimes(2)
+})
+
+test.for([
+  [2, false],
+  [3, true],
+] as const)('a drag of %i px with a threshold of 3 starts, and eats its click: %s', ([clientX, started]) => {
+  const [onMove, onEnd] = [vi.fn(), vi.fn()]
+  startPointerDrag({ pointerId: 0, clientX: 0, clientY: 0 }, { threshold: 3, onMove, onEnd })
+  sendPointer(document.body, 'pointermove', { clientX, clientY: 2 })
+  expect(document.documentElement.dataset.dragging).toBe(started ? 'grabbing' : undefined)
+  sendPointer(document.body, 'pointerup')
+  expect(onMove).toHaveBeenCalledTimes(started ? 1 : 0)
+  expect(onEnd.mock.lastCall?.[1]).toEqual({ started, moved: started, cancelled: false })
+  expect(document.body.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))).toBe(!started)
 })

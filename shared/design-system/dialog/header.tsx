@@ -31,10 +31,13 @@ export function ClaimingHeader({ slot, liftClassName, className = '', children, 
       className={cn('flex gap-2', isHorizontal ? 'items-center' : 'items-start', row)}
       {...props}
     >
-      <div data-slot={`${slot}-body`} className={cn('min-w-0 flex-1', !isHorizontal && 'max-sm:ps-[clamp(0px,100vw-16rem,2.75rem)]', body)}>
+      <div
+        data-slot={`${slot}-body`}
+        className={cn('min-w-0 flex-1', !isHorizontal && 'max-sm:ps-[clamp(0px,100vw-16rem,2.75rem)]', body)}
+      >
         {children}
       </div>
-      <DialogCloseButton className={cn('-me-2', !isHorizontal && liftClassName)} />
+      <DialogCloseButton className={cn('-me-[min(0.5rem,2.5vw)]', !isHorizontal && liftClassName)} />
     </div>
   )
 }

@@ -26,7 +26,12 @@ function Panel({ root, side, ...props }: Omit<AnchoredPanelProps, 'container'>) 
   const layer = useOverlayLayer(root, { ...props, ref: useLiftAboveTrigger(props.ref) }, { anchored: true })
   const cramped = useCramped(side === 'left' || side === 'right' ? layer.element : null)
   return layer.wrap(
-    <Popover.Content {...props} {...layer.props} side={cramped ? 'bottom' : side} onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)} />,
+    <Popover.Content
+      {...props}
+      {...layer.props}
+      side={cramped ? 'bottom' : side}
+      onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)}
+    />,
   )
 }
 

@@ -11,6 +11,9 @@ import { useHoverCard } from './root'
 
 type HoverPanelProps = Omit<AnchoredPanelProps, 'root'>
 
+/** Radix calls a popover's content a dialog, which a plain hover card is not. */
+const NO_DIALOG = { role: undefined }
+
 /** A hover card's panel without a look. */
 export function HoverPanel(props: HoverPanelProps) {
   return useHoverCard().root.open ? <OpenHoverPanel {...props} /> : null
@@ -49,7 +52,7 @@ function OpenHoverPanel({ ref, className, ...props }: HoverPanelProps) {
   return (
     <AnchoredPanel
       id={contentId}
-      role={undefined}
+      {...NO_DIALOG}
       className={cn('z-[10001] select-text outline-none', className)}
       {...props}
       root={root}
@@ -82,7 +85,12 @@ export function HoverCardContent({ animated = true, className, ...props }: Hover
       data-slot="hover-card-content"
       align="center"
       sideOffset={4}
-      className={cn('wrap-anywhere w-64 max-w-[calc(100vw-16px)] rounded-xl p-4', FLOATING_PANEL_CLASS, animated && MOTION_POPPER, className)}
+      className={cn(
+        'wrap-anywhere w-64 max-w-[calc(100vw-16px)] rounded-xl p-4',
+        FLOATING_PANEL_CLASS,
+        animated && MOTION_POPPER,
+        className,
+      )}
       {...props}
     />
   )

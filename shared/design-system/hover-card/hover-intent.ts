@@ -37,7 +37,7 @@ export class HoverIntent {
     this.owner().wish(true)
   }
 
-  leave(event: Pick<PointerEvent, 'pointerType'>): void {
+  leave(event: { pointerType: string }): void {
     if (event.pointerType === 'touch') return
     this.pointerInside = false
     this.closeWhenLeft()

@@ -73,10 +73,21 @@ export interface HoverCardProps extends OpenStateProps {
   children?: ReactNode
 }
 
-export function HoverCard({ openDelay = HOVER_OPEN_DELAY_MS, closeDelay = HOVER_CLOSE_DELAY_MS, children, ...props }: HoverCardProps) {
+export function HoverCard({
+  openDelay = HOVER_OPEN_DELAY_MS,
+  closeDelay = HOVER_CLOSE_DELAY_MS,
+  children,
+  ...props
+}: HoverCardProps) {
   const [open, setOpen] = useOpenState(props)
   return (
-    <HoverCardRoot open={open} wished={open} onWish={setOpen} openDelay={Math.max(openDelay, SHORTEST_OPEN_DELAY_MS)} closeDelay={Math.max(closeDelay, HOVER_CLOSE_DELAY_MS)}>
+    <HoverCardRoot
+      open={open}
+      wished={open}
+      onWish={setOpen}
+      openDelay={Math.max(openDelay, SHORTEST_OPEN_DELAY_MS)}
+      closeDelay={Math.max(closeDelay, HOVER_CLOSE_DELAY_MS)}
+    >
       {children}
     </HoverCardRoot>
   )

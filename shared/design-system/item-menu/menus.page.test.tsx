@@ -107,7 +107,8 @@ test("a long press opens the pressed row's menu", async () => {
       </ul>
     </ItemContextMenu>,
   )
-  await page.getByText('Ada').click({ button: 'right' })
+  // No real right-click: the driver never lets go of that button, and every later click would fail.
+  sendPointer(page.getByText('Ada'), 'contextmenu')
   await atRest(row('Open Ada'))
   await userEvent.keyboard('{Escape}')
   await expect.poll(menus).toBe(0)

@@ -14,11 +14,22 @@ export interface ShowMoreRowProps {
 /** The foot of a short table that has more rows to give. */
 export function ShowMoreRow({ shown, total, busy = false, onShowMore, compact = false }: ShowMoreRowProps) {
   return (
-    <div data-orvek-table-footer="true" data-orvek-table-show-more="true" className="flex flex-wrap items-center gap-2 text-muted-foreground text-xs">
+    <div
+      data-orvek-table-footer="true"
+      data-orvek-table-show-more="true"
+      className="flex flex-wrap items-center gap-2 text-muted-foreground text-xs"
+    >
       <span className="tabular-nums">
         {total == null ? `${formatCount(shown)} shown` : `${formatCount(shown)} of ${formatCount(total)}`}
       </span>
-      <Button type="button" variant="ghost" size="sm" className={cn('px-2 text-xs', compact ? 'h-6' : 'h-8')} disabled={busy} onClick={() => onShowMore()}>
+      <Button
+        type="button"
+        variant="ghost"
+        size="sm"
+        className={cn('px-2 text-xs', compact ? 'h-6' : 'h-8')}
+        disabled={busy}
+        onClick={() => onShowMore()}
+      >
         {busy && <BusyGlyph className="size-3.5" />}
         Show more
       </Button>

@@ -2,7 +2,15 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { CSSProperties } from 'react'
 import type { WordOf } from '../attributes'
 
-export const SKELETON_FILL_ALPHA = { wash: 0.04, faint: 0.1, soft: 0.15, medium: 0.25, strong: 0.4, solid: 0.5, full: 1 } as const
+export const SKELETON_FILL_ALPHA = {
+  wash: 0.04,
+  faint: 0.1,
+  soft: 0.15,
+  medium: 0.25,
+  strong: 0.4,
+  solid: 0.5,
+  full: 1,
+} as const
 
 export type SkeletonTint = WordOf<typeof SKELETON_FILL_ALPHA>
 
@@ -22,12 +30,17 @@ function chipColor(tone: string, tint: SkeletonTint): string {
 }
 
 /** The inline style of a surface tinted in a chip tone. */
-export function skeletonTone(tone: string, { fill = 'soft', wash, edge, ink }: SkeletonToneOptions = {}): CSSProperties {
+export function skeletonTone(
+  tone: string,
+  { fill = 'soft', wash, edge, ink }: SkeletonToneOptions = {},
+): CSSProperties {
   const color = fill && chipColor(tone, fill)
   return {
     ...(color &&
       (wash
-        ? { backgroundImage: `linear-gradient(to bottom right, ${color}, hsl(var(--muted) / 0.6) 50%, hsl(var(--muted) / 0.6))` }
+        ? {
+            backgroundImage: `linear-gradient(to bottom right, ${color}, hsl(var(--muted) / 0.6) 50%, hsl(var(--muted) / 0.6))`,
+          }
         : { backgroundColor: color })),
     ...(edge && { borderColor: chipColor(tone, edge) }),
     ...(ink && { color: chipColor(tone, ink) }),

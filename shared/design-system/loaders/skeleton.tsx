@@ -5,7 +5,12 @@ import { knownWord, type Word, type WordOf } from '../attributes'
 import { cn } from '../cn'
 import { MOTION_PULSE, MOTION_SHIMMER } from '../layers/motion'
 import {
-  SKELETON_FIXED_WIDTHS, SKELETON_HEIGHTS, SKELETON_MAX_WIDTHS, SKELETON_RADII, SKELETON_SHAPES, SKELETON_WIDTHS,
+  SKELETON_FIXED_WIDTHS,
+  SKELETON_HEIGHTS,
+  SKELETON_MAX_WIDTHS,
+  SKELETON_RADII,
+  SKELETON_SHAPES,
+  SKELETON_WIDTHS,
 } from './skeleton-scales'
 import { type SkeletonTint, skeletonTone } from './skeleton-tone'
 
@@ -44,7 +49,18 @@ function sizeClasses({ shape: word, height, width, radius }: SkeletonSize): Clas
 
 /** Keeps the room of something that is still loading. */
 export function Skeleton({
-  animated = true, motion = 'pulse', shape, height, width, maxWidth, radius, tone = 'primary', tint = 'soft', className, style, ...props
+  animated = true,
+  motion = 'pulse',
+  shape,
+  height,
+  width,
+  maxWidth,
+  radius,
+  tone = 'primary',
+  tint = 'soft',
+  className,
+  style,
+  ...props
 }: SkeletonProps) {
   const plainTone = ownValue(PLAIN_TONES, tone)
   return (

@@ -1,10 +1,27 @@
 export {
-  isPartBlock, isPropertyBlock, isSectionBlock, type PeekBlock, type PeekEntityRef, type PeekFactBlock, type PeekPartBlock, type PeekPropertyBlock, type PeekPropertyEdit, type PeekSectionBlock, peekBlockKey,
+  isPartBlock,
+  isPropertyBlock,
+  isSectionBlock,
+  type PeekBlock,
+  type PeekEntityRef,
+  type PeekFactBlock,
+  type PeekPartBlock,
+  type PeekPropertyBlock,
+  type PeekPropertyEdit,
+  type PeekSectionBlock,
+  peekBlockKey,
 } from './blocks/block'
 export { PeekBlockView, PeekProperty } from './blocks/block-view'
 export { PeekInputPreview } from './blocks/input-preview'
 export { PeekPropertyEditor } from './blocks/property-editor'
-export { PeekEntity, type PeekEntityRenderer, PeekEntityRendererProvider, PeekPart, type PeekPartRenderer, PeekPartRendererProvider } from './blocks/renderers'
+export {
+  PeekEntity,
+  type PeekEntityRenderer,
+  PeekEntityRendererProvider,
+  PeekPart,
+  type PeekPartRenderer,
+  PeekPartRendererProvider,
+} from './blocks/renderers'
 export { PeekExpandableMarkdown, PeekItems } from './blocks/section-block'
 export { PeekToken } from './blocks/token'
 export { PeekBody, PeekBodySkeleton } from './card/body'

@@ -7,14 +7,14 @@ import { loadPressAnswer } from './load-answer'
 const BUTTONS = [...Array(100).keys()]
 const PRESSES_EACH = 10
 
-function Button({ fails }: { fails: boolean }) {
+function PressProbe({ fails }: { fails: boolean }) {
   const { onClick } = useActionClick(async () => !fails, { takesEveryPress: true })
   return <button type="button" onClick={onClick} />
 }
 
 benchmark('1,000 presses', async (row) => {
   await loadPressAnswer()
-  const { container, unmount } = await render(BUTTONS.map((key) => <Button key={key} fails={key % 2 === 0} />))
+  const { container, unmount } = await render(BUTTONS.map((key) => <PressProbe key={key} fails={key % 2 === 0} />))
   const calls = <Owner extends object>(owner: Owner, method: keyof Owner) => vi.spyOn(owner, method as never).mock.calls
   const [observed, disconnected] = [
     calls(MutationObserver.prototype, 'observe'),

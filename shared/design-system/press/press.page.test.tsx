@@ -14,7 +14,7 @@ import {
   watchEarlyPress,
 } from '.'
 
-function Button({ action, takesEveryPress }: { action: PressAction; takesEveryPress?: boolean }) {
+function PressProbe({ action, takesEveryPress }: { action: PressAction; takesEveryPress?: boolean }) {
   const { phase, onClick } = useActionClick(action, { takesEveryPress })
   return (
     <button type="submit" aria-busy={phase === 'busy'} onClick={onClick}>
@@ -36,7 +36,7 @@ test.for([
   await render(
     <StrictMode>
       <form onSubmit={onSubmit}>
-        <Button action={action} takesEveryPress={takesEveryPress} />
+        <PressProbe action={action} takesEveryPress={takesEveryPress} />
       </form>
     </StrictMode>,
   )
@@ -62,7 +62,7 @@ test.for([{ role: 'alert' }, { 'data-failure-notice': '' }])(
       }
       return (
         <>
-          <Button action={action} />
+          <PressProbe action={action} />
           {failed && (
             <div>
               <p {...mark}>That name is taken.</p>

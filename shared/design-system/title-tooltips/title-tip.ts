@@ -199,5 +199,7 @@ function createTipElement(page: Document): HTMLElement {
   tip.dataset.slot = 'title-tooltip'
   tip.className = `orvek-tooltip orvek-title-tooltip ${MOTION_POPPER} ${MAX_WIDTH_EXTENTS.xs}`
   Object.assign(tip.style, { left: '0', top: '0', zIndex: TITLE_TOOLTIP_Z })
+  // To a dialog or menu, selecting the tip's text would be a press outside.
+  tip.addEventListener('pointerdown', (event) => event.stopPropagation())
   return tip
 }

@@ -13,7 +13,7 @@ import * as popoverModule from '../popover'
 import { acquireTitleTooltips } from '../title-tooltips'
 import { SimpleTooltip, Tooltip, TooltipContent, TooltipProvider, TooltipTrigger } from '.'
 
-const { Popover, PopoverContent } = popoverModule
+const { Popover, PopoverAnchor, PopoverCascade, PopoverContent, usePopoverCascadeItem } = popoverModule
 
 const tips = () =>
   page
@@ -248,7 +248,7 @@ test.for([
     const onClick = vi.fn()
     await render(
       <Popover open>
-        <popoverModule.PopoverAnchor />
+        <PopoverAnchor />
         <PopoverContent>
           <button type="button" onClick={onClick}>
             Red
@@ -264,3 +264,39 @@ test.for([
     expect(onClick).toHaveBeenCalledTimes(times)
   },
 )
+
+test('a cascade follows a resting mouse, but not a passing one, a finger, or while something is typed', async () => {
+  function Row({ name }: { name: string }) {
+    const { open, rowProps, panelProps } = usePopoverCascadeItem()
+    return (
+      <>
+        <p {...rowProps}>{name}</p>
+        {open && <input aria-label={name} {...panelProps} />}
+      </>
+    )
+  }
+  await render(
+    <PopoverCascade>
+      <div className="mt-96">
+        <Row name="Owner" />
+        <Row name="Status" />
+      </div>
+    </PopoverCascade>,
+  )
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  async function stayOn(name: string, ms: number, pointerType = 'mouse') {
+    sendPointer(page.getByText(name), 'pointerover', { pointerType })
+    await vi.advanceTimersByTimeAsync(ms)
+    sendPointer(page.getByText(name), 'pointerout', { pointerType })
+    await vi.advanceTimersByTimeAsync(1000)
+    await new Promise(requestAnimationFrame)
+  }
+  await stayOn('Owner', 120)
+  await expect.element(named('textbox', 'Owner')).toBeVisible()
+  await stayOn('Status', 119)
+  await stayOn('Status', 500, 'touch')
+  Object.assign(named('textbox', 'Owner').element(), { value: 'Mara' }).focus()
+  await stayOn('Status', 500)
+  await expect.element(named('textbox', 'Owner')).toHaveValue('Mara')
+})

@@ -1,7 +1,7 @@
 import { clsx } from 'clsx'
 import type { CSSProperties } from 'react'
+import { TILE_PX } from './tile-size'
 
-export const TILE_PX = 46
 const MARK_PX = 148
 const INNER_RING_PX = 230
 const OUTER_RING_PX = 380

@@ -29,14 +29,16 @@ test('nine tiles on two rings circle the mark, which alone is announced', async 
   expect(container.querySelector('style')).toBeNull()
 })
 
-test('the rings turn against each other, and their tiles stay upright', async () => {
+test('the rings turn against each other, their tiles stay upright, and all comes to rest', async () => {
   const { container, all } = await art({})
   for (const animation of container.getAnimations({ subtree: true })) {
     animation.pause()
-    animation.currentTime = 10_000
+    animation.currentTime = 1000
   }
-  expect(all('.art-spin').map((ring) => Math.sign(new DOMMatrix(getComputedStyle(ring).transform).b))).toEqual([1, -1])
+  expect(all('.art-spin').map((ring) => Math.sign(new DOMMatrix(getComputedStyle(ring).transform).b))).toEqual([-1, 1])
   expect(all('.art-tile').map((tile) => Math.round(tile.getBoundingClientRect().width))).toEqual(Array(9).fill(46))
+  const ends = container.getAnimations({ subtree: true }).map(({ effect }) => effect?.getComputedTiming().endTime)
+  expect(ends).not.toContain(Number.POSITIVE_INFINITY)
 })
 
 test('the compact form fits a band, with one ring and without words, and comes to rest', async () => {

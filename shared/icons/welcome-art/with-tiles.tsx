@@ -1,16 +1,14 @@
 import type { ReactElement } from 'react'
-import { appIconSvg, svgAddress } from '../app-icons'
-import { TILE_PX } from './art-orbit'
+import { svgAddress } from '../app-icons/markup'
 import iconAddress from './icon.generated.png'
+import { INNER_TILES, OUTER_TILES } from './tiles.generated'
 import { WelcomeArt, type WelcomeArtProps } from './welcome-art'
 
 /** The application's own icon, among the page's files. */
 export const ORVEK_ICON_ADDRESS: string = iconAddress
 
-const tilesOf = (ids: readonly string[]) => ids.map((id) => svgAddress(appIconSvg({ id, size: TILE_PX })))
-
-const INNER = tilesOf(['applets', 'chat', 'agents', 'dashboards'])
-const OUTER = tilesOf(['docs', 'calendar', 'notes', 'research', 'tasks'])
+const INNER = INNER_TILES.map(svgAddress)
+const OUTER = OUTER_TILES.map(svgAddress)
 
 /** The welcome art as the application's own screens show it. */
 export function welcomeArtWithTiles(props: Omit<WelcomeArtProps, 'mark' | 'inner' | 'outer'> = {}): ReactElement {

@@ -41,7 +41,7 @@ async function readEachLink<Answer>(
 /** The words of the records that the binding's relations name. `readWords` is given a field id and record ids. */
 export async function fillRelationWords(
   binding: KindBinding,
-  documents: readonly RecordValues[],
+  rows: readonly Pick<SplitDocument, 'document'>[],
   readWords: Reader<ById<string>>,
   hidden: readonly string[] = [],
 ): Promise<LinkWords> {
@@ -50,6 +50,7 @@ export async function fillRelationWords(
     key,
     source: fieldId,
   }))
+  const documents = rows.map(({ document }) => document)
   return Object.fromEntries(await readEachLink(links, documents, readWords, hidden))
 }
 

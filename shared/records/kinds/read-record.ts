@@ -72,13 +72,13 @@ async function readSources(port: KindReaderPort, recordId: string): Promise<Reco
 const dataOrNothing = <Data>(answer: RecordsResult<Data> | undefined) => (answer?.ok ? answer.data : undefined)
 
 async function boundValueOf(port: KindReaderPort, recordId: string, binding: KindBinding, { facts, record }: Sources) {
-  const [documents, hidden] = [[record.document], Object.keys(record.hidden)]
+  const hidden = Object.keys(record.hidden)
   const readWords = async (fieldId: string, ids: string[]) => dataOrNothing(await port.relationWords?.(fieldId, ids))
   const readMany = async (tableId: string, ids: string[]) =>
     dataOrNothing(await joinedInTurn(slices(ids, LINKED_PER_CALL), (some) => port.readMany(tableId, some)))
   const [words, linked] = await Promise.all([
-    fillRelationWords(binding, documents, readWords, hidden),
-    readLinkedDocuments(binding, documents, readMany, hidden),
+    fillRelationWords(binding, [record], readWords, hidden),
+    readLinkedDocuments(binding, [record.document], readMany, hidden),
   ])
   const { value, missing } = kindValueOf(binding, record.document, hidden, words, linked, recordId)
   const labels = missing.length > 0 && { missing_labels: missingKeyLabels(binding, missing, facts.fields) }

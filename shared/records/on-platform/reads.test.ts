@@ -197,6 +197,39 @@ describe('what a member may not see', () => {
     })
   })
 
+  test('a withheld field stays withheld once it is archived, also in a copy of its table', async () => {
+    const made = await madeTable(ada, {
+      fields: [{ key: 'pay', sensitivity: 'confidential' }],
+      rows: [{ name: 'a', pay: 'much' }],
+    })
+    await dataOf(ada.recordDelete({ record_id: made.fieldId('pay') }))
+    const copy = await dataOf(ada.tableDuplicate({ table_id: made.table_id, with_records: true }))
+    for (const table_id of [made.table_id, copy.table.id]) {
+      expect((await dataOf(ben.list({ table_id }))).rows.map(({ document }) => document)).toEqual([{ name: 'a' }])
+    }
+  })
+
+  test("a field of one's own table is no way to the records of another", async () => {
+    const diary = await madeTable(ada, { rows: [{ name: 'a' }] })
+    const own = await madeTable(ben, { fields: [{ key: 'pick', type: 'select', options_table_id: diary.table_id }] })
+    await dataOf(ada.recordUpdate({ record_id: diary.table_id, patch: { members_reach: 'own' } }))
+    const attempts = [
+      ben.fieldUpdate({ field_id: own.fieldId('pick'), patch: { options: [] } }),
+      ben.fieldUpdate({ field_id: own.fieldId('name'), patch: { options_table_id: diary.table_id } }),
+      ben.fieldDeclare({ table_id: own.table_id, spec: { key: 'more', options_table_id: diary.table_id } }),
+      ada.fieldDeclare({ table_id: own.table_id, spec: { key: 'far', options_table_id: boats.id } }),
+      ben.fieldDeclare({ table_id: own.table_id, spec: { key: 'odd', type: 'relation', relation_target: 'x' } }),
+    ]
+    expect((await Promise.all(attempts)).map((answer) => answer.ok || answer.error.code)).toEqual([
+      'door',
+      'door',
+      'door',
+      'not_found',
+      'invalid_argument',
+    ])
+    expect(namesIn(await dataOf(ada.list(diary)))).toEqual(['a'])
+  })
+
   test("another organization's table", async () => {
     expect((await errorOf(ben.inOrganization(harbor.id).list({ table_id: boats.id }))).code).toBe('door')
     expect((await errorOf(ben.list({ table_id: boats.id }))).code).toBe('not_found')

@@ -184,6 +184,7 @@ describe('tables and fields', () => {
     await dataOf(
       ada.recordUpdateAddingChoices({ record_id: made.id(0), patch: { state: 'Cross' }, add: { state: ['Cross'] } }),
     )
+    await dataOf(ada.fieldUpdate({ field_id, patch: { config: { allow_other: true } } }))
     const options = await dataOf(ada.fieldOptions({ field_id }))
     expect(options.map(({ label, metadata }) => (metadata.retired ? `-${label}` : label))).toEqual([
       'Glad',
@@ -264,6 +265,17 @@ describe('tables and fields', () => {
       { public_choices: [{ label: 'Red' }] },
     ])
     expect(await dataOf(ben.tableHome(made))).toBeNull()
+  })
+
+  test('a list of choices that lives in another organization by now does not move along', async () => {
+    const list = await madeTable(ada)
+    const made = await madeTable(ada, {
+      fields: [{ key: 'hue', label: 'Hue', type: 'select', options_table_id: list.table_id }],
+    })
+    await dataOf(ada.recordDelete({ record_id: made.fieldId('hue') }))
+    await dataOf(ada.tableMove({ ...list, to_organization_id: harbor.id }))
+    await dataOf(ada.recordRestore({ record_id: made.fieldId('hue') }))
+    expect(await dataOf(ada.tableHome(made))).toMatchObject({ heldBy: ['Hue'], carries: { choiceLists: 0 } })
   })
 })
 

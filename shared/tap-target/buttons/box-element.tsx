@@ -26,7 +26,8 @@ export function boxElement(
   if (href && !isScriptAddress(href)) {
     // biome-ignore lint/a11y: a disabled link keeps its role, so that its name and state are read, and takes no focus.
     if (button.disabled) return <span role="link" aria-disabled="true" {...box} />
-    if (LEAVES_THE_PAGE.test(href)) return <a href={href} target={target ?? '_blank'} rel={rel ?? 'noopener noreferrer'} {...box} />
+    if (LEAVES_THE_PAGE.test(href))
+      return <a href={href} target={target ?? '_blank'} rel={rel ?? 'noopener noreferrer'} {...box} />
     const Link = linkComponent ?? getTapTargetLinkComponent()
     const link = { href, target, rel, ...box }
     return Link ? <Link {...link} prefetch={prefetch} /> : <a {...link} />

@@ -3,7 +3,14 @@ import type { ReactNode } from 'react'
 import { type TapSurfaceKind, useTapSurface } from './surface'
 
 export function GroupCapsule({ surface }: { surface: TapSurfaceKind }) {
-  return <div className={clsx('orvek-tap-group-capsule', surface === 'solid' ? 'orvek-tap-group-capsule-solid' : 'orvek-glass-thin-border')} />
+  return (
+    <div
+      className={clsx(
+        'orvek-tap-group-capsule',
+        surface === 'solid' ? 'orvek-tap-group-capsule-solid' : 'orvek-glass-thin-border',
+      )}
+    />
+  )
 }
 
 export interface TapTargetButtonGroupProps {

@@ -19,7 +19,9 @@ export interface TapSolidProps extends Omit<TapButtonProps, 'tone'>, TapSolidCol
 
 /** Glass: for buttons that float over moving content. */
 export function TapTargetButton(props: TapButtonProps) {
-  return <TapButton {...props} look={{ pill: 'orvek-glass-thin-border', glyph: props.className || 'text-foreground' }} />
+  return (
+    <TapButton {...props} look={{ pill: 'orvek-glass-thin-border', glyph: props.className || 'text-foreground' }} />
+  )
 }
 
 export function TapTargetButtonTransparent(props: TapButtonProps) {
@@ -39,7 +41,10 @@ export function TapTargetButtonForGroup(props: TapButtonProps) {
   return <TapButton {...props} look={{ pill: 'orvek-glass-interactive', glyph: ink, label: ink, small: true }} />
 }
 
-function solidColors(tone: TapSolidTone | undefined, { bgColor, iconColor, hoverBgColor, activeBgColor }: TapSolidColors) {
+function solidColors(
+  tone: TapSolidTone | undefined,
+  { bgColor, iconColor, hoverBgColor, activeBgColor }: TapSolidColors,
+) {
   if (tone || !(bgColor || iconColor || hoverBgColor || activeBgColor)) {
     const { fill, ink } = ownValue(SOLID_TONES, tone) ?? SOLID_TONES.primary
     return { fill: clsx(fill, DARKENS), ink }
@@ -50,7 +55,15 @@ function solidColors(tone: TapSolidTone | undefined, { bgColor, iconColor, hover
   }
 }
 
-export function TapTargetButtonSolid({ tone, bgColor, iconColor, hoverBgColor, activeBgColor, className: _notApplied, ...props }: TapSolidProps) {
+export function TapTargetButtonSolid({
+  tone,
+  bgColor,
+  iconColor,
+  hoverBgColor,
+  activeBgColor,
+  className: _notApplied,
+  ...props
+}: TapSolidProps) {
   const { fill, ink } = solidColors(tone, { bgColor, iconColor, hoverBgColor, activeBgColor })
   return <TapButton {...props} look={{ pill: clsx('orvek-tap-solid', fill), glyph: ink, label: ink, solid: true }} />
 }

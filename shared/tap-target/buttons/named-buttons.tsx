@@ -13,7 +13,10 @@ function namedButton(name: string, drawing: ReactNode) {
 }
 
 export const TapTargetCloseButton = /* @__PURE__ */ namedButton('Close', CROSS)
-export const TapTargetToolButton = /* @__PURE__ */ namedButton('Tool', <path d="M17.5 3.3a6 6 0 0 0-8 7.4l-6 6a2.7 2.7 0 0 0 3.8 3.8l6-6a6 6 0 0 0 7.4-8L17 10.2l-2.6-.6-.6-2.6z" />)
+export const TapTargetToolButton = /* @__PURE__ */ namedButton(
+  'Tool',
+  <path d="M17.5 3.3a6 6 0 0 0-8 7.4l-6 6a2.7 2.7 0 0 0 3.8 3.8l6-6a6 6 0 0 0 7.4-8L17 10.2l-2.6-.6-.6-2.6z" />,
+)
 export const TapTargetBackButton = /* @__PURE__ */ namedButton('Back', <path d="m16 19-7-7 7-7" />)
 export const TapTargetNextButton = /* @__PURE__ */ namedButton('Next', <path d="m9 18 6-6-6-6" />)
 export const TapTargetFullscreenButton = /* @__PURE__ */ namedButton(
@@ -29,5 +32,8 @@ export const TapTargetMoreButton = /* @__PURE__ */ namedButton(
     <circle cx={19} cy={12} r={1} />
   </>,
 )
-export const TapTargetSendButton = /* @__PURE__ */ namedButton('Send', <path d="M21 3 2.5 10l8 3.5 3.5 8zM10.5 13.5 21 3" />)
+export const TapTargetSendButton = /* @__PURE__ */ namedButton(
+  'Send',
+  <path d="M21 3 2.5 10l8 3.5 3.5 8zM10.5 13.5 21 3" />,
+)
 export const TapTargetDoneButton = /* @__PURE__ */ namedButton('Done', CHECK)

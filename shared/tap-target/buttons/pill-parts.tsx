@@ -11,7 +11,16 @@ interface DrawingProps {
 
 export function Drawing({ className, strokeWidth = 2, children }: DrawingProps) {
   return (
-    <svg viewBox="0 0 24 24" fill="none" stroke="currentColor" strokeWidth={strokeWidth} strokeLinecap="round" strokeLinejoin="round" aria-hidden="true" className={className}>
+    <svg
+      viewBox="0 0 24 24"
+      fill="none"
+      stroke="currentColor"
+      strokeWidth={strokeWidth}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      aria-hidden="true"
+      className={className}
+    >
       {children}
     </svg>
   )
@@ -31,7 +40,12 @@ export function TapBadge({ badge }: Pick<TapButtonProps, 'badge'>) {
   const text = badgeText(typeof badge === 'number' ? badge : dot !== undefined)
   if (text === undefined) return null
   return (
-    <span className="orvek-tap-badge" aria-hidden="true" data-dot={dot} data-reach={text.length > 1 ? text.length : undefined}>
+    <span
+      className="orvek-tap-badge"
+      aria-hidden="true"
+      data-dot={dot}
+      data-reach={text.length > 1 ? text.length : undefined}
+    >
       {text}
     </span>
   )

@@ -25,6 +25,10 @@ export function useTapSurface(explicit?: TapSurfaceKind): TapSurfaceKind {
 export const useTapDefaultVariant = (): TapVariant => use(DefaultVariantContext)
 
 /** A caller's variant holds. Glass as a mere default gives way on a solid surface. */
-export function resolveTapVariant(variant: TapVariant | undefined, defaultVariant: TapVariant, surface: TapSurfaceKind): TapVariant {
+export function resolveTapVariant(
+  variant: TapVariant | undefined,
+  defaultVariant: TapVariant,
+  surface: TapSurfaceKind,
+): TapVariant {
   return variant ?? (defaultVariant === 'glass' && surface === 'solid' ? 'transparent' : defaultVariant)
 }

@@ -45,9 +45,40 @@ function violationOf(tooltipText: string | undefined, className: string | undefi
 
 /** A fixed box that takes the press, around a pill that holds the glyph. */
 export function TapButton({
-  look, ref, icon, children, strokeWidth, label, mobileIconOnly = false, onClick: action, ariaLabel, tooltip, tooltipSide, tooltipAlign,
-  disabled: switchedOff, disabledReason, href, target, rel, prefetch, linkComponent, as, htmlFor, className, touchBox, tone, badge, badgeRoom,
-  pressed, pressedLook, loading, ownOutcome, shortcut, chevron, style, ...attributes
+  look,
+  ref,
+  icon,
+  children,
+  strokeWidth,
+  label,
+  mobileIconOnly = false,
+  onClick: action,
+  ariaLabel,
+  tooltip,
+  tooltipSide,
+  tooltipAlign,
+  disabled: switchedOff,
+  disabledReason,
+  href,
+  target,
+  rel,
+  prefetch,
+  linkComponent,
+  as,
+  htmlFor,
+  className,
+  touchBox,
+  tone,
+  badge,
+  badgeRoom,
+  pressed,
+  pressedLook,
+  loading,
+  ownOutcome,
+  shortcut,
+  chevron,
+  style,
+  ...attributes
 }: TapButtonProps & { look: TapLook }) {
   const enlarged = useTouchBox(touchBox)
   const disabled = Boolean(switchedOff || disabledReason)
@@ -56,8 +87,16 @@ export function TapButton({
   const tooltipText = disabledReason || tooltip || ariaLabel || label
 
   const box = useRef<HTMLElement>(null)
-  const boxRef = useTapGuardRef(useMergedRefs(box, ref as Ref<HTMLElement>), violationOf(tooltipText, className, style), className)
-  useTapShortcut(shortcut, useCallback(() => box.current, []), !disabled && !busy)
+  const boxRef = useTapGuardRef(
+    useMergedRefs(box, ref as Ref<HTMLElement>),
+    violationOf(tooltipText, className, style),
+    className,
+  )
+  useTapShortcut(
+    shortcut,
+    useCallback(() => box.current, []),
+    !disabled && !busy,
+  )
 
   const toneClass = ownValue(GLYPH_TONES, tone ?? (pressed && !className && !look.solid ? 'primary' : undefined))
   const glyphClass = clsx('orvek-tap-icon', toneClass ?? look.glyph)
@@ -67,7 +106,13 @@ export function TapButton({
 
   const content = (
     <>
-      <div className={clsx(sizeClasses('pill', look, form), look.pill, pressed && pressedLook !== 'glyph' && 'orvek-tap-pressed')}>
+      <div
+        className={clsx(
+          sizeClasses('pill', look, form),
+          look.pill,
+          pressed && pressedLook !== 'glyph' && 'orvek-tap-pressed',
+        )}
+      >
         {busy ? (
           <Drawing className={glyphClass}>{BUSY_RING}</Drawing>
         ) : phase && !ownOutcome ? (
@@ -77,7 +122,11 @@ export function TapButton({
             {children}
           </TapGlyph>
         )}
-        {label && <span className={clsx('orvek-tap-label', mobileIconOnly && 'orvek-tap-label-mobile-icon-only', labelClass)}>{label}</span>}
+        {label && (
+          <span className={clsx('orvek-tap-label', mobileIconOnly && 'orvek-tap-label-mobile-icon-only', labelClass)}>
+            {label}
+          </span>
+        )}
         {label && chevron && <Drawing className={clsx('orvek-tap-chevron', labelClass)}>{CHEVRON_DOWN}</Drawing>}
       </div>
       <TapBadge badge={badge} />
@@ -103,5 +152,11 @@ export function TapButton({
     },
     { onClick: loading ? undefined : onClick, disabled, ...attributes, ...states },
   )
-  return withTapTooltip(element, { tooltip: tooltip !== false && tooltipText, disabled, tooltipSide, tooltipAlign, shortcut })
+  return withTapTooltip(element, {
+    tooltip: tooltip !== false && tooltipText,
+    disabled,
+    tooltipSide,
+    tooltipAlign,
+    shortcut,
+  })
 }

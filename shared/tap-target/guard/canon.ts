@@ -9,7 +9,8 @@ export const TOKENS = {
   target: '--orvek-tap-target-size',
 } as const
 
-export const tokenOf = (element: Element, token: string): string => getComputedStyle(element).getPropertyValue(token).trim()
+export const tokenOf = (element: Element, token: string): string =>
+  getComputedStyle(element).getPropertyValue(token).trim()
 
 /** Heights, in pixels. */
 interface Canon {
@@ -22,7 +23,8 @@ interface Canon {
 }
 
 /** The layout size: unlike the drawn box it is the same under a transform, and unlike `offsetHeight` not rounded. */
-export const sizeOf = (element: Element, side: 'height' | 'width' = 'height'): number => Number.parseFloat(getComputedStyle(element)[side])
+export const sizeOf = (element: Element, side: 'height' | 'width' = 'height'): number =>
+  Number.parseFloat(getComputedStyle(element)[side])
 
 function measureCanon(): Canon {
   const stage = document.createElement('div')
@@ -30,7 +32,8 @@ function measureCanon(): Canon {
   Object.assign(stage.style, { position: 'absolute', left: '-9999px', visibility: 'hidden', pointerEvents: 'none' })
   document.body.append(stage)
 
-  const add = (parent: Element, className: string) => parent.appendChild(Object.assign(document.createElement('div'), { className }))
+  const add = (parent: Element, className: string) =>
+    parent.appendChild(Object.assign(document.createElement('div'), { className }))
   function probe(form?: string) {
     const classes = (base: string) => (form ? `${base} ${base}-${form}` : base)
     const box = add(stage, classes('orvek-tap-target'))

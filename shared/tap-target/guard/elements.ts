@@ -11,7 +11,8 @@ export const pixels = (length: string): number => Number.parseFloat(length) || 0
 
 export const pillOf = (box: Element) => box.querySelector(':scope > .orvek-tap-pill')
 
-export const describe = ({ localName, classList }: Element) => `<${[localName, ...[...classList].slice(0, 4)].join('.')}>`
+export const describe = ({ localName, classList }: Element) =>
+  `<${[localName, ...[...classList].slice(0, 4)].join('.')}>`
 
 export function isInFlow(element: Element): boolean {
   const { position, display } = getComputedStyle(element)
@@ -32,7 +33,9 @@ export const hasBackground = ({ backgroundColor }: CSSStyleDeclaration): boolean
 /** The tap element that this is, or that it merely wraps: one, with no other control and no text beside it. */
 export function soleTapElement(element: Element): Element | undefined {
   if (element.matches(TAP_ELEMENT)) return element
-  const [tap, second] = [...element.querySelectorAll(TAP_ELEMENT)].filter((inner) => !inner.parentElement?.closest(TAP_GROUP))
+  const [tap, second] = [...element.querySelectorAll(TAP_ELEMENT)].filter(
+    (inner) => !inner.parentElement?.closest(TAP_GROUP),
+  )
   if (!tap || second || element.textContent.trim() !== tap.textContent.trim()) return undefined
   return [...element.querySelectorAll(CONTROL)].every((control) => tap.contains(control)) ? tap : undefined
 }
@@ -40,6 +43,7 @@ export function soleTapElement(element: Element): Element | undefined {
 /** Side margins and paddings. The computed style gives an automatic margin in pixels; only the typed one tells. */
 export function wrapperSpace(element: Element): number {
   const style = getComputedStyle(element)
-  const margin = (name: string) => (String(element.computedStyleMap?.().get(name)) === 'auto' ? 0 : pixels(style.getPropertyValue(name)))
+  const margin = (name: string) =>
+    String(element.computedStyleMap?.().get(name)) === 'auto' ? 0 : pixels(style.getPropertyValue(name))
   return margin('margin-left') + margin('margin-right') + pixels(style.paddingLeft) + pixels(style.paddingRight)
 }

@@ -16,5 +16,10 @@ export function markAndTell(element: Element, mark: string, finding: string, key
 }
 
 export function report(element: Element, finding: string): void {
-  markAndTell(element, VIOLATION_MARK, finding, `${finding}@${element.getAttribute('aria-label') ?? element.textContent}`)
+  markAndTell(
+    element,
+    VIOLATION_MARK,
+    finding,
+    `${finding}@${element.getAttribute('aria-label') ?? element.textContent}`,
+  )
 }

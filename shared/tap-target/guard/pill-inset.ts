@@ -2,7 +2,8 @@ import { cssScaleOf } from '@quendal/kit/layout-scale'
 import { hasBackground, isInFlow, pixels } from './elements'
 
 const PRESSABLE = "button, a[href], [role='button'], [role='tab'], [role='radio'], [role='menuitem']"
-const TEXT_ENTRY = "input, textarea, select, [contenteditable='true'], [role='textbox'], [role='searchbox'], [role='combobox']"
+const TEXT_ENTRY =
+  "input, textarea, select, [contenteditable='true'], [role='textbox'], [role='searchbox'], [role='combobox']"
 const NOT_JUDGED =
   "[data-orvek-control='select'], [data-orvek-control='field'], [role='switch'], [role='checkbox'], [role='slider'], [role='radio']"
 const INK_BOX = "img, picture, video, canvas, [role='status'], [role='progressbar']"
@@ -27,7 +28,9 @@ function isJudged(element: Element, width: number, height: number): boolean {
   const style = getComputedStyle(element)
   const { minWidth, maxWidth, minHeight, maxHeight } = BOUNDS_PX
   if (width < minWidth || width > maxWidth || height < minHeight || height > maxHeight) return false
-  const radius = style.borderTopLeftRadius.endsWith('%') ? (pixels(style.borderTopLeftRadius) * width) / 100 : pixels(style.borderTopLeftRadius)
+  const radius = style.borderTopLeftRadius.endsWith('%')
+    ? (pixels(style.borderTopLeftRadius) * width) / 100
+    : pixels(style.borderTopLeftRadius)
   if (radius < height / 2 - RADIUS_TOLERANCE_PX || !isPainted(style)) return false
   if (style.display.includes('flex') && !/center|normal/.test(style.justifyContent)) return false
   return !element.matches(NOT_JUDGED) && element.querySelectorAll(PRESSABLE).length <= 1
@@ -70,7 +73,9 @@ function inkInside(element: Element): Span[] {
 export function findPillInsetWarning(element: Element): string | undefined {
   if (!element.isConnected || !isPillButton(element)) return undefined
   const [box, scale] = [element.getBoundingClientRect(), cssScaleOf(element)]
-  const ink = isJudged(element, box.width / scale, box.height / scale) ? inkInside(element).filter(({ left, right }) => right > left) : []
+  const ink = isJudged(element, box.width / scale, box.height / scale)
+    ? inkInside(element).filter(({ left, right }) => right > left)
+    : []
   if (ink.length === 0) return undefined
 
   const left = (Math.min(...ink.map((span) => span.left)) - box.left) / scale

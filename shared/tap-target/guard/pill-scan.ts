@@ -29,7 +29,12 @@ export function startPillInsetScan(): void {
   globalSlot('@quendal/tap-target:guard-pill-scan', () => {
     // It does not hear its own mark, or each scan would ask for the next.
     const observer = new MutationObserver(debounce(scan, SCAN_PAUSE_MS))
-    observer.observe(document.body, { childList: true, characterData: true, subtree: true, attributeFilter: ['class', 'style'] })
+    observer.observe(document.body, {
+      childList: true,
+      characterData: true,
+      subtree: true,
+      attributeFilter: ['class', 'style'],
+    })
     return observer
   })
   scan()

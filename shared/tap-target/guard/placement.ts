@@ -1,17 +1,31 @@
 import { cssScaleOf } from '@quendal/kit/layout-scale'
 import { sizeOf, TOKENS, tokenOf } from './canon'
-import { describe, hasBackground, hasOwnText, isVisible, pillOf, pixels, soleTapElement, TAP_GROUP, TOLERANCE_PX } from './elements'
+import {
+  describe,
+  hasBackground,
+  hasOwnText,
+  isVisible,
+  pillOf,
+  pixels,
+  soleTapElement,
+  TAP_GROUP,
+  TOLERANCE_PX,
+} from './elements'
 
 const FALLBACK_GAP_PX = 6
 const INK_EDGE = "button, a[href], input, select, textarea, [role='button'], svg, img"
-const GLASS_PART = ':scope > :is(.orvek-tap-pill, .orvek-tap-group-capsule):is(.orvek-glass-thin-border, .orvek-glass-interactive)'
+const GLASS_PART =
+  ':scope > :is(.orvek-tap-pill, .orvek-tap-group-capsule):is(.orvek-glass-thin-border, .orvek-glass-interactive)'
 
 /** The side of a neighbour that faces the button. */
 type Facing = 'Left' | 'Right'
 
 function isGlass(element: Element): boolean {
   const tap = soleTapElement(element)
-  return element.hasAttribute('data-orvek-glass') || Boolean(tap?.hasAttribute('data-orvek-glass') || tap?.querySelector(GLASS_PART))
+  return (
+    element.hasAttribute('data-orvek-glass') ||
+    Boolean(tap?.hasAttribute('data-orvek-glass') || tap?.querySelector(GLASS_PART))
+  )
 }
 
 function floats(start: Element): boolean {
@@ -36,7 +50,13 @@ function glassWarning(element: Element): string | undefined {
 function inkEdgeOf(element: Element, facing: Facing): Element | undefined {
   if (soleTapElement(element)) return undefined
   const style = getComputedStyle(element)
-  if (element.matches(INK_EDGE) || hasBackground(style) || pixels(style[`border${facing}Width`]) > 0 || hasOwnText(element)) return element
+  if (
+    element.matches(INK_EDGE) ||
+    hasBackground(style) ||
+    pixels(style[`border${facing}Width`]) > 0 ||
+    hasOwnText(element)
+  )
+    return element
   const child = [...element.children].filter(isVisible).at(facing === 'Left' ? 0 : -1)
   return child && inkEdgeOf(child, facing)
 }

@@ -1,5 +1,16 @@
 import { canonicalGeometry, sizeOf, TOKENS, tokenOf } from './canon'
-import { describe, hasOwnText, isInFlow, pillOf, pixels, soleTapElement, TAP_ELEMENT, TAP_GROUP, TOLERANCE_PX, wrapperSpace } from './elements'
+import {
+  describe,
+  hasOwnText,
+  isInFlow,
+  pillOf,
+  pixels,
+  soleTapElement,
+  TAP_ELEMENT,
+  TAP_GROUP,
+  TOLERANCE_PX,
+  wrapperSpace,
+} from './elements'
 
 const SIZE_TOKENS = [TOKENS.target, TOKENS.pill, TOKENS.wide, TOKENS.smallPill]
 
@@ -36,7 +47,8 @@ function sizeViolation(box: Element): string | undefined {
   if (!labelled && differs(width, side)) return `button is ${width}px wide, canon is ${side}px`
 
   const accepted = [...new Set(small ? [canon.smallPill] : labelled ? [canon.pill, canon.widePill] : [canon.pill])]
-  if (accepted.every((size) => differs(sizeOf(pill), size))) return `pill is ${sizeOf(pill)}px, canon is ${accepted.join(' or ')}px`
+  if (accepted.every((size) => differs(sizeOf(pill), size)))
+    return `pill is ${sizeOf(pill)}px, canon is ${accepted.join(' or ')}px`
 
   const glyph = pill.querySelector('.orvek-tap-icon')
   if (!glyph || isOverridden(box, TOKENS.icon) || !differs(sizeOf(glyph), canon.glyph)) return undefined
@@ -53,7 +65,8 @@ function gapViolation(element: Element): string | undefined {
   const row = element.parentElement
   if (!row) return undefined
   const { display, flexDirection, rowGap, columnGap } = getComputedStyle(row)
-  if (!/flex|grid/.test(display) || ![...row.children].some((child) => child !== element && soleTapElement(child))) return undefined
+  if (!/flex|grid/.test(display) || ![...row.children].some((child) => child !== element && soleTapElement(child)))
+    return undefined
   const gap = pixels(display.includes('flex') && flexDirection.startsWith('column') ? rowGap : columnGap)
   if (gap <= TOLERANCE_PX) return undefined
   return `${describe(row)} adds a ${gap}px gap between tap buttons — remove it; tap buttons space themselves`
@@ -68,7 +81,8 @@ function spacingViolation(box: Element): string | undefined {
     const wrapper = wrapperOf(outermost)
     if (!wrapper) break
     const space = wrapperSpace(wrapper)
-    if (space > TOLERANCE_PX) return `${describe(wrapper)} adds ${space}px around a tap button — tap buttons space themselves`
+    if (space > TOLERANCE_PX)
+      return `${describe(wrapper)} adds ${space}px around a tap button — tap buttons space themselves`
     outermost = wrapper
   }
   return gapViolation(outermost)

@@ -31,7 +31,10 @@ const watched = () =>
         else if (concerns(box)) check(box)
       }
     }
-    window.addEventListener('resize', debounce(() => recheck(() => true), RECHECK_MS))
+    window.addEventListener(
+      'resize',
+      debounce(() => recheck(() => true), RECHECK_MS),
+    )
 
     const changed = new Set<Node | null | undefined>()
     const recheckChanged = debounce(() => {

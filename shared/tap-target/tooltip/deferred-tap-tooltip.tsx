@@ -11,14 +11,17 @@ import { type TriggerHandlers, type TriggerMarks, TriggerProxy } from './trigger
 export const TAP_HOVER_DELAY_MS = 150
 
 const body = globalSlot('@quendal/tap-target:tooltip-body', () =>
-  createDeferredLoader(async () => (await import('@quendal/design-system/deferred-face/tooltip-body')).DeferredTooltipBody),
+  createDeferredLoader(
+    async () => (await import('@quendal/design-system/deferred-face/tooltip-body')).DeferredTooltipBody,
+  ),
 )
 
 function ignoreFailedLoad(): void {
   // The trigger works without its tooltip, and the next approach loads again.
 }
 
-export interface DeferredTapTooltipProps extends Omit<DeferredTooltipBodyProps, 'trigger' | 'openOnMount' | 'focusOnMount'> {
+export interface DeferredTapTooltipProps
+  extends Omit<DeferredTooltipBodyProps, 'trigger' | 'openOnMount' | 'focusOnMount'> {
   /** The trigger: one element. */
   children: ReactElement
 }
@@ -42,7 +45,12 @@ export function DeferredTapTooltip({ children, ...props }: DeferredTapTooltipPro
     callOff()
     const loading = body.load()
     loading.catch(ignoreFailedLoad)
-    const mine = { timer: window.setTimeout(() => loading.then(() => opening.current === mine && setMounted(true), ignoreFailedLoad), delayMs) }
+    const mine = {
+      timer: window.setTimeout(
+        () => loading.then(() => opening.current === mine && setMounted(true), ignoreFailedLoad),
+        delayMs,
+      ),
+    }
     opening.current = mine
   }
 
@@ -77,7 +85,9 @@ export function DeferredTapTooltip({ children, ...props }: DeferredTapTooltipPro
       >
         {children}
       </AtRestSlot>
-      {Body && <Body {...props} openOnMount trigger={<TriggerProxy element={element} handlers={lent} onMarks={setMarks} />} />}
+      {Body && (
+        <Body {...props} openOnMount trigger={<TriggerProxy element={element} handlers={lent} onMarks={setMarks} />} />
+      )}
     </>
   )
 }

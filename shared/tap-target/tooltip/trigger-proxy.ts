@@ -24,10 +24,13 @@ interface TriggerProxyProps extends TriggerHandlers, TriggerMarks {
  */
 export function TriggerProxy({ ref, element, handlers, onMarks, ...lent }: TriggerProxyProps): null {
   const { 'data-state': state, 'aria-describedby': describedBy } = lent
-  useImperativeHandle(ref, () => element.current)
+  useImperativeHandle<HTMLElement | null, HTMLElement | null>(ref, () => element.current)
   useLayoutEffect(() => {
     handlers.current = lent
   })
-  useLayoutEffect(() => onMarks({ 'data-state': state, 'aria-describedby': describedBy }), [onMarks, state, describedBy])
+  useLayoutEffect(
+    () => onMarks({ 'data-state': state, 'aria-describedby': describedBy }),
+    [onMarks, state, describedBy],
+  )
   return null
 }

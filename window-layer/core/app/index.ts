@@ -147,6 +147,10 @@ export class CoreApp extends Emitter<AppEvents> implements App {
     return this.#world.system.state.online
   }
 
+  textScale(): number {
+    return this.#world.system.state.textScale
+  }
+
   isDark(): boolean {
     return this.#world.system.state.dark
   }

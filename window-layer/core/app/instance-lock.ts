@@ -6,9 +6,14 @@ import { setTimeout as pause } from 'node:timers/promises'
 
 const RETRY_MS = 50
 const MOST_TRIES = 200
+/** A copy opens its door as soon as it has the lock. Who has not after so many tries is no copy of ours. */
+const TRIES_FOR_A_DOOR = 60
 const TAKEN = 'taken'
 
 export type ReleaseLock = () => void
+
+export const lockNameOf = (folder: string) =>
+  `\0orvek-${createHash('sha256').update(realpathSync(folder)).digest('hex')}`
 
 async function listen(server: Server, path: string): Promise<Server> {
   await once(server.listen(path).unref(), 'listening')
@@ -33,11 +38,18 @@ async function receiveArgs(socket: Socket, secondStart: (args: readonly string[]
   socket.end(TAKEN)
 }
 
+const handOver = (door: string, args: readonly string[]) =>
+  readAll(connect(door).end(JSON.stringify(args))).then(
+    (answer) => (answer === TAKEN ? 'taken' : 'unanswered'),
+    ({ code }: NodeJS.ErrnoException) => (code === 'ENOENT' || code === 'ECONNREFUSED' ? 'no-door' : 'unanswered'),
+  )
+
 /**
  * Takes the data folder's lock, or hands the arguments to the copy that holds it and answers null.
  *
  * The lock is an abstract socket: the kernel gives it to one process and takes it back at any death, so nothing
  * stale is ever left. As any user can reach such a socket, arguments go through a second one, in the folder.
+ * Any user can also take its name first. That must not keep the application from starting: then the door alone counts.
  */
 export async function takeInstanceLock(
   folder: string,
@@ -45,17 +57,22 @@ export async function takeInstanceLock(
   secondStart: (args: readonly string[]) => void,
 ): Promise<ReleaseLock | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
-  const name = `\0orvek-${createHash('sha256').update(realpathSync(folder)).digest('hex')}`
+  const name = lockNameOf(folder)
   // A socket's path holds 107 bytes; the way through the folder's descriptor is short however deep the folder lies.
   const descriptor = openSync(folder, 'r')
   const door = `/proc/self/fd/${descriptor}/instance.socket`
 
   for (let tries = 0; tries < MOST_TRIES; tries++) {
+    const outcome = await handOver(door, args)
+    if (outcome === 'taken') {
+      closeSync(descriptor)
+      return null
+    }
     const lock = await listen(
       createServer((socket) => socket.destroy()),
       name,
     ).catch((error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? null : Promise.reject(error)))
-    if (lock) {
+    if (lock || (outcome === 'no-door' && tries >= TRIES_FOR_A_DOOR)) {
       rmSync(door, { force: true })
       const receiver = createServer({ allowHalfOpen: true }, (socket) => {
         receiveArgs(socket, secondStart).catch(() => socket.destroy())
@@ -64,15 +81,11 @@ export async function takeInstanceLock(
       chmodSync(door, 0o600)
       return () => {
         receiver.close()
-        lock.close()
+        lock?.close()
         closeSync(descriptor)
       }
     }
-    // No answer: the holder is only just starting, or just ending.
-    if ((await readAll(connect(door).end(JSON.stringify(args))).catch(() => '')) === TAKEN) {
-      closeSync(descriptor)
-      return null
-    }
+    // The holder is only just starting, or just ending.
     await pause(RETRY_MS)
   }
   closeSync(descriptor)

@@ -23,8 +23,14 @@ function keptIn(name: string): string | null {
   return join('Partitions', folder)
 }
 
+// The jar holds text, which travels as UTF-8. To the HTTP client a header is bytes, one to a character.
 export const cookieHeader = (cookies: readonly { readonly name: string; readonly value: string }[]) =>
-  cookies.map(({ name, value }) => (name === '' ? value : `${name}=${value}`)).join('; ')
+  Buffer.from(cookies.map(({ name, value }) => (name === '' ? value : `${name}=${value}`)).join('; ')).toString(
+    'latin1',
+  )
+
+export const cookieLinesOf = ({ headers }: Response) =>
+  headers.getSetCookie().map((line) => Buffer.from(line, 'latin1').toString())
 
 export const isRedirect = (response: Response) => REDIRECTS.has(response.status) && response.headers.has('location')
 
@@ -68,7 +74,7 @@ export class CoreProfile implements Profile {
     const how = { method, headers, body, signal, redirect: 'manual', cache: 'no-store' } as const
     const response = await this.#world.fetch(address, how)
     signal?.throwIfAborted()
-    const lines = response.headers.getSetCookie()
+    const lines = cookieLinesOf(response)
     if (lines.length > 0 && generation === this.#generation) await this.#store(address, lines)
     if (redirect === 'manual' || !isRedirect(response)) return response
     await response.body?.cancel()
@@ -81,6 +87,10 @@ export class CoreProfile implements Profile {
 
   pageLoadHeaders(request: PageRequest): Readonly<Record<string, string>> {
     return (request.address.startsWith('https:') && this.#headersHook?.(request)) || {}
+  }
+
+  warm(): void {
+    this.#world.host.tell('profile.warm', { profile: this.place })
   }
 
   clearStorage(): Promise<void> {

@@ -84,6 +84,8 @@ export class FakeProfiles {
         this.open(profile).removeAllCookiesSync()
         this.#keep(profile)
       },
+      // Pages in memory have no process to wait for.
+      'profile.warm': () => {},
       'profile.release': ({ profile }) => void this.#jars.delete(profile.name),
     }
   }

@@ -7,6 +7,7 @@ import type { Profiles } from '../profiles'
 import { forLive, type HostWorld } from '../world'
 import { EnginePage, type ProcessSource } from './page'
 import { callInWorld, evaluate } from './scripts'
+import { startProcessOf } from './web-view'
 
 /** A page that was asked for. Its web view is made when it is first needed. */
 export interface PageSlot {
@@ -100,10 +101,10 @@ export class Pages {
     const slot: PageSlot = { making, bounds: { x: 0, y: 0, width: 0, height: 0 } }
     this.#slots.set(making.page, slot)
     if (making.kind === 'own') return
-    // Its address may be a request away. Any script starts its process meanwhile, and leaves no trace in its history.
+    // Its address may be a request away, and its process can start meanwhile.
     whenIdle(() => {
       if (!this.#slots.has(making.page) || slot.engine?.view.get_uri()) return
-      this.engineOf(slot).view.evaluate_javascript('', -1, null, null, null, null)
+      startProcessOf(this.engineOf(slot).view)
     })
   }
 
@@ -131,7 +132,8 @@ export class Pages {
   #processFor({ profile, processGroup }: PageMaking): ProcessSource {
     const sharesProcess = ({ making, engine }: PageSlot) =>
       engine && making.processGroup === processGroup && making.profile.name === profile.name
-    const related = processGroup === undefined ? undefined : [...this.#slots.values()].find(sharesProcess)?.engine
-    return related ? { related_view: related.view } : { web_context: this.#profiles.contextOf(profile) }
+    const sibling = processGroup === undefined ? undefined : [...this.#slots.values()].find(sharesProcess)?.engine
+    const related = sibling?.view ?? this.#profiles.spareViews.take(profile.name)
+    return related ? { related_view: related } : { web_context: this.#profiles.contextOf(profile) }
   }
 }

@@ -27,12 +27,14 @@ export class Loads {
   readonly #view: WebKit2.WebView
   readonly #page: number
   readonly #desktop: Desktop
+  readonly #onOrder: () => void
   /** Handed to the engine, which has not yet asked about them. Only the last is still wanted. */
   #ordered: Load[] = []
   #judged: Load | null = null
   #running: RunningLoad | null = null
 
-  constructor(view: WebKit2.WebView, page: number, desktop: Desktop) {
+  constructor(view: WebKit2.WebView, page: number, desktop: Desktop, onOrder: () => void) {
+    this.#onOrder = onOrder
     this.#view = view
     this.#page = page
     this.#desktop = desktop
@@ -61,11 +63,13 @@ export class Loads {
   load(id: number, address: string): void {
     // Through a request, to learn how the engine spells the address.
     const request = WebKit2.URIRequest.new(address)
+    this.#onOrder()
     this.#ordered.push({ id, address: request.get_uri() })
     this.#view.load_request(request)
   }
 
   reload(pastCache: boolean): void {
+    this.#onOrder()
     this.#ordered.push({ id: null, address: this.address })
     // The engine would load the stand-in again, and knows nothing to reload after its process has ended.
     if (!this.#running || this.#running.errorPage) this.#view.load_uri(this.address)

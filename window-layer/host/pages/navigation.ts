@@ -32,8 +32,8 @@ function take<Item extends { readonly address: string }>(list: Item[], address: 
 
 /**
  * Holds each navigation until the desktop process has judged it. The engine does not say which frame is navigating,
- * so that is pieced together from the watcher's hints and a look at the page's frames. Should a navigation of the
- * top frame ever pass for a frame's, it is judged again at its answer, before anything of it is shown.
+ * so that is pieced together from the watcher's hints and a look at the page's frames. A page can bring about false
+ * hints, so whatever was not allowed as what it turns out to be is judged at its answer, before anything is shown.
  */
 export class Navigation {
   readonly loads: Loads
@@ -51,7 +51,10 @@ export class Navigation {
     this.#view = view
     this.#page = page
     this.#desktop = desktop
-    this.loads = new Loads(view, page, desktop)
+    this.loads = new Loads(view, page, desktop, () => {
+      // One that a frame left over would make our own load pass for that frame's.
+      this.#hints.length = 0
+    })
     view.connect('decide-policy', (_view, decision, type) => {
       if (decision instanceof WebKit2.ResponsePolicyDecision) void this.#decideResponse(decision)
       else if (decision instanceof WebKit2.NavigationPolicyDecision) void this.#decideNavigation(decision, type)
@@ -106,12 +109,18 @@ export class Navigation {
   async #judgeRedirect(address: string): Promise<boolean> {
     const top = this.loads.provisional
     if (!top) {
-      // With several frames on their way this may be the wrong one, which can only misplace a notice.
+      // With several frames on their way this may be the wrong one, which can misplace a notice or repeat a question.
       const frame = this.#frameLoads.shift() ?? { first: address, showing: '' }
       return this.#judgeFrame({ ...frame, address }, 'redirect')
     }
-    top.address = address
-    return this.#allows({ address, topFrame: true, cause: 'redirect' })
+    return this.#mayTurn(top, address, 'redirect')
+  }
+
+  /** Only an allowed address is noted: the top's answer from there is shown without a further question. */
+  async #mayTurn(top: Load, address: string, cause: 'page' | 'redirect'): Promise<boolean> {
+    const allowed = await this.#allows({ address, topFrame: true, cause })
+    if (allowed) top.address = address
+    return allowed
   }
 
   async #judgeTop(load: Load, cause: 'desktop' | 'page'): Promise<boolean> {
@@ -127,7 +136,8 @@ export class Navigation {
   async #judgeFrame(frame: FrameLoad, cause: 'page' | 'redirect'): Promise<boolean> {
     const verdict = await this.#ask({ address: frame.address, topFrame: false, cause, showing: frame.showing })
     if (verdict.allowed) {
-      if (frame.address.startsWith('http')) remember(this.#frameLoads, frame)
+      if (frame.address.startsWith('http'))
+        remember(this.#frameLoads, { ...frame, address: withoutFragment(frame.address) })
     } else if (verdict.markup !== undefined && !this.#closed) {
       void callInWorld(this.#view, 'showInFrame', { address: frame.first, markup: verdict.markup })
     }
@@ -138,8 +148,8 @@ export class Navigation {
     const response = decision.get_response()
     const status = response.get_status_code()
     const address = decision.get_request().get_uri()
-    if (!decision.is_main_frame_main_resource()) take(this.#frameLoads, address)
-    else if (!(await this.#mayShowAtTop(address))) return decision.ignore()
+    const atTop = decision.is_main_frame_main_resource()
+    if (!(await (atTop ? this.#mayShowAtTop(address) : this.#mayShowInFrame(address)))) return decision.ignore()
 
     const attachment = /^\s*attachment/i.test(response.get_http_headers()?.get_one('Content-Disposition') ?? '')
     if (status === 204 || status === 205) decision.ignore()
@@ -151,8 +161,14 @@ export class Navigation {
     const top = this.loads.provisional
     if (!top) return false
     if (top.errorPage || withoutFragment(top.address) === withoutFragment(address)) return true
-    top.address = address
-    return this.#allows({ address, topFrame: true, cause: 'page' })
+    return this.#mayTurn(top, address, 'page')
+  }
+
+  async #mayShowInFrame(address: string): Promise<boolean> {
+    if (!address.startsWith('http') || take(this.#frameLoads, withoutFragment(address))) return true
+    const allowed = await this.#judgeFrame({ first: address, address, showing: '' }, 'page')
+    take(this.#frameLoads, withoutFragment(address))
+    return allowed
   }
 
   async #allows(question: Omit<NavigationQuestion, 'page'>): Promise<boolean> {

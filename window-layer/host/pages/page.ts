@@ -7,7 +7,7 @@ import type { HostWorld } from '../world'
 import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { pageScripts } from './scripts'
+import { endCallsOf, pageScripts } from './scripts'
 import { restrain, settingsFor } from './web-view'
 
 const ALL_BUT_OPAQUE = 254 / 255
@@ -81,6 +81,7 @@ export class EnginePage {
 
   close(): void {
     this.#navigation.close()
+    endCallsOf(this.view)
     this.view.destroy()
     this.#unseenIn?.destroy()
   }

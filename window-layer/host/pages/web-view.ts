@@ -35,6 +35,11 @@ export function warmEngine(): void {
   new WebKit2.Settings()
 }
 
+/** Any script starts a view's process, and leaves no trace in its history. */
+export function startProcessOf(view: WebKit2.WebView): void {
+  view.evaluate_javascript('', -1, null, null, null, null)
+}
+
 /** What no page gets, and what a page in no window cannot ask of the person. */
 export function restrain(view: WebKit2.WebView, unseen: boolean, isLeavingByOrder: () => boolean): void {
   view.connect('permission-request', (_view, request) => {

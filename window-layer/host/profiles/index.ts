@@ -8,6 +8,7 @@ import { cookieHandlers } from './cookies'
 import { askWhereToSave } from './downloads'
 import { trustLocalCertificate } from './local-trust'
 import { serveOwnFiles } from './own-files'
+import { SpareViews } from './spare-views'
 
 const { ALL, DISK_CACHE, MEMORY_CACHE } = WebKit2.WebsiteDataTypes
 
@@ -29,6 +30,8 @@ function retire(storage: WebKit2.WebsiteDataManager): void {
 
 /** One engine context for each profile, made at its first use. */
 export class Profiles {
+  readonly spareViews = new SpareViews()
+
   readonly #contexts = new Map<string, WebKit2.WebContext>()
   readonly #world: HostWorld
   readonly #pageOf: (view: WebKit2.WebView | null) => number | null
@@ -48,6 +51,9 @@ export class Profiles {
     const cookies = cookieHandlers((profile) => this.contextOf(profile).get_cookie_manager())
     return {
       ...cookies,
+      // A profile that was never used has nothing to write, and asking it would start a process.
+      'cookies.flush': (ask) => (this.#contexts.has(ask.profile.name) ? cookies['cookies.flush'](ask) : undefined),
+      'profile.warm': ({ profile }) => this.spareViews.make(profile.name, this.contextOf(profile)),
       'profile.clear': async ({ profile, what }) => {
         const storage = this.contextOf(profile).get_website_data_manager()
         await finished(
@@ -58,6 +64,7 @@ export class Profiles {
       'profile.release': async ({ profile }) => {
         const storage = this.#contexts.get(profile.name)?.get_website_data_manager()
         if (!storage) return
+        this.spareViews.drop(profile.name)
         const written = cookies['cookies.flush']({ profile })
         this.#contexts.delete(profile.name)
         retiring.add(storage)

@@ -6,6 +6,7 @@ import type { Bounds, Display } from '../../port/geometry'
 import type { Desktop, SystemState } from '../../wire'
 import { menuBarHeight } from '../windows/menu-bar'
 import { watchNotificationService } from './notifications'
+import { textScale } from './text-scale'
 
 const APPEARANCE_SCHEMA = 'org.gnome.desktop.interface'
 
@@ -53,6 +54,7 @@ export function watchSystem(desktop: Desktop): void {
   const state = (): SystemState => ({
     displays: displays(),
     dark: isDark(look),
+    textScale: textScale(),
     online: network.network_available,
     notifications,
     menuBarHeight: barHeight,
@@ -62,6 +64,7 @@ export function watchSystem(desktop: Desktop): void {
   look?.connect('notify::gtk-application-prefer-dark-theme', changed)
   look?.connect('notify::gtk-theme-name', changed)
   screen?.connect('monitors-changed', changed)
+  screen?.connect('notify::resolution', changed)
   network.connect('notify::network-available', changed)
   watched.push(look, screen, network)
   watchNotificationService((offered) => {

@@ -3,8 +3,8 @@ import GdkPixbuf from 'gi://GdkPixbuf?version=2.0'
 import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import Gtk from 'gi://Gtk?version=3.0'
-import { whenIdle } from '../gjs'
 import type { Keys, ShownItem, ShownRow } from '../../wire'
+import { whenIdle } from '../gjs'
 
 type Press = (action: string) => void
 

@@ -88,6 +88,7 @@ export class HostWindow {
       if (view.get_parent() === null) this.#layers.add_overlay(view)
       this.#layers.reorder_overlay(view, -1)
     }
+    this.#keepTabOffCoveredPage()
   }
 
   command(command: Exclude<WindowCommand, 'destroy'>): void {
@@ -147,7 +148,13 @@ export class HostWindow {
   #layOwnView(view: WebKit2.WebView): void {
     this.#layers.add_overlay(view)
     this.#layers.reorder_overlay(view, 0)
+    this.#keepTabOffCoveredPage(view)
     if (this.widget.get_focus() === null) view.grab_focus()
+  }
+
+  /** Under views the window's own page is only their ground, and would be a stop of Tab at which nothing shows. */
+  #keepTabOffCoveredPage(own = this.#ownView): void {
+    own?.set_can_focus(this.#layers.get_children().every((child) => child === this.#ground || child === own))
   }
 
   #watch(): void {

@@ -31,6 +31,20 @@ export function profiles({ start, site }: Side): void {
     expect(await jarOf(profile, address)).toEqual(['a=new'])
   })
 
+  test('a warmed profile gives its next page its own cookies, and can be released before any page came', async () => {
+    const { layer } = await start()
+    for (const name of ['one', 'other', 'unused']) layer.profile(name).warm()
+    await layer.profile('unused').release()
+    await layer.profile('one').cookies.set({ address: site().address('/'), name: 'a', value: '1' })
+    for (const profile of ['other', 'one', 'unused'])
+      await openWindow(layer, { profile }).page.load(site().address('/warm'))
+    expect(
+      site()
+        .requestsFor('/warm')
+        .map(({ headers }) => headers.cookie),
+    ).toEqual([undefined, 'a=1', undefined])
+  })
+
   test('a cookie that its address may not set is refused', async () => {
     const { cookies } = (await start()).layer.profile('one')
     const cookie = { address: site().address('/'), name: 'a', value: '1' }
@@ -65,6 +79,15 @@ export function profiles({ start, site }: Side): void {
     expect(await jarOf(page.profile)).toHaveLength(2)
     await page.profile.clearStorage()
     expect(await jarOf(page.profile)).toEqual([])
+  })
+
+  test('cookies with letters beyond ASCII travel as UTF-8, both ways', async () => {
+    const profile = (await start()).layer.profile('one')
+    const bytesOf = (text: string) => Buffer.from(text).toString('latin1')
+    await profile.cookies.set({ address: site().address('/'), name: 'price', value: '5€' })
+    await profile.fetch(site().address('/shop', setting(bytesOf('price=6€'))))
+    expect(site().requestsFor('/shop')[0]?.headers.cookie).toBe(bytesOf('price=5€'))
+    expect(await jarOf(profile)).toEqual(['price=6€'])
   })
 
   test('a request refuses a redirect, or hands it over', async () => {

@@ -14,11 +14,13 @@ const layer = startWindowLayer({
   localTrust: settings.localTrust,
 })
 layer.app.setDataFolder(dataFolder)
+const profiles = Array.from({ length: Number(count) }, (_, nth) => `persist:app-${nth}`)
+for (const profile of [...profiles, 'strip']) layer.profile(profile).warm()
 await layer.app.whenReady()
 
-for (let made = 0; made < Number(count); made++) {
+for (const profile of profiles) {
   const window = layer.windows.create({ title: 'Benchmark', contentSize: { width: 1000, height: 736 } })
-  const view = layer.windows.createView({ profile: `persist:app-${made}` })
+  const view = layer.windows.createView({ profile })
   view.setBounds({ x: 0, y: 36, width: 1000, height: 700 })
   window.addView(view)
   void view.page.load(address)

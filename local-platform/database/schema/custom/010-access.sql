@@ -63,10 +63,18 @@ return (
   where table_id = store.field_kernel_id() and data ->> 'entity_definition_id' = p_table_id::text
     and deleted_at is null);
 
+-- The archived fields whose keys no live field has taken. Their values are still in the records.
+create function store.retired_fields_of(p_table_id uuid) returns jsonb language sql stable
+return (
+  select coalesce(jsonb_agg(data), '[]') from store.records
+  where table_id = store.field_kernel_id() and data ->> 'entity_definition_id' = p_table_id::text
+    and deleted_at is not null
+    and not store.fields_of(p_table_id) @> jsonb_build_array(jsonb_build_object('key', data -> 'key')));
+
 create function store.withheld_fields(p_organization_id uuid, p_table_id uuid) returns jsonb language sql stable
 return (
   select coalesce(jsonb_object_agg(field ->> 'key', '{"reason": "sensitive", "needs": "admin"}'::jsonb), '{}')
-  from jsonb_array_elements(store.fields_of(p_table_id)) field
+  from jsonb_array_elements(store.fields_of(p_table_id) || store.retired_fields_of(p_table_id)) field
   where field ->> 'sensitivity' in ('confidential', 'restricted') and store.level_in(p_organization_id) <> 'admin');
 
 create function store.without_keys(p_document jsonb, p_keyed jsonb) returns jsonb language sql immutable

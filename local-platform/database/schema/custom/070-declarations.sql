@@ -43,6 +43,7 @@ end $$;
 -- records which hold them keep their words.
 create function store.set_choices(p_organization_id uuid, p_list_id uuid, p_items jsonb) returns void language sql
 begin atomic
+  select store.require_whole_table(store.table_in(p_organization_id, p_list_id));
   update store.records choice set data = choice.data
     || jsonb_build_object('name', item -> 'label'), deleted_at = null, deleted_by = null
   from jsonb_array_elements(p_items) item
@@ -54,6 +55,18 @@ begin atomic
     select from jsonb_array_elements(p_items) item
     where store.plain_words(choice.data ->> 'name') = store.plain_words(coalesce(item ->> 'label', item #>> '{}')));
 end;
+
+-- A field reads its list of choices past what that table withholds, and takes it along when its own table moves.
+create function store.check_field_targets(p_organization_id uuid, p_field jsonb) returns void language plpgsql as $$
+declare
+  list_id uuid := store.choices_table_of(p_field);
+begin
+  if not pg_input_is_valid(p_field ->> 'relation_target', 'uuid') then
+    raise 'A relation names the table that it points at by its id.' using errcode = '22023';
+  elsif list_id is not null then
+    perform store.require_whole_table(store.table_in(p_organization_id, list_id, true));
+  end if;
+end $$;
 
 create function custom.field_declare(p_organization_id uuid, p_table_id uuid, p_spec jsonb)
 returns uuid language plpgsql as $$
@@ -72,6 +85,7 @@ begin
   elsif field ->> 'type' not in ('text', 'boolean', 'range', 'list', 'relation', 'formula') then
     raise 'There is no field type "%".', field ->> 'type' using errcode = '22023';
   end if;
+  perform store.check_field_targets(p_organization_id, field);
   if field ->> 'type' = 'list' then
     if list_id is null then
       list_id := store.add(p_organization_id, store.table_kernel_id(), jsonb_build_object(
@@ -91,21 +105,26 @@ return (
   select coalesce(jsonb_agg(custom.field_declare(p_organization_id, p_table_id, spec)), '[]')
   from jsonb_array_elements(p_specs) spec);
 
+-- The patch's `config` is laid over the field's, which also names its list of choices.
 create function custom.field_update(p_organization_id uuid, p_field_id uuid, p_patch jsonb)
 returns jsonb language plpgsql as $$
 declare
-  list_id uuid := store.choices_table_of(store.field_in(p_organization_id, p_field_id));
+  stored jsonb := store.field_in(p_organization_id, p_field_id) - 'id';
+  home_id uuid := (store.changeable(p_organization_id, p_field_id)).organization_id;
+  field jsonb := stored || (p_patch - '{options, options_add}'::text[]) || jsonb_build_object('config',
+    coalesce(stored -> 'config', '{}') || coalesce(nullif(p_patch -> 'config', 'null'), '{}'));
+  list_id uuid := store.choices_table_of(field);
 begin
-  perform store.changeable(p_organization_id, p_field_id);
   if p_patch ?| '{key, type, multi, entity_definition_id}' then
     raise 'The values that are stored depend on a field''s key and type, so those cannot be changed.'
       using errcode = '0A000';
   elsif p_patch ?| '{options, options_add}' and list_id is null then
     raise 'This field has no choices.' using errcode = '22023';
   end if;
-  perform store.set_choices(p_organization_id, list_id, p_patch -> 'options') where p_patch ? 'options';
-  perform store.add_choices(p_organization_id, list_id, p_patch -> 'options_add') where p_patch ? 'options_add';
-  update store.records set data = data || (p_patch - '{options, options_add}'::text[]) where id = p_field_id;
+  perform store.check_field_targets(home_id, field) where p_patch ?| '{config, options_table_id, relation_target}';
+  perform store.set_choices(home_id, list_id, p_patch -> 'options') where p_patch ? 'options';
+  perform store.add_choices(home_id, list_id, p_patch -> 'options_add') where p_patch ? 'options_add';
+  update store.records set data = field where id = p_field_id;
   return store.written_json(p_field_id);
 end $$;
 

@@ -22,12 +22,13 @@ begin atomic
   ) uses join store.records home on home.id = uses.on_table_id and home.deleted_at is null;
 end;
 
--- A table and the lists of its choices, which move with it.
+-- A table and the lists of its choices, which move with it. A list of another organization is not this one's to move.
 create function store.moving_tables(p_table_id uuid) returns uuid[] language sql stable
 return p_table_id || array(
-  select distinct list_id from jsonb_array_elements(store.fields_of(p_table_id)) field,
-    store.choices_table_of(field) list_id
-  where list_id is not null);
+  select list.id from store.records list
+  where list.table_id = store.table_kernel_id()
+    and list.organization_id = (select organization_id from store.records where id = p_table_id)
+    and list.id in (select store.choices_table_of(field) from jsonb_array_elements(store.fields_of(p_table_id)) field));
 
 -- A link between a moving table and one that stays would cross organizations, so it holds the table where it is.
 create function custom.table_home(p_table_id uuid) returns jsonb language sql stable
@@ -132,13 +133,15 @@ create function custom.table_duplicate_continue(p_table_id uuid) returns jsonb l
 declare
   per_pass constant integer := 1000;
   job store.copies := (select one from store.copies one where table_id = p_table_id);
+  -- The copy has no field that could withhold these.
+  retired text[] := array(select jsonb_array_elements(store.retired_fields_of(job.from_table_id)) ->> 'key');
 begin
   perform store.require_whole_table(store.table_in(null, p_table_id));
   if job.table_id is null then
     raise 'This table is no copy.' using errcode = '22023';
   end if;
   insert into store.records (organization_id, table_id, data)
-  select job.organization_id, job.table_id, data from store.records
+  select job.organization_id, job.table_id, data - retired from store.records
   where id in (select unnest(job.waiting[:per_pass])) and deleted_at is null order by place;
   update store.copies set waiting = waiting[per_pass + 1:] where table_id = p_table_id returning * into job;
   return store.copy_json(job);

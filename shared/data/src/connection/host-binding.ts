@@ -35,6 +35,9 @@ export function isHostClientProxy(client: unknown): boolean {
 
 export const isUnboundHostProxy = (client: unknown) => !host[BINDING] && isHostClientProxy(client)
 
+/** The page's client; nothing while no host is bound. It throws what the host throws. */
+export const hostClient = () => host[BINDING]?.db()
+
 export function isPageClient(client: unknown): boolean {
   const binding = host[BINDING]
   if (!binding) return false

@@ -11,6 +11,7 @@ import { textFieldOf } from '@quendal/kit/unknown-value'
 import { settings } from '@quendal/settings'
 import { bindHostDb } from '../connection/host-binding'
 import { dbOverHost } from '../connection/host-clients'
+import { lazyModule } from '../lazy'
 import { createOrganizationDatabase } from '../organizations/organization-database'
 import type { TokenClient } from '../rest/rest-client'
 import type { PagePlatform } from './addresses'
@@ -26,6 +27,18 @@ export interface PageConnection {
   readonly transport: Required<OrvekTransport>
   /** Loaded once already. */
   readonly organization: OrganizationContext
+  /** For the run engine: brings what an agent has written to the views that show it. */
+  onChangeReceipt(event: unknown, run?: { readonly startedHere?: boolean }): void
+}
+
+const changeListener = lazyModule(() => import('../changes/listener'))
+
+const onChangeReceipt: PageConnection['onChangeReceipt'] = (event, run) => {
+  changeListener.load().then(
+    ({ handResourceChange }) => handResourceChange(event, run),
+    (failure) =>
+      console.error("data: the page's change listener did not load, so an agent's change is not shown", failure),
+  )
 }
 
 /** Null when nobody is signed in. Tests and tools name the `platform` that they started. */
@@ -71,5 +84,5 @@ export async function connectPage(
     awaitOrganization: organization.settled,
     fetchImpl: platform.fetch,
   })
-  return { userId, backendClient, transport, organization }
+  return { userId, backendClient, transport, organization, onChangeReceipt }
 }

@@ -2,7 +2,15 @@ import { MissingTag, PropertyRow } from '../../property-row'
 import { PeekOutboundLink } from '../links'
 import { PeekLine } from '../pieces/line'
 import { PeekTags } from '../pieces/tags'
-import { isPartBlock, isPropertyBlock, isSectionBlock, type PeekBlock, type PeekFactBlock, type PeekPropertyBlock, peekBlockKey } from './block'
+import {
+  isPartBlock,
+  isPropertyBlock,
+  isSectionBlock,
+  type PeekBlock,
+  type PeekFactBlock,
+  type PeekPropertyBlock,
+  peekBlockKey,
+} from './block'
 import { PeekPropertyEditor } from './property-editor'
 import { PeekEntity, PeekPart } from './renderers'
 import { SectionBlockView } from './section-block'

@@ -67,7 +67,13 @@ export interface PeekSectionBlock {
   readonly code?: PeekCodeBlockProps
   /** These three show an input as it would look; it cannot be used. */
   readonly choices?: { readonly options: readonly string[]; readonly picked?: readonly string[] }
-  readonly field?: { readonly text?: string; readonly placeholder?: string; readonly glyph?: PeekGlyph; readonly lines?: number; readonly drop?: boolean }
+  readonly field?: {
+    readonly text?: string
+    readonly placeholder?: string
+    readonly glyph?: PeekGlyph
+    readonly lines?: number
+    readonly drop?: boolean
+  }
   readonly toggle?: { readonly on: boolean; readonly label?: string }
   /** A text to copy. */
   readonly token?: string

@@ -43,7 +43,10 @@ export function PeekInputPreview({ section: { choices, toggle, field } }: { sect
   if (!field) return null
   if (field.drop) {
     return (
-      <Preview kind="drop" className="flex h-9 items-center justify-center gap-1.5 rounded-control border border-foreground/25 border-dashed px-2 text-muted-foreground">
+      <Preview
+        kind="drop"
+        className="flex h-9 items-center justify-center gap-1.5 rounded-control border border-foreground/25 border-dashed px-2 text-muted-foreground"
+      >
         <LineGlyph glyph={field.glyph ?? UploadGlyph} />
         <span className="truncate">{field.text ?? field.placeholder}</span>
       </Preview>
@@ -51,9 +54,17 @@ export function PeekInputPreview({ section: { choices, toggle, field } }: { sect
   }
   const tall = field.lines === 2
   return (
-    <Preview kind="field" className={cn('flex gap-1.5 rounded-control border border-foreground/12 px-2', tall ? 'min-h-12 items-start py-1' : 'h-7 items-center')}>
+    <Preview
+      kind="field"
+      className={cn(
+        'flex gap-1.5 rounded-control border border-foreground/12 px-2',
+        tall ? 'min-h-12 items-start py-1' : 'h-7 items-center',
+      )}
+    >
       <LineGlyph glyph={field.glyph} />
-      <span className={cn(tall ? 'line-clamp-2' : 'truncate', !field.text && 'text-muted-foreground')}>{field.text || field.placeholder}</span>
+      <span className={cn(tall ? 'line-clamp-2' : 'truncate', !field.text && 'text-muted-foreground')}>
+        {field.text || field.placeholder}
+      </span>
     </Preview>
   )
 }

@@ -57,9 +57,21 @@ export function PeekPropertyEditor({ block, edit }: { block: PeekPropertyBlock; 
 
   return (
     // biome-ignore lint/a11y: no control; it only keeps presses from the row behind the card.
-    <div ref={editor} tabIndex={-1} data-peek-edit={edit.kind} className="flex flex-col gap-1 outline-none" onClick={keepFromRow}>
+    <div
+      ref={editor}
+      tabIndex={-1}
+      data-peek-edit={edit.kind}
+      className="flex flex-col gap-1 outline-none"
+      onClick={keepFromRow}
+    >
       {edit.kind === 'choice' ? (
-        <Select aria-label={block.property} value={value} options={optionsOf(value, edit.options)} onValueChange={commit} onOpenChange={setInUse} />
+        <Select
+          aria-label={block.property}
+          value={value}
+          options={optionsOf(value, edit.options)}
+          onValueChange={commit}
+          onOpenChange={setInUse}
+        />
       ) : (
         <Field
           fill

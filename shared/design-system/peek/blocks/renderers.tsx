@@ -57,7 +57,13 @@ export function PeekEntity({ entity, name }: { entity: PeekEntityRef; name: stri
   if (isGiven(answer)) return answer
   if (!EntityRef) return <span className={className}>{name}</span>
   return (
-    <EntityRef token={entity.token} id={entity.id} className={className} openInNewTab={entity.newTab} alwaysShowActions={entity.showActions}>
+    <EntityRef
+      token={entity.token}
+      id={entity.id}
+      className={className}
+      openInNewTab={entity.newTab}
+      alwaysShowActions={entity.showActions}
+    >
       {name}
     </EntityRef>
   )

@@ -14,11 +14,15 @@ const MARKDOWN_LINE_EM = 1.625
 
 export function PeekExpandableMarkdown({ text, clamp }: { text: string; clamp: number }) {
   const [unfolded, setUnfolded] = useState(false)
-  const isCut = text.length > clamp * CHARACTERS_PER_LINE || text.split('\n').filter((line) => line.trim()).length > clamp
+  const isCut =
+    text.length > clamp * CHARACTERS_PER_LINE || text.split('\n').filter((line) => line.trim()).length > clamp
   const folded = isCut && !unfolded ? { maxHeight: `${clamp * MARKDOWN_LINE_EM}em`, overflow: 'hidden' } : undefined
   return (
     <div className="flex flex-col gap-0.5">
-      <div data-peek-expandable-markdown={unfolded ? 'open' : 'cut'} style={{ lineHeight: MARKDOWN_LINE_EM, ...folded }}>
+      <div
+        data-peek-expandable-markdown={unfolded ? 'open' : 'cut'}
+        style={{ lineHeight: MARKDOWN_LINE_EM, ...folded }}
+      >
         <PeekPart part={{ part: 'markdown', text }} />
       </div>
       {isCut && <UnfoldButton unfolded={unfolded} onChange={setUnfolded} />}
@@ -42,11 +46,19 @@ export function PeekItems({ items, limit }: { items: readonly string[]; limit?: 
 function SectionText({ block: { text, markdown, expandable, clamp, breaks } }: { block: PeekSectionBlock }) {
   if (!text) return null
   if (!markdown) return <PeekText {...{ expandable, clamp, breaks }}>{text}</PeekText>
-  return expandable && clamp ? <PeekExpandableMarkdown text={text} clamp={clamp} /> : <PeekPart part={{ part: 'markdown', text, clamp }} />
+  return expandable && clamp ? (
+    <PeekExpandableMarkdown text={text} clamp={clamp} />
+  ) : (
+    <PeekPart part={{ part: 'markdown', text, clamp }} />
+  )
 }
 
 function rowOf({ entity, ...row }: PeekSectionRow, index: number): PeekRow {
-  const reference = entity && { text: <PeekEntity entity={entity} name={row.text} />, href: undefined, onSelect: undefined }
+  const reference = entity && {
+    text: <PeekEntity entity={entity} name={row.text} />,
+    href: undefined,
+    onSelect: undefined,
+  }
   return { ...row, key: `${index}:${row.text}`, title: row.text, ...reference }
 }
 

@@ -13,10 +13,16 @@ export function PeekToken({ token }: { token: string }) {
     <Button
       variant="quiet"
       size="sm"
-      className="self-start bg-fill-secondary font-mono font-normal text-footnote"
+      className="gap-1.5 self-start bg-fill-secondary font-mono font-normal text-footnote"
       aria-label={`${verb} ${token}`}
       title={verb}
-      iconEnd={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph className="text-muted-foreground" />}
+      iconEnd={
+        copied ? (
+          <CopiedCheck copies={copies} className="text-success-ink" />
+        ) : (
+          <CopyGlyph className="text-muted-foreground" />
+        )
+      }
       onClick={(event) => {
         event.stopPropagation()
         void copyTextToClipboard(token).then((done) => done && flash())

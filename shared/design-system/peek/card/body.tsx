@@ -25,7 +25,10 @@ export const PeekBody = /* @__PURE__ */ markAsPart('body', function PeekBody({ c
   const column = columnClass(card)
   if (card.orientation === 'landscape' && isGiven(aside)) {
     return (
-      <div data-orvek-peek-body="" className="grid grid-cols-[minmax(0,3fr)_auto_minmax(0,2fr)] grid-rows-[minmax(0,1fr)]">
+      <div
+        data-orvek-peek-body=""
+        className="grid grid-cols-[minmax(0,3fr)_auto_minmax(0,2fr)] grid-rows-[minmax(0,1fr)]"
+      >
         <ScrollBox className={column}>{children}</ScrollBox>
         <PeekRule vertical />
         <ScrollBox className={cn(column, card.inline && 'ps-3')}>{aside}</ScrollBox>

@@ -4,11 +4,25 @@ import { Children, type ComponentProps, type ReactNode, use, useMemo, useState }
 import { knownWord } from '../../attributes'
 import { cn } from '../../cn'
 import { PeekBodySkeleton } from './body'
-import { PeekContext, type PeekDensity, PeekSheetContext, type PeekSheetFooter, type PeekState, PeekWindowContext } from './contexts'
+import {
+  PeekContext,
+  type PeekDensity,
+  PeekSheetContext,
+  type PeekSheetFooter,
+  type PeekState,
+  PeekWindowContext,
+} from './contexts'
 import { usePeekHold } from './hold'
 import { isPart } from './part-marks'
 import { ScrollBox } from './scroll-box'
-import { PEEK_CARD_SIZES, type PeekHeightRule, type PeekOrientation, type PeekSize, type PeekWidthRule, sizeStyle } from './sizes'
+import {
+  PEEK_CARD_SIZES,
+  type PeekHeightRule,
+  type PeekOrientation,
+  type PeekSize,
+  type PeekWidthRule,
+  sizeStyle,
+} from './sizes'
 
 export interface PeekCardLook {
   size?: PeekSize
@@ -48,8 +62,20 @@ function SheetLayout({ footer, children }: { footer: PeekSheetFooter; children: 
 
 /** The frame of a quick look at one thing. Its children are a header, a body and a footer, in their order. */
 export function PeekCard({
-  size: givenSize, orientation: givenOrientation, height = 'fit', density: givenDensity, frame = 'surface', heading = 'card', width = 'size', loading = false,
-  className, style, children, onFocus, onBlur, ...props
+  size: givenSize,
+  orientation: givenOrientation,
+  height = 'fit',
+  density: givenDensity,
+  frame = 'surface',
+  heading = 'card',
+  width = 'size',
+  loading = false,
+  className,
+  style,
+  children,
+  onFocus,
+  onBlur,
+  ...props
 }: PeekCardProps) {
   const [window, sheet] = [use(PeekWindowContext), use(PeekSheetContext)]
   const size = knownWord(PEEK_CARD_SIZES, givenSize) ?? 'md'
@@ -70,10 +96,16 @@ export function PeekCard({
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears where the keyboard is.
     <div
       data-orvek-peek-card=""
-      {...(sheet ? { 'data-presentation': 'sheet' } : { 'data-size': size, 'data-orientation': orientation, 'data-density': density, 'data-frame': frame })}
+      {...(sheet
+        ? { 'data-presentation': 'sheet' }
+        : { 'data-size': size, 'data-orientation': orientation, 'data-density': density, 'data-frame': frame })}
       aria-busy={loading || undefined}
       className={cn('orvek-peek-card', isSurface && 'orvek-peek-surface', className)}
-      style={isSurface ? { ...sizeStyle(PEEK_CARD_SIZES[size][orientation], width, loading ? 'fixed' : height), ...style } : style}
+      style={
+        isSurface
+          ? { ...sizeStyle(PEEK_CARD_SIZES[size][orientation], width, loading ? 'fixed' : height), ...style }
+          : style
+      }
       onFocus={composeEventHandlers(onFocus, () => setHasKeyboard(isKeyboardFocus()))}
       onBlur={composeEventHandlers(onBlur, () => setHasKeyboard(false))}
       {...props}
@@ -81,7 +113,9 @@ export function PeekCard({
       <PeekContext value={state}>
         {/* A card that opens from this one is neither this window's nor this sheet's. */}
         <PeekWindowContext value={null}>
-          <PeekSheetContext value={null}>{sheet ? <SheetLayout footer={sheet.footer}>{parts}</SheetLayout> : parts}</PeekSheetContext>
+          <PeekSheetContext value={null}>
+            {sheet ? <SheetLayout footer={sheet.footer}>{parts}</SheetLayout> : parts}
+          </PeekSheetContext>
         </PeekWindowContext>
       </PeekContext>
     </div>

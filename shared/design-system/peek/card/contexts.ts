@@ -31,7 +31,14 @@ export interface PeekState {
 export const PeekWindowContext = sharedContext<PeekWindowState | null>('@quendal/design-system/peek-window', null)
 export const PeekSheetContext = sharedContext<PeekSheetState | null>('@quendal/design-system/peek-sheet', null)
 export const PeekContext = sharedContext<PeekState>('@quendal/design-system/peek', {
-  size: 'md', orientation: 'portrait', density: 'comfortable', window: null, loading: false, sheet: null, inline: false, heading: 'card',
+  size: 'md',
+  orientation: 'portrait',
+  density: 'comfortable',
+  window: null,
+  loading: false,
+  sheet: null,
+  inline: false,
+  heading: 'card',
 })
 
 export const usePeekContext = (): PeekState => use(PeekContext)
@@ -43,4 +50,5 @@ const SPACING = {
 }
 
 /** The classes that space a card's parts. */
-export const densitySpacing = ({ density, inline }: Pick<PeekState, 'density' | 'inline'>) => SPACING[inline ? 'inline' : density]
+export const densitySpacing = ({ density, inline }: Pick<PeekState, 'density' | 'inline'>) =>
+  SPACING[inline ? 'inline' : density]

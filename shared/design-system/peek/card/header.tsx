@@ -19,7 +19,16 @@ export interface PeekHeaderProps {
   onClose?(): void
 }
 
-export function PeekHeader({ title, subtitle, leading, trailing, pinned, id, singleLine = false, onClose }: PeekHeaderProps) {
+export function PeekHeader({
+  title,
+  subtitle,
+  leading,
+  trailing,
+  pinned,
+  id,
+  singleLine = false,
+  onClose,
+}: PeekHeaderProps) {
   const card = usePeekContext()
   const { side, header } = densitySpacing(card)
   const isPage = card.heading === 'page'
@@ -33,10 +42,16 @@ export function PeekHeader({ title, subtitle, leading, trailing, pinned, id, sin
         <div className={cn('flex min-w-0 grow items-start gap-2', isPage ? 'basis-64' : 'basis-28')}>
           {isGiven(leading) && <span className={cn('orvek-peek-leading', isPage && 'mt-1.5')}>{leading}</span>}
           <div className="flex min-w-0 flex-1 flex-col gap-0.5">
-            <Heading id={card.window?.titleId} title={cutTitle} className={cn(isPage ? 'text-title-1' : 'orvek-peek-title', cutTitle ? 'truncate' : 'wrap-anywhere')}>
+            <Heading
+              id={card.window?.titleId}
+              title={cutTitle}
+              className={cn(isPage ? 'text-title-1' : 'orvek-peek-title', cutTitle ? 'truncate' : 'wrap-anywhere')}
+            >
               {title}
             </Heading>
-            {isGiven(pinned) && <div className="truncate font-medium text-(--orvek-peek-favorite-ink) text-footnote">{pinned}</div>}
+            {isGiven(pinned) && (
+              <div className="truncate font-medium text-(--orvek-peek-favorite-ink) text-footnote">{pinned}</div>
+            )}
             {isGiven(subtitle) && <div className="orvek-peek-meta truncate">{subtitle}</div>}
             {isGiven(id) && (
               <div data-peek-no-drag="" className="flex max-w-full self-start">

@@ -37,6 +37,9 @@ export function sizeStyle(size: PeekCardSize, width: PeekWidthRule, height: Peek
       : { width: rem(width === 'form' ? FORM_WIDTH_PX : size.width), maxWidth: 'calc(100vw - 16px)' }),
     ...(height === 'fixed'
       ? { height: withinRoom(size.height) }
-      : { maxHeight: withinRoom(size.height), minHeight: height === 'content' ? undefined : withinRoom(size.minHeight) }),
+      : {
+          maxHeight: withinRoom(size.height),
+          minHeight: height === 'content' ? undefined : withinRoom(size.minHeight),
+        }),
   }
 }

@@ -15,11 +15,25 @@ export function QuietDoor({ label, disabled, onClick, ...props }: ButtonProps & 
     event.stopPropagation()
     return onClick?.(event)
   }
-  return <Button variant="quiet" className="orvek-peek-door" aria-label={label} title={label} disabled={loading || disabled} {...props} onClick={press} />
+  return (
+    <Button
+      variant="quiet"
+      className="orvek-peek-door"
+      aria-label={label}
+      title={label}
+      disabled={loading || disabled}
+      {...props}
+      onClick={press}
+    />
+  )
 }
 
 /** A door of a footer or a row: a link when it has an address to follow now, else a button. */
-export function PeekDoorButton({ door: { icon, label, href, newTab, busy, onClick } }: { door: Omit<ResolvedDoor, 'key'> }) {
+export function PeekDoorButton({
+  door: { icon, label, href, newTab, busy, onClick },
+}: {
+  door: Omit<ResolvedDoor, 'key'>
+}) {
   const { loading } = usePeekContext()
   const { Link } = useOrvekDataTableHost()
   const glyph = glyphElement(icon)

@@ -44,7 +44,11 @@ export function takeRecordDoors(doors: readonly PeekDoor[] | null | undefined): 
     } else if (taken.length === PEEK_MAX_RECORD_DOORS) {
       warnOnce(`[PeekCard] more than ${PEEK_MAX_RECORD_DOORS} record doors — "${key}" and the rest are not drawn`)
       break
-    } else taken.push({ ...resolved(door, face, key), menu: door.kind === 'action' && door.menu?.length ? door.menu : undefined })
+    } else
+      taken.push({
+        ...resolved(door, face, key),
+        menu: door.kind === 'action' && door.menu?.length ? door.menu : undefined,
+      })
   }
   return taken
 }

@@ -16,7 +16,12 @@ export const PEEK_DOORS = {
 
 export interface PeekDoorMenuGroup {
   readonly label?: string
-  readonly items: readonly { readonly key: string; readonly label: string; readonly tone?: string; onSelect(): unknown }[]
+  readonly items: readonly {
+    readonly key: string
+    readonly label: string
+    readonly tone?: string
+    onSelect(): unknown
+  }[]
 }
 
 export interface PeekDoor {

@@ -38,13 +38,27 @@ function ActionButton({ action, disabled, ...props }: ButtonProps & { action: Pe
     return action.onClick?.()
   }
   return (
-    <Button title={action.title} icon={action.busy && <BusyGlyph />} disabled={disabled || action.disabled} onClick={press} {...props}>
+    <Button
+      title={action.title}
+      icon={action.busy && <BusyGlyph />}
+      disabled={disabled || action.disabled}
+      onClick={press}
+      {...props}
+    >
       {action.label}
     </Button>
   )
 }
 
-export function Primary({ primary, openHref, fills }: { primary: PeekPrimary; openHref: string | undefined; fills: boolean }) {
+export function Primary({
+  primary,
+  openHref,
+  fills,
+}: {
+  primary: PeekPrimary
+  openHref: string | undefined
+  fills: boolean
+}) {
   const { loading } = usePeekContext()
   const disabled = loading || primary.disabled || primary.busy
   const href = addressOf(primary.href)

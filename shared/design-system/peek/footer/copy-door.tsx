@@ -7,14 +7,17 @@ import { FrontLayerMark } from '../../layers/layer-counts'
 import { MOTION_POPPER_AT_REST } from '../../layers/motion'
 import { useOverlayRoot } from '../../layers/overlay-root'
 import { FLOATING_PANEL_CLASS } from '../../layers/surfaces'
-import { RowBrivelLauncher } from '../../row-brivel-launcher'
+import { RowBrivelLauncher, type RowCopy } from '../../row-brivel-launcher'
 import { useOrvekDataTableHost, useTableRowBrivel } from '../../table-contexts'
 import { usePeekHold } from '../card/hold'
 import { QuietDoor } from '../doors/door-button'
 import { keepFromRow } from '../links'
 import { warnOnce } from '../warn-once'
 
-const PortalGlyph = /* @__PURE__ */ createGlyph('portal', STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]))
+const PortalGlyph = /* @__PURE__ */ createGlyph(
+  'portal',
+  STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
+)
 
 const nothing = () => {}
 
@@ -28,14 +31,6 @@ export const INERT_TABLE_CONTROLS = {
   discardPendingEdits: nothing,
 }
 
-export interface PeekCopy {
-  /** A value, or a function that makes it when the copy happens. */
-  readonly data: unknown
-  readonly dataType: string
-  readonly label: string
-  readonly sourceId?: string
-}
-
 function PeekCopyPalette(callbacks: { close(): void; restoreFocus(): void }) {
   const palette = useRef<HTMLDivElement>(null)
   const latest = useLatestRef(callbacks)
@@ -43,15 +38,18 @@ function PeekCopyPalette(callbacks: { close(): void; restoreFocus(): void }) {
   useEffect(() => activate?.(), [activate])
   useEffect(() => {
     if (!ready || !mountMenu) return
-    const [close, restoreFocus] = [() => latest.current.close(), () => latest.current.restoreFocus()]
-    mountMenu(palette.current, close, restoreFocus)
-    return () => mountMenu(null, close, restoreFocus)
+    mountMenu(
+      palette.current,
+      () => latest.current.close(),
+      () => latest.current.restoreFocus(),
+    )
+    return () => mountMenu(null)
   }, [ready, mountMenu, latest])
   // biome-ignore lint/a11y/useSemanticElements: the host draws buttons into it, not the fields of a form.
   return <div ref={palette} role="group" aria-label="Copy options" data-orvek-peek-copy-palette="" />
 }
 
-export function PeekCopyDoor({ copy }: { copy: PeekCopy }) {
+export function PeekCopyDoor({ copy }: { copy: RowCopy }) {
   const { CopyControls } = useOrvekDataTableHost()
   const root = useOverlayRoot({})
   const door = useRef<HTMLButtonElement>(null)
@@ -59,7 +57,9 @@ export function PeekCopyDoor({ copy }: { copy: PeekCopy }) {
 
   const face = { label: 'Copy', icon: <PortalGlyph />, 'data-orvek-peek-copy-door': '' }
   if (!CopyControls) {
-    warnOnce('[PeekCard] no copy control is bound: set OrvekDataTableHost.CopyControls (the app binds Brivel) — the Copy door is disabled')
+    warnOnce(
+      '[PeekCard] no copy control is bound: set OrvekDataTableHost.CopyControls (the app binds Brivel) — the Copy door is disabled',
+    )
     return <QuietDoor {...face} title="Copy is not connected here" disabled />
   }
   return (
@@ -78,7 +78,11 @@ export function PeekCopyDoor({ copy }: { copy: PeekCopy }) {
           className={`z-[10002] max-h-(--radix-popper-available-height) overflow-y-auto rounded-xl p-1 ${FLOATING_PANEL_CLASS} ${MOTION_POPPER_AT_REST}`}
           onClick={keepFromRow}
           // The host draws the palette from a tree of its own, so Radix would take it for the outside.
-          onInteractOutside={(event) => event.target instanceof Element && event.target.closest('[data-orvek-peek-copy-palette]') && event.preventDefault()}
+          onInteractOutside={(event) =>
+            event.target instanceof Element &&
+            event.target.closest('[data-orvek-peek-copy-palette]') &&
+            event.preventDefault()
+          }
         >
           <FrontLayerMark />
           <RowBrivelLauncher copy={copy} placement="menu" controls={INERT_TABLE_CONTROLS}>

@@ -1,7 +1,14 @@
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
 import { openWindow } from '@quendal/kit/outbound'
 import { Fragment, type ReactElement, type ReactNode, useState } from 'react'
-import { DropdownMenu, DropdownMenuContent, DropdownMenuItem, DropdownMenuLabel, DropdownMenuSeparator, DropdownMenuTrigger } from '../../dropdown-menu'
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuLabel,
+  DropdownMenuSeparator,
+  DropdownMenuTrigger,
+} from '../../dropdown-menu'
 import { BusyGlyph } from '../../press/busy-glyph'
 import { usePeekContext } from '../card/contexts'
 import { usePeekHold } from '../card/hold'

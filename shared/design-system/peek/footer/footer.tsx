@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { flag } from '../../attributes'
 import { isGiven } from '../../children'
 import { cn } from '../../cn'
+import type { RowCopy } from '../../row-brivel-launcher'
 import { addressOf } from '../address'
 import { PeekCloseButton } from '../card/close-button'
 import { densitySpacing, usePeekContext } from '../card/contexts'
@@ -13,7 +14,7 @@ import { takeRecordDoors } from '../doors/take-doors'
 import type { PeekDoor } from '../doors/vocabulary'
 import { Decision, isOpenPrimary, type PeekDecision, type PeekPrimary, Primary } from './actions'
 import { DOOR_BUDGET_BY_SIZE, SHEET_DOOR_BUDGET, splitDoors } from './budget'
-import { type PeekCopy, PeekCopyDoor } from './copy-door'
+import { PeekCopyDoor } from './copy-door'
 import { MoreDoors, PeekActionMenu } from './door-menus'
 import { KEEPS_WIDTH, useDoorBudget } from './use-door-budget'
 
@@ -23,7 +24,7 @@ export interface PeekFooterProps {
   primaryAt?: 'fill' | 'end'
   onSettings?(): unknown
   doors?: readonly PeekDoor[]
-  copy?: PeekCopy
+  copy?: RowCopy
   /** The thing's own address. */
   openHref?: string
   /** Shown in the free space, when the primary leaves any. */
@@ -40,7 +41,8 @@ export const PeekFooter = /* @__PURE__ */ markAsPart('footer', function PeekFoot
   const { onSettings, copy, meta, decide, at = 'bottom' } = props
   const card = usePeekContext()
   const primary = decide ? undefined : props.primary
-  const fills = card.sheet !== null || (props.primaryAt ?? (card.orientation === 'portrait' ? 'fill' : 'end')) === 'fill'
+  const fills =
+    card.sheet !== null || (props.primaryAt ?? (card.orientation === 'portrait' ? 'fill' : 'end')) === 'fill'
   const openHref = addressOf(props.openHref)
   const newTabHref = isOpenPrimary(primary) ? undefined : openHref
   const onClose = at === 'top' ? props.onClose : undefined
@@ -55,15 +57,26 @@ export const PeekFooter = /* @__PURE__ */ markAsPart('footer', function PeekFoot
     primary: primary ? (fills ? 'fills' : 'natural') : 'none',
     widthsKey: JSON.stringify([labelled, Boolean(decide?.reviewHref), Boolean(onClose), doors.length]),
   })
-  const { drawn, more } = splitDoors(doors, measured ?? (card.sheet ? SHEET_DOOR_BUDGET : DOOR_BUDGET_BY_SIZE[card.size]) - fixedDoors)
+  const { drawn, more } = splitDoors(
+    doors,
+    measured ?? (card.sheet ? SHEET_DOOR_BUDGET : DOOR_BUDGET_BY_SIZE[card.size]) - fixedDoors,
+  )
 
   const primaryElement = primary && <Primary primary={primary} openHref={openHref} fills={fills} />
   const rule = card.sheet ? <div aria-hidden className="orvek-peek-rule h-px" /> : <PeekRule />
   return (
     <>
       {at !== 'top' && rule}
-      <div ref={strip} data-orvek-peek-footer="" data-orvek-peek-actions-at={at} data-sheet={flag(card.sheet)} className={cn('orvek-peek-footer', densitySpacing(card).side)}>
-        {onSettings && <PeekDoorButton door={{ icon: SettingsGlyph, label: 'Settings', onClick: () => onSettings() }} />}
+      <div
+        ref={strip}
+        data-orvek-peek-footer=""
+        data-orvek-peek-actions-at={at}
+        data-sheet={flag(card.sheet)}
+        className={cn('orvek-peek-footer', densitySpacing(card).side)}
+      >
+        {onSettings && (
+          <PeekDoorButton door={{ icon: SettingsGlyph, label: 'Settings', onClick: () => onSettings() }} />
+        )}
         {primaryElement && fills ? (
           primaryElement
         ) : (
@@ -83,7 +96,11 @@ export const PeekFooter = /* @__PURE__ */ markAsPart('footer', function PeekFoot
           <PeekDoorButton key={door.key} door={door} />
         ))}
         {copy && <PeekCopyDoor copy={copy} />}
-        {newTabHref && <PeekDoorButton door={{ icon: ExternalLinkGlyph, label: 'Open in new tab', href: newTabHref, newTab: true }} />}
+        {newTabHref && (
+          <PeekDoorButton
+            door={{ icon: ExternalLinkGlyph, label: 'Open in new tab', href: newTabHref, newTab: true }}
+          />
+        )}
         {!fills && primaryElement}
         {(decide || onClose) && (
           <div {...KEEPS_WIDTH} className="flex min-w-0 flex-wrap justify-end gap-1">

@@ -10,7 +10,9 @@ import { usePeekHold } from '../card/hold'
 import { keepFromRow } from '../links'
 
 const LazyOpenMenu = /* @__PURE__ */ clientLazy<OpenControlMenuProps>(
-  typeof window === 'undefined' ? browserOnlyLoader('OpenControlMenu') : async () => (await import('../../open-control-menu')).OpenControlMenu,
+  typeof window === 'undefined'
+    ? browserOnlyLoader('OpenControlMenu')
+    : async () => (await import('../../open-control-menu')).OpenControlMenu,
 )
 
 function ignoreFailedLoad(): void {
@@ -57,7 +59,13 @@ export function OpenControl({ ways, onNewTab, className, size, disabled }: OpenC
   const openBest = ways.onOpenCanvas ?? ways.onOpenWindow ?? openNewTab ?? ways.extra?.[0]?.onSelect ?? ways.onToolAdmin
   if (!openBest) return null
 
-  const chevron = { size, disabled, icon: <ChevronDownGlyph />, 'aria-label': 'More ways to open', title: 'More ways to open' }
+  const chevron = {
+    size,
+    disabled,
+    icon: <ChevronDownGlyph />,
+    'aria-label': 'More ways to open',
+    title: 'More ways to open',
+  }
   return (
     <SplitButton
       data-open-control=""
@@ -66,11 +74,22 @@ export function OpenControl({ ways, onNewTab, className, size, disabled }: OpenC
       // Escape and Tab are the layers' keys, not a row's.
       onKeyDown={(event) => event.key !== 'Escape' && event.key !== 'Tab' && keepFromRow(event)}
     >
-      <Button data-open-control-press="" size={size} disabled={disabled} icon={<Maximize2Glyph />} onClick={() => openBest()}>
+      <Button
+        data-open-control-press=""
+        size={size}
+        disabled={disabled}
+        icon={<Maximize2Glyph />}
+        onClick={() => openBest()}
+      >
         Open
       </Button>
       {wanted ? (
-        <LazyOpenMenu trigger={<Button {...chevron} />} ways={ways} onNewTab={openNewTab} onOpenChange={(open) => setClosed(!open)} />
+        <LazyOpenMenu
+          trigger={<Button {...chevron} />}
+          ways={ways}
+          onNewTab={openNewTab}
+          onOpenChange={(open) => setClosed(!open)}
+        />
       ) : (
         <Button {...chevron} {...placeholderProps} />
       )}

@@ -28,7 +28,10 @@ function measure(strip: HTMLElement, { form, fixedDoors, primary }: Omit<StripCo
     primary === 'fills'
       ? Math.max(PRIMARY_MIN_WIDTH[form], widthOf(strip.querySelector('[data-open-control]')))
       : widthOf(strip.querySelector('.orvek-peek-primary'))
-  const reserved = kept.reduce((sum, element) => sum + widthOf(element) + DOOR_GAP_PX, primary === 'none' ? 0 : primaryWidth + PRIMARY_MARGINS_PX)
+  const reserved = kept.reduce(
+    (sum, element) => sum + widthOf(element) + DOOR_GAP_PX,
+    primary === 'none' ? 0 : primaryWidth + PRIMARY_MARGINS_PX,
+  )
   return { width, budget: doorBudget({ available: width / scale, reserved, fixedDoors, doorSize: DOOR_SIZE[form] }) }
 }
 
@@ -48,7 +51,9 @@ export function useDoorBudget({ form, fixedDoors, primary, widthsKey }: StripCon
     }
     update()
     // It also tells of its own start, and of a second line.
-    const sizes = new ResizeObserver(([entry]) => Math.abs((entry?.contentRect.width ?? 0) - measuredWidth) >= 1 && update())
+    const sizes = new ResizeObserver(
+      ([entry]) => Math.abs((entry?.contentRect.width ?? 0) - measuredWidth) >= 1 && update(),
+    )
     sizes.observe(strip)
     return () => sizes.disconnect()
   }, [form, fixedDoors, primary, widthsKey])

@@ -15,7 +15,8 @@ export interface PeekCodeBlockProps {
   raw?: boolean
 }
 
-const jsonText = (json: unknown) => (json === undefined ? '' : (nullIfThrown(() => JSON.stringify(json, null, 2)) ?? textOf(json)))
+const jsonText = (json: unknown) =>
+  json === undefined ? '' : (nullIfThrown(() => JSON.stringify(json, null, 2)) ?? textOf(json))
 
 export function PeekCodeBlock({ text, json, language, caption, raw }: PeekCodeBlockProps) {
   const Viewer = useHostJson()
@@ -25,7 +26,11 @@ export function PeekCodeBlock({ text, json, language, caption, raw }: PeekCodeBl
     </ScrollBox>
   )
   return (
-    <figure data-orvek-peek-code="" data-kind-source={raw ? 'explicit' : undefined} className="overflow-hidden rounded-lg bg-fill-secondary">
+    <figure
+      data-orvek-peek-code=""
+      data-kind-source={raw ? 'explicit' : undefined}
+      className="overflow-hidden rounded-lg bg-fill-secondary"
+    >
       {(language || caption) && (
         <figcaption className="orvek-peek-meta flex gap-2 border-foreground/8 border-b px-2.5 py-1.5">
           <span title={caption} className="flex-1 truncate font-mono">

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import { isGiven } from '../../children'
+import { runReported } from '../../press/run-reported'
 import { addressOf } from '../address'
 import { PeekDoorButton } from '../doors/door-button'
 import { takeRowDoors } from '../doors/take-doors'
 import type { PeekDoor } from '../doors/vocabulary'
 import { PeekRowLink } from '../links'
-import { runReported } from '../../press/run-reported'
 import { LineGlyph, type PeekGlyph } from './glyph'
 import { type PeekTone, toneOf } from './tones'
 
@@ -56,7 +56,11 @@ function Row({ row, number }: { row: PeekRow; number: number | undefined }) {
         {isGiven(row.detail) && <div className="orvek-peek-meta">{row.detail}</div>}
       </div>
       {status && (
-        <span className="orvek-peek-toned max-w-2/5 truncate text-footnote/[inherit]" data-tone={toneOf(status.tone) ?? 'neutral'} title={status.hint}>
+        <span
+          className="orvek-peek-toned max-w-2/5 truncate text-footnote/[inherit]"
+          data-tone={toneOf(status.tone) ?? 'neutral'}
+          title={status.hint}
+        >
           {status.text}
         </span>
       )}

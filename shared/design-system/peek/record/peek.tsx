@@ -16,7 +16,8 @@ import { RecordHeader } from './record-header'
 // Body and footer are made by plain functions: the card finds them among its direct children.
 
 function bodyOf({ id, failure, media, callout, choices = [], body = [], tabs = [], live, aside = [] }: PeekRecord) {
-  const hasBody = failure || media || callout || isGiven(live) || [choices, body, tabs, aside].some((list) => list.length > 0)
+  const hasBody =
+    failure || media || callout || isGiven(live) || [choices, body, tabs, aside].some((list) => list.length > 0)
   if (!hasBody) return null
   // Blocks are keyed by the record too: what was typed for one must not be committed to the next.
   return (
@@ -36,7 +37,12 @@ function footerOf(record: PeekRecord) {
   const { primary, onSettings, doors, href, copyData } = record
   const copies = copyData !== false
   if (!(primary || onSettings || doors?.length || addressOf(href) || copies)) return null
-  const copy = { data: copyData ?? (() => peekRecordData(record)), dataType: record.kind, label: textOfTitle(record.title), sourceId: record.id }
+  const copy = {
+    data: copyData ?? (() => peekRecordData(record)),
+    dataType: record.kind,
+    label: textOfTitle(record.title),
+    sourceId: record.id,
+  }
   return (
     <PeekFooter
       primary={primary && { label: primary.label, onClick: primary.onSelect, href: primary.href }}

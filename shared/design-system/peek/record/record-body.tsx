@@ -17,7 +17,10 @@ export function PeekFailure({ what, error, message, onRetry }: PeekFailureFacts)
       size="compact"
       title={`Couldn't load ${what}`}
       operation={`Load ${what}`}
-      message={message ?? (saysNothing ? `The read for ${what} failed, so nothing here is an answer — not "empty".` : undefined)}
+      message={
+        message ??
+        (saysNothing ? `The read for ${what} failed, so nothing here is an answer — not "empty".` : undefined)
+      }
       error={saysNothing ? undefined : error}
       actions={
         onRetry && (
@@ -32,7 +35,13 @@ export function PeekFailure({ what, error, message, onRetry }: PeekFailureFacts)
 
 export function RecordMedia({ file, ...media }: PeekRecordMedia) {
   const render = usePeekPartRenderer()
-  const part = file && { part: 'media', token: 'file', id: file.id, name: media.alt, ...(file.mimeType && { mimeType: file.mimeType }) }
+  const part = file && {
+    part: 'media',
+    token: 'file',
+    id: file.id,
+    name: media.alt,
+    ...(file.mimeType && { mimeType: file.mimeType }),
+  }
   return <PeekMedia {...media} drawn={part && !media.src ? render?.(part) : undefined} />
 }
 
@@ -57,8 +66,20 @@ export function PeekTabs({ tabs, recordId }: { tabs: readonly PeekTab[]; recordI
   const data = tabs.map(({ id, label, count }) => ({ value: id, label, count }))
   return (
     <div data-peek-tabs="" className="flex flex-col gap-[inherit]">
-      <Tabs aria-label="Sections" variant="underline" overflow="scroll" value={shown.id} onValueChange={setSelected} data={data} />
-      <div key={`${recordId} ${shown.id}`} role="tabpanel" aria-label={shown.label} className="flex flex-col gap-[inherit]">
+      <Tabs
+        aria-label="Sections"
+        variant="underline"
+        overflow="scroll"
+        value={shown.id}
+        onValueChange={setSelected}
+        data={data}
+      />
+      <div
+        key={`${recordId} ${shown.id}`}
+        role="tabpanel"
+        aria-label={shown.label}
+        className="flex flex-col gap-[inherit]"
+      >
         {blockViews(shown.blocks)}
       </div>
     </div>

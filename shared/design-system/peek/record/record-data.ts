@@ -4,12 +4,24 @@ import { isPartBlock, isPropertyBlock, isSectionBlock, type PeekSectionBlock } f
 import type { PeekRecord } from './record'
 
 /** A title or a subtitle, which may be an element, as text. */
-export const textOfTitle = (title: ReactNode): string => (typeof title === 'string' ? title : (agentHintText(title) ?? ''))
+export const textOfTitle = (title: ReactNode): string =>
+  typeof title === 'string' ? title : (agentHintText(title) ?? '')
 
 const dashed = (...texts: (string | undefined)[]) => texts.filter(Boolean).join(' — ')
 const withNote = (text: string, note: string | undefined) => (note ? `${text} (${note})` : text)
 
-function sectionData({ text, tags, items, choices, links, rows, code, field, toggle, token }: PeekSectionBlock): unknown {
+function sectionData({
+  text,
+  tags,
+  items,
+  choices,
+  links,
+  rows,
+  code,
+  field,
+  toggle,
+  token,
+}: PeekSectionBlock): unknown {
   const entries = Object.entries({
     text,
     tags,
@@ -28,13 +40,18 @@ function sectionData({ text, tags, items, choices, links, rows, code, field, tog
 /** A record as a plain object, for copying. A later key replaces the value of an earlier one. */
 export function peekRecordData(record: PeekRecord): Record<string, unknown> {
   // A map, since the keys come from outside and `__proto__` may be one.
-  const data = new Map<string, unknown>(Object.entries({ kind: record.kind, id: record.id, name: textOfTitle(record.title) }))
+  const data = new Map<string, unknown>(
+    Object.entries({ kind: record.kind, id: record.id, name: textOfTitle(record.title) }),
+  )
   const put = (key: string, value: unknown) => value !== undefined && data.set(key, value)
   const { badge, callout } = record
 
   put('subtitle', textOfTitle(record.subtitle) || undefined)
   put('type', badge?.text)
-  put('note', callout && dashed(callout.title, callout.text, ...(callout.lines ?? []).map((line) => line.hint || line.text)))
+  put(
+    'note',
+    callout && dashed(callout.title, callout.text, ...(callout.lines ?? []).map((line) => line.hint || line.text)),
+  )
 
   const facts: string[] = []
   for (const block of [...(record.body ?? []), ...(record.aside ?? [])]) {

@@ -41,7 +41,15 @@ export function RecordHeader({ record, onClose }: { record: PeekRecord; onClose:
     <>
       {stepper && <PeekStepper {...stepper} />}
       {isGiven(statusControl) && <div data-peek-status-control="">{statusControl}</div>}
-      {badge && <Chip data-peek-badge="" label={badge.text} tone={badge.tone ?? 'neutral'} icon={glyphElement(badge.glyph)} />}
+      {badge && (
+        <Chip
+          data-peek-badge=""
+          className="max-w-[min(100%,7rem)]"
+          label={badge.text}
+          tone={badge.tone ?? 'neutral'}
+          icon={glyphElement(badge.glyph)}
+        />
+      )}
       {favorite && <FavoriteToggle {...favorite} />}
     </>
   )

@@ -4,7 +4,13 @@ import { createPortal } from 'react-dom'
 import { focusedElement, focusInPlace } from '../../focus/focus-moves'
 import { latestPress } from '../../focus/press-record'
 import {
-  FloatingLayer, getTopLayerHost, MOTION_POPPER_AT_REST, PortalContainerProvider, useEscapeLayer, useFloatingLayerZIndex, useLatestRef,
+  FloatingLayer,
+  getTopLayerHost,
+  MOTION_POPPER_AT_REST,
+  PortalContainerProvider,
+  useEscapeLayer,
+  useFloatingLayerZIndex,
+  useLatestRef,
 } from '../../layers'
 import { POPPER_WRAPPER } from '../../layers/outside-presses'
 import { clampRectToViewport, DRAG_IGNORE_SELECTOR, type Rect, readViewport, useDragMove } from '../../window-drag'
@@ -19,7 +25,10 @@ export type PeekWindowPosition = Pick<Rect, 'x' | 'y'>
 const keepInView = (rect: Rect) => clampRectToViewport(rect, readViewport(), { margin: PEEK_WINDOW_MARGIN_PX })
 
 /** The kept position, else centred and a third of the way down; in view either way. */
-function placed({ offsetWidth: width, offsetHeight: height }: HTMLElement, kept: PeekWindowPosition | undefined): PeekWindowPosition {
+function placed(
+  { offsetWidth: width, offsetHeight: height }: HTMLElement,
+  kept: PeekWindowPosition | undefined,
+): PeekWindowPosition {
   const viewport = readViewport()
   const { x, y } = kept ?? { x: (viewport.width - width) / 2, y: (viewport.height - height) / 3 }
   const next = keepInView({ x, y, width, height })
@@ -98,7 +107,8 @@ export function FloatingPeekWindow({ position, onMove, onClose, children }: Floa
     [latest, titleId, onPointerDown],
   )
   // Its menus are inside it for React only, and must stay above it on the escape stack.
-  const raiseFromInside = ({ target }: { target: EventTarget }) => target instanceof Node && frame?.contains(target) && raise()
+  const raiseFromInside = ({ target }: { target: EventTarget }) =>
+    target instanceof Node && frame?.contains(target) && raise()
   const style = {
     left: position?.x ?? 0,
     top: position?.y ?? 0,

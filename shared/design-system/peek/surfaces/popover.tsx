@@ -24,7 +24,16 @@ export interface PeekPopoverProps
 
 /** Shows its card from a press on the trigger, or from its owner's word, until it is closed. */
 export function PeekPopover(props: PeekPopoverProps) {
-  const { trigger, anchor, children, side = 'bottom', align = 'start', container, label = PEEK_LABEL, sheetFooter } = props
+  const {
+    trigger,
+    anchor,
+    children,
+    side = 'bottom',
+    align = 'start',
+    container,
+    label = PEEK_LABEL,
+    sheetFooter,
+  } = props
   const root = useOverlayRoot(props)
   const anchorRef = useMemo(() => anchor && { current: new RememberedAnchor(anchor) }, [anchor])
   const returnFocus = useFocusReturn(props.onCloseAutoFocus, root.open)

@@ -7,7 +7,10 @@ import { type OpenStateProps, useOpenState } from '../../layers/use-open-state'
 import { PeekSheetContext, type PeekSheetFooter } from '../card/contexts'
 import { PEEK_LABEL, type PeekSurfaceProps } from './presentation'
 
-const SHEET_CODE = { name: 'bottom-sheet', loader: createDeferredLoader(() => import('../../bottom-sheet/bottom-sheet')) }
+const SHEET_CODE = {
+  name: 'bottom-sheet',
+  loader: createDeferredLoader(() => import('../../bottom-sheet/bottom-sheet')),
+}
 
 const scrolledIn = (column: HTMLElement) => column.querySelector<HTMLElement>('[data-orvek-peek-scroller] > *')
 
@@ -31,14 +34,27 @@ export function PeekSheetBody(props: PeekSheetBodyProps) {
   return wasOpened ? <OpenedSheet {...props} /> : null
 }
 
-function OpenedSheet({ open, onOpenChange, label = PEEK_LABEL, sheetFooter: footer = 'pinned', children }: PeekSheetBodyProps) {
+function OpenedSheet({
+  open,
+  onOpenChange,
+  label = PEEK_LABEL,
+  sheetFooter: footer = 'pinned',
+  children,
+}: PeekSheetBodyProps) {
   const BottomSheet = useFaceState(SHEET_CODE, { open, onOpenChange }).eager?.BottomSheet
   const [column, setColumn] = useState<HTMLElement | null>(null)
   const isShort = useShortSheet(open, column, measureWith(footer), footer)
   const sheet = useMemo(() => ({ footer }), [footer])
   if (!BottomSheet) return null
   return (
-    <BottomSheet open={open} onOpenChange={onOpenChange} title={label} surface="solid" fit={isShort} contentClassName={isShort ? undefined : 'min-h-[70dvh]'}>
+    <BottomSheet
+      open={open}
+      onOpenChange={onOpenChange}
+      title={label}
+      surface="solid"
+      fit={isShort}
+      contentClassName={isShort ? undefined : 'min-h-[70dvh]'}
+    >
       <div ref={setColumn} className="flex min-h-0 flex-auto flex-col">
         <PeekSheetContext value={sheet}>{children}</PeekSheetContext>
       </div>

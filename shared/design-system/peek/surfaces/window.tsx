@@ -24,7 +24,10 @@ export function PeekWindow({ open, onClose, initialPosition, presentation, child
   const asSheet = useShowsAsSheet(open, presentation)
   if (use(InlineContext)) {
     return open ? (
-      <div data-peek-inline="" className="flex h-full min-h-0 flex-col overflow-y-auto *:data-orvek-peek-card:w-full! *:data-orvek-peek-card:max-w-full!">
+      <div
+        data-peek-inline=""
+        className="flex h-full min-h-0 flex-col overflow-y-auto *:data-orvek-peek-card:w-full! *:data-orvek-peek-card:max-w-full!"
+      >
         {children}
       </div>
     ) : null

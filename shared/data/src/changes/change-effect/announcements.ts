@@ -50,7 +50,14 @@ async function removalWasSaid(recordId: string): Promise<boolean> {
   const said = removalsSaid().get(recordId)
   if (!said || !isRecent(said.at)) return false
   // A notice that failed to show has told nobody.
-  return !said.shown || answerWithin(OWN_PRESS_MS, said.shown.catch(() => false), false)
+  return (
+    !said.shown ||
+    answerWithin(
+      OWN_PRESS_MS,
+      said.shown.catch(() => false),
+      false,
+    )
+  )
 }
 
 /** A press that touches one record of a run may speak for the run's other records too. */

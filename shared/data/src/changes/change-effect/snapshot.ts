@@ -23,9 +23,14 @@ const snapshot = () => globalSlot('quendal.kit.change-effect-shown', () => new M
 const firstSeen = new WeakMap<Element, { readonly id: string; readonly path: string }>()
 let takenAt = Number.NEGATIVE_INFINITY
 
-/** The first line that holds something, cut to the length of a name. */
+/** The first line that holds something (of a table's row, the first cell), cut to the length of a name. */
 function nameIn(text: string | null | undefined): string {
-  const letters = [...(text?.trim().split('\n', 1)[0]?.trim() ?? '')]
+  const letters = [
+    ...(text
+      ?.trim()
+      .split(/[\n\t]/, 1)[0]
+      ?.trim() ?? ''),
+  ]
   return letters.length > NAME_MAX ? `${letters.slice(0, NAME_MAX - 1).join('')}…` : letters.join('')
 }
 
@@ -56,7 +61,9 @@ export function notePageRecords(): void {
 
 function shownNameOf(element: Element | undefined): string {
   if (!element) return ''
-  return labelOf(element) || nameIn(element instanceof HTMLElement ? element.innerText : '') || nameIn(element.textContent)
+  // biome-ignore lint/performance/useDomNodeTextContent: the name is what the person saw, without hidden text.
+  const seen = element instanceof HTMLElement ? element.innerText : ''
+  return labelOf(element) || nameIn(seen) || nameIn(element.textContent)
 }
 
 function rememberedNameOf(recordId: string): string {

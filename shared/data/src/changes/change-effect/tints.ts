@@ -62,7 +62,9 @@ export function tintChangedCells(recordId: string, fieldKeys: readonly string[])
   afterRedraw(recordId, CELLS_WAIT_MS)
     .then(nextFrame)
     .then(() => setState(cellsOf(findRecordElements(recordId), fieldKeys), 'cell'))
-    .catch((failure) => console.error('change-listener: could not tint the changed cells; the page still updates', failure))
+    .catch((failure) =>
+      console.error('change-listener: could not tint the changed cells; the page still updates', failure),
+    )
 }
 
 /** Points at a change that the page did not read again. */

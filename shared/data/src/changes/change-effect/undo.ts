@@ -27,7 +27,9 @@ function noteUndone(runId: string): void {
   const storage = pageStorage('localStorage')
   // Other pages of the profile write the same list.
   const stored = storedJson(storage, UNDONE_KEY)
-  const known = [...(Array.isArray(stored) ? stored : []), ...undone].filter((id) => typeof id === 'string' && id !== runId)
+  const known = [...(Array.isArray(stored) ? stored : []), ...undone].filter(
+    (id) => typeof id === 'string' && id !== runId,
+  )
   undone.splice(0, undone.length, ...[...new Set(known), runId].slice(-UNDONE_MAX))
   try {
     storage?.setItem(UNDONE_KEY, JSON.stringify(undone))

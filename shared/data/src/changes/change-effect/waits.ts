@@ -30,7 +30,12 @@ export async function afterRedraw(recordId: string, limitMs = REDRAW_WAIT_MS): P
   const before = findRecordElements(recordId).map((element) => ({ element, text: element.textContent }))
   const watched = before.flatMap(({ element }): Watched => {
     const { parentNode } = element
-    return parentNode ? [[parentNode, { childList: true }], [element, CONTENT]] : []
+    return parentNode
+      ? [
+          [parentNode, { childList: true }],
+          [element, CONTENT],
+        ]
+      : []
   })
   await watch(watched, limitMs, (_changes, finish) => {
     if (before.some(({ element, text }) => !element.isConnected || element.textContent !== text)) finish()
@@ -60,6 +65,10 @@ export async function nextChangesOfMainArea(): Promise<Element[]> {
     quiet = setTimeout(finish, QUIET_MS)
   })
   clearTimeout(quiet)
-  const shown = [...touched].flatMap((element) => (element?.isConnected && element !== main && counts(element) ? element : []))
-  return shown.filter((element) => !shown.some((other) => other !== element && element.contains(other))).slice(0, CHANGED_MAX)
+  const shown = [...touched].flatMap((element) =>
+    element?.isConnected && element !== main && counts(element) ? element : [],
+  )
+  return shown
+    .filter((element) => !shown.some((other) => other !== element && element.contains(other)))
+    .slice(0, CHANGED_MAX)
 }

@@ -55,9 +55,9 @@ export async function stageEffect(receipt: ChangeReceipt, source: ReceiptSource)
     return isRemoval || namesFields ? (await genericEffect())?.stageGenericEffect(receipt, true) : null
   }
 
-  // The snapshot names the record after it is gone.
+  // The snapshot names the record after it is gone. Should it fail, the record is named by its type.
   const early = isRemoval ? genericEffect() : undefined
-  void early?.then((effect) => effect?.notePageRecords())
+  early?.then((effect) => effect?.notePageRecords()).catch(() => {})
   const stageGeneric = async () => (await (early ?? genericEffect()))?.stageGenericEffect(receipt, source === 'own-run')
 
   const asked = askPageEffect(receipt, source)

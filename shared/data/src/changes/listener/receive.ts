@@ -68,15 +68,14 @@ export async function receiveReceipt(receipt: ChangeReceipt, options: ReceiveOpt
 async function handle(receipt: ChangeReceipt, source: ReceiptSource, startedHere: boolean): Promise<ReceiveOutcome> {
   if (source !== 'elsewhere') noteOwnWrite(receipt.record_id)
 
+  const editing = reReadsFor(receipt).filter((view) => isEditing(view, receipt))
+  hold(editing.map((registration) => ({ receipt, registration })))
+
   if (!registeredFor(receipt.record_type) && source !== 'page-write' && listenerState().fallback) {
     await nap(FALLBACK_SETTLE_MS)
     if (!registeredFor(receipt.record_type)) return fallBack(receipt, source, startedHere)
   }
-
-  const matching = reReadsFor(receipt)
-  const editing = matching.filter((view) => isEditing(view, receipt))
-  hold(editing.map((registration) => ({ receipt, registration })))
-  const views = matching.filter((view) => !editing.includes(view))
+  const views = reReadsFor(receipt).filter((view) => !isEditing(view, receipt))
   const reread = views.length > 0 ? await showChange(views, receipt, source) : 0
   return { reread, held: editing.length, failed: views.length - reread, duplicate: false }
 }

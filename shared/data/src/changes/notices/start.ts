@@ -6,7 +6,10 @@ function follow(door: ListenerDoor): () => void {
     if (source === 'elsewhere') return
     door.clearChangeMark(receipt.record_id)
     learnCallOf(receipt).catch((failure) =>
-      console.error("data: a tool call of this page could not be noted, so its changes count as somebody else's", failure),
+      console.error(
+        "data: a tool call of this page could not be noted, so its changes count as somebody else's",
+        failure,
+      ),
     )
   })
 }

@@ -18,7 +18,8 @@ export async function callOpId(conversationId: string, callId: string): Promise<
 
 /** A tool call is this page's own once the page has read one of its writes again. */
 export async function learnCallOf({ conversation_id, actor }: ChangeReceipt): Promise<void> {
-  if (conversation_id && actor?.call_id) rememberKey(noticeState().calls, await callOpId(conversation_id, actor.call_id))
+  if (conversation_id && actor?.call_id)
+    rememberKey(noticeState().calls, await callOpId(conversation_id, actor.call_id))
 }
 
 export async function isOwnChange(opId: string | undefined, ledger: Pick<OpLedger, 'isOwn'>, holdMs: number) {

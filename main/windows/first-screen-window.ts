@@ -5,7 +5,7 @@ import { reviveWhenStopped } from '../revive-page'
 import { remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { whicheverWay } from '../whichever-way'
-import { focusAgain } from '../windows'
+import { focusAgain } from './come-forward'
 import { makeOwnWindow } from './own-window'
 
 const TITLES: Readonly<Record<FirstScreenMode, string>> = { welcome: 'My Orvek', add: 'Add App' }
@@ -79,7 +79,8 @@ export class FirstScreenWindow {
 
   #make(mode: FirstScreenMode): void {
     const { files } = this.#host
-    const page = { ...remotePagePreferences(), bridge: files.bridge('first-screen') }
+    // Plain, since the engine draws only once the window shows: setting up the graphics card would keep it empty longer.
+    const page = { ...remotePagePreferences(), bridge: files.bridge('first-screen'), plain: true }
     const options = { title: TITLES[mode], contentSize: { width: 960, height: 620 }, hiddenTitleBar: true, page }
     const window = makeOwnWindow(this.#host, options, { places: () => [] })
     this.#window = window

@@ -1,0 +1,81 @@
+// What is read again after a live change.
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import type { Query, QueryClient } from '@tanstack/react-query'
+import { paramsOfKey, rowKeys } from './keys'
+import { dropGoneNotes } from './landed'
+import { editList, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'
+import { putRows, removeRows } from './moves'
+import { rowsOf, withRowsAt } from './pages'
+import { answerOf } from './refusals'
+import { rereadList } from './reread-list'
+import type { SourceOf } from './source'
+
+/** A longer list would take too many requests, and move under the person who has scrolled that far. */
+const REREAD_PAGES_MAX = 2
+
+const isLong = (list: Query) => (pagesOf(list)?.pages.length ?? 0) > REREAD_PAGES_MAX
+
+function rereadOrMark(client: QueryClient, list: Query, missing: number): void {
+  if (isLong(list)) editList(client, list, (pages) => ({ ...pages, newer: (pages.newer ?? 0) + missing }))
+  else rereadList(client, list)
+}
+
+/** The rows in their order, when all of them simply stand first in this list. */
+function asTopRows<Row>(source: SourceOf<Row>, list: Query, rows: readonly Row[]): readonly Row[] | null {
+  if (!source.isPlainList?.(paramsOfKey(list.queryKey))) return null
+  if (!source.belongsAtTop) return rows
+  const isBefore = (row: Row, other: Row) => source.belongsAtTop?.(row, other) === true
+  const [first] = rowsOf(pagesOf<Row>(list))
+  if (first && !rows.every((row) => isBefore(row, first))) return null
+  return rows.toSorted((one, other) => Number(isBefore(other, one)) - Number(isBefore(one, other)))
+}
+
+export function insertUnseenRows<Row>(
+  client: QueryClient,
+  source: SourceOf<Row>,
+  rows: readonly Row[],
+  trusted: boolean,
+) {
+  for (const list of liveListsOf(client, source)) {
+    const pages = pagesOf<Row>(list)
+    const held = new Set(rowsOf(pages).map((row) => source.id(row)))
+    const missing = rows.filter((row) => !held.has(source.id(row)) && placementOf(source, row, list) !== null)
+    if (missing.length === 0) continue
+
+    const top = pages && trusted ? nullIfThrown(() => asTopRows(source, list, missing)) : null
+    if (top) editList<Row>(client, list, (before) => withRowsAt(before, 'top', top))
+    else if (pages) rereadOrMark(client, list, missing.length)
+    // A read that is out may have left before the rows were there, and its answer replaces the pages.
+    if ((top || !pages) && isBeingRead(list) && !isLong(list)) rereadList(client, list)
+  }
+}
+
+export async function trustsLiveRows<Row>(source: SourceOf<Row>): Promise<boolean> {
+  try {
+    return (await source.trustsLiveRows?.()) === true
+  } catch {
+    // The lists are read again instead.
+    return false
+  }
+}
+
+/** A refused read changes nothing. */
+export async function rereadRows<Row>(client: QueryClient, source: SourceOf<Row>, ids: readonly string[]) {
+  const read = await Promise.all(
+    ids.map(async (id) => ({ id, ...(await answerOf(source.refusals, () => source.get(id))) })),
+  )
+  const gone = read.filter((answer) => answer.ok && answer.data === null).map(({ id }) => id)
+  const found = read.flatMap((answer) => (answer.ok && answer.data !== null ? [answer.data] : []))
+  removeRows(client, source, gone, { fromStore: true })
+  const unseen = putRows(client, source, found, { fromStore: true })
+  if (unseen.length > 0) insertUnseenRows(client, source, unseen, await trustsLiveRows(source))
+}
+
+export function rereadEverything<Row>(client: QueryClient, source: SourceOf<Row>): void {
+  // A restore may be among the changes.
+  dropGoneNotes(client, source)
+  for (const list of liveListsOf(client, source)) {
+    if (nullIfThrown(() => source.liveScope?.(paramsOfKey(list.queryKey))) !== false) rereadOrMark(client, list, 1)
+  }
+  void client.invalidateQueries({ queryKey: rowKeys.rowPrefix(source) })
+}

@@ -1,0 +1,50 @@
+import type { QueryClient } from '@tanstack/react-query'
+import { rowKeys } from '../keys'
+import { dropGoneNotes } from '../landed'
+import { editList, invalidateArchiveLists, liveListsOf, pagesOf, rowEntryOf } from '../lists'
+import { removeRows } from '../moves'
+import { answerOf } from '../refusals'
+import type { LiveSource } from '../source'
+import { lacks, pauseReads, setEntryBack } from './around'
+
+export async function archiveRow<Row, Refusal>(
+  client: QueryClient,
+  source: LiveSource<Row, unknown, Refusal>,
+  id: string,
+) {
+  const ask = () => answerOf(source.refusals, () => source.archive?.(id) ?? lacks('archive'))
+  if (!source.archive) return ask()
+
+  const everyList = rowKeys.rowsPrefix(source)
+  const resumeReads = pauseReads(client, everyList)
+  const aside = liveListsOf(client, source).map((list) => ({ list, pages: pagesOf<Row>(list) }))
+  const entry = rowEntryOf(client, source, id)
+  removeRows(client, source, [id])
+
+  const answer = await ask()
+  if (answer.ok) {
+    removeRows(client, source, [id], { fromStore: true })
+    resumeReads()
+    invalidateArchiveLists(client, source)
+  } else {
+    for (const { list, pages } of aside) editList<Row>(client, list, (now) => pages ?? now)
+    setEntryBack(client, source, id, entry)
+    void client.invalidateQueries({ queryKey: everyList })
+  }
+  return answer
+}
+
+export async function restoreRow<Row, Refusal>(
+  client: QueryClient,
+  source: LiveSource<Row, unknown, Refusal>,
+  id: string,
+) {
+  const answer = await answerOf(source.refusals, () => source.restore?.(id) ?? lacks('restore'))
+  if (answer.ok) {
+    // First, or the note would take the row out of the lists that are read now.
+    dropGoneNotes(client, source, id)
+    void client.invalidateQueries({ queryKey: rowKeys.rowsPrefix(source) })
+    void client.invalidateQueries({ queryKey: rowKeys.row(source, id) })
+  }
+  return answer
+}

@@ -1,0 +1,149 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { heldRow, type Placement } from '..'
+import { note, notesWith, pass } from '../testing/notes'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** Two notes, whose writes take 100 ms. */
+function slowNotes(fields?: Parameters<typeof notesWith>[1]) {
+  const notes = notesWith(['a', 'b'], fields)
+  notes.stored.lag.write = 100
+  return notes
+}
+
+describe('create', () => {
+  test.each<[Placement, number, boolean, string, string]>([
+    ['top', 2, false, 'x* a b (3)', 'x a b (3)'],
+    ['top', 2, true, 'x* a b (3)', 'a b (2)'],
+    ['end', 2, false, 'a b x* (3)', 'a b x (3)'],
+    ['end', 2, true, 'a b x* (3)', 'a b (2)'],
+    ['end', 1, false, 'a (2)', 'a (2)'],
+    [null, 2, false, 'a b (2)', 'a b (2)'],
+    ['unknown', 2, false, 'a b (2)', 'x a (3)'],
+  ])('placed at %s of %i pages, refused: %s', async (place, pages, refuses, meanwhile, afterwards) => {
+    const { stored, show, writer, entry } = slowNotes({ placeDraft: () => place })
+    const [list, archive] = [await show({ size: 1 }, pages), await show({ archived: true })]
+    stored.refuses = refuses
+    const answer = writer.create({ text: 'x' })
+    expect([list.shown(), archive.shown()]).toEqual([meanwhile, '(0)'])
+    await pass(100)
+    expect([list.shown(), (await answer).ok, entry('x')]).toEqual([
+      afterwards,
+      !refuses,
+      refuses ? undefined : note('x'),
+    ])
+  })
+
+  test('whose notice comes before its answer shows the row once', async () => {
+    const { show, writer, tell } = slowNotes({ trustsLiveRows: async () => true, isPlainList: () => true })
+    const list = await show()
+    void writer.create({ text: 'x' })
+    tell({ ids: ['x'] })
+    await pass(40)
+    expect(list.shown()).toBe('x x* a b (4)')
+    await pass(60)
+    expect(list.shown()).toBe('x a b (3)')
+  })
+
+  test("starts a list's first read again, which it had cancelled", async () => {
+    const { stored, show, writer } = slowNotes()
+    stored.lag.read = 50
+    const list = await show()
+    void writer.create({ text: 'x' })
+    await pass(150)
+    expect(list.shown()).toBe('x a b (3)')
+  })
+})
+
+describe('update', () => {
+  test('a second quick edit waits for the version of the first, and is shown all the while', async () => {
+    const { show, writer, asked, entry } = slowNotes()
+    const list = await show()
+    const answers = [writer.update('a', { text: 'one' }), writer.update('a', { text: 'two' })]
+    for (const ms of [0, 100, 100]) {
+      await pass(ms)
+      expect(list.shown()).toBe('two b (2)')
+    }
+    expect((await Promise.all(answers)).map(({ ok }) => ok)).toEqual([true, true])
+    expect([asked, entry('a')]).toEqual([['update a on 1', 'update a on 2'], note('a', 3, 'two')])
+  })
+
+  test("edits made on a stale row are both refused, and the other person's row is shown", async () => {
+    const { stored, show, writer, asked } = slowNotes()
+    const list = await show()
+    stored.rows[0] = note('a', 2, 'theirs')
+    const answers = [writer.update('a', { text: 'one' }), writer.update('a', { text: 'two' })]
+    await pass(200)
+    expect(await Promise.all(answers)).toEqual(Array(2).fill({ ok: false, error: 'stale' }))
+    expect(asked.filter((what) => what.startsWith('update'))).toEqual(['update a on 1', 'update a on 1'])
+    expect(list.shown()).toBe('theirs b (2)')
+  })
+
+  test('a refused second edit goes back to what the first one saved', async () => {
+    const { stored, show, writer, asked } = slowNotes({ get: async () => ({ ok: false, error: 'offline' }) })
+    const list = await show()
+    void writer.update('a', { text: 'one' })
+    void writer.update('a', { text: 'two' }, { baseVersion: 1 })
+    expect(asked).toEqual(['update a on 1', 'update a on 1'])
+    await pass(100)
+    expect([list.shown(), stored.rows[0]?.text]).toEqual(['one b (2)', 'one'])
+  })
+
+  test.each([
+    [1000, 'new b (2)'],
+    [31_000, 'a b (2)'],
+  ])('a read that left before it landed and takes %i ms', async (lag, shown) => {
+    const { client, source, stored, show, writer } = slowNotes()
+    const list = await show()
+    void writer.update('a', { text: 'new' })
+    stored.rows[0] = note('a')
+    stored.lag.read = lag
+    void list.reader.refetch()
+    await pass(lag)
+    expect([list.shown(), heldRow(client, source, 'a')?.text]).toEqual([shown, 'new'])
+  })
+
+  test('what cannot be sent is refused, and a source that throws is rolled back', async () => {
+    const update = () => Promise.reject(new Error('broken'))
+    const { show, writer } = slowNotes({ requiresVersion: true, create: undefined, update })
+    const list = await show()
+    const answers = [
+      await writer.update('unheld', {}),
+      await writer.create({}),
+      await writer.update('a', { text: 'x' }),
+    ]
+    expect(answers.map((answer) => !answer.ok && answer.error)).toEqual([
+      'no version',
+      'Error: This source does not create.',
+      'Error: broken',
+    ])
+    expect(list.shown()).toBe('a b (2)')
+  })
+})
+
+describe('archive', () => {
+  test('and restore: the row is back at once', async () => {
+    const { show, writer } = slowNotes()
+    const [list, archive] = [await show(), await show({ archived: true })]
+    void writer.archive('a')
+    expect(list.shown()).toBe('b (1)')
+    await pass(100)
+    expect([list.shown(), archive.shown()]).toEqual(['b (1)', 'a (1)'])
+    void writer.restore('a')
+    await pass(100)
+    expect([list.shown(), archive.shown()]).toEqual(['a b (2)', '(0)'])
+  })
+
+  test('that is refused leaves no sign that the row is gone', async () => {
+    const { stored, show, writer, entry } = slowNotes()
+    const list = await show()
+    Object.assign(stored, { refuses: true, lag: { read: 500, write: 100 } })
+    void writer.archive('a')
+    expect(entry('a')).toBeNull()
+    for (const ms of [100, 500]) {
+      await pass(ms)
+      expect([list.shown(), entry('a')]).toEqual(['a b (2)', undefined])
+    }
+  })
+})

@@ -1,0 +1,34 @@
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { expect, test } from 'vitest'
+import { finished } from './command'
+
+const platform = await sharedPlatform()
+
+const tour = (...options: string[]) =>
+  finished(['tools/run', 'tools/data-tour.ts', '--port', String(platform.port), ...options])
+
+const rowsIn = (output: string) => /^Orders: .*?\n\n/ms.exec(output)?.[0]
+
+test('the tour prints the same rows with and without faults', { timeout: 180_000 }, async () => {
+  const [plain, faulty] = [await tour(), await tour('--faults')]
+  for (const [{ ok, output }, version] of [
+    [plain, 2],
+    [faulty, 4],
+  ] as const) {
+    expect(ok, output).toBe(true)
+    expect(output).toMatch(/Signed in as Ada Lindqvist.*Harbor.*Northwind.*2500 rows counted, 2500 read/s)
+    expect(output).toMatch(`saved as version ${version}.`)
+    expect(output).toMatch(`refused, the current version is ${version} with`)
+    expect(output).toMatch('received the notice {"kind":"record","op":"updated"')
+  }
+  expect(rowsIn(plain.output)).toMatch('Order 12500')
+  expect(rowsIn(faulty.output)).toBe(rowsIn(plain.output))
+  expect(plain.output).toMatch('Faults met: none.')
+  expect(faulty.output).toMatch('Faults met: PGRST303, PGRST002, cut connection, 40001, 40001.')
+})
+
+test('without a platform the tour says what to start', async () => {
+  await platform.goOffline()
+  const answer = await tour().finally(platform.goOnline)
+  expect(answer).toEqual({ ok: false, output: expect.stringContaining('does not answer. Start it: ./start') })
+})

@@ -1,0 +1,16 @@
+import { once } from 'node:events'
+import { createServer } from 'node:net'
+import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { expect, onTestFinished, test } from 'vitest'
+import { lockNameOf, takeInstanceLock } from './instance-lock'
+
+test("a stranger who holds the lock's name cannot stop the start, nor make a second copy run by letting go", async () => {
+  const folder = temporaryFolder()
+  const stranger = createServer().listen(lockNameOf(folder))
+  await once(stranger, 'listening')
+  const heard: unknown[] = []
+  const release = await takeInstanceLock(folder, [], (args) => heard.push(args))
+  onTestFinished(() => release?.())
+  await once(stranger.close(), 'close')
+  expect([await takeInstanceLock(folder, ['link'], () => {}), heard]).toEqual([null, [['link']]])
+}, 30_000)
