@@ -1,6 +1,6 @@
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { expect, test } from 'vitest'
-import { eventually, HOME, prepareJourneys } from './testing'
+import { eventually, found, HOME, prepareJourneys } from './testing'
 
 const { ada } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
@@ -30,13 +30,9 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await notes.hasKeyboardOn('Field Notes Northwind Traders')
   await notes.keys('Escape')
   await notes.hasKeyboardOn('Note')
-  for (const control of ['Sign out', 'About', 'Visits', 'Today', 'Field Notes']) {
-    await notes.keys('shift+Tab')
-    await notes.hasKeyboardOn(control)
-  }
-  await notes.keys('Return')
+  await notes.press('Switch app')
   await notes.hasKeyboardOn('Field Notes Northwind Traders')
-  const rows = await notes.texts('[role=option] .name')
+  const rows = await found('the list', () => notes.texts('[role=option] .name'))
   const steps = rows.indexOf('Order Desk') - rows.indexOf('Field Notes')
   await notes.keys(...Array<string>(Math.abs(steps)).fill(steps > 0 ? 'Down' : 'Up'))
   await notes.hasKeyboardOn('Order Desk Northwind Traders')

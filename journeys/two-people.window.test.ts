@@ -51,6 +51,7 @@ test('two people: after the second has signed in, nothing of the first is left',
   await shifts.keys('Escape')
 
   await platform.control.clearFaults()
+  await home.comeForward()
   await eventually(async () => (await home.attributes('data-app-name')).sort()).toEqual(['Order Desk', 'Shift Planner'])
   await computer.openApp('Order Desk', ben)
   await eventually(() => computer.appsInMenu()).toEqual(['Order Desk', 'Shift Planner'])

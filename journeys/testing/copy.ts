@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { withinTime } from '@quendal/kit/within-time'
-import { descendantsOf } from '@quendal/testing/desktop'
+import { descendantsOf, killProcess } from '@quendal/testing/desktop'
 import { systemClock } from '@quendal/window-layer/port'
 import { type AnswerOf, type ContentOf, Peer } from '@quendal/window-layer/wire/peer'
 import type { Probe } from './probe'
@@ -41,6 +41,6 @@ export class Copy {
   kill(command: RegExp): void {
     const doomed = descendantsOf(this.id).filter((found) => command.test(found.command))
     if (doomed.length === 0) throw new Error(`the application has no process ${command}`)
-    for (const { id } of doomed) process.kill(id, 'SIGKILL')
+    for (const { id } of doomed) killProcess(id)
   }
 }

@@ -1,4 +1,4 @@
-import type { Desktop } from '@quendal/testing/desktop'
+import type { Desktop, ScreenWindow } from '@quendal/testing/desktop'
 import type { MenuItem, MenuRow } from '@quendal/window-layer/port'
 import type { Copy } from './copy'
 import { eventually, found } from './eventually'
@@ -58,11 +58,14 @@ export class SeenWindow {
     await eventually(focused, `the keyboard in ${this.#title}`).toEqual([name])
   }
 
-  async comeForward() {
+  comeForward(): Promise<ScreenWindow> {
     const { desktop } = this.#scene
-    const onScreen = await desktop.window(this.#titled)
-    await desktop.activate(onScreen)
-    return onScreen
+    // A window that another has just replaced may still be listed, and cannot be activated.
+    return found(`${this.#title} in front`, async () => {
+      const onScreen = await desktop.window(this.#titled)
+      await desktop.activate(onScreen)
+      return onScreen
+    })
   }
 
   /** With the pointer, on the button, link or field with that name. */
@@ -98,6 +101,8 @@ export class SeenWindow {
     const steps = await found(`"${label}" in the File menu`, async () => {
       const [file] = itemsOf(await copy.ask('menus', null))
       const at = itemsOf(file?.submenu).findIndex((row) => row.label === label)
+      // Messages keep their order: once a page has answered, the window process has that menu too.
+      await this.words()
       return at < 0 ? null : at + 1
     })
     await desktop.click(onScreen, { x: 16, y: 12 })

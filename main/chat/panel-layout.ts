@@ -10,7 +10,12 @@ export function panelWidth(contentWidth: number): number {
 }
 
 /** At the window's right edge, from `top` down. */
-export function panelLayout(content: Size, top: number, withNotice: boolean, textScale = 1): { notice: Bounds; chat: Bounds } {
+export function panelLayout(
+  content: Size,
+  top: number,
+  withNotice: boolean,
+  textScale = 1,
+): { notice: Bounds; chat: Bounds } {
   const width = panelWidth(content.width)
   const x = content.width - width
   const noticeHeight = Math.round(NOTICE_HEIGHT * textScale)

@@ -21,7 +21,11 @@ test.each([
 
 test('on a desktop with large text the strip and its list get the room that their page takes', async () => {
   const copy = await withAda(['order-desk'], { computer: { textScale: 1.5 } })
-  const views = () => copy.window('order-desk').views().map((view) => view.bounds())
+  const views = () =>
+    copy
+      .window('order-desk')
+      .views()
+      .map((view) => view.bounds())
   expect(views()).toMatchObject([{ y: 54 }, { y: 0, height: 54 }])
   await copy.askStrip('order-desk', 'strip:open', true, BOX)
   expect(views().at(-1)).toEqual({ x: 0, y: 0, width: 450, height: 600 })

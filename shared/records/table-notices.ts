@@ -43,9 +43,10 @@ export function openTableNotices(
     notice(payload) {
       const { kind: sentKind, op, op_id, record_ids: sentIds } = recordOf(payload)
       const kind = oneOf(['field', 'table'] as const, sentKind) ?? 'record'
+      // For an own echo too: a write whose answer was lost has dropped nothing.
+      dropKept()
       if (kind === 'record' && ledger?.isOwn(textOr(op_id, null))) return
       const record_ids = Array.isArray(sentIds) ? textsOf(sentIds) : null
-      dropKept()
       for (const id of record_ids ?? []) announceRecordChanged(id)
       notice({ kind, op: textOr(op, null), record_ids })
     },

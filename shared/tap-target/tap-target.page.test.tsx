@@ -193,22 +193,24 @@ describe('the tooltip', () => {
 })
 
 test.for([
-  ['Copied', async () => 'text', 'text-success-ink'],
+  ['Copied', () => Promise.resolve('text'), 'text-success-ink'],
   ['Copy failed', () => Promise.reject(new Error('No text')), 'text-destructive-ink'],
 ] as const)('the copy button shows and says "%s" by itself', async ([said, value, ink]) => {
   heardConsole()
   const [toasts, onCopied] = [recordToasts(), vi.fn()]
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const box = await boxOf(<TapTargetCopyButton value={value} onCopied={onCopied} />)
-  const glyphs = new Set<string>()
-  new MutationObserver(() => box.ariaBusy || glyphs.add(box.querySelector('svg')?.getAttribute('class') ?? '')).observe(
-    box,
-    { subtree: true, attributes: true, childList: true },
-  )
+  // Noted as it is drawn: a look that lasts a moment could fall between two looks of the test.
+  const [glyphs, announced] = [new Set<string | null | undefined>(), [] as string[]]
+  new MutationObserver(() => {
+    if (!box.ariaBusy) glyphs.add(box.querySelector('svg')?.getAttribute('class'))
+    const status = box.nextElementSibling?.textContent ?? ''
+    if (status !== (announced.at(-1) ?? '')) announced.push(status)
+  }).observe(box.parentElement as Element, { subtree: true, attributes: true, childList: true })
   await button('Copy').click()
-  await expect.element(page.getByRole('status')).toHaveTextContent(said)
-  await expect.element(page.getByRole('status')).toBeEmptyDOMElement()
-  expect([...glyphs].sort()).toEqual([`orvek-tap-icon ${ink}`, 'orvek-tap-icon text-foreground'].sort())
+  await expect.poll(() => announced).toEqual([said, ''])
+  await expect.element(page.getByRole('status')).toBeInTheDocument()
+  expect(glyphs).toEqual(new Set([`orvek-tap-icon ${ink}`, 'orvek-tap-icon text-foreground']))
   const copied = said === 'Copied' ? [['text']] : []
   expect([write.mock.calls, onCopied.mock.calls, toasts]).toEqual([copied, copied, []])
 })

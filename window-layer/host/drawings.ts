@@ -6,6 +6,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Size } from '../port/geometry'
 import type { HandlersOf, ToHost } from '../wire'
 import { colorOf, finished } from './gjs'
+import { closeView } from './pages/close-view'
 import { textScale } from './system/text-scale'
 
 const BETWEEN_PAINTS_MS = 30
@@ -61,7 +62,11 @@ class Drawing {
     const surface = await finished(
       (done) =>
         view.get_snapshot(WebKit2.SnapshotRegion.VISIBLE, WebKit2.SnapshotOptions.TRANSPARENT_BACKGROUND, null, done),
-      (result) => view.get_snapshot_finish(result) as Parameters<typeof Gdk.pixbuf_get_from_surface>[0],
+      (result) => {
+        // Asking a destroyed view for its picture ends this whole process.
+        if (this.#closed) throw new Error('the drawing is gone')
+        return view.get_snapshot_finish(result) as Parameters<typeof Gdk.pixbuf_get_from_surface>[0]
+      },
     )
     const { width, height } = view.get_allocation()
     // A dense screen's snapshot has more pixels than were asked for.
@@ -78,6 +83,7 @@ class Drawing {
   close(): void {
     this.#closed = true
     this.#failLoad(new Error('the drawing is gone'))
+    closeView(this.#view)
     this.#window.destroy()
   }
 }

@@ -165,6 +165,8 @@ test('pages of a group share a process, and the processes of closed pages and re
   expect(pageProcesses()).toHaveLength(2)
   for (const page of pages) page.close()
   await expect.poll(pageProcesses).toEqual([])
+  const sandboxHelpers = () => processes().filter(({ command }) => command.includes('xdg-dbus-proxy'))
+  await expect.poll(sandboxHelpers).toEqual([])
 
   for (const name of 'abcde') {
     await layer.profile(`persist:${name}`).cookies.get(site().address('/'))

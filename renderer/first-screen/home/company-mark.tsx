@@ -7,7 +7,9 @@ export function CompanyMark({ logoUrl, ...props }: OrganizationMarkProps) {
   const remote = logoUrl?.startsWith('data:') ? null : logoUrl
   useEffect(() => {
     if (!remote) return
-    const image = Object.assign(new Image(), { src: remote, onload: () => setArrived(remote) })
+    const image = new Image()
+    image.onload = () => setArrived(remote)
+    image.src = remote
     return () => {
       image.onload = null
     }

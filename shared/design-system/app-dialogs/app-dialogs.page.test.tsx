@@ -228,7 +228,7 @@ test('EmailInputDialog asks for a full address, and cannot be closed while it se
   await userEvent.keyboard('{Enter}')
   await expect.element(alert).toHaveTextContent('Email is required')
   await userEvent.keyboard('mara@north')
-  await expect.element(page.getByText('Not a full address yet')).toBeVisible()
+  await expect.element(page.getByText(/^Not a full address yet/)).toBeVisible()
   await userEvent.keyboard('{Enter}')
   await expect.element(alert).toHaveTextContent('Please enter a valid email address')
   await userEvent.keyboard('.example{Enter}{Escape}')

@@ -4,7 +4,7 @@ import { type ReactNode, useEffect } from 'react'
 import { Button } from '../button'
 import { isGiven } from '../children'
 import { DialogFooter } from '../dialog'
-import { DialogFrame } from './dialog-frame'
+import { DialogFrame, LONG_ANSWERS_CLASS } from './dialog-frame'
 
 export interface SandboxGateDialogProps {
   open: boolean
@@ -35,7 +35,7 @@ export function SandboxGateDialog({ open, onChoose, children }: SandboxGateDialo
       data-sandbox-gate-panel={hasPanel ? undefined : STAND_IN_UNCONFIGURED}
     >
       {hasPanel && <div className="max-h-[50dvh] shrink-0 overflow-y-auto rounded-lg border">{children}</div>}
-      <DialogFooter>
+      <DialogFooter className={LONG_ANSWERS_CLASS}>
         <Button type="button" variant="ghost" className="sm:me-auto" onClick={() => onChoose('cancel')}>
           Cancel
         </Button>

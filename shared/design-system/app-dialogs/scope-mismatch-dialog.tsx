@@ -2,7 +2,7 @@ import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
 import { type ReactNode, useEffect } from 'react'
 import { Button } from '../button'
 import { DialogFooter } from '../dialog'
-import { DialogFrame } from './dialog-frame'
+import { DialogFrame, LONG_ANSWERS_CLASS } from './dialog-frame'
 
 export interface ScopeItem {
   readonly id: string
@@ -83,7 +83,7 @@ export function ScopeMismatchDialog({
         <ScopeList heading="Current selection" items={current} render={renderScope} />
         <ScopeList heading="This chat's context" items={chat} render={renderScope} />
       </div>
-      <DialogFooter>
+      <DialogFooter className={LONG_ANSWERS_CLASS}>
         <Button type="button" variant="outline" onClick={() => onChoose('keep')}>
           Keep chat's context
         </Button>

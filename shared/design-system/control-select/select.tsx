@@ -39,8 +39,8 @@ export function Select({
     <DropdownMenu onOpenChange={onOpenChange}>
       <DropdownMenuTrigger
         data-orvek-control="select"
-        // The name covers the button's text, so the choice is said beside it.
-        aria-description={props['aria-label'] ? (shown ?? undefined) : undefined}
+        // As a plain button its name would cover its text, and the choice would not be read.
+        role="combobox"
         className={cn('orvek-control orvek-control-select', className)}
         {...props}
       >

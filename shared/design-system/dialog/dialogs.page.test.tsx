@@ -272,6 +272,20 @@ test('in the desktop look a dialog is modal, has no close button, and opens in a
   expect(button('Close').query()).toBeNull()
 })
 
+test('a look that changes under an open dialog leaves it in the page, with what was typed', async () => {
+  const inLook = (look: string) => (
+    <LookScope look={look}>
+      <Titled title="Notes" root={{ defaultOpen: true }} />
+    </LookScope>
+  )
+  const { rerender } = await render(inLook('paper'))
+  await click(field('In Notes'))
+  await userEvent.keyboard('half a thought')
+  await rerender(inLook('desktop'))
+  await expect.element(field('In Notes')).toHaveValue('half a thought')
+  expect(dialog('Notes').element().parentElement?.dataset.orvekLook).toBe('desktop')
+})
+
 test('a sheet opened from a menu gives the keyboard back to the menu button', async () => {
   await render(
     <Owner>
@@ -336,7 +350,11 @@ test('a shortcut presses all its buttons, but not for a used, held or composed k
       <Send />
       <Send />
       <input aria-label="Message" onKeyDown={(event) => event.preventDefault()} />
-      <Titled title="Notes" root={{ modal: true }} />
+      <Titled title="Notes" root={{ modal: true }}>
+        <Titled title="Reply">
+          <Send />
+        </Titled>
+      </Titled>
     </>,
   )
   const send = (more?: KeyboardEventInit) => sendKey({ key: 'Enter', ctrlKey: true, ...more })
@@ -349,6 +367,12 @@ test('a shortcut presses all its buttons, but not for a used, held or composed k
   await expect.element(button('Close')).toHaveFocus()
   send()
   expect(pressed).toHaveBeenCalledTimes(2)
+
+  // A floating window over the modal layer is not behind it.
+  await click(button('Open Reply'))
+  await atRest(field('In Reply'))
+  send()
+  expect(pressed).toHaveBeenCalledTimes(3)
 })
 
 test.for([

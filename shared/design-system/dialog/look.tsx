@@ -1,5 +1,5 @@
 import { sharedContext } from '@quendal/kit/shared-context'
-import { type ComponentProps, use, useCallback } from 'react'
+import { type ComponentProps, use, useLayoutEffect } from 'react'
 import { useBodyLayer } from '../layers/body-layer'
 import { PortalContainerProvider } from '../layers/portal-container'
 
@@ -18,17 +18,15 @@ export function LookScope(props: LookScopeProps) {
   )
 }
 
+function markLookLayer(layer: HTMLElement): void {
+  layer.dataset.slot = 'look-layer'
+}
+
 /** Overlays leave the scope's element through a portal, so they get a layer that carries the look too. */
 function MarkedScope({ look, children, ...props }: LookScopeProps) {
-  const layer = useBodyLayer(
-    useCallback(
-      (element: HTMLElement) => {
-        element.setAttribute(LOOK_ATTRIBUTE, look)
-        element.dataset.slot = 'look-layer'
-      },
-      [look],
-    ),
-  )
+  // One layer for all looks: an open overlay keeps its container, and would leave the page with it.
+  const layer = useBodyLayer(markLookLayer)
+  useLayoutEffect(() => layer?.setAttribute(LOOK_ATTRIBUTE, look), [layer, look])
   return (
     <div {...props} {...{ [LOOK_ATTRIBUTE]: look }}>
       <PortalContainerProvider container={layer}>{children}</PortalContainerProvider>

@@ -41,7 +41,10 @@ export function DropdownForm({ config, actions, align = 'end', side, onCloseAuto
   const menu = { ...actions, parts }
 
   function menuShortcutKeys(event: KeyboardEvent) {
-    const entry = isImeKey(event) || event.defaultPrevented ? undefined : entryOfShortcut(config.sections, event)
+    // React also hands on the keys of submenus, where a letter looks for a row.
+    const isInSubmenu = (event.target as Element).closest('[role="menu"]') !== event.currentTarget
+    if (isInSubmenu || isImeKey(event) || event.defaultPrevented) return
+    const entry = entryOfShortcut(config.sections, event)
     if (!entry) return
     swallowEvent(event)
     if (isCheckboxItem(entry)) runMenuToggle(entry, !entry.checked)

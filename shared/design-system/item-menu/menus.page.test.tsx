@@ -153,6 +153,18 @@ test('drawn content keeps its keys, Tab leads through it, and Escape closes one 
   expect(onSelect).not.toHaveBeenCalled()
 })
 
+test("a letter typed in a submenu finds its row, and is none of the top level's shortcuts", async () => {
+  const onSelect = vi.fn()
+  const sections = menuOf(command('Archive'), command('Drafts')).sections
+  const move: MenuItem = { kind: 'submenu', id: 'move', label: 'Move to', sections }
+  await render(<Actions config={menuOf(move, command('Delete', { shortcutKey: 'd', onSelect }))} />)
+  await openByKey(row('Move to'))
+  await pressTo('{ArrowRight}', row('Archive'))
+  await userEvent.keyboard('d')
+  expect(onSelect).not.toHaveBeenCalled()
+  await expect.element(row('Drafts')).toHaveFocus()
+})
+
 function Offline(props: Partial<ItemMenuProps>) {
   const [checked, onCheckedChange] = useState(false)
   const sections = menuOf({ kind: 'checkbox', id: 'photos', label: 'Photos', checked, onCheckedChange }).sections

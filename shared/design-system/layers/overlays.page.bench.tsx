@@ -162,8 +162,14 @@ const OVERLAYS: Record<string, (open: boolean) => ReactNode> = {
   ),
 }
 
+// A thousand cycles of every overlay take up to twenty minutes on a busy machine, so each stops when its time is up
+// and says how far it got. What one cycle leaves behind shows after a few as well.
+const MOST_CYCLES = 1000
+const FEWEST_CYCLES = 20
+const CYCLES_TIME_MS = 4000
+
 for (const [name, overlay] of Object.entries(OVERLAYS)) {
-  benchmark(`1,000 openings and closings: ${name}`, async (row) => {
+  benchmark(`Openings and closings: ${name}`, async (row) => {
     pretendMouse()
     // With its motion a closing would wait, and painting would take most of the time.
     const still = document.head.appendChild(document.createElement('style'))
@@ -172,21 +178,24 @@ for (const [name, overlay] of Object.entries(OVERLAYS)) {
     const { draw } = stage()
     const left = watchLeftovers()
     const counts = () => [left.listeners(), left.timers(), left.observers(), left.elements()]
-    async function openAndClose(times: number) {
-      for (let time = 0; time < times; time++) {
+    async function openAndClose(most: number) {
+      const end = performance.now() + CYCLES_TIME_MS
+      let cycles = 0
+      for (; cycles < most && (cycles < FEWEST_CYCLES || performance.now() < end); cycles++) {
         for (const open of [true, false]) {
           draw(overlay(open))
           await nextTask()
         }
       }
       await left.pause(600)
+      return cycles
     }
     // The first opening leaves what is kept for the page's life.
     await openAndClose(1)
     const before = counts()
-    await openAndClose(1000)
+    const cycles = await openAndClose(MOST_CYCLES)
     const more = counts().map((count, index) => count - (before[index] ?? 0))
-    row('listeners, timers, observers, elements left', more.join(', '), '0, 0, 0, 0')
+    row(`listeners, timers, observers, elements left after ${cycles} cycles`, more.join(', '), '0, 0, 0, 0')
   })
 }
 

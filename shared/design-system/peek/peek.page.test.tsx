@@ -316,7 +316,7 @@ describe('the hover card', () => {
     const stage: PeekBlock = { property: 'Stage', value: 'Old', edit: { kind: 'choice', options: ['Won'], onCommit } }
     await render(hoverCard(<Card body={[...phone(onCommit), stage]} onHoldChange={held} />))
     await button('Name').hover()
-    await button('Stage').click()
+    await page.getByRole('combobox', { name: 'Stage' }).click()
     await expect.poll(() => names('[role=menuitemradio]')).toEqual(['Old', 'Won'])
     await leaveForLong(one('[data-orvek-peek-host]'))
     expect(held.mock.calls).toEqual([[false], [true]])

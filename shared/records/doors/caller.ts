@@ -70,7 +70,7 @@ function missingArgumentError(door: string, args: DoorArguments): RecordsError |
 export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
   const { dataSource, schema = STORE_SCHEMA, absent = absentDoorError, doorReady, held, wrote, retry } = config
   const report = recordsErrorReporter(config.onError)
-  const inFlight = new Map<string, Promise<StoreAnswer>>()
+  const inFlight = new Map<string, { readonly answer: Promise<StoreAnswer>; readonly kept: object }>()
 
   function refuse(error: RecordsError, where: string, { quiet }: DoorCallOptions): RecordsFailure {
     if (!quiet) return reported(report, error, where)
@@ -90,13 +90,14 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
     return askRecordsAgain(ask, { ...retry, safe: !doorWrites(schema, door), timeoutRetry: !('p_chunk' in args) })
   }
 
-  function joined(key: string, ask: () => Promise<StoreAnswer>): Promise<StoreAnswer> {
-    const answer: Promise<StoreAnswer> =
-      inFlight.get(key) ??
-      ask().finally(() => {
-        if (inFlight.get(key) === answer) inFlight.delete(key)
-      })
-    inFlight.set(key, answer)
+  /** News of a change replaces the kept answers. A read that began under the former ones is too old to join. */
+  function joined(key: string, kept: object, ask: () => Promise<StoreAnswer>): Promise<StoreAnswer> {
+    const out = inFlight.get(key)
+    if (out?.kept === kept) return out.answer
+    const answer: Promise<StoreAnswer> = ask().finally(() => {
+      if (inFlight.get(key)?.answer === answer) inFlight.delete(key)
+    })
+    inFlight.set(key, { answer, kept })
     return answer
   }
 
@@ -136,7 +137,7 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
 
     const ask = () => request(door, args, options)
     // Whatever became of a write, no later read may join one that began before it.
-    const { data, error } = await (key ? joined(key, ask) : ask().finally(() => inFlight.clear()))
+    const { data, error } = await (key ? joined(key, kept, ask) : ask().finally(() => inFlight.clear()))
     if (error) return refusalOf(error, door, args, where, options)
     if (!key) afterWrite(door, args)
     else if (options.keep) kept.set(key, { data })

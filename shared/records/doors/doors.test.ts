@@ -2,6 +2,7 @@ import { consoleLines } from '@quendal/data/testing/console'
 import { scriptedDb } from '@quendal/data/testing/scripted-db'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { onRecordsChanged, onRecordsReset, onTableChanged } from '../signals'
+import { openTableNotices } from '../table-notices'
 import { errorOf } from '../testing/results'
 import { refused, type StoreScript, scriptedSource } from '../testing/scripted-store'
 import {
@@ -99,6 +100,20 @@ describe('the door caller', () => {
     slow.resolve(0)
     await early
     expect([await read(), await read(), argsOf('views').length]).toMatchObject([{ data: 1 }, { data: 1 }, 2])
+  })
+
+  test.each([
+    ['somebody else', false],
+    ['this page, whose answer was lost', true],
+  ])('after the notice of a write by %s, no read joins or keeps an earlier one', async (_writer, isOwn) => {
+    const slow = Promise.withResolvers()
+    const { call } = callerOver({ views: (_, index) => (index ? 'new' : slow.promise) })
+    const read = () => call('views', {}, 'w', { keep: true })
+    const early = read()
+    openTableNotices('t', vi.fn(), vi.fn(), { isOwn: () => isOwn }).notice({ record_ids: ['r'] })
+    const late = read()
+    slow.resolve('old')
+    expect([await early, await late, await read()]).toMatchObject([{ data: 'old' }, { data: 'new' }, { data: 'new' }])
   })
 
   test('it throws for nothing: not for held answers, a source, or arguments that fail', async () => {

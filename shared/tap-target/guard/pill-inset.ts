@@ -24,14 +24,17 @@ export function isPillButton(element: Element): boolean {
 
 const isPainted = (style: CSSStyleDeclaration) => hasBackground(style) || pixels(style.borderLeftWidth) > 0
 
+function radiusOf({ borderTopLeftRadius: radius }: CSSStyleDeclaration, width: number): number {
+  // WebKit leaves the radius of `rounded-full` as the calculation that it is.
+  if (radius.includes('infinity')) return Number.POSITIVE_INFINITY
+  return radius.endsWith('%') ? (pixels(radius) * width) / 100 : pixels(radius)
+}
+
 function isJudged(element: Element, width: number, height: number): boolean {
   const style = getComputedStyle(element)
   const { minWidth, maxWidth, minHeight, maxHeight } = BOUNDS_PX
   if (width < minWidth || width > maxWidth || height < minHeight || height > maxHeight) return false
-  const radius = style.borderTopLeftRadius.endsWith('%')
-    ? (pixels(style.borderTopLeftRadius) * width) / 100
-    : pixels(style.borderTopLeftRadius)
-  if (radius < height / 2 - RADIUS_TOLERANCE_PX || !isPainted(style)) return false
+  if (radiusOf(style, width) < height / 2 - RADIUS_TOLERANCE_PX || !isPainted(style)) return false
   if (style.display.includes('flex') && !/center|normal/.test(style.justifyContent)) return false
   return !element.matches(NOT_JUDGED) && element.querySelectorAll(PRESSABLE).length <= 1
 }

@@ -33,5 +33,8 @@ function isBehindModalLayer(element: HTMLElement): boolean {
   if (element.closest('[inert], [aria-hidden="true"]')) return true
   const topmost = [...document.querySelectorAll('[aria-modal="true"]:not([data-state="closed"])')].at(-1)
   if (!topmost || topmost.contains(element)) return false
+  // A floating window or a sheet that was opened from the modal layer is drawn after it.
+  const dialog = element.closest('[role="dialog"]')
+  if (dialog && topmost.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING) return false
   return !element.closest('[data-orvek-floating-layer], [data-radix-popper-content-wrapper]')
 }

@@ -72,7 +72,7 @@ function States({ variant }: { variant: string }) {
       />
       <TapWrap variant={variant} ariaLabel="New comments" icon={<MessageSquareGlyph />} badge="dot" />
       <TapWrap variant={variant} ariaLabel="7 comments" icon={<MessageSquareGlyph />} badge={7} />
-      <TapWrap variant={variant} ariaLabel="150 comments" icon={<MessageSquareGlyph />} badge={150} badgeRoom />
+      <TapWrap variant={variant} ariaLabel="99+ comments" icon={<MessageSquareGlyph />} badge={150} badgeRoom />
       <TapWrap variant={variant} ariaLabel="Open the site" icon={<ExternalLinkGlyph />} href="https://example.com" />
       <TapTargetCopyButton variant={variant} value="Copied from the gallery" />
       <TapWrap variant={variant} label="Export" icon={<DownloadGlyph />} chevron />

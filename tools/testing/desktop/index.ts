@@ -4,10 +4,10 @@ import { join } from 'node:path'
 import { startDisplay } from '../display'
 import { spawnDependent } from '../spawn-dependent'
 import { Hands, until } from './hands'
-import { processFile, runningProcesses } from './processes'
+import { killProcess, processFile, runningProcesses } from './processes'
 
 export { colorAt, type ScreenWindow, until } from './hands'
-export { descendantsOf, megabytesOf, processFile, runningProcesses } from './processes'
+export { descendantsOf, killProcess, megabytesOf, processFile, runningProcesses } from './processes'
 
 export interface DesktopOptions {
   /** An unlocked Secret Service. Without it the desktop has none. */
@@ -64,13 +64,7 @@ export async function startDesktop({ keyring = false, size, still = false }: Des
 
   function killInhabitants(): number {
     const found = inhabitants()
-    for (const { id } of found) {
-      try {
-        process.kill(id, 'SIGKILL')
-      } catch {
-        // It ended by itself meanwhile.
-      }
-    }
+    for (const { id } of found) killProcess(id)
     return found.length
   }
 

@@ -35,3 +35,11 @@ export function descendantsOf(id: number, all = runningProcesses()): RunningProc
 /** A process's share of the memory in use: what several share counts in part. */
 export const megabytesOf = (id: number) =>
   Number(/^Pss:\s*(\d+)/m.exec(processFile(id, 'smaps_rollup'))?.[1] ?? 0) / 1024
+
+export function killProcess(id: number): void {
+  try {
+    process.kill(id, 'SIGKILL')
+  } catch {
+    // It ended by itself meanwhile.
+  }
+}

@@ -4,6 +4,7 @@ import type { Desktop, PageMaking } from '../../wire'
 import type { PageReport } from '../../wire/in-page'
 import { colorOf } from '../gjs'
 import type { HostWorld } from '../world'
+import { closeView } from './close-view'
 import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
@@ -82,7 +83,7 @@ export class EnginePage {
   close(): void {
     this.#navigation.close()
     endCallsOf(this.view)
-    this.view.destroy()
+    closeView(this.view)
     this.#unseenIn?.destroy()
   }
 

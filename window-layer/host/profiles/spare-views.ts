@@ -1,5 +1,6 @@
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import { whenIdle } from '../gjs'
+import { closeView } from '../pages/close-view'
 import { startProcessOf } from '../pages/web-view'
 
 /** A page that has not come by then is not coming. */
@@ -25,12 +26,11 @@ export class SpareViews {
   take(profile: string): WebKit2.WebView | undefined {
     const view = this.#views.get(profile)
     this.#views.delete(profile)
-    if (view) whenIdle(() => view.destroy())
+    if (view) whenIdle(() => closeView(view))
     return view
   }
 
   drop(profile: string): void {
-    this.#views.get(profile)?.destroy()
-    this.#views.delete(profile)
+    this.take(profile)
   }
 }

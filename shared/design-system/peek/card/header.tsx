@@ -4,6 +4,7 @@ import { cn } from '../../cn'
 import { PeekCloseButton } from './close-button'
 import { densitySpacing, usePeekContext } from './contexts'
 import { PeekRule } from './rule'
+import { ScrollBox } from './scroll-box'
 
 export interface PeekHeaderProps {
   title: ReactNode
@@ -42,13 +43,16 @@ export function PeekHeader({
         <div className={cn('flex min-w-0 grow items-start gap-2', isPage ? 'basis-64' : 'basis-28')}>
           {isGiven(leading) && <span className={cn('orvek-peek-leading', isPage && 'mt-1.5')}>{leading}</span>}
           <div className="flex min-w-0 flex-1 flex-col gap-0.5">
-            <Heading
-              id={card.window?.titleId}
-              title={cutTitle}
-              className={cn(isPage ? 'text-title-1' : 'orvek-peek-title', cutTitle ? 'truncate' : 'wrap-anywhere')}
-            >
-              {title}
-            </Heading>
+            {/* An endless title scrolls, and leaves the card its body and its buttons. */}
+            <ScrollBox className={isPage ? undefined : 'max-h-20'}>
+              <Heading
+                id={card.window?.titleId}
+                title={cutTitle}
+                className={cn(isPage ? 'text-title-1' : 'orvek-peek-title', cutTitle ? 'truncate' : 'wrap-anywhere')}
+              >
+                {title}
+              </Heading>
+            </ScrollBox>
             {isGiven(pinned) && (
               <div className="truncate font-medium text-(--orvek-peek-favorite-ink) text-footnote">{pinned}</div>
             )}

@@ -44,7 +44,7 @@ export function RecordHeader({ record, onClose }: { record: PeekRecord; onClose:
       {badge && (
         <Chip
           data-peek-badge=""
-          className="max-w-[min(100%,7rem)]"
+          className="max-w-28"
           label={badge.text}
           tone={badge.tone ?? 'neutral'}
           icon={glyphElement(badge.glyph)}
