@@ -16,7 +16,10 @@ async function walkStripTo(computer: Computer, name: string): Promise<void> {
   const window = computer.window(current)
   await window.press('Switch app')
   await eventually(() => window.texts(':focus .name')).toEqual([current])
-  const rows = await window.texts('[role=option] .name')
+  const rows = await found('the row', async () => {
+    const names = await window.texts('[role=option] .name')
+    return names.includes(name) ? names : null
+  })
   const steps = rows.indexOf(name) - rows.indexOf(current)
   await window.keys(...Array<string>(Math.abs(steps)).fill(steps > 0 ? 'Down' : 'Up'))
   await eventually(() => window.texts(':focus .name')).toEqual([name])

@@ -7,6 +7,13 @@ const MAX_DEPTH = 1000
 /** Whatever may cost a level in JSON, a path, a pattern or a text search. */
 const DEEPENING = /[[({>%*!]/g
 
+const tooDeep = () => new RestError('54001', 'stack depth limit exceeded')
+
+/** In a regular expression or a text search, any character may cost a level. */
+export function refuseLongPattern(pattern: string): void {
+  if (pattern.length > MAX_DEPTH) throw tooDeep()
+}
+
 /** Brackets within a text count until its end, since a function may read that text as JSON. */
 function isTooDeep(json: string): boolean {
   let depth = 0
@@ -23,6 +30,6 @@ function isTooDeep(json: string): boolean {
 export function refuseDeepNesting(parameters: URLSearchParams, body: string): void {
   const levelsOf = (parameter: string[]) => parameter.join().match(DEEPENING)?.length ?? 0
   if (isTooDeep(body) || [...parameters].some((parameter) => levelsOf(parameter) > MAX_DEPTH)) {
-    throw new RestError('54001', 'stack depth limit exceeded')
+    throw tooDeep()
   }
 }

@@ -257,7 +257,7 @@ describe('refusals', async () => {
       headers,
       body,
     })
-    const inAddress = await names().filter('name', 'match', '('.repeat(10_000))
+    const inAddress = await names().filter('name', 'match', 'a'.repeat(30_000))
     expect([await inBody.json(), inAddress.error]).toMatchObject([{ code: '54001' }, { code: '54001' }])
     expect((await names()).status).toBe(200)
   })

@@ -87,7 +87,11 @@ export class AppList {
 
   private onKey(event: KeyboardEvent): void {
     if (!this.isOpen) return
-    if (event.key === 'Escape') this.setOpen(false)
+    if (event.key === 'Escape') {
+      // Left unused, it would go on to the app's page, which has the keyboard by then.
+      event.preventDefault()
+      this.setOpen(false)
+    }
     if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
     event.preventDefault()
     const rows = this.rows()

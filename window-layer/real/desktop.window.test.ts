@@ -120,6 +120,29 @@ test('rows are pressed with the pointer, also one that stands in the bar itself'
   await expect.poll(() => pressed.slice(3)).toEqual(['update', 'new'])
 })
 
+test('a key that a page leaves unused after the keyboard has moved on reaches no other page, and costs no later key', async () => {
+  const { layer } = await start()
+  const { window, page } = openWindow(layer)
+  const other = layer.windows.createView({})
+  window.addView(other)
+  other.setBounds({ x: 0, y: 0, width: 50, height: 50 })
+  const noteKeys =
+    'keys = []; onkeydown = ({ key }) => { keys.push(key); const end = Date.now() + 500; while (key === "Escape" && Date.now() < end); }'
+  for (const each of [page, other.page]) await showing(each, `<script>${noteKeys}</script>`)
+  page.focus()
+  await expect.poll(() => window.isFocused() && page.isFocused()).toBe(true)
+  const stop = page.on('input', (kind) => kind === 'keyDown' && other.page.focus())
+  await desktop().press('Escape')
+  await expect.poll(() => page.evaluate('keys')).toEqual(['Escape'])
+  stop()
+  await desktop().press('b')
+  await expect.poll(() => other.page.evaluate('keys')).toEqual(['b'])
+  page.focus()
+  await expect.poll(() => page.evaluate('document.hasFocus()')).toBe(true)
+  await desktop().press('a')
+  await expect.poll(() => page.evaluate('keys')).toEqual(['Escape', 'a'])
+})
+
 test('typing keeps its order, and the editing and zoom keys work', async () => {
   const { layer } = await start()
   layer.menus.setApplicationMenu([

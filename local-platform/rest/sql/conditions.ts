@@ -1,4 +1,5 @@
 import { RestError } from '../errors'
+import { refuseLongPattern } from '../nesting'
 import { COMPARISONS, type Field, PATTERNS, TEXT_SEARCHES, type Test, TRUTHS } from '../parse/tree'
 import { identifier, type Source, type Statement } from './statement'
 
@@ -21,6 +22,8 @@ export function fieldSql(statement: Statement, { relation, alias }: Source, { co
 export function testSql(statement: Statement, { sql, type }: Expression, test: Test): string {
   const operand = (value: string, valueType: string, quantifier: string | undefined) =>
     quantifier ? `${quantifier} (${statement.value(value, `${valueType}[]`)})` : statement.value(value, valueType)
+  if (test.kind === 'search' || (test.kind === 'pattern' && test.operator.endsWith('match')))
+    refuseLongPattern(test.value)
   switch (test.kind) {
     case 'compare':
       return `${sql} ${COMPARISONS[test.operator]} ${operand(test.value, type, test.quantifier)}`

@@ -1,3 +1,4 @@
+import { channelsOf, relativeLuminance } from '@quendal/kit/color'
 import { ownValue } from '@quendal/kit/own-key'
 
 export interface MarkColors {
@@ -23,20 +24,12 @@ const HUES = [217, 262, 330, 12, 32, 152, 189, 290]
 const WHITE = '#fff'
 const NEAR_BLACK = '#17171c'
 
-function luminanceOf(hex: string): number {
-  const linear = (at: number) => {
-    const channel = Number.parseInt(hex.slice(at, at + 2), 16) / 255
-    return channel <= 0.03928 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4
-  }
-  return 0.2126 * linear(1) + 0.7152 * linear(3) + 0.0722 * linear(5)
-}
-
 /** The colours of an organization's mark: its own choice, else one that its id or name always leads to. */
 export function organizationColor(key: string, color?: string | null): MarkColors {
   const chosen = color?.trim().toLowerCase() ?? ''
   const background = /^#[0-9a-f]{6}$/.test(chosen) ? chosen : ownValue(NAMED_COLORS, chosen)
   if (background) {
-    const lit = luminanceOf(background) + 0.05
+    const lit = relativeLuminance(channelsOf(background)) + 0.05
     // Whichever of the two has the higher contrast.
     return { background, color: 1.05 / lit >= lit / 0.056 ? WHITE : NEAR_BLACK }
   }

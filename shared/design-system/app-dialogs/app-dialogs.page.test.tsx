@@ -20,6 +20,7 @@ import {
   ValuePromptsDialog,
   type ValuePromptsRequest,
 } from '.'
+import { useValuePrompts } from './use-value-prompts'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const [dialog, alert, field] = [page.getByRole('dialog'), page.getByRole('alert'), page.getByRole('textbox')]
@@ -292,4 +293,15 @@ test.for([
   for (const name of Object.keys(choices)) await button(name).click()
   await userEvent.keyboard('{Escape}')
   expect([onChoose.mock.calls.flat(), heard.warn.length]).toEqual([[...Object.values(choices), 'cancel'], 1])
+})
+
+test('a component that makes its request anew at each draw can use the prompts itself', async () => {
+  function Asker() {
+    const { answers, setAnswer } = useValuePrompts({ title: 'Ask', fields: [{ name: 'a', prompt: 'A' }] }, () => {})
+    return <input aria-label="A" value={answers.a} onChange={(event) => setAnswer('a', event.target.value)} />
+  }
+  await render(<Asker />)
+  await field.click()
+  await userEvent.keyboard('hi')
+  await expect.element(field).toHaveValue('hi')
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 
 export interface ValuePromptField {
   readonly name: string
@@ -18,7 +18,7 @@ export interface ValuePromptsRequest {
 export type ValuePromptsAnswers = Record<string, string>
 
 interface Asking {
-  readonly request: ValuePromptsRequest | null | undefined
+  readonly fieldsKey: string | undefined
   readonly open: boolean
   /** A map, since the names come from outside and `__proto__` may be one. */
   readonly typed: ReadonlyMap<string, string>
@@ -27,14 +27,15 @@ interface Asking {
 
 const defaultOf = (field: ValuePromptField) => String(field.defaultValue ?? '')
 
-const fieldsKey = (request: Asking['request']) =>
+const fieldsKeyOf = (request: ValuePromptsRequest | null | undefined): string | undefined =>
   JSON.stringify(request?.fields.map((field) => [field.name, field.prompt, Boolean(field.required), defaultOf(field)]))
 
-function following(before: Asking, request: Asking['request'], open: boolean): Asking {
-  if (request === before.request) return { ...before, open, answered: false }
+/** Answers `before` itself when nothing changes: a caller may make its request anew in the very draw that asks. */
+function following(before: Asking, isNewRequest: boolean, fieldsKey: Asking['fieldsKey'], open: boolean): Asking {
+  if (!isNewRequest) return open === before.open ? before : { ...before, open, answered: false }
+  const isSameAsking = open === before.open && !before.answered && fieldsKey === before.fieldsKey
   // An owner that is merely drawn again makes its request anew.
-  const isSameAsking = open && before.open && !before.answered && fieldsKey(request) === fieldsKey(before.request)
-  return { request, open, typed: isSameAsking ? before.typed : new Map() }
+  return isSameAsking && (open || before.typed.size === 0) ? before : { fieldsKey, open, typed: new Map() }
 }
 
 /** The answers to a request. They start again with each new request. */
@@ -43,8 +44,14 @@ export function useValuePrompts(
   onSettle: (answers: ValuePromptsAnswers | null) => void,
   open = true,
 ) {
-  const [asking, setAsking] = useState<Asking>({ request, open, typed: new Map() })
-  if (asking.request !== request || asking.open !== open) setAsking(following(asking, request, open))
+  const fieldsKey = fieldsKeyOf(request)
+  const [asking, setAsking] = useState<Asking>({ fieldsKey, open, typed: new Map() })
+  const drawnRequest = useRef(request)
+  useLayoutEffect(() => {
+    drawnRequest.current = request
+  })
+  const next = following(asking, request !== drawnRequest.current, fieldsKey, open)
+  if (next !== asking) setAsking(next)
 
   const fields = request?.fields ?? []
   const answerOf = (field: ValuePromptField) => asking.typed.get(field.name) ?? defaultOf(field)

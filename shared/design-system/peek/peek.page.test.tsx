@@ -281,6 +281,18 @@ test('arrow keys step one card: the one with the focus, else the newest, and onl
   expect(steps).toEqual(['new 1', 'old 1'])
 })
 
+test('arrow keys step a card in a sheet, which is no layer above it', async () => {
+  const onStep = vi.fn()
+  await render(
+    <PeekPopover open presentation="sheet">
+      <Card stepper={{ index: 0, count: 3, onStep }} />
+    </PeekPopover>,
+  )
+  await page.getByRole('heading', { name: 'Mara' }).click()
+  await userEvent.keyboard('{ArrowRight}')
+  expect(onStep.mock.calls).toEqual([[1]])
+})
+
 describe('the hover card', () => {
   const hoverCard = (card: ReactNode) => (
     <div className="flex flex-col items-start gap-2">

@@ -23,14 +23,8 @@ function keptIn(name: string): string | null {
   return join('Partitions', folder)
 }
 
-// The jar holds text, which travels as UTF-8. To the HTTP client a header is bytes, one to a character.
 export const cookieHeader = (cookies: readonly { readonly name: string; readonly value: string }[]) =>
-  Buffer.from(cookies.map(({ name, value }) => (name === '' ? value : `${name}=${value}`)).join('; ')).toString(
-    'latin1',
-  )
-
-export const cookieLinesOf = ({ headers }: Response) =>
-  headers.getSetCookie().map((line) => Buffer.from(line, 'latin1').toString())
+  cookies.map(({ name, value }) => (name === '' ? value : `${name}=${value}`)).join('; ')
 
 export const isRedirect = (response: Response) => REDIRECTS.has(response.status) && response.headers.has('location')
 
@@ -74,7 +68,7 @@ export class CoreProfile implements Profile {
     const how = { method, headers, body, signal, redirect: 'manual', cache: 'no-store' } as const
     const response = await this.#world.fetch(address, how)
     signal?.throwIfAborted()
-    const lines = cookieLinesOf(response)
+    const lines = response.headers.getSetCookie()
     if (lines.length > 0 && generation === this.#generation) await this.#store(address, lines)
     if (redirect === 'manual' || !isRedirect(response)) return response
     await response.body?.cancel()

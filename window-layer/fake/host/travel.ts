@@ -1,4 +1,4 @@
-import { cookieHeader, cookieLinesOf, isRedirect } from '../../core/profiles/profile'
+import { cookieHeader, isRedirect } from '../../core/profiles/profile'
 import { isOwnAddress, LOAD_ERRORS, type NavigationQuestion, type ProfilePlace, toPortAddress } from '../../wire'
 import type { LoadOutcome } from '../computer'
 import type { FakeWorld } from './world'
@@ -53,7 +53,7 @@ async function goOut({ fetch, profiles }: FakeWorld, { profile, signal }: Journe
   }
   try {
     const response = await fetch(load.address, { headers, signal, redirect: 'manual' })
-    profiles.store(profile, load.address, cookieLinesOf(response))
+    profiles.store(profile, load.address, response.headers.getSetCookie())
     const text = await response.text()
     return isRedirect(response)
       ? { redirect: response.headers.get('location') ?? '' }

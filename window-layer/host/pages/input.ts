@@ -19,11 +19,7 @@ export function watchInput(view: WebKit2.WebView, tell: (kind: InputKind) => voi
     return told(kind)
   }
 
-  view.connect('button-press-event', () => {
-    // The engine learns of a changed tooltip only when the pointer moves, and would lay the old one over what opens.
-    view.set_has_tooltip(false)
-    return told('mouseDown')
-  })
+  view.connect('button-press-event', () => told('mouseDown'))
   view.connect('key-press-event', () => told('keyDown'))
   view.connect('scroll-event', () => toldNowAndThen('mouseWheel'))
   view.connect('motion-notify-event', () => toldNowAndThen('mouseMove'))

@@ -9,6 +9,7 @@ import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
 import { endCallsOf, pageScripts } from './scripts'
+import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
 
 const ALL_BUT_OPAQUE = 254 / 255
@@ -47,6 +48,7 @@ export class EnginePage {
     this.#navigation = new Navigation(view, page, desktop)
     restrain(view, making.kind === 'unseen', () => this.loads.isOrdered)
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
+    endTooltipsAtPress(view)
     view.connect('notify::has-focus', () => desktop.tell('page.focus', { page, focused: view.has_focus }))
     view.connect('close', () => desktop.tell('page.close-asked', { page }))
     view.connect('notify::is-web-process-responsive', () => {

@@ -48,6 +48,12 @@ function describe(event: Gdk.Event, display: Gdk.Display): Pick<KeyQuestion, 'pr
   }
 }
 
+/** Without touching the widget, which may have been destroyed. */
+const isInside = (container: Gtk.Container, widget: Gtk.Widget): boolean =>
+  container
+    .get_children()
+    .some((child) => child === widget || (child instanceof Gtk.Container && isInside(child, widget)))
+
 /** Holds each key back until the desktop process has said whether it takes it, then hands it on, in order. */
 export function filterKeys(
   window: Gtk.Window,
@@ -56,12 +62,14 @@ export function filterKeys(
   let queue = Promise.resolve()
   let handingOn = false
   /** Presses that a page has been given. One that it leaves unused comes here a second time. */
-  const handedOn: string[] = []
+  const handedOn: { readonly identity: string; readonly to: Gtk.Widget | null }[] = []
   const identityOf = (event: Gdk.Event) => `${event.get_event_type()} ${event.get_time()} ${event.get_keycode()[1]}`
 
   function handOn(event: Gdk.Event): void {
     if (event.get_window()?.is_destroyed() !== false) return
-    if (event.get_event_type() === Gdk.EventType.KEY_PRESS) handedOn.unshift(identityOf(event))
+    if (event.get_event_type() === Gdk.EventType.KEY_PRESS) {
+      handedOn.unshift({ identity: identityOf(event), to: window.get_focus() })
+    }
     handedOn.splice(MOST_UNANSWERED_BY_PAGE)
     handingOn = true
     Gtk.main_do_event(event)
@@ -70,13 +78,16 @@ export function filterKeys(
 
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
-    const again = handedOn.indexOf(identityOf(event))
+    const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
     // A failed question must not cost the person their keyboard.
     const taken = isTaken({ ...describe(event, window.get_display()), unused: again >= 0 }).catch(() => false)
     if (again >= 0) {
       // It has to go on to the view, which would otherwise drop the next key in its place.
-      handedOn.splice(again, 1)
-      return false
+      const to = handedOn.splice(again, 1)[0]?.to
+      if (!to || to === window.get_focus()) return false
+      // The keyboard has moved on meanwhile. The key is not meant for the view that has it now.
+      if (isInside(window, to)) to.event(event)
+      return true
     }
     const copy = event.copy()
     queue = queue.then(async () => {

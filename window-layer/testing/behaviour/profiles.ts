@@ -81,15 +81,6 @@ export function profiles({ start, site }: Side): void {
     expect(await jarOf(page.profile)).toEqual([])
   })
 
-  test('cookies with letters beyond ASCII travel as UTF-8, both ways', async () => {
-    const profile = (await start()).layer.profile('one')
-    const bytesOf = (text: string) => Buffer.from(text).toString('latin1')
-    await profile.cookies.set({ address: site().address('/'), name: 'price', value: '5€' })
-    await profile.fetch(site().address('/shop', setting(bytesOf('price=6€'))))
-    expect(site().requestsFor('/shop')[0]?.headers.cookie).toBe(bytesOf('price=5€'))
-    expect(await jarOf(profile)).toEqual(['price=6€'])
-  })
-
   test('a request refuses a redirect, or hands it over', async () => {
     const profile = (await start()).layer.profile('one')
     const address = site().address('/', { to: '/target', cookie: 'hop=1' })

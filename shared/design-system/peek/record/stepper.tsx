@@ -2,7 +2,7 @@ import { ChevronLeftGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
 import { ownValue } from '@quendal/kit/own-key'
-import { type RefObject, useEffect, useRef } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { Button } from '../../control-button'
 import { useLatestRef } from '../../layers/latest-ref'
 import { useLayersOpenedAbove } from '../../layers/layer-counts'
@@ -34,7 +34,10 @@ function answeringStepper() {
 /** Steps to the record before and after, by its buttons or by the arrow keys anywhere in the page. */
 export function PeekStepper(step: PeekStep) {
   const element = useRef<HTMLDivElement>(null)
-  const latest = useLatestRef({ step, covered: useLayersOpenedAbove(true) > 0 })
+  // A sheet or dialog counts itself one draw after its content, and must not be taken for a layer above.
+  const [settled, setSettled] = useState(false)
+  useEffect(() => setSettled(true), [])
+  const latest = useLatestRef({ step, covered: useLayersOpenedAbove(settled) > 0 })
 
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent) {
