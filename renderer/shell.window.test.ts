@@ -93,6 +93,7 @@ test('the strip’s list opens over the page, keeps the keyboard through a redra
   const { strip, openAppWindow, complaints } = await start()
   const { page, stripView } = await openAppWindow()
   await page.loadFile(files().page('problem'))
+  await expect.poll(() => wordsOf(page, 'h1')).toBeDefined()
   await inPage(page, () => {
     document.body.replaceChildren()
     document.body.style.background = '#00ff00'
