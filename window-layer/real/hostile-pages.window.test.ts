@@ -62,7 +62,10 @@ test('a hint that a frame left over does not hold up a load of ours', async () =
     document.querySelector('iframe').onload = () => setTimeout(loaded)
   }).then(() => {
     frames[0].navigation.addEventListener('navigate', (event) => event.preventDefault())
-    frames[0].location = '${next}'
+    // Without a pause, so that some are told after our order was given and before the engine asks about it.
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => port2.postMessage(frames[0].navigation.navigate('${next}').finished.catch(() => {}) && 0)
+    port2.postMessage(0)
   })`)
   await page.load(next)
   expect(questions).toEqual(['frame /framed'])

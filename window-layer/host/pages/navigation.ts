@@ -52,7 +52,7 @@ export class Navigation {
     this.#page = page
     this.#desktop = desktop
     this.loads = new Loads(view, page, desktop, () => {
-      // One that a frame left over would make our own load pass for that frame's.
+      // They are of the document that is about to be left.
       this.#hints.length = 0
     })
     view.connect('decide-policy', (_view, decision, type) => {
@@ -89,7 +89,8 @@ export class Navigation {
 
   async #judgeFirstStep(address: string, pressed: boolean): Promise<boolean> {
     const hint = take(this.#hints, address)
-    const order = hint?.topFrame === false ? undefined : this.loads.takeOrder(address)
+    // An order goes before any hint: if our load passed for a frame's, nobody would ever hear of its end.
+    const order = this.loads.takeOrder(address)
     if (order === 'replaced') return false
     if (order && order.id !== null && isWithinDocument(this.loads.address, address)) {
       this.loads.movedWithinDocument(order)
