@@ -37,6 +37,8 @@ test.for(SCREENS.flatMap((row) => ['light', 'dark'].map((theme) => [row[0], row[
     const { container } = await showFirstScreen(state)
     expect([shownScreen(), document.title]).toEqual([screen, screen === 'add' ? 'Add App' : 'My Orvek'])
     await expect.poll(alerts).toEqual(state.problem ? [expect.stringContaining(NOT_READ.line)] : [])
+    // Until its picture has loaded a tile shows a letter, which the checker would read as its label.
+    await expect.poll(() => container.querySelector('[data-app-picture][hidden]')).toBeNull()
     // The divider's "or" is faint on purpose, and says nothing that the buttons do not.
     expect(await accessibilityProblems({ include: container, exclude: '[data-provider-divider]' })).toEqual([])
   },

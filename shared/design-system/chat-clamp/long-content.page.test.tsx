@@ -98,6 +98,7 @@ test('a scrolling box takes the keyboard only when it overflows and holds nothin
   const boxes = [...container.querySelectorAll('[data-slot=scroll-fade]')]
   await expect.poll(() => boxes.map((box) => box.getAttribute('tabindex'))).toEqual([null, null, '0'])
   expect(findVerticalScrollTraps(container)).toEqual(boxes.slice(1))
+  await expect.element(button('More')).toBeVisible()
   await userEvent.keyboard('{Tab}{Tab}{Tab}{Enter}')
   await expect.element(button('More')).not.toBeInTheDocument()
   expect(document.activeElement).toBe(boxes[2])
