@@ -1,13 +1,16 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { withinTime } from '@quendal/kit/within-time'
-import { descendantsOf, killProcess } from '@quendal/testing/desktop'
+import { descendantsOf, killProcess, processFile } from '@quendal/testing/desktop'
 import { systemClock } from '@quendal/window-layer/port'
 import { type AnswerOf, type ContentOf, Peer } from '@quendal/window-layer/wire/peer'
 import type { Probe } from './probe'
 
 /** A page whose process has just died never answers. */
 const LOOK_MS = 5000
+
+/** The engine ends the whole window process when a page process dies before its first word, which its threads follow. */
+const hasStarted = (id: number) => Number(/^Threads:\s*(\d+)/m.exec(processFile(id, 'status'))?.[1]) > 4
 
 /** One run of the application, in a process of its own. */
 export class Copy {
@@ -39,7 +42,7 @@ export class Copy {
 
   /** Ends, without warning, those of its own processes whose command line matches. */
   kill(command: RegExp): void {
-    const doomed = descendantsOf(this.id).filter((found) => command.test(found.command))
+    const doomed = descendantsOf(this.id).filter((found) => command.test(found.command) && hasStarted(found.id))
     if (doomed.length === 0) throw new Error(`the application has no process ${command}`)
     for (const { id } of doomed) killProcess(id)
   }

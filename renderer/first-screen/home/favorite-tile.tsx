@@ -35,7 +35,8 @@ export function FavoriteTile({ title, tooltip, picture, badge, caption, busy, ..
       className="focus-ring flex w-full flex-col items-center rounded-group px-1 pt-2.5 pb-2 transition-colors duration-100 hover:bg-fill-secondary focus-visible:bg-fill-secondary active:bg-fill-tertiary aria-busy:bg-fill-tertiary data-[state=open]:bg-fill-tertiary"
       {...props}
     >
-      <span aria-hidden className="relative mb-2 size-16">
+      {/* A press is lost when what it began on is replaced before it ends, and pictures arrive at any time. */}
+      <span aria-hidden className="pointer-events-none relative mb-2 size-16">
         <span className={cn('block size-full', busy && 'opacity-20 transition-opacity delay-300')}>
           {picture ?? <LetterTile name={title} />}
         </span>

@@ -27,6 +27,13 @@ test('a tile opens its app once at a time, and keeps its refusal until it is pre
   expect(presses().map(([, id]) => id)).toEqual(['planner', 'expenses', 'expenses'])
 })
 
+test('a press counts when the picture takes the letter’s place in the middle of it', async () => {
+  const { container, presses } = await showFirstScreen(signedInState({ apps: [homeApp('Planner', { icon: '' })] }))
+  container.addEventListener('mousedown', () => container.querySelector('[data-app-letter]')?.remove())
+  await tile('Planner').click()
+  await expect.poll(presses).toEqual([['openApp', 'planner']])
+})
+
 test('a tile shows its picture, its company’s mark, or its letter when the picture is of no use', async () => {
   const apps = [
     homeApp('Northwind Workspace', { kind: 'workspace' }),
