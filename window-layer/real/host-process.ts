@@ -23,6 +23,8 @@ function endOf(status: number | null, signal: NodeJS.Signals | null): ProcessEnd
 function environmentFor(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
   const hasBus = env.DBUS_SESSION_BUS_ADDRESS || (env.XDG_RUNTIME_DIR && existsSync(join(env.XDG_RUNTIME_DIR, 'bus')))
   return {
+    // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
+    ...(!existsSync('/dev/dri') && { WEBKIT_SKIA_ENABLE_CPU_RENDERING: '1' }),
     ...env,
     // GLib would start a session bus of its own, which offers nothing and outlives us.
     ...(!hasBus && { DBUS_SESSION_BUS_ADDRESS: 'disabled:' }),
