@@ -1,5 +1,6 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import GdkPixbuf from 'gi://GdkPixbuf?version=2.0'
+import type Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
@@ -63,8 +64,8 @@ class Drawing {
       (done) =>
         view.get_snapshot(WebKit2.SnapshotRegion.VISIBLE, WebKit2.SnapshotOptions.TRANSPARENT_BACKGROUND, null, done),
       (result) => {
-        // Asking a destroyed view for its picture ends this whole process.
-        if (this.#closed) throw new Error('the drawing is gone')
+        // Asking for a picture that does not exist, as of a destroyed view or a dead page, ends this whole process.
+        if (this.#closed || (result as Gio.Task).had_error()) throw new Error('the drawing is gone')
         return view.get_snapshot_finish(result) as Parameters<typeof Gdk.pixbuf_get_from_surface>[0]
       },
     )
