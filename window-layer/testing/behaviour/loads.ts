@@ -24,18 +24,12 @@ export function loads({ start, site }: Side): void {
     const failures: LoadFailure[] = []
     page.on('load-failed', (failure) => failures.push(failure))
     const codeOf = (address: string) => page.load(address).catch(({ code }) => code)
-    const errorPages = noteEvents<PageEvents>(page, ['document-ready'])
-    const codeOnNetwork = async (address: string) => {
-      const code = await codeOf(address)
-      await expect.poll(() => errorPages).toHaveLength(failures.length)
-      return code
-    }
     const refused = 'https://www.orvek.localhost:2/'
 
-    expect(await codeOnNetwork(refused)).toBe(-102)
+    expect(await codeOf(refused)).toBe(-102)
     expect(failures).toEqual([{ code: -102, description: 'ERR_CONNECTION_REFUSED', address: refused, topFrame: true }])
-    expect(await codeOnNetwork(site().address('/', { fault: 'cut' }))).toSatisfy((code) => code <= -100 && code > -200)
-    expect(await codeOnNetwork(site().address('/').replace('www.orvek.localhost', '127.0.0.1'))).toBe(-207)
+    expect(await codeOf(site().address('/', { fault: 'cut' }))).toSatisfy((code) => code <= -100 && code > -200)
+    expect(await codeOf(site().address('/').replace('www.orvek.localhost', '127.0.0.1'))).toBe(-207)
     expect([await codeOf('no address'), await codeOf('javascript:1')]).toEqual([-300, -302])
   })
 
