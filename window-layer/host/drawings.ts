@@ -8,6 +8,7 @@ import type { Size } from '../port/geometry'
 import type { HandlersOf, ToHost } from '../wire'
 import { colorOf, finished } from './gjs'
 import { closeView } from './pages/close-view'
+import { holdDrawing } from './pages/plain-drawing'
 import { textScale } from './system/text-scale'
 
 const BETWEEN_PAINTS_MS = 30
@@ -32,6 +33,7 @@ class Drawing {
     this.#view.set_background_color(colorOf('#00000000'))
     // Or a desktop with large text would get the picture's top left corner.
     this.#view.set_zoom_level(1 / textScale())
+    holdDrawing(this.#view)
     this.#window = new Gtk.OffscreenWindow({ default_width: width, default_height: height })
     this.#window.add(this.#view)
     this.#window.show_all()

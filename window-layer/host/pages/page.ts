@@ -8,6 +8,7 @@ import { closeView } from './close-view'
 import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
+import { drawFromFirstFrame, holdDrawing } from './plain-drawing'
 import { endCallsOf, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -64,9 +65,13 @@ export class EnginePage {
     view.connect('load-changed', (_view, event) => {
       if (event === WebKit2.LoadEvent.COMMITTED && !this.#hasBackground) this.setBackground('#ffffff')
     })
-    // A plain view paints its transparent parts black, unless it is blended in as a whole.
-    if (making.plain) view.set_opacity(ALL_BUT_OPAQUE)
+    if (making.plain) {
+      // A plain view paints its transparent parts black, unless it is blended in as a whole.
+      view.set_opacity(ALL_BUT_OPAQUE)
+      drawFromFirstFrame(view)
+    }
     if (making.kind !== 'unseen') return
+    holdDrawing(view)
     // In no window at all, a page has no size and its timers and frames are held back.
     this.#unseenIn = new Gtk.OffscreenWindow(UNSEEN_SIZE)
     this.#unseenIn.add(view)

@@ -58,6 +58,15 @@ export function callInWorld<Name extends keyof WorldCalls>(
   ).catch(() => undefined)
 }
 
+/** Waits until the page has made a frame, which it does only on the screen. False when its document went first. */
+export function nextFrame(view: WebKit2.WebView): Promise<boolean> {
+  const body = 'await new Promise((made) => requestAnimationFrame(() => setTimeout(made)))'
+  return finished(
+    (done) => view.call_async_javascript_function(body, -1, null, WORLD, null, null, done),
+    (result) => !closed.has(view) && !(result as Gio.Task).had_error(),
+  )
+}
+
 /** Runs an expression among the page's own scripts. */
 export function evaluate(view: WebKit2.WebView, expression: string): Promise<Boxed> {
   const body = `return JSON.stringify({ value: await (\n${expression.replace(/;\s*$/, '')}\n) })`
