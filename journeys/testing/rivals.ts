@@ -23,7 +23,8 @@ function chromium(address: string, { certificate }: LocalTrust, ...storage: read
     '--disable-component-update',
     '--disable-sync',
     `--ignore-certificate-errors-spki-list=${createHash('sha256').update(key).digest('base64')}`,
-    '--window-size=1000,700',
+    // As large as an app's window.
+    '--window-size=1280,860',
     // Its windows open on top of each other, and a covered one would never draw.
     '--disable-backgrounding-occluded-windows',
     ...storage,

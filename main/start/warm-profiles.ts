@@ -13,9 +13,6 @@ const DEFAULT_PROFILE = undefined
  * settled. So those that this start will most likely need are started side by side, ahead of their windows.
  */
 export function warmProfiles({ layer, brand, addresses, installed, opener }: Application): void {
-  // A profile's first read starts the process that holds its cookies.
-  if (!brand) void whicheverWay(heldSession(layer.profile(keptProfile(ACCOUNT_KEY)), addresses.web))
-
   const linked = opener.pointersIn(layer.app.args)
   const wanted = linked.length > 0 ? linked.map((pointer) => installed.get(pointerKey(pointer))) : [installed.last()]
   // Only installed apps: any other would be given a folder that nobody removes.
@@ -25,5 +22,9 @@ export function warmProfiles({ layer, brand, addresses, installed, opener }: App
     ...apps.map(({ key, pointer }) => (formOf(pointer) === 'built' ? DEFAULT_PROFILE : keptProfile(key))),
     ...(brand || apps.length === 0 ? [] : [STRIP_PROFILE]),
   ]
-  for (const name of profiles) layer.profile(name).warm()
+  const [first, ...others] = profiles.map((name) => layer.profile(name))
+  first?.warm()
+  // A profile's first read starts the process that holds its cookies.
+  if (!brand) void whicheverWay(heldSession(layer.profile(keptProfile(ACCOUNT_KEY)), addresses.web))
+  for (const profile of others) profile.warm()
 }

@@ -47,8 +47,11 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
   {
     start(settings) {
       world.settings = settings
-      watchSystem(world.desktop)
-      whenIdle(warmEngine)
+      // The page processes that are already asked for take longest, so they start first.
+      whenIdle(() => {
+        watchSystem(world.desktop)
+        whenIdle(warmEngine)
+      })
     },
     ...windows.handlers(),
     ...pages.handlers(),

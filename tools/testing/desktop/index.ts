@@ -27,8 +27,11 @@ const busConfiguration = (socket: string) => `<busconfig>
   <policy context="default"><allow send_destination="*"/><allow receive_sender="*"/><allow own="*"/></policy>
 </busconfig>`
 
+/** Of the surrounding session. With further authorities to read, every Node would take twice as long to start. */
+const NOT_INHERITED = ['WAYLAND_DISPLAY', 'GNOME_KEYRING_CONTROL', 'COMPANY_APP_BROWSER', 'NODE_EXTRA_CA_CERTS']
+
 function environmentIn(home: string, display: string): NodeJS.ProcessEnv {
-  const { WAYLAND_DISPLAY: _, GNOME_KEYRING_CONTROL: __, COMPANY_APP_BROWSER: ___, ...inherited } = process.env
+  const inherited = Object.fromEntries(Object.entries(process.env).filter(([name]) => !NOT_INHERITED.includes(name)))
   const folder = (name: string) => {
     mkdirSync(join(home, name), { recursive: true, mode: 0o700 })
     return join(home, name)
