@@ -8,7 +8,7 @@ import type { Size } from '../port/geometry'
 import type { HandlersOf, ToHost } from '../wire'
 import { colorOf, finished } from './gjs'
 import { closeView } from './pages/close-view'
-import { holdDrawing } from './pages/plain-drawing'
+import { holdDrawing } from './pages/held-drawing'
 import { textScale } from './system/text-scale'
 
 const BETWEEN_PAINTS_MS = 30

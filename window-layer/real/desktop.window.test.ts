@@ -28,7 +28,7 @@ async function colorsAt(...points: readonly (readonly [number, number])[]): Prom
 test("the window's ground shows until a page paints, and views lie over each other as they were added", async () => {
   const { layer } = await start()
   const { window, view, page } = openWindow(layer, {}, { background: '#102030' })
-  await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+  await page.evaluate('"its process runs"')
   await expect.poll(() => colorsAt([300, 200])).toEqual(['#102030'])
 
   const strip = layer.windows.createView({ profile: 'strip', plain: true })

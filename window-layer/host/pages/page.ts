@@ -5,10 +5,10 @@ import type { PageReport } from '../../wire/in-page'
 import { colorOf } from '../gjs'
 import type { HostWorld } from '../world'
 import { closeView } from './close-view'
+import { drawOnceReady, holdDrawing } from './held-drawing'
 import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { drawFromFirstFrame, holdDrawing } from './plain-drawing'
 import { endCallsOf, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -33,7 +33,6 @@ export class EnginePage {
   readonly #desktop: Desktop
   readonly #navigation: Navigation
   readonly #unseenIn: Gtk.OffscreenWindow | undefined
-  #hasBackground = false
 
   constructor(making: PageMaking, source: ProcessSource, { desktop, settings }: HostWorld) {
     const { page } = making
@@ -60,17 +59,12 @@ export class EnginePage {
       // The engine keeps the exit code to itself.
       desktop.tell('page.process-ended', { page, end: { reason: END_REASONS[reason], exitCode: 1 } })
     })
-    // An empty view paints white. Until it has a document, the window's own ground shows through it instead.
-    view.set_background_color(colorOf('#00000000'))
-    view.connect('load-changed', (_view, event) => {
-      if (event === WebKit2.LoadEvent.COMMITTED && !this.#hasBackground) this.setBackground('#ffffff')
-    })
-    if (making.plain) {
-      // A plain view paints its transparent parts black, unless it is blended in as a whole.
-      view.set_opacity(ALL_BUT_OPAQUE)
-      drawFromFirstFrame(view)
+    // A plain view paints its transparent parts black, unless it is blended in as a whole.
+    if (making.plain) view.set_opacity(ALL_BUT_OPAQUE)
+    if (making.kind !== 'unseen') {
+      drawOnceReady(view, Boolean(making.plain))
+      return
     }
-    if (making.kind !== 'unseen') return
     holdDrawing(view)
     // In no window at all, a page has no size and its timers and frames are held back.
     this.#unseenIn = new Gtk.OffscreenWindow(UNSEEN_SIZE)
@@ -83,7 +77,6 @@ export class EnginePage {
   }
 
   setBackground(color: string): void {
-    this.#hasBackground = true
     this.view.set_background_color(colorOf(color))
   }
 

@@ -1,0 +1,34 @@
+// Asked to draw a view that has no picture yet, the engine stops this whole process for half a second to wait for
+// one, at each frame. A page that is still starting sends none, so every window would freeze.
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import { nextFrame } from './scripts'
+
+/** What lies under it shows. Its page runs on, and snapshots can be taken. Answers the way to have it drawn again. */
+export function holdDrawing(view: WebKit2.WebView): () => void {
+  const holding = view.connect('draw', (_view, surface) => {
+    // Or it would keep the window's pixels until it is collected.
+    surface.$dispose()
+    return true
+  })
+  return () => {
+    view.disconnect(holding)
+    view.queue_draw()
+  }
+}
+
+/**
+ * Draws the view from its first document on, and a plain one from that document's first frame. Any other makes no
+ * further frame until its last was drawn, so it must not be kept waiting for one.
+ */
+export function drawOnceReady(view: WebKit2.WebView, plain: boolean): void {
+  let release: (() => void) | null = holdDrawing(view)
+  view.connect('load-changed', async (_view, event) => {
+    if (event !== WebKit2.LoadEvent.COMMITTED || !release) return
+    if (plain && !(await nextFrame(view))) return
+    release?.()
+    release = null
+  })
+  view.connect('web-process-terminated', () => {
+    release ??= holdDrawing(view)
+  })
+}
