@@ -14,6 +14,9 @@ process.on('exit', () => rmSync(cacheDir, { recursive: true, force: true }))
 // `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
 const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'
 
+/** Projects run side by side, but no timing may share the machine, and no measured memory a test browser's libraries. */
+const inTurn = (groupOrder: number) => (kind === 'bench' ? { sequence: { groupOrder } } : {})
+
 const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
 
 // Time limits only end a test that hangs. They are generous, since tests share a busy machine.
@@ -27,7 +30,12 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'node', include: [`**/*.${kind}.ts`], exclude: [...exclude, '**/*.{page,window}.*'] },
+        test: {
+          name: 'node',
+          include: [`**/*.${kind}.ts`],
+          exclude: [...exclude, '**/*.{page,window}.*'],
+          ...inTurn(2),
+        },
       },
       {
         extends: true,
@@ -41,6 +49,7 @@ export default defineConfig({
           setupFiles: ['tools/testing/page-setup.ts'],
           fileParallelism: false,
           testTimeout: 20_000,
+          ...inTurn(3),
           browser: {
             enabled: true,
             headless: false,
@@ -54,7 +63,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'window', include: [`**/*.window.${kind}.ts`], exclude, testTimeout: 180_000 },
+        test: { name: 'window', include: [`**/*.window.${kind}.ts`], exclude, testTimeout: 180_000, ...inTurn(1) },
       },
     ],
   },

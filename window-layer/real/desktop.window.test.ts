@@ -46,6 +46,21 @@ test("the window's ground shows until a page paints, and views lie over each oth
   await expect.poll(() => colorsAt([150, 10])).toEqual(['#00ff00'])
 })
 
+test.for([{}, { plain: true }, { plain: true, scripts: false }])(
+  'a page is drawn, and once more after its process has died (%j)',
+  async (preferences) => {
+    const run = await start()
+    const { page } = openWindow(run.layer, preferences)
+    await showing(page, '<body style="background:#0000ff">')
+    await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
+    const ended = new Promise((resolve) => page.once('process-ended', resolve))
+    await run.page(page).crash()
+    await ended
+    await showing(page, '<body style="background:#ff0000">')
+    await expect.poll(() => colorsAt([300, 200])).toEqual([expect.stringMatching(/^#f[ef]0[01]0[01]$/)])
+  },
+)
+
 test('a page without a ground of its own has that of its colour scheme, whatever the window has', async () => {
   const { page } = openWindow((await start()).layer, {}, { background: '#102030' })
   await showing(page, 'black on white')
