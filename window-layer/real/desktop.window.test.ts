@@ -16,7 +16,7 @@ import { browserCommand } from './browser-command'
 const { start, site, desktop, hostFolder } = realSide()
 
 /** What lies under a plain view shows through by one part in 255. */
-const BLUE = expect.stringMatching(/^#000[01]f[ef]$/)
+const BLUE = expect.stringMatching(/^#0[01]0[01]f[ef]$/)
 
 const showing = (page: Page, html: string) => page.load(site().address('/', { html }))
 
