@@ -63,6 +63,24 @@ test('it draws before any answer, drops an answer older than the one drawn, and 
   expect(shownScreen()).toBe('home')
 })
 
+test('a sign-in that went through stays busy until the home can be drawn', async () => {
+  const home = Promise.withResolvers<FirstScreenState>()
+  const { script, send, presses } = await showFirstScreen(firstScreenState())
+  script.state = () => home.promise
+  script.passwordSignIn = () => {
+    send('onChanged')
+    return null
+  }
+  await field('Email').fill('mara@x.example')
+  await field('Password').fill('secret')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(presses).toEqual([['passwordSignIn', 'mara@x.example', 'secret']])
+  await nextFrames()
+  expect(document.querySelector('[data-action=sign-in]')?.textContent).toContain('Signing In…')
+  home.resolve(signedInState())
+  await expect.poll(shownScreen).toBe('home')
+})
+
 test('Escape cancels only a sign-in that waits for the browser', async () => {
   const { change, presses } = await showFirstScreen(firstScreenState())
   await userEvent.keyboard('{Escape}')

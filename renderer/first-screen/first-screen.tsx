@@ -24,7 +24,7 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
     )
   }
   if (adding) return <AddAppScreen bridge={bridge} canGoBack={state.canSignIn} />
-  if (!state.signedIn) return <WelcomeScreen bridge={bridge} state={state} />
+  if (!state.signedIn) return <WelcomeScreen store={store} state={state} />
   if (state.apps.length > 0 || !state.canBuild || state.problem) return <HomeScreen store={store} state={state} />
   return <FirstAppScreen bridge={bridge} state={state} />
 }

@@ -10,14 +10,17 @@ export interface FirstScreenStore {
   state(): FirstScreenState | null
   subscribe(listener: () => void): () => void
   read(): Promise<void>
+  /** Waits for the newest read, and begins none. */
+  caughtUp(): Promise<void>
 }
 
 /** Make one for each page: the bridge's listener cannot be removed, so no component may own it. */
 export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenStore {
   const listeners = new Set<() => void>()
   let state: FirstScreenState | null = null
+  let reading = Promise.resolve()
 
-  const read = stateReader(
+  const readState = stateReader(
     () => bridge.state(),
     (answer) => {
       // What is equal keeps its identity, so that React draws again only what has changed.
@@ -25,6 +28,10 @@ export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenSt
       for (const listener of listeners) listener()
     },
   )
+  function read(): Promise<void> {
+    reading = readState()
+    return reading
+  }
   bridge.onChanged(read)
 
   return {
@@ -35,6 +42,7 @@ export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenSt
       return () => void listeners.delete(listener)
     },
     read,
+    caughtUp: () => reading,
   }
 }
 

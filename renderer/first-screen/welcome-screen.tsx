@@ -1,10 +1,27 @@
 import { WelcomeLayout } from '@quendal/auth/welcome'
-import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
+import type { FirstScreenState, Refusal } from '@quendal/bridges/contract'
 import { useEffect, useMemo } from 'react'
 import { reported } from '../reported'
 import { AccountSignIn } from '../sign-in/account-sign-in'
+import type { SignInBridge } from '../sign-in/operations'
+import type { FirstScreenStore } from './store'
 
-export function WelcomeScreen({ bridge, state }: { bridge: FirstScreenBridge; state: FirstScreenState }) {
+/** The home is a request behind the sign-in. A form that stood idle again meanwhile would seem to have failed. */
+function busyUntilHome({ bridge, caughtUp }: FirstScreenStore): SignInBridge {
+  async function thenHome(signIn: Promise<Refusal>): Promise<Refusal> {
+    const refusal = await signIn
+    if (!refusal) await caughtUp()
+    return refusal
+  }
+  return {
+    ...bridge,
+    passwordSignIn: (...args) => thenHome(bridge.passwordSignIn(...args)),
+    codeSignIn: (...args) => thenHome(bridge.codeSignIn(...args)),
+  }
+}
+
+export function WelcomeScreen({ store, state }: { store: FirstScreenStore; state: FirstScreenState }) {
+  const { bridge } = store
   const { waiting, signedOut, problem, providers } = state
   const cancel = useMemo(() => reported(() => bridge.cancel()), [bridge])
 
@@ -20,7 +37,7 @@ export function WelcomeScreen({ bridge, state }: { bridge: FirstScreenBridge; st
   return (
     <WelcomeLayout screen="welcome">
       <AccountSignIn
-        bridge={bridge}
+        bridge={busyUntilHome(store)}
         step={waiting ? 'waiting' : 'signed_out'}
         comesForward
         line={signedOut && 'You signed out.'}

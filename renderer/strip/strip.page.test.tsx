@@ -170,3 +170,12 @@ test('names are text, a broken face leaves the letter, and the open list is acce
   view.eval(axe.source)
   expect(await accessibilityProblems([part('.bar'), part('#list')], view.axe)).toEqual([])
 })
+
+test('a long name stays inside the view when that narrows to the open list', async () => {
+  const apps = [{ ...stripRow('Quarterly Warehouse Inventory Reconciliation and Supplier Audit'), current: true }]
+  const { open, part, view } = await showStrip(stripState({ apps }))
+  const before = part('#current').getBoundingClientRect().right
+  await open()
+  expect(before).toBeGreaterThan(view.innerWidth)
+  expect(part('#current').getBoundingClientRect().right).toBeLessThan(view.innerWidth)
+})

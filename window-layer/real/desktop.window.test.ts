@@ -61,6 +61,17 @@ test.for([{}, { plain: true }, { plain: true, scripts: false }])(
   },
 )
 
+test("the window's ground still shows while a first document waits for its styles", async () => {
+  const { page } = openWindow((await start()).layer, {}, { background: '#102030' })
+  await page.evaluate('"its process runs"')
+  await expect.poll(() => colorsAt([300, 200])).toEqual(['#102030'])
+  const ready = new Promise<void>((resolve) => page.once('document-ready', resolve))
+  const styles = site().address('/late.css', { fault: 'hang' })
+  showing(page, `<link rel="stylesheet" href="${styles}">words`).catch(() => 'it never finishes')
+  await ready
+  for (let look = 0; look < 3; look++) expect(await colorsAt([300, 200])).toEqual(['#102030'])
+})
+
 test('a page without a ground of its own has that of its colour scheme, whatever the window has', async () => {
   const { page } = openWindow((await start()).layer, {}, { background: '#102030' })
   await showing(page, 'black on white')

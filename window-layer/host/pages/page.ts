@@ -9,9 +9,11 @@ import { drawOnceReady, holdDrawing } from './held-drawing'
 import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { endCallsOf, pageScripts } from './scripts'
+import { endCallsOf, nextFrame, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
+
+const { COMMITTED, FINISHED } = WebKit2.LoadEvent
 
 const ALL_BUT_OPAQUE = 254 / 255
 const UNSEEN_SIZE = { default_width: 1024, default_height: 768 }
@@ -33,6 +35,7 @@ export class EnginePage {
   readonly #desktop: Desktop
   readonly #navigation: Navigation
   readonly #unseenIn: Gtk.OffscreenWindow | undefined
+  #hasBackground = false
 
   constructor(making: PageMaking, source: ProcessSource, { desktop, settings }: HostWorld) {
     const { page } = making
@@ -63,6 +66,7 @@ export class EnginePage {
     if (making.plain) view.set_opacity(ALL_BUT_OPAQUE)
     if (making.kind !== 'unseen') {
       drawOnceReady(view, Boolean(making.plain))
+      if (!making.plain) this.#stayClearUntilFirstFrame()
       return
     }
     holdDrawing(view)
@@ -77,6 +81,7 @@ export class EnginePage {
   }
 
   setBackground(color: string): void {
+    this.#hasBackground = true
     this.view.set_background_color(colorOf(color))
   }
 
@@ -85,6 +90,17 @@ export class EnginePage {
     endCallsOf(this.view)
     closeView(this.view)
     this.#unseenIn?.destroy()
+  }
+
+  /** Until its first document has made a frame, a view draws the empty page before it, which would flash white. */
+  #stayClearUntilFirstFrame(): void {
+    this.view.set_background_color(colorOf('#00000000'))
+    this.view.connect('load-changed', async (view, event) => {
+      if (this.#hasBackground) return
+      // A document that may run no script tells of no frame.
+      const shows = event === FINISHED || (event === COMMITTED && (await nextFrame(view)))
+      if (shows && !this.#hasBackground) this.setBackground('#ffffff')
+    })
   }
 
   #heard(report: PageReport): void {
