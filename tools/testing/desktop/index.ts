@@ -27,7 +27,7 @@ const busConfiguration = (socket: string) => `<busconfig>
   <policy context="default"><allow send_destination="*"/><allow receive_sender="*"/><allow own="*"/></policy>
 </busconfig>`
 
-/** Of the surrounding session. With further authorities to read, every Node would take twice as long to start. */
+/** What belongs to the session that runs the tests, and to no desktop of theirs. */
 const NOT_INHERITED = ['WAYLAND_DISPLAY', 'GNOME_KEYRING_CONTROL', 'COMPANY_APP_BROWSER', 'NODE_EXTRA_CA_CERTS']
 
 function environmentIn(home: string, display: string): NodeJS.ProcessEnv {
