@@ -16,7 +16,7 @@ import { browserCommand } from './browser-command'
 const { start, site, desktop, hostFolder } = realSide()
 
 /** What lies under a plain view shows through by one part in 255. */
-const BLUE = expect.stringMatching(/^#0[01]0[01]f[ef]$/)
+const BLUE = expect.stringMatching(/^#000[01]f[ef]$/)
 
 const showing = (page: Page, html: string) => page.load(site().address('/', { html }))
 
@@ -50,14 +50,14 @@ test.for([{}, { plain: true }, { plain: true, scripts: false }])(
   'a page is drawn, and once more after its process has died (%j)',
   async (preferences) => {
     const run = await start()
-    const { page } = openWindow(run.layer, preferences)
+    const { page } = openWindow(run.layer, preferences, { background: '#000000' })
     await showing(page, '<body style="background:#0000ff">')
     await expect.poll(() => colorsAt([300, 200])).toEqual([BLUE])
     const ended = new Promise((resolve) => page.once('process-ended', resolve))
     await run.page(page).crash()
     await ended
     await showing(page, '<body style="background:#ff0000">')
-    await expect.poll(() => colorsAt([300, 200])).toEqual([expect.stringMatching(/^#f[ef]0[01]0[01]$/)])
+    await expect.poll(() => colorsAt([300, 200])).toEqual([expect.stringMatching(/^#f[ef]0000$/)])
   },
 )
 
