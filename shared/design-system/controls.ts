@@ -1,11 +1,16 @@
 // The public face of the control family, for organizations' page code. Our own code imports the one module it needs.
-export { ADMIN_DOOR_ATTR } from './admin-door'
-export { ControlBadge as Badge } from './badge'
-export { ChatClamp, ChatClampPolicy, findVerticalScrollTraps, useChatClampUnfold } from './chat-clamp'
-export { CHIP_TONES, Chip, ChipSet } from './chip'
-export { CitationChip, CitationPopoverBody } from './citation'
-export { ColorPickerDialog, hexToHsv, hsvToHex } from './color-picker'
-export { ConfirmDelete } from './confirm'
+export { ADMIN_DOOR_ATTR } from '@quendal/design-system/admin-door'
+export { ControlBadge as Badge } from '@quendal/design-system/badge'
+export {
+  ChatClamp,
+  ChatClampPolicy,
+  findVerticalScrollTraps,
+  useChatClampUnfold,
+} from '@quendal/design-system/chat-clamp'
+export { CHIP_TONES, Chip, ChipSet } from '@quendal/design-system/chip'
+export { CitationChip, CitationPopoverBody } from '@quendal/design-system/citation'
+export { ColorPickerDialog, hexToHsv, hsvToHex } from '@quendal/design-system/color-picker'
+export { ConfirmDelete } from '@quendal/design-system/confirm'
 export {
   Button,
   CONTROLS_COLLAPSE_BELOW_REM,
@@ -15,12 +20,18 @@ export {
   ControlScope,
   SplitButton,
   useRovingItem,
-} from './control-button'
-export { Input } from './control-input'
-export { Switch } from './control-switch'
-export { EmptySection, EmptySections, EmptyState, EmptyStateCard, RegionSkeleton } from './empty-state'
-export { Field, SearchField } from './fields'
-export { InfoHint } from './hints/info-hint'
+} from '@quendal/design-system/control-button'
+export { Input } from '@quendal/design-system/control-input'
+export { Switch } from '@quendal/design-system/control-switch'
+export {
+  EmptySection,
+  EmptySections,
+  EmptyState,
+  EmptyStateCard,
+  RegionSkeleton,
+} from '@quendal/design-system/empty-state'
+export { Field, SearchField } from '@quendal/design-system/fields'
+export { InfoHint } from '@quendal/design-system/hints/info-hint'
 export {
   ACTION_DONE_MS,
   ACTION_FAILED_MS,
@@ -31,7 +42,7 @@ export {
   questionClosed,
   questionOpened,
   useActionClick,
-} from './press'
+} from '@quendal/design-system/press'
 export {
   DangerZone,
   DeleteButton,
@@ -43,6 +54,6 @@ export {
   SettingItemRow,
   SettingNavRow,
   SettingRow,
-} from './settings'
-export { Slider } from './slider'
-export { Tile } from './tile'
+} from '@quendal/design-system/settings'
+export { Slider } from '@quendal/design-system/slider'
+export { Tile } from '@quendal/design-system/tile'

@@ -1,36 +1,6 @@
 // The public face, for organizations' page code. Our own code imports the one module it needs.
 // Here `Button` and `Input` are the basic ones; those of the control family are in `./controls`.
-export {
-  errorSentenceOf,
-  FALLBACK_ERROR_SENTENCE,
-  isOfflineError,
-  isRawErrorText,
-  isTimedOutError,
-  peopleErrorSentence,
-  TIMED_OUT_SENTENCE,
-} from '@quendal/kit/error-sentences'
-export { displayId } from '@quendal/kit/format'
-export { shortUtcDate as stableDateText } from '@quendal/kit/format-time'
-export { MOBILE_BREAKPOINT, useIsMobile } from '@quendal/kit/media-query'
-export {
-  enableTapTargetGuard,
-  TapDefaultVariant,
-  TapSurface,
-  TapTargetButton,
-  TapTargetButtonDestructive,
-  TapTargetButtonForGroup,
-  TapTargetButtonGroup,
-  TapTargetButtonOutline,
-  TapTargetButtonSolid,
-  TapTargetButtonTransparent,
-  TapTargetCopyButton,
-  TapTargetLabeled,
-  TapTargetSearchGroup,
-  useTapDefaultVariant,
-  useTapSurface,
-} from '@quendal/tap-target'
-export { formatTapShortcut } from '@quendal/tap-target/input-mode'
-export { getTapTargetLinkComponent, setTapTargetLinkComponent } from '@quendal/tap-target/link-slot'
+
 export {
   AlertDialog,
   AlertDialogAction,
@@ -44,7 +14,7 @@ export {
   AlertDialogPortal,
   AlertDialogTitle,
   AlertDialogTrigger,
-} from './alert-dialog'
+} from '@quendal/design-system/alert-dialog'
 export {
   AuthGateDialog,
   ClipboardFallbackDialog,
@@ -53,10 +23,10 @@ export {
   ScopeMismatchDialog,
   TextInputDialog,
   ValuePromptsDialog,
-} from './app-dialogs'
-export { Badge, BadgeRow, badgeVariants } from './badge'
-export { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from './bottom-sheet'
-export { Button, buttonVariants } from './button'
+} from '@quendal/design-system/app-dialogs'
+export { Badge, BadgeRow, badgeVariants } from '@quendal/design-system/badge'
+export { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from '@quendal/design-system/bottom-sheet'
+export { Button, buttonVariants } from '@quendal/design-system/button'
 export {
   CARD_SELECTED_CLASS,
   Card,
@@ -67,9 +37,9 @@ export {
   CardHeader,
   CardTitle,
   useCardSize,
-} from './card'
-export { Checkbox } from './checkbox'
-export { cn, setClassMerger } from './cn'
+} from '@quendal/design-system/card'
+export { Checkbox } from '@quendal/design-system/checkbox'
+export { cn, setClassMerger } from '@quendal/design-system/cn'
 export {
   Command,
   CommandDialog,
@@ -81,8 +51,8 @@ export {
   CommandRowClose,
   CommandSeparator,
   CommandShortcut,
-} from './command'
-export { ConfirmDialog } from './confirm'
+} from '@quendal/design-system/command'
+export { ConfirmDialog } from '@quendal/design-system/confirm'
 export {
   ContextMenu,
   ContextMenuCheckboxItem,
@@ -99,9 +69,9 @@ export {
   ContextMenuSubContent,
   ContextMenuSubTrigger,
   ContextMenuTrigger,
-} from './context-menu'
-export { controlValue } from './control-value'
-export { deferredDialog } from './deferred-dialog'
+} from '@quendal/design-system/context-menu'
+export { controlValue } from '@quendal/design-system/control-value'
+export { deferredDialog } from '@quendal/design-system/deferred-dialog'
 export {
   Dialog,
   DialogClose,
@@ -120,7 +90,7 @@ export {
   useDialogContainer,
   useDialogModal,
   useLook,
-} from './dialog'
+} from '@quendal/design-system/dialog'
 export {
   Drawer,
   DrawerBody,
@@ -135,7 +105,7 @@ export {
   DrawerTitle,
   DrawerTrigger,
   useDrawerDirection,
-} from './drawer'
+} from '@quendal/design-system/drawer'
 export {
   DropdownMenu,
   DropdownMenuCheckboxItem,
@@ -153,7 +123,7 @@ export {
   DropdownMenuSubTrigger,
   DropdownMenuTrigger,
   useScrollFade,
-} from './dropdown-menu'
+} from '@quendal/design-system/dropdown-menu'
 export {
   ErrorActions,
   ErrorActionsProvider,
@@ -165,10 +135,17 @@ export {
   useErrorActions,
   useErrorCardMenus,
   useErrorRawDetailAllowed,
-} from './errors'
-export { BasicInput, EnterInput, FIELD_SURFACE_CLASS, Input, InputWithPrefix, Label } from './fields'
-export { announceLayerFront, LAYER_FRONT_EVENT } from './focus'
-export { DragCursorMonitor } from './focus/drag-cursor-monitor'
+} from '@quendal/design-system/errors'
+export {
+  BasicInput,
+  EnterInput,
+  FIELD_SURFACE_CLASS,
+  Input,
+  InputWithPrefix,
+  Label,
+} from '@quendal/design-system/fields'
+export { announceLayerFront, LAYER_FRONT_EVENT } from '@quendal/design-system/focus'
+export { DragCursorMonitor } from '@quendal/design-system/focus/drag-cursor-monitor'
 export {
   FIRST_USE_HINT_DETAIL_MAX,
   FIRST_USE_HINT_TITLE_MAX,
@@ -176,8 +153,10 @@ export {
   FirstUseHintLine,
   FirstUseHintProvider,
   useFirstUseHint,
-} from './hints'
-export { HoverCard, HoverCardContent, HoverCardTrigger } from './hover-card'
+} from '@quendal/design-system/hints'
+export { HoverCard, HoverCardContent, HoverCardTrigger } from '@quendal/design-system/hover-card'
+export { IconButton } from '@quendal/design-system/icon-button'
+export { formatTapShortcut } from '@quendal/design-system/input-mode'
 export {
   announceTopLayerHost,
   CENTERED_DIALOG,
@@ -214,8 +193,9 @@ export {
   useModalLayer,
   useModalLayerOpen,
   usePortalContainer,
-} from './layers'
-export { HostLink } from './links'
+} from '@quendal/design-system/layers'
+export { getTapTargetLinkComponent, setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
+export { HostLink } from '@quendal/design-system/links'
 export {
   OrvekMiniLoader,
   SHIMMER_STYLE,
@@ -226,7 +206,7 @@ export {
   SuspenseLoader,
   skeletonTone,
   useShimmerSweep,
-} from './loaders'
+} from '@quendal/design-system/loaders'
 export {
   MENU_CONTROL_COLUMN_CLASS,
   MENU_END_MARK_CLASS,
@@ -238,7 +218,7 @@ export {
   PICKER_LIST_CLASS,
   PICKER_ROW_CLASS,
   PICKER_ROW_END_CHECK_CLASS,
-} from './menu-geometry'
+} from '@quendal/design-system/menu-geometry'
 export {
   capPeekDoors,
   PEEK_CARD_SIZES,
@@ -252,10 +232,22 @@ export {
   PeekPopover,
   PeekWindow,
   peekRecordData,
-} from './peek'
-export { Popover, PopoverAnchor, PopoverContent, PopoverTrigger, useInsidePopover } from './popover'
-export { RelativeTime, useHydratedNow, useHydrationSafeText, useRelativeTimeText } from './relative-time'
-export { CODE_LOAD_FAILURE_LINE, RELOAD_PAGE_LABEL, ReloadPageButton } from './reload'
+} from '@quendal/design-system/peek'
+export {
+  Popover,
+  PopoverAnchor,
+  PopoverContent,
+  PopoverTrigger,
+  useInsidePopover,
+} from '@quendal/design-system/popover'
+export {
+  RelativeTime,
+  useHydratedNow,
+  useHydrationSafeText,
+  useRelativeTimeText,
+} from '@quendal/design-system/relative-time'
+export { CODE_LOAD_FAILURE_LINE, RELOAD_PAGE_LABEL, ReloadPageButton } from '@quendal/design-system/reload'
+export { ScrollFade, useScrollMaskFade } from '@quendal/design-system/scroll-fade'
 export {
   Select,
   SelectChevron,
@@ -269,8 +261,8 @@ export {
   SelectTrigger,
   SelectValue,
   selectTriggerVariants,
-} from './select'
-export { Separator } from './separator'
+} from '@quendal/design-system/select'
+export { Separator } from '@quendal/design-system/separator'
 export {
   Sheet,
   SheetClose,
@@ -283,10 +275,9 @@ export {
   SheetTitle,
   SheetTrigger,
   sheetVariants,
-} from './sheet'
-export { Slider } from './slider'
-export { IconButton, ScrollFade, useScrollMaskFade } from './small-controls'
-export { acquireTitleTooltips } from './title-tooltips'
+} from '@quendal/design-system/sheet'
+export { Slider } from '@quendal/design-system/slider'
+export { acquireTitleTooltips } from '@quendal/design-system/title-tooltips'
 export {
   AdvancedTooltip,
   NATIVE_TITLE_OPT_OUT_ATTR,
@@ -295,7 +286,7 @@ export {
   TooltipContent,
   TooltipProvider,
   TooltipTrigger,
-} from './tooltip'
+} from '@quendal/design-system/tooltip'
 export {
   clampRectToViewport,
   DRAG_CURSORS,
@@ -306,5 +297,39 @@ export {
   resizeRect,
   startPointerDrag,
   useDragMove,
-} from './window-drag'
-export { useWritingBox, useWritingInput, WritingBoxProvider, WritingInputProvider } from './writing-hosts'
+} from '@quendal/design-system/window-drag'
+export {
+  useWritingBox,
+  useWritingInput,
+  WritingBoxProvider,
+  WritingInputProvider,
+} from '@quendal/design-system/writing-hosts'
+export {
+  errorSentenceOf,
+  FALLBACK_ERROR_SENTENCE,
+  isOfflineError,
+  isRawErrorText,
+  isTimedOutError,
+  peopleErrorSentence,
+  TIMED_OUT_SENTENCE,
+} from '@quendal/kit/error-sentences'
+export { displayId } from '@quendal/kit/format'
+export { shortUtcDate as stableDateText } from '@quendal/kit/format-time'
+export { MOBILE_BREAKPOINT, useIsMobile } from '@quendal/kit/media-query'
+export {
+  enableTapTargetGuard,
+  TapDefaultVariant,
+  TapSurface,
+  TapTargetButton,
+  TapTargetButtonDestructive,
+  TapTargetButtonForGroup,
+  TapTargetButtonGroup,
+  TapTargetButtonOutline,
+  TapTargetButtonSolid,
+  TapTargetButtonTransparent,
+  TapTargetCopyButton,
+  TapTargetLabeled,
+  TapTargetSearchGroup,
+  useTapDefaultVariant,
+  useTapSurface,
+} from '@quendal/tap-target'

@@ -1,3 +1,9 @@
+import { ChatClamp } from '@quendal/design-system/chat-clamp'
+import { CitationChip } from '@quendal/design-system/citation'
+import { Command, CommandInput, CommandItem, CommandList } from '@quendal/design-system/command'
+import { Button } from '@quendal/design-system/control-button'
+import { IconButton } from '@quendal/design-system/icon-button'
+import { RelativeTime } from '@quendal/design-system/relative-time'
 import { CopyGlyph } from '@quendal/icons/glyphs'
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
 import { Profiler, type ReactNode } from 'react'
@@ -6,12 +12,6 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { ChatClamp } from './chat-clamp'
-import { CitationChip } from './citation'
-import { Command, CommandInput, CommandItem, CommandList } from './command'
-import { Button } from './control-button'
-import { RelativeTime } from './relative-time'
-import { IconButton } from './small-controls'
 
 const NUMBERS = [...Array(500).keys()]
 

@@ -1,6 +1,6 @@
+import { TOKEN_GROUPS } from '@quendal/design-system/class-merger'
 import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
-import { TOKEN_GROUPS } from './class-merger'
 import sheet from './tokens.css?raw'
 
 const root = document.documentElement

@@ -1,4 +1,4 @@
-import type { OrganizationMarkProps } from '@quendal/auth/organization-mark'
+import type { OrganizationMarkProps } from '@quendal/design-system/organization-mark'
 import { useState } from 'react'
 import { CompanyMark } from './company-mark'
 import { LetterTile } from './favorite-tile'

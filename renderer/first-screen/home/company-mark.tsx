@@ -1,4 +1,4 @@
-import { OrganizationMark, type OrganizationMarkProps } from '@quendal/auth/organization-mark'
+import { OrganizationMark, type OrganizationMarkProps } from '@quendal/design-system/organization-mark'
 import { useEffect, useState } from 'react'
 
 /** A company's letters stand until its logo has arrived, which on a bad network may be never. */

@@ -17,7 +17,7 @@ const network = vi.hoisted(() => ({
   },
 }))
 
-vi.mock(import('../deferred-face/loader'), async (original) => {
+vi.mock(import('@quendal/design-system/deferred-face/loader'), async (original) => {
   const real = await original()
   const createDeferredLoader: typeof real.createDeferredLoader = (load) => real.createDeferredLoader(network.gate(load))
   return { ...real, createDeferredLoader }

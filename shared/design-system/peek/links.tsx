@@ -1,6 +1,6 @@
+import { OutboundLink } from '@quendal/design-system/links/outbound-link'
+import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import type { MouseEventHandler, ReactNode, SyntheticEvent } from 'react'
-import { OutboundLink } from '../links/outbound-link'
-import { useOrvekDataTableHost } from '../table-contexts'
 import { addressOf, isWebAddress } from './address'
 
 /** React hands a card's events on to whatever drew its trigger, a table row for instance. */

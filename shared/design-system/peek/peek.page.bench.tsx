@@ -1,4 +1,4 @@
-import { pretendMouse } from '@quendal/tap-target/input-mode/testing/pretend-pointer'
+import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
 import { benchmark } from '@quendal/testing/benchmark'
 import { expect, vi } from 'vitest'
 import { page } from 'vitest/browser'

@@ -1,14 +1,14 @@
+import { HoverCard, HoverCardContent, HoverCardTrigger } from '@quendal/design-system/hover-card'
+import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
+import { FrontLayerMark } from '@quendal/design-system/layers'
+import type { CopyControlsProps } from '@quendal/design-system/row-brivel-launcher'
+import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
-import { pretendMouse } from '@quendal/tap-target/input-mode/testing/pretend-pointer'
 import { type ReactNode, useImperativeHandle, useState } from 'react'
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { HoverCard, HoverCardContent, HoverCardTrigger } from '../hover-card'
-import { FrontLayerMark } from '../layers'
-import type { CopyControlsProps } from '../row-brivel-launcher'
-import { OrvekDataTableHost } from '../table-contexts'
 import {
   Peek,
   type PeekBlock,

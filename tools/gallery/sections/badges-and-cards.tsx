@@ -9,8 +9,10 @@ import {
   CardTitle,
 } from '@quendal/design-system/card'
 import { Button } from '@quendal/design-system/control-button'
+import { LayoutChip } from '@quendal/design-system/layout-chip'
+import { ScrollFade } from '@quendal/design-system/scroll-fade'
 import { Separator } from '@quendal/design-system/separator'
-import { LayoutChip, ScrollFade, SPINNER_SIZES, SPINNER_TONES, Spinner } from '@quendal/design-system/small-controls'
+import { SPINNER_SIZES, SPINNER_TONES, Spinner } from '@quendal/design-system/spinner'
 import { BoxesGlyph, CheckGlyph } from '@quendal/icons/glyphs'
 import { Example } from '../example'
 import { FiveHundred, LONG_NAME, NUMBERS_TO_500 } from '../samples'

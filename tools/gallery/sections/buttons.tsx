@@ -6,8 +6,8 @@ import {
   ControlRow,
   SplitButton,
 } from '@quendal/design-system/control-button'
+import { IconButton } from '@quendal/design-system/icon-button'
 import { ReloadPageButton } from '@quendal/design-system/reload'
-import { IconButton } from '@quendal/design-system/small-controls'
 import {
   ChevronDownGlyph,
   ChevronRightGlyph,

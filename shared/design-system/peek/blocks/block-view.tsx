@@ -1,4 +1,4 @@
-import { MissingTag, PropertyRow } from '../../property-row'
+import { MissingTag, PropertyRow } from '@quendal/design-system/property-row'
 import { PeekOutboundLink } from '../links'
 import { PeekLine } from '../pieces/line'
 import { PeekTags } from '../pieces/tags'

@@ -1,6 +1,7 @@
 // Blocks are plain data: they say what a card shows, not how.
+
+import type { Word } from '@quendal/design-system/attributes'
 import type { ReactNode } from 'react'
-import type { Word } from '../../attributes'
 import type { PeekCodeBlockProps } from '../pieces/code-block'
 import type { PeekGlyph } from '../pieces/glyph'
 import type { PeekRow } from '../pieces/rows'

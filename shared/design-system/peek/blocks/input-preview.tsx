@@ -1,8 +1,8 @@
+import { Chip, ChipSet } from '@quendal/design-system/chip'
+import { cn } from '@quendal/design-system/cn'
+import { Switch } from '@quendal/design-system/control-switch'
 import { UploadGlyph } from '@quendal/icons/glyphs'
 import type { ReactNode } from 'react'
-import { Chip, ChipSet } from '../../chip'
-import { cn } from '../../cn'
-import { Switch } from '../../control-switch'
 import { LineGlyph } from '../pieces/glyph'
 import type { PeekSectionBlock } from './block'
 

@@ -1,8 +1,9 @@
 // The two hooks through which the app draws what the design system cannot.
+
+import { isGiven } from '@quendal/design-system/children'
+import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useMemo } from 'react'
-import { isGiven } from '../../children'
-import { useOrvekDataTableHost } from '../../table-contexts'
 import { PeekText } from '../pieces/text'
 import { warnOnce } from '../warn-once'
 import type { PeekEntityRef, PeekPartBlock } from './block'

@@ -1,7 +1,7 @@
+import { Button } from '@quendal/design-system/control-button'
+import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { CopyGlyph } from '@quendal/icons/glyphs'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
-import { Button } from '../../control-button'
-import { CopiedCheck, useCopyFlash } from '../../copy-flash'
 
 const FLASH_MS = 1400
 

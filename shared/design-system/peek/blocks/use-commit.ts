@@ -1,6 +1,6 @@
+import { sayItFailed } from '@quendal/design-system/press/answer'
 import { textOf } from '@quendal/kit/unknown-value'
 import { useEffect, useRef, useState } from 'react'
-import { sayItFailed } from '../../press/answer'
 import type { PeekPropertyEdit } from './block'
 
 type CommitState = { at: 'rest' } | { at: 'running'; value: string | null } | { at: 'refused'; error: string }

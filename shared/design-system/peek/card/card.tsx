@@ -1,8 +1,8 @@
-import { isKeyboardFocus } from '@quendal/tap-target/input-mode'
+import { knownWord } from '@quendal/design-system/attributes'
+import { cn } from '@quendal/design-system/cn'
+import { isKeyboardFocus } from '@quendal/design-system/input-mode'
 import { composeEventHandlers } from 'radix-ui/internal'
 import { Children, type ComponentProps, type ReactNode, use, useMemo, useState } from 'react'
-import { knownWord } from '../../attributes'
-import { cn } from '../../cn'
 import { PeekBodySkeleton } from './body'
 import {
   PeekContext,

@@ -1,5 +1,5 @@
+import { Button } from '@quendal/design-system/control-button'
 import { XGlyph } from '@quendal/icons/glyphs'
-import { Button } from '../../control-button'
 
 export function PeekCloseButton({ onClose }: { onClose(): void }) {
   return (

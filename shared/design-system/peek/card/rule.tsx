@@ -1,4 +1,4 @@
-import { cn } from '../../cn'
+import { cn } from '@quendal/design-system/cn'
 import { densitySpacing, usePeekContext } from './contexts'
 
 export function PeekRule({ vertical = false }: { vertical?: boolean }) {

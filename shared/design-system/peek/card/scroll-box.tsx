@@ -1,8 +1,8 @@
+import { cn } from '@quendal/design-system/cn'
+import { scrollEdgesOf } from '@quendal/design-system/scroll-fade/scroll-edges'
+import { useScrollMaskFade } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { type ComponentProps, useLayoutEffect, useRef, useState } from 'react'
-import { cn } from '../../cn'
-import { scrollEdgesOf } from '../../small-controls/scroll-edges'
-import { useScrollMaskFade } from '../../small-controls/use-scroll-mask-fade'
 
 const FADE_PX = 16
 

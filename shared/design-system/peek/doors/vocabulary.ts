@@ -1,7 +1,7 @@
+import type { Word } from '@quendal/design-system/attributes'
 import { CopyGlyph, DownloadGlyph, EyeGlyph, MessageSquareGlyph, PencilGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
 import type { MouseEvent } from 'react'
-import type { Word } from '../../attributes'
 import type { PeekGlyph } from '../pieces/glyph'
 
 /** The kinds of door, so that one deed has one word and one glyph on every card. */

@@ -1,11 +1,12 @@
 // The footer's labelled buttons: the primary, and the decision that takes its place.
+
+import { flag } from '@quendal/design-system/attributes'
+import { Button, type ButtonProps } from '@quendal/design-system/control-button'
+import { isNewTabClick } from '@quendal/design-system/menu-parts/select'
+import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
+import { runReported } from '@quendal/design-system/press/run-reported'
 import { openWindow } from '@quendal/kit/outbound'
 import type { MouseEvent } from 'react'
-import { flag } from '../../attributes'
-import { Button, type ButtonProps } from '../../control-button'
-import { isNewTabClick } from '../../menu-parts/select'
-import { BusyGlyph } from '../../press/busy-glyph'
-import { runReported } from '../../press/run-reported'
 import { addressOf } from '../address'
 import { usePeekContext } from '../card/contexts'
 import { PageLink } from '../links'

@@ -1,6 +1,3 @@
-import { EllipsisGlyph } from '@quendal/icons/glyphs'
-import { openWindow } from '@quendal/kit/outbound'
-import { Fragment, type ReactElement, type ReactNode, useState } from 'react'
 import {
   DropdownMenu,
   DropdownMenuContent,
@@ -8,8 +5,11 @@ import {
   DropdownMenuLabel,
   DropdownMenuSeparator,
   DropdownMenuTrigger,
-} from '../../dropdown-menu'
-import { BusyGlyph } from '../../press/busy-glyph'
+} from '@quendal/design-system/dropdown-menu'
+import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
+import { EllipsisGlyph } from '@quendal/icons/glyphs'
+import { openWindow } from '@quendal/kit/outbound'
+import { Fragment, type ReactElement, type ReactNode, useState } from 'react'
 import { usePeekContext } from '../card/contexts'
 import { usePeekHold } from '../card/hold'
 import { QuietDoor } from '../doors/door-button'

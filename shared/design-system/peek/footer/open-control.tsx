@@ -1,10 +1,10 @@
+import { Button, type ButtonProps, SplitButton } from '@quendal/design-system/control-button'
+import type { OpenControlMenuProps, OpenWays } from '@quendal/design-system/open-control-menu'
 import { ChevronDownGlyph, Maximize2Glyph } from '@quendal/icons/glyphs'
 import { browserOnlyLoader } from '@quendal/kit/chunk-loading'
 import { type ClientLazy, clientLazy } from '@quendal/kit/lazy'
 import { openWindow } from '@quendal/kit/outbound'
 import { type KeyboardEvent, useState } from 'react'
-import { Button, type ButtonProps, SplitButton } from '../../control-button'
-import type { OpenControlMenuProps, OpenWays } from '../../open-control-menu'
 import { addressOf } from '../address'
 import { usePeekHold } from '../card/hold'
 import { keepFromRow } from '../links'
@@ -12,7 +12,7 @@ import { keepFromRow } from '../links'
 const LazyOpenMenu = /* @__PURE__ */ clientLazy<OpenControlMenuProps>(
   typeof window === 'undefined'
     ? browserOnlyLoader('OpenControlMenu')
-    : async () => (await import('../../open-control-menu')).OpenControlMenu,
+    : async () => (await import('@quendal/design-system/open-control-menu')).OpenControlMenu,
 )
 
 function ignoreFailedLoad(): void {

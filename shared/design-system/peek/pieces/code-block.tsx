@@ -1,7 +1,7 @@
+import { HostBoundary } from '@quendal/design-system/host-boundary'
+import { useHostJson } from '@quendal/design-system/host-json'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { textOf } from '@quendal/kit/unknown-value'
-import { HostBoundary } from '../../host-boundary'
-import { useHostJson } from '../../host-json'
 import { ScrollBox } from '../card/scroll-box'
 
 const MAX_HEIGHT_PX = 288

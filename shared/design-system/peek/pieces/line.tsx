@@ -1,6 +1,6 @@
+import { isGiven, plainTextOf } from '@quendal/design-system/children'
+import { cn } from '@quendal/design-system/cn'
 import type { ReactNode } from 'react'
-import { isGiven, plainTextOf } from '../../children'
-import { cn } from '../../cn'
 import { LineGlyph, type PeekGlyph } from './glyph'
 
 export interface PeekLineProps {

@@ -1,8 +1,8 @@
+import type { WordOf } from '@quendal/design-system/attributes'
+import { isGiven } from '@quendal/design-system/children'
+import { cn } from '@quendal/design-system/cn'
 import { ownValue } from '@quendal/kit/own-key'
 import { type ReactNode, useState } from 'react'
-import type { WordOf } from '../../attributes'
-import { isGiven } from '../../children'
-import { cn } from '../../cn'
 
 const ASPECTS = { '4:3': 'aspect-4/3', '16:9': 'aspect-video', '1:1': 'aspect-square' }
 

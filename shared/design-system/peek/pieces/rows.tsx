@@ -1,6 +1,6 @@
+import { isGiven } from '@quendal/design-system/children'
+import { runReported } from '@quendal/design-system/press/run-reported'
 import type { ReactNode } from 'react'
-import { isGiven } from '../../children'
-import { runReported } from '../../press/run-reported'
 import { addressOf } from '../address'
 import { PeekDoorButton } from '../doors/door-button'
 import { takeRowDoors } from '../doors/take-doors'

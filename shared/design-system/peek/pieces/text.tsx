@@ -1,7 +1,7 @@
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
 import { ownValue } from '@quendal/kit/own-key'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { cn } from '../../cn'
-import { Button } from '../../control-button'
 
 const CLAMPS = { 2: 'line-clamp-2', 3: 'line-clamp-3', 4: 'line-clamp-4', 6: 'line-clamp-6' }
 

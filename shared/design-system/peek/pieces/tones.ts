@@ -1,4 +1,4 @@
-import { knownWord, type Word } from '../../attributes'
+import { knownWord, type Word } from '@quendal/design-system/attributes'
 
 /** The style sheet colours whatever carries one of these as its `data-tone`. */
 const TONES = { neutral: true, info: true, success: true, warning: true, danger: true }

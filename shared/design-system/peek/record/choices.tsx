@@ -1,6 +1,6 @@
+import { runReported } from '@quendal/design-system/press/run-reported'
+import { Tile } from '@quendal/design-system/tile'
 import type { CSSProperties } from 'react'
-import { runReported } from '../../press/run-reported'
-import { Tile } from '../../tile'
 import type { PeekChoice } from './record'
 
 const MOST_COLUMNS = 4

@@ -1,6 +1,6 @@
+import { isGiven } from '@quendal/design-system/children'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { Fragment, use, useCallback, useEffect } from 'react'
-import { isGiven } from '../../children'
-import { useLatestRef } from '../../layers/latest-ref'
 import { addressOf } from '../address'
 import { blockViews } from '../blocks/block-view'
 import { PeekBody } from '../card/body'

@@ -1,9 +1,10 @@
 // The parts of a record's body that are no blocks.
+
+import { Button } from '@quendal/design-system/control-button'
+import { Tabs } from '@quendal/design-system/control-tabs'
+import { ErrorNotice } from '@quendal/design-system/errors/error-notice'
 import { RefreshCwGlyph } from '@quendal/icons/glyphs'
 import { useState } from 'react'
-import { Button } from '../../control-button'
-import { Tabs } from '../../control-tabs'
-import { ErrorNotice } from '../../errors/error-notice'
 import { blockViews } from '../blocks/block-view'
 import { usePeekPartRenderer } from '../blocks/renderers'
 import { PeekMedia } from '../pieces/media'

@@ -1,5 +1,5 @@
+import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
 import type { ReactNode } from 'react'
-import { agentHintText } from '../../tooltip/agent-hint'
 import { isPartBlock, isPropertyBlock, isSectionBlock, type PeekSectionBlock } from '../blocks/block'
 import type { PeekRecord } from './record'
 

@@ -1,6 +1,6 @@
+import type { Word } from '@quendal/design-system/attributes'
+import type { ChipTone } from '@quendal/design-system/chip'
 import type { ReactNode } from 'react'
-import type { Word } from '../../attributes'
-import type { ChipTone } from '../../chip'
 import type { PeekBlock } from '../blocks/block'
 import type { PeekDoor } from '../doors/vocabulary'
 import type { PeekGlyph } from '../pieces/glyph'

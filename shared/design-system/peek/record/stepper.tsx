@@ -1,11 +1,11 @@
+import { Button } from '@quendal/design-system/control-button'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useLayersOpenedAbove } from '@quendal/design-system/layers/layer-counts'
 import { ChevronLeftGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
 import { ownValue } from '@quendal/kit/own-key'
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { Button } from '../../control-button'
-import { useLatestRef } from '../../layers/latest-ref'
-import { useLayersOpenedAbove } from '../../layers/layer-counts'
 import type { PeekStep } from './record'
 
 const STEP_OF_KEY = { ArrowLeft: -1, ArrowRight: 1 } as const

@@ -1,8 +1,6 @@
-import { isKeyboardFocus } from '@quendal/tap-target/input-mode'
-import { type CSSProperties, type ReactNode, useEffect, useId, useLayoutEffect, useMemo, useState } from 'react'
-import { createPortal } from 'react-dom'
-import { focusedElement, focusInPlace } from '../../focus/focus-moves'
-import { latestPress } from '../../focus/press-record'
+import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
+import { latestPress } from '@quendal/design-system/focus/press-record'
+import { isKeyboardFocus } from '@quendal/design-system/input-mode'
 import {
   FloatingLayer,
   getTopLayerHost,
@@ -11,9 +9,17 @@ import {
   useEscapeLayer,
   useFloatingLayerZIndex,
   useLatestRef,
-} from '../../layers'
-import { POPPER_WRAPPER } from '../../layers/outside-presses'
-import { clampRectToViewport, DRAG_IGNORE_SELECTOR, type Rect, readViewport, useDragMove } from '../../window-drag'
+} from '@quendal/design-system/layers'
+import { POPPER_WRAPPER } from '@quendal/design-system/layers/outside-presses'
+import {
+  clampRectToViewport,
+  DRAG_IGNORE_SELECTOR,
+  type Rect,
+  readViewport,
+  useDragMove,
+} from '@quendal/design-system/window-drag'
+import { type CSSProperties, type ReactNode, useEffect, useId, useLayoutEffect, useMemo, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { PeekWindowContext, type PeekWindowState } from '../card/contexts'
 import { PEEK_ROOM_VAR } from '../card/sizes'
 

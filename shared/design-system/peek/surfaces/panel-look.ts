@@ -1,5 +1,5 @@
+import type { AnchoredPanelProps } from '@quendal/design-system/hover-card/anchored-panel'
 import type { CSSProperties } from 'react'
-import type { AnchoredPanelProps } from '../../hover-card/anchored-panel'
 import { PEEK_ROOM_VAR } from '../card/sizes'
 
 export type PeekPlacement = Pick<AnchoredPanelProps, 'side' | 'align' | 'container'>

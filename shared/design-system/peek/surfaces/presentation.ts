@@ -1,6 +1,6 @@
+import { useChosenAtOpening } from '@quendal/design-system/layers/use-chosen-at-opening'
 import { useIsMobile } from '@quendal/kit/media-query'
 import type { ReactNode } from 'react'
-import { useChosenAtOpening } from '../../layers/use-chosen-at-opening'
 import type { PeekSheetFooter } from '../card/contexts'
 
 export type PeekPresentation = 'auto' | 'float' | 'sheet'

@@ -1,15 +1,15 @@
+import { type SheetMeasure, useShortSheet } from '@quendal/design-system/bottom-sheet/use-short-sheet'
+import { AtRestSlot } from '@quendal/design-system/button/at-rest-slot'
+import { createDeferredLoader } from '@quendal/design-system/deferred-face/loader'
+import { useFaceState } from '@quendal/design-system/deferred-face/use-face-state'
+import { type OpenStateProps, useOpenState } from '@quendal/design-system/layers/use-open-state'
 import { type ReactElement, useMemo, useState } from 'react'
-import { type SheetMeasure, useShortSheet } from '../../bottom-sheet/use-short-sheet'
-import { AtRestSlot } from '../../button/at-rest-slot'
-import { createDeferredLoader } from '../../deferred-face/loader'
-import { useFaceState } from '../../deferred-face/use-face-state'
-import { type OpenStateProps, useOpenState } from '../../layers/use-open-state'
 import { PeekSheetContext, type PeekSheetFooter } from '../card/contexts'
 import { PEEK_LABEL, type PeekSurfaceProps } from './presentation'
 
 const SHEET_CODE = {
   name: 'bottom-sheet',
-  loader: createDeferredLoader(() => import('../../bottom-sheet/bottom-sheet')),
+  loader: createDeferredLoader(() => import('@quendal/design-system/bottom-sheet/bottom-sheet')),
 }
 
 const scrolledIn = (column: HTMLElement) => column.querySelector<HTMLElement>('[data-orvek-peek-scroller] > *')

@@ -1,0 +1,104 @@
+// What a data table offers the menus and cards in its rows. The table itself comes later and provides them.
+
+import type { DataAttributes } from '@quendal/design-system/attributes'
+import type { CommandItem, MenuIcon } from '@quendal/design-system/item-menu/entries'
+import { sharedContext } from '@quendal/kit/shared-context'
+import { type ComponentType, type MouseEventHandler, type ReactNode, use, useLayoutEffect } from 'react'
+
+export interface OrvekDataTableHostBindings {
+  Link?: ComponentType<{ href: string; className?: string; onClick?: MouseEventHandler; children?: ReactNode }>
+  CopyControls?: ComponentType<never>
+  EntityRef?: ComponentType<{
+    token: string
+    id: string
+    className?: string
+    openInNewTab?: boolean
+    alwaysShowActions?: boolean
+    children?: ReactNode
+  }>
+}
+
+export interface TableRowControls {
+  beginEdit?(): unknown
+  saveEdits?(): unknown
+  cancelEdits?(): unknown
+}
+
+export interface TableRowBrivel {
+  readonly ready: boolean
+  readonly copy: { readonly disabled?: boolean }
+  activate(): void
+  /** Has the row draw its output options into the element; null takes them away. */
+  mountMenu(element: HTMLElement | null, close?: () => void, restoreFocus?: () => void): void
+}
+
+export interface RowAction {
+  readonly id: string
+  readonly label: string
+  readonly icon?: ComponentType<{ className?: string; 'aria-hidden'?: boolean }>
+  readonly disabled?: boolean
+  readonly loading?: boolean
+  readonly tone?: string
+  readonly dataAttributes?: DataAttributes
+  /** False leaves the action out of menus. */
+  readonly applies?: boolean
+  onClick(): unknown
+}
+
+export interface TableRowMenuActions {
+  readonly actions: readonly RowAction[]
+  /** Tells the row that a menu shows the actions, so that it draws no strip of them itself. */
+  claim(): void
+}
+
+export const OrvekDataTableHost = sharedContext<OrvekDataTableHostBindings>(
+  'quendal.design-system.table-host-context',
+  {},
+)
+export const TableRowControlsContext = sharedContext<TableRowControls | null>(
+  'quendal.design-system.table-row-controls-context',
+  null,
+)
+export const TableRowBrivelContext = sharedContext<TableRowBrivel | null>(
+  'quendal.design-system.table-row-brivel-context',
+  null,
+)
+export const TableRowMenuActionsContext = sharedContext<TableRowMenuActions | null>(
+  'quendal.design-system.table-row-menu-actions-context',
+  null,
+)
+
+export const useOrvekDataTableHost = (): OrvekDataTableHostBindings => use(OrvekDataTableHost)
+export const useTableRowControls = (): TableRowControls | null => use(TableRowControlsContext)
+export const useTableRowBrivel = (): TableRowBrivel | null => use(TableRowBrivelContext)
+
+const NO_ACTIONS: readonly RowAction[] = []
+
+export function useRowMenuActions(claim = true): readonly RowAction[] {
+  const provided = use(TableRowMenuActionsContext)
+  const claimActions = claim ? provided?.claim : undefined
+  useLayoutEffect(() => void claimActions?.(), [claimActions])
+  return provided?.actions ?? NO_ACTIONS
+}
+
+/** One for each icon: a wrapper made anew would mount its icon anew at every redraw. */
+const hiddenIcons = new WeakMap<object, MenuIcon>()
+
+function hiddenIconOf(Icon: NonNullable<RowAction['icon']>): MenuIcon {
+  const Hidden: MenuIcon = hiddenIcons.get(Icon) ?? (({ className }) => <Icon aria-hidden className={className} />)
+  hiddenIcons.set(Icon, Hidden)
+  return Hidden
+}
+
+export function toRowMenuItem(action: RowAction): CommandItem {
+  const { id, label, icon, disabled, loading, tone, dataAttributes } = action
+  return {
+    id,
+    label,
+    icon: icon && hiddenIconOf(icon),
+    disabled: Boolean(disabled || loading),
+    tone: tone === 'destructive' ? 'destructive' : 'default',
+    ...(dataAttributes && { dataAttributes }),
+    onSelect: () => action.onClick(),
+  }
+}

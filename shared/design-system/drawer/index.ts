@@ -1,6 +1,0 @@
-export { holdPhoneMenusFixed } from '../layers/phone-menus'
-export { DrawerContent, type DrawerContentProps, DrawerOverlay, DrawerPortal } from './content'
-export { DrawerContentPrimitive } from './content-primitive'
-export { DrawerBody, DrawerDescription, DrawerFooter, DrawerHeader, DrawerTitle } from './parts'
-export { isSheetHandover, phoneSheetGeometry, readTranslateY, shouldCloseSheet } from './phone-sheet'
-export { Drawer, DrawerClose, type DrawerProps, DrawerTrigger, useDrawerDirection } from './root'

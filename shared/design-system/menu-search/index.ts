@@ -1,6 +1,0 @@
-export { isEditableElement } from '../menu-parts/editable'
-export { isComposingKey, isTypingKey } from './keys'
-export { narrowedSections, sectionsOrNoMatches } from './narrowing'
-export { ItemMenuPanelLayer, PANEL_LAYER_Z } from './panel-layer'
-export { MenuSearchInput, SearchedRows, useMenuSearch } from './searched-rows'
-export { firstTextField, insertTypedText, typeToField } from './type-to-field'

@@ -1,0 +1,122 @@
+import { InsidePopoverContext } from '@quendal/design-system/layers'
+import { useState } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { Command, CommandDialog, CommandEmpty, CommandInput, CommandItem, CommandList } from '.'
+
+const option = (name: string) => page.getByRole('option', { name })
+const highlighted = () =>
+  page
+    .getByRole('option')
+    .elements()
+    .flatMap((row, index) => (row.ariaSelected === 'true' ? [index] : []))
+
+afterEach(() => void vi.restoreAllMocks())
+
+test('a palette has a name, finds a command and runs it; Enter on its close button runs nothing', async () => {
+  const [ran, onOpenChange] = [vi.fn(), vi.fn()]
+  await render(
+    <InsidePopoverContext value>
+      <CommandDialog open onOpenChange={onOpenChange}>
+        <CommandInput />
+        <CommandList>
+          <CommandEmpty>Nothing</CommandEmpty>
+          <CommandItem onSelect={ran}>New page</CommandItem>
+          <CommandItem onSelect={ran}>
+            <svg /> Duplicate
+          </CommandItem>
+        </CommandList>
+      </CommandDialog>
+    </InsidePopoverContext>,
+  )
+  await expect.element(page.getByRole('dialog', { name: 'Commands' })).toBeVisible()
+  await expect.element(page.getByRole('combobox')).toHaveFocus()
+  expect(document.querySelector('[data-orvek-picker-list]')).toBeNull()
+  await expect.element(option('Duplicate')).toBeInViewport({ ratio: 1 })
+  await userEvent.keyboard('dup{Enter}')
+  await expect.poll(() => ran.mock.calls).toEqual([['Duplicate']])
+
+  await userEvent.keyboard('{Tab}')
+  await expect.element(page.getByRole('button', { name: 'Close' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  expect(onOpenChange.mock.calls).toEqual([[false]])
+  expect(ran).toHaveBeenCalledOnce()
+})
+
+test.for([false, true])('two rows of one name are two rows (the caller holds the highlight: %s)', async (held) => {
+  const ran: string[] = []
+  const filter = vi.fn((value: string, search: string) => Number(value.includes(search)))
+  function People() {
+    const [value, setValue] = useState('Mara')
+    return (
+      <Command filter={filter} {...(held && { value, onValueChange: setValue })}>
+        <CommandInput autoFocus />
+        <CommandList>
+          {['Mara', 'Omar', 'Mara'].map((name, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the names repeat on purpose.
+            <CommandItem key={index} value={name} onSelect={(text) => ran.push(`${text} ${index}`)}>
+              {name}
+            </CommandItem>
+          ))}
+        </CommandList>
+      </Command>
+    )
+  }
+  await render(<People />)
+  await expect.poll(highlighted).toEqual([0])
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}')
+  await expect.poll(highlighted).toEqual([2])
+  await userEvent.keyboard('{Enter}M')
+  await expect.poll(() => ran).toEqual(['Mara 2'])
+  expect(page.getByRole('option').elements()).toHaveLength(2)
+  expect(new Set(filter.mock.calls.map(([value]) => value))).toEqual(new Set(['Mara', 'Omar']))
+})
+
+test("a record's number serves as a row's text and as the highlight", async () => {
+  const selected = vi.fn()
+  await render(
+    <Command value={42}>
+      <CommandInput autoFocus />
+      <CommandList>
+        <CommandItem value={7}>Order</CommandItem>
+        <CommandItem value={42} onSelect={selected}>
+          Invoice
+        </CommandItem>
+      </CommandList>
+    </Command>,
+  )
+  await expect.poll(highlighted).toEqual([1])
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => selected.mock.calls).toEqual([['42']])
+})
+
+test('a plain press selects a row with an address; only a live, harmless address opens in a new tab', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  const selected = vi.fn()
+  await render(
+    <Command>
+      <CommandList>
+        <CommandItem href="#plan" onSelect={selected}>
+          Plan
+        </CommandItem>
+        <CommandItem href={' java\tscript:alert(1)'}>Script</CommandItem>
+        <CommandItem href="#off" disabled>
+          Off
+        </CommandItem>
+      </CommandList>
+    </Command>,
+  )
+  expect([...document.querySelectorAll('[role=option] a')].map((link) => link.getAttribute('href'))).toEqual(['#plan'])
+  for (const name of ['Plan', 'Script', 'Off']) {
+    for (const button of [1, 2])
+      option(name)
+        .element()
+        .dispatchEvent(new MouseEvent('auxclick', { button, bubbles: true }))
+  }
+  expect(opened.mock.calls).toEqual([['#plan', '_blank']])
+
+  await page.getByText('Plan').click()
+  await expect.poll(() => selected.mock.calls).toEqual([['Plan']])
+  expect(location.hash).toBe('')
+})

@@ -1,0 +1,66 @@
+import { cn } from '@quendal/design-system/cn'
+import { MAX_HEIGHT_EXTENTS, type MaxHeightExtent } from '@quendal/design-system/extents'
+import { ownValue } from '@quendal/kit/own-key'
+import { Command as Primitive } from 'cmdk'
+import type { ComponentProps } from 'react'
+import { useIsPicker } from './command'
+
+interface CommandListProps extends ComponentProps<typeof Primitive.List> {
+  /** Takes the room that is left in a column. */
+  fill?: boolean
+  height?: 'palette'
+  maxHeight?: MaxHeightExtent
+}
+
+function heightClass({ fill, height, maxHeight }: CommandListProps): string {
+  if (height === 'palette') return 'max-h-[min(60dvh,28rem)]'
+  return fill ? 'min-h-0 flex-1' : (ownValue(MAX_HEIGHT_EXTENTS, maxHeight) ?? 'max-h-75')
+}
+
+export function CommandList({ fill, height, maxHeight, className, ...props }: CommandListProps) {
+  return (
+    <Primitive.List
+      className={cn(
+        'scroll-py-1 overflow-y-auto overflow-x-hidden overscroll-contain outline-none',
+        heightClass({ fill, height, maxHeight }),
+        className,
+      )}
+      {...props}
+    />
+  )
+}
+
+export function CommandEmpty({ className, ...props }: ComponentProps<typeof Primitive.Empty>) {
+  return (
+    <Primitive.Empty
+      className={cn('wrap-anywhere px-3 py-6 text-center text-muted-foreground text-sm', className)}
+      {...props}
+    />
+  )
+}
+
+export function CommandGroup({ className, ...props }: ComponentProps<typeof Primitive.Group>) {
+  return (
+    <Primitive.Group
+      className={cn(
+        'p-1 *:[[cmdk-group-heading]]:truncate *:[[cmdk-group-heading]]:px-2 *:[[cmdk-group-heading]]:font-medium *:[[cmdk-group-heading]]:text-muted-foreground *:[[cmdk-group-heading]]:text-xs',
+        useIsPicker() ? '*:[[cmdk-group-heading]]:py-1' : '*:[[cmdk-group-heading]]:py-1.5',
+        className,
+      )}
+      {...props}
+    />
+  )
+}
+
+export function CommandSeparator({ className, ...props }: ComponentProps<typeof Primitive.Separator>) {
+  return (
+    <Primitive.Separator asChild {...props}>
+      {/* A list box may hold only options and groups; the groups already say where they part. */}
+      <div role="none" className={cn('-mx-1 h-px bg-border', className)} />
+    </Primitive.Separator>
+  )
+}
+
+export function CommandShortcut({ className, ...props }: ComponentProps<'span'>) {
+  return <span className={cn('ms-auto shrink-0 text-muted-foreground text-xs tracking-widest', className)} {...props} />
+}

@@ -1,0 +1,59 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import type { TableRowBrivel } from '@quendal/design-system/table-contexts'
+import { createGlyph, STROKE_ICON_PATHS } from '@quendal/icons/glyphs'
+import { useEffect, useRef } from 'react'
+import type { SubmenuItem } from './entries'
+
+export const ROW_BRIVEL_LABEL = 'Copy and export'
+
+const BrivelGlyph = /* @__PURE__ */ createGlyph(
+  'portal',
+  STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
+)
+
+/** The row draws the panel from elsewhere in React's tree, so to Radix it lies outside the menu. */
+export const isInBrivelPanel = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest('[data-canonical-brivel-submenu]') !== null
+
+export function keepOpenForBrivel(event: Event): void {
+  if (isInBrivelPanel(event.target)) event.preventDefault()
+}
+
+interface MountProps {
+  brivel: TableRowBrivel
+  close(): void
+  restoreFocus(): void
+}
+
+function BrivelMenuMount(props: MountProps) {
+  const element = useRef<HTMLDivElement>(null)
+  const latest = useLatestRef(props)
+  useEffect(() => {
+    latest.current.brivel.mountMenu(
+      element.current,
+      () => latest.current.close(),
+      () => latest.current.restoreFocus(),
+    )
+    return () => latest.current.brivel.mountMenu(null)
+  }, [latest])
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: the options are no form's fields.
+    <div
+      ref={element}
+      role="group"
+      data-canonical-brivel-submenu=""
+      aria-label="Brivel output options"
+      onKeyDown={(event) => event.key === 'Tab' && event.stopPropagation()}
+    />
+  )
+}
+
+export const brivelEntry = (brivel: TableRowBrivel, restoreFocus: () => void): SubmenuItem => ({
+  kind: 'submenu',
+  id: 'brivel',
+  label: ROW_BRIVEL_LABEL,
+  icon: BrivelGlyph,
+  disabled: brivel.copy.disabled,
+  sections: [],
+  renderContent: (close) => <BrivelMenuMount brivel={brivel} close={close} restoreFocus={restoreFocus} />,
+})

@@ -1,0 +1,118 @@
+import { Button } from '@quendal/design-system/control-button'
+import { Drawer, DrawerContent, DrawerDescription, DrawerTitle } from '@quendal/design-system/drawer'
+import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
+import { useMenuScrollSurface } from '@quendal/design-system/menu-parts/scroll-surface'
+import { SearchedRows } from '@quendal/design-system/menu-search/searched-rows'
+import { ChevronLeftIcon15 } from '@quendal/icons/icons-15'
+import { useEffect, useRef, useState } from 'react'
+import { keepOpenForBrivel } from '../brivel'
+import type { ItemMenuConfig } from '../entries'
+import { type DrawerLevel, drawerLevel } from './level'
+import { DrawerMenuRows, type DrawerRowActions } from './rows'
+
+export interface ItemMenuDrawerProps extends Pick<DrawerRowActions, 'onCommand' | 'onToggle' | 'onChoose'> {
+  open: boolean
+  onOpenChange(open: boolean): void
+  config: ItemMenuConfig
+  onCloseAutoFocus?(event: Event): void
+}
+
+interface Place {
+  readonly path: readonly string[]
+  readonly move?: 'push' | 'pop'
+  /** The submenu that Back has just left. */
+  readonly left?: string
+}
+
+const TOP: Place = { path: [] }
+const TITLE_CLASS = 'text-center text-[0.9375rem]/5'
+
+/** The item menu for a finger: large rows, and submenus as further levels of one drawer. */
+export function ItemMenuDrawer({ open, onOpenChange, config, onCloseAutoFocus, ...callbacks }: ItemMenuDrawerProps) {
+  const [place, setPlace] = useState(TOP)
+  const { path } = place
+  const level = drawerLevel(config, path)
+  const { title, description } = config.header ?? {}
+
+  function setOpen(next: boolean) {
+    if (!next) setPlace(TOP)
+    onOpenChange(next)
+  }
+  const actions: DrawerRowActions = {
+    ...callbacks,
+    close: () => setOpen(false),
+    drill: (id) => setPlace({ path: [...path, id], move: 'push' }),
+  }
+  const back = () => setPlace({ path: path.slice(0, -1), move: 'pop', left: path.at(-1) })
+
+  return (
+    <Drawer open={open} onOpenChange={setOpen}>
+      <DrawerContent
+        closeOnMenuChoice
+        className="orvek-item-menu-drawer"
+        onCloseAutoFocus={onCloseAutoFocus}
+        onInteractOutside={keepOpenForBrivel}
+        // React would hand the click on to the row that the trigger stands in.
+        onClick={(event) => event.stopPropagation()}
+      >
+        {path.length > 0 ? (
+          <div className="grid h-11 shrink-0 grid-cols-[2.75rem_minmax(0,1fr)_2.75rem] items-center justify-items-center px-1">
+            <Button
+              variant="quiet"
+              placement="drawer-back"
+              aria-label="Back"
+              icon={<ChevronLeftIcon15 />}
+              onClick={back}
+            />
+            <DrawerTitle className={`${TITLE_CLASS} w-full truncate`}>{level.title ?? 'Options'}</DrawerTitle>
+          </div>
+        ) : title ? (
+          <div className="grid shrink-0 gap-0.5 px-4 pb-2">
+            <DrawerTitle className={`${TITLE_CLASS} line-clamp-2`}>{title}</DrawerTitle>
+            {description && (
+              <DrawerDescription className="line-clamp-2 text-center text-callout">{description}</DrawerDescription>
+            )}
+          </div>
+        ) : (
+          <DrawerTitle className="sr-only">Options</DrawerTitle>
+        )}
+        <LevelBody key={path.join('/')} level={level} place={place} actions={actions} />
+      </DrawerContent>
+    </Drawer>
+  )
+}
+
+function LevelBody({
+  level,
+  place: { move, left },
+  actions,
+}: {
+  level: DrawerLevel
+  place: Place
+  actions: DrawerRowActions
+}) {
+  const body = useRef<HTMLDivElement>(null)
+  const scroll = useMenuScrollSurface(body)
+
+  // The button that was pressed has gone with its level. Never a field: a phone's keyboard would come up.
+  useEffect(() => {
+    if (!move || !body.current) return
+    const rows = tabbablesIn(body.current).filter((stop) => stop.matches('button, a'))
+    const heir = rows.find((row) => left !== undefined && row.dataset.opensLevel === left) ?? rows[0]
+    if (move === 'pop') heir?.focus()
+    else focusInPlace(heir)
+  }, [move, left])
+
+  return (
+    <div ref={scroll.ref} data-item-menu-drawer-body="" data-move={move} className={scroll.surfaceClassName}>
+      {scroll.wrap(
+        <>
+          {level.renderContent?.(actions.close)}
+          <SearchedRows search={level.search} sections={level.sections} autoFocus={false}>
+            {(found) => <DrawerMenuRows sections={found} actions={actions} />}
+          </SearchedRows>
+        </>,
+      )}
+    </div>
+  )
+}

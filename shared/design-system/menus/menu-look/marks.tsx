@@ -1,0 +1,52 @@
+import { flag } from '@quendal/design-system/attributes'
+import { swallowEvent } from '@quendal/design-system/press/swallow-event'
+import { CheckIcon15 } from '@quendal/icons/icons-15'
+import { MENU_LOOK_CLASSES } from './classes'
+
+interface MenuBoxProps {
+  checked: boolean | undefined
+  /** Makes the box a control of its own, which does not choose the row around it. */
+  onToggle?(checked: boolean): void
+  label?: string
+  /** The row around it takes the keys and says the state. */
+  spokenByRow?: boolean
+}
+
+export function MenuBox({ checked = false, onToggle, label, spokenByRow }: MenuBoxProps) {
+  const box = {
+    'data-menu-box': '',
+    'data-checked': flag(checked),
+    className: MENU_LOOK_CLASSES.box,
+    children: checked && <CheckIcon15 aria-hidden />,
+  }
+  if (!onToggle) return <span aria-hidden {...box} />
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: an input could not hold the check mark.
+    <button
+      type="button"
+      role="checkbox"
+      aria-checked={checked}
+      aria-label={label}
+      {...(spokenByRow && { 'aria-hidden': true, tabIndex: -1 })}
+      onPointerDown={swallowEvent}
+      onPointerUp={swallowEvent}
+      onKeyDown={(event) => event.key === 'Escape' || event.key === 'Tab' || event.stopPropagation()}
+      onClick={(event) => {
+        swallowEvent(event)
+        onToggle(!checked)
+      }}
+      {...box}
+    />
+  )
+}
+
+export function MenuSwitch({ checked, disabled }: { checked: boolean | undefined; disabled?: boolean }) {
+  return (
+    <span
+      aria-hidden
+      data-menu-switch=""
+      data-state={checked ? 'checked' : 'unchecked'}
+      data-disabled={flag(disabled)}
+    />
+  )
+}

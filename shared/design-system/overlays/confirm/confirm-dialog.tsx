@@ -1,0 +1,137 @@
+import {
+  AlertDialog,
+  AlertDialogAction,
+  AlertDialogCancel,
+  AlertDialogContent,
+  AlertDialogDescription,
+  AlertDialogFooter,
+  AlertDialogHeader,
+  AlertDialogTitle,
+} from '@quendal/design-system/alert-dialog'
+import { Button, buttonVariants } from '@quendal/design-system/button'
+import { isGiven } from '@quendal/design-system/children'
+import { cn } from '@quendal/design-system/cn'
+import { BusyGlyph } from '@quendal/design-system/press'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { usePendingAction } from './use-pending-action'
+
+export interface ConfirmDialogProps {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  title: ReactNode
+  description?: ReactNode
+  content?: ReactNode
+  contentClassName?: string
+  confirmLabel?: ReactNode
+  /** Null hides the cancel button. */
+  cancelLabel?: ReactNode
+  variant?: 'default' | 'destructive'
+  busy?: boolean
+  confirmDisabled?: boolean
+  /** Keeps the confirm and the alternative button away, until there is something to decide on. */
+  confirmHeld?: boolean
+  alternativeLabel?: ReactNode
+  onAlternative?: () => unknown
+  portalContainer?: HTMLElement | null
+  /** The dialog is held while a promise that it answers is pending. Closing is left to the caller. */
+  onConfirm: () => unknown
+}
+
+/** A label may be long, and a finger needs the height. */
+const FOOTER_BUTTON = 'wrap-anywhere h-auto min-h-11 whitespace-normal lg:min-h-9'
+
+/** Asks before something is done. Escape closes it even while it is held, or an endless action would trap the person. */
+export function ConfirmDialog({
+  open,
+  onOpenChange,
+  title,
+  description,
+  content,
+  contentClassName,
+  confirmLabel = 'Confirm',
+  cancelLabel = 'Cancel',
+  variant = 'default',
+  busy,
+  confirmDisabled,
+  confirmHeld,
+  alternativeLabel,
+  onAlternative,
+  portalContainer,
+  onConfirm,
+}: ConfirmDialogProps) {
+  const panel = useRef<HTMLDivElement>(null)
+  const lastFocused = useRef<HTMLButtonElement>(null)
+  const [pending, run] = usePendingAction(open)
+  const held = Boolean(busy) || pending
+
+  // A button that is switched off loses the keyboard. The panel keeps it meanwhile, and then hands it back.
+  useLayoutEffect(() => {
+    const focused = document.activeElement
+    if (held && focused instanceof HTMLButtonElement && focused.disabled && panel.current?.contains(focused)) {
+      lastFocused.current = focused
+      panel.current.focus()
+    } else if (!held && focused === panel.current) lastFocused.current?.focus()
+  }, [held])
+
+  return (
+    <AlertDialog open={open} onOpenChange={onOpenChange}>
+      <AlertDialogContent
+        ref={panel}
+        className={cn('wrap-anywhere', contentClassName)}
+        container={portalContainer ?? undefined}
+      >
+        <AlertDialogHeader>
+          <AlertDialogTitle>{title}</AlertDialogTitle>
+          {isGiven(description) && (
+            <AlertDialogDescription asChild>
+              <div>{description}</div>
+            </AlertDialogDescription>
+          )}
+        </AlertDialogHeader>
+        {content}
+        <AlertDialogFooter>
+          {cancelLabel !== null && (
+            <AlertDialogCancel className={FOOTER_BUTTON} disabled={held}>
+              {cancelLabel}
+            </AlertDialogCancel>
+          )}
+          {!confirmHeld && isGiven(alternativeLabel) && onAlternative && (
+            <Button
+              type="button"
+              variant="outline"
+              className={FOOTER_BUTTON}
+              disabled={held}
+              onClick={() => onAlternative()}
+            >
+              {alternativeLabel}
+            </Button>
+          )}
+          {!confirmHeld && (
+            <AlertDialogAction
+              className={cn(buttonVariants({ variant }), FOOTER_BUTTON)}
+              disabled={held || confirmDisabled}
+              aria-busy={held || undefined}
+              onClick={(event) => {
+                event.preventDefault()
+                run(onConfirm)
+              }}
+            >
+              {held && <BusyGlyph />}
+              {confirmLabel}
+            </AlertDialogAction>
+          )}
+        </AlertDialogFooter>
+      </AlertDialogContent>
+    </AlertDialog>
+  )
+}
+
+interface ConfirmDeleteProps
+  extends Pick<ConfirmDialogProps, 'open' | 'onOpenChange' | 'title' | 'confirmLabel' | 'busy' | 'onConfirm'> {
+  /** What is lost. */
+  cost?: ReactNode
+}
+
+export function ConfirmDelete({ cost, ...props }: ConfirmDeleteProps) {
+  return <ConfirmDialog {...props} description={cost} variant="destructive" />
+}

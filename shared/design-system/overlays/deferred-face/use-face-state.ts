@@ -1,0 +1,71 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { type OpenStateProps, useOpenState } from '@quendal/design-system/layers/use-open-state'
+import { startPointerDrag } from '@quendal/design-system/window-drag/pointer-drag'
+import { type RefObject, useCallback, useEffect, useId, useMemo, useRef, useState } from 'react'
+import type { DeferredLoader } from './loader'
+
+export interface DeferredFace<Module> {
+  /** The module, once it is there. */
+  readonly eager: Module | null
+  readonly open: boolean
+  setOpen(open: boolean): void
+  /** Starts loading. */
+  warm(): void
+  readonly contentId: string
+  /** Whether the real trigger must take the focus when it shows. */
+  readonly handoff: RefObject<boolean>
+  readonly restingTrigger: RefObject<HTMLButtonElement | null>
+  /** Keeps the resting trigger until this press is over: replaced under it, it would never get its click. */
+  waitForRelease(press: Parameters<typeof startPointerDrag>[0]): void
+}
+
+const reported = new WeakSet<Promise<unknown>>()
+
+export function useFaceState<Module>(
+  { name, loader }: { name: string; loader: DeferredLoader<Module> },
+  props: OpenStateProps,
+): DeferredFace<Module> {
+  const [eager, setEager] = useState(loader.current)
+  const [open, setOpen] = useOpenState(props)
+  const isOpen = useLatestRef(open)
+  const contentId = useId()
+  const handoff = useRef(false)
+  const restingTrigger = useRef<HTMLButtonElement>(null)
+  const released = useRef<Promise<unknown>>(undefined)
+  const awaited = useRef<Promise<Module>>(undefined)
+
+  const warm = useCallback(() => {
+    const attempt = loader.load()
+    if (attempt === awaited.current) return
+    awaited.current = attempt
+    attempt.then(
+      async (module) => {
+        await released.current
+        if (restingTrigger.current?.contains(document.activeElement)) handoff.current = true
+        setEager(() => module)
+      },
+      (error: unknown) => {
+        if (!reported.has(attempt)) {
+          console.error(`[design-system/${name}] the ${name} could not load; the next press tries again.`, error)
+        }
+        reported.add(attempt)
+        // Left open, the next press would close it, and a later hover would make the panel pop up.
+        handoff.current = false
+        if (isOpen.current) setOpen(false)
+      },
+    )
+  }, [loader, name, isOpen, setOpen])
+
+  useEffect(() => {
+    if (open && !eager) warm()
+  }, [open, eager, warm])
+
+  return useMemo(() => {
+    const waitForRelease: DeferredFace<Module>['waitForRelease'] = (press) => {
+      released.current = new Promise((resolve) => {
+        startPointerDrag(press, { cursor: null, onMove() {}, onEnd: () => setTimeout(resolve) })
+      })
+    }
+    return { eager, open, setOpen, warm, contentId, handoff, restingTrigger, waitForRelease }
+  }, [eager, open, setOpen, warm, contentId])
+}

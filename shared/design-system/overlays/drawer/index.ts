@@ -1,0 +1,6 @@
+export { holdPhoneMenusFixed } from '@quendal/design-system/layers/phone-menus'
+export { DrawerContent, type DrawerContentProps, DrawerOverlay, DrawerPortal } from './content'
+export { DrawerContentPrimitive } from './content-primitive'
+export { DrawerBody, DrawerDescription, DrawerFooter, DrawerHeader, DrawerTitle } from './parts'
+export { isSheetHandover, phoneSheetGeometry, readTranslateY, shouldCloseSheet } from './phone-sheet'
+export { Drawer, DrawerClose, type DrawerProps, DrawerTrigger, useDrawerDirection } from './root'

@@ -1,0 +1,52 @@
+import { useLiftAboveTrigger } from '@quendal/design-system/focus/lift-above-trigger'
+import { keepFloatingLayersInside } from '@quendal/design-system/layers/outside-presses'
+import type { OverlayRoot } from '@quendal/design-system/layers/overlay-root'
+import { type PortalContainer, useOverlayContainer } from '@quendal/design-system/layers/portal-container'
+import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
+import { Popover } from 'radix-ui'
+import { type ComponentProps, useLayoutEffect, useState } from 'react'
+
+export interface AnchoredPanelProps extends ComponentProps<typeof Popover.Content> {
+  root: OverlayRoot
+  container?: PortalContainer
+}
+
+/** The content of a Radix popover as one of our layers, with no look of its own. Mount it for one opening. */
+export function AnchoredPanel({ container: explicit, ...props }: AnchoredPanelProps) {
+  const { container, waiting } = useOverlayContainer(true, explicit)
+  if (waiting) return null
+  return (
+    <Popover.Portal container={container}>
+      <Panel {...props} />
+    </Popover.Portal>
+  )
+}
+
+function Panel({ root, side, ...props }: Omit<AnchoredPanelProps, 'container'>) {
+  const layer = useOverlayLayer(root, { ...props, ref: useLiftAboveTrigger(props.ref) }, { anchored: true })
+  const cramped = useCramped(side === 'left' || side === 'right' ? layer.element : null)
+  return layer.wrap(
+    <Popover.Content
+      {...props}
+      {...layer.props}
+      side={cramped ? 'bottom' : side}
+      onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)}
+    />,
+  )
+}
+
+/** Whether the panel was placed partly outside the window. Radix only tries the opposite side, and then gives up. */
+function useCramped(panel: HTMLElement | null): boolean {
+  const [cramped, setCramped] = useState(false)
+  useLayoutEffect(() => {
+    const wrapper = panel?.parentElement
+    if (!wrapper || cramped) return
+    const placings = new MutationObserver(() => {
+      const { left, right } = wrapper.getBoundingClientRect()
+      if (left < 0 || right > window.innerWidth) setCramped(true)
+    })
+    placings.observe(wrapper, { attributeFilter: ['style'] })
+    return () => placings.disconnect()
+  }, [panel, cramped])
+  return cramped
+}

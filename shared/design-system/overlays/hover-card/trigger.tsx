@@ -1,0 +1,42 @@
+import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
+import { isImeKey } from '@quendal/kit/keys'
+import { useMergedRefs } from '@quendal/kit/refs'
+import { Popover } from 'radix-ui'
+import { composeEventHandlers, Primitive } from 'radix-ui/internal'
+import { type ComponentProps, type KeyboardEvent, useCallback } from 'react'
+import { useHoverCard } from './root'
+
+export function HoverCardTrigger({ ref, ...props }: ComponentProps<typeof Primitive.a>) {
+  const { root, intent, contentId } = useHoverCard()
+  const register = useCallback(
+    (trigger: HTMLAnchorElement | null) => {
+      intent.trigger = trigger
+    },
+    [intent],
+  )
+
+  // The card lies at the end of the page, but for the keyboard it follows its trigger.
+  function tabIntoCard(event: KeyboardEvent<HTMLElement>) {
+    if (event.key !== 'Tab' || event.shiftKey || isImeKey(event) || !intent.card) return
+    const [first] = tabbablesIn(intent.card)
+    if (!first || (tabbablesIn(event.currentTarget).at(-1) ?? event.target) !== event.target) return
+    event.preventDefault()
+    focusInPlace(first)
+  }
+
+  return (
+    <Popover.Anchor asChild>
+      <Primitive.a
+        data-state={root.open ? 'open' : 'closed'}
+        aria-controls={root.open ? contentId : undefined}
+        {...props}
+        ref={useMergedRefs(register, ref)}
+        onPointerEnter={composeEventHandlers(props.onPointerEnter, (event) => intent.enterTrigger(event))}
+        onPointerLeave={composeEventHandlers(props.onPointerLeave, (event) => intent.leave(event))}
+        onFocus={composeEventHandlers(props.onFocus, () => intent.focusTrigger())}
+        onBlur={composeEventHandlers(props.onBlur, () => intent.blur())}
+        onKeyDown={composeEventHandlers(props.onKeyDown, tabIntoCard)}
+      />
+    </Popover.Anchor>
+  )
+}

@@ -1,7 +1,0 @@
-export { hasVisibleText, isIconOnly } from '../children'
-export { ICON_BUTTON_VARIANTS, IconButton, type IconButtonProps } from './icon-button'
-export { LayoutChip } from './layout-chip'
-export { edgeFadeMask, SCROLL_EDGE_TOLERANCE_PX, type ScrollAxis, type ScrollEdges } from './scroll-edges'
-export { ScrollFade, type ScrollFadeProps } from './scroll-fade'
-export { SPINNER_SIZES, SPINNER_TONES, Spinner, type SpinnerProps } from './spinner'
-export { useScrollEdgeAttributes, useScrollMaskFade } from './use-scroll-mask-fade'

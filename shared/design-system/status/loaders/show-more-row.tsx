@@ -1,0 +1,38 @@
+import { Button } from '@quendal/design-system/button'
+import { cn } from '@quendal/design-system/cn'
+import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
+import { formatCount } from '@quendal/kit/format'
+
+export interface ShowMoreRowProps {
+  shown: number
+  total?: number | null
+  busy?: boolean
+  onShowMore(): unknown
+  compact?: boolean
+}
+
+/** The foot of a short table that has more rows to give. */
+export function ShowMoreRow({ shown, total, busy = false, onShowMore, compact = false }: ShowMoreRowProps) {
+  return (
+    <div
+      data-orvek-table-footer="true"
+      data-orvek-table-show-more="true"
+      className="flex flex-wrap items-center gap-2 text-muted-foreground text-xs"
+    >
+      <span className="tabular-nums">
+        {total == null ? `${formatCount(shown)} shown` : `${formatCount(shown)} of ${formatCount(total)}`}
+      </span>
+      <Button
+        type="button"
+        variant="ghost"
+        size="sm"
+        className={cn('px-2 text-xs', compact ? 'h-6' : 'h-8')}
+        disabled={busy}
+        onClick={() => onShowMore()}
+      >
+        {busy && <BusyGlyph className="size-3.5" />}
+        Show more
+      </Button>
+    </div>
+  )
+}
