@@ -1,3 +1,6 @@
+// Every picture that the application draws itself: glyphs, app icons, marks. Everybody may use it; a page that needs one
+// glyph imports `@quendal/icons/glyphs`.
+
 export { ensureInkRest } from './air/ensure-ink-rest'
 export { withGlyphAir } from './air/with-glyph-air'
 export {

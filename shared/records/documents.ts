@@ -1,5 +1,5 @@
-import { recordOf, type Stored, textOr } from './stored-values'
-import type { RecordRow } from './types'
+import { recordOf, type Stored, textOr } from '@quendal/data/stored-values'
+import type { RecordRow } from '@quendal/data/types'
 
 export type SplitDocument = Pick<RecordRow, 'document' | 'hidden'>
 

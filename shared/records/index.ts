@@ -1,9 +1,36 @@
 // The record store as pages use it. A page that needs only a little imports that folder: `@quendal/records/results`.
 // Scopes, sheets, run buttons and date windows are reached that way alone.
+
+export {
+  ARCHIVED_RECORD_SENTENCE,
+  archivedOrganizationOf,
+  errorOfThrown,
+  failure,
+  isArchivedRecordError,
+  isArchivedRecordRefusal,
+  mapStoreError,
+  staleWriteFacts,
+  success,
+} from '@quendal/data/results'
 export {
   relation_words_many as relationWords,
   table_kind_facts as tableKindFacts,
 } from '@quendal/data/tables/custom.generated'
+export {
+  type AggregateRow,
+  KERNEL_TABLE_IDS,
+  type Measure,
+  RECORD_CODES,
+  type RecordCode,
+  type RecordFilter,
+  type RecordFilterNode,
+  type RecordRow,
+  type RecordsError,
+  type RecordsResult,
+  type RecordTable,
+  type RecordValues,
+  type TableField,
+} from '@quendal/data/types'
 export { type Actor, actorStamp } from './actor'
 export {
   aggregateQuestionOf,
@@ -56,17 +83,6 @@ export { checkTableOpens, locateRecord, type OpeningView, type RecordPlace } fro
 export { publicFunctionCall } from './public-call'
 export { filterCandidates } from './query/candidates'
 export { type FilterComparison, recordFilter } from './query/filter-builders'
-export {
-  ARCHIVED_RECORD_SENTENCE,
-  archivedOrganizationOf,
-  errorOfThrown,
-  failure,
-  isArchivedRecordError,
-  isArchivedRecordRefusal,
-  mapStoreError,
-  staleWriteFacts,
-  success,
-} from './results'
 export { onRecordsChanged, onRecordsReset, onTableChanged } from './signals'
 export { openTableNotices, recordsTableChannel, type TableNotice } from './table-notices'
 export {
@@ -80,21 +96,6 @@ export {
   tableLaneOf,
   tableSection,
 } from './tables'
-export {
-  type AggregateRow,
-  KERNEL_TABLE_IDS,
-  type Measure,
-  RECORD_CODES,
-  type RecordCode,
-  type RecordFilter,
-  type RecordFilterNode,
-  type RecordRow,
-  type RecordsError,
-  type RecordsResult,
-  type RecordTable,
-  type RecordValues,
-  type TableField,
-} from './types'
 export { predictedRefusals } from './validation'
 export {
   type AccessLevel,

@@ -1,7 +1,7 @@
+import { mapData, success } from '@quendal/data/results'
+import { recordsOf, textOr } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
 import { type RecordsDataSource, recordsDoorCaller } from './doors'
-import { mapData, success } from './results'
-import { recordsOf, textOr } from './stored-values'
-import type { RecordsResult } from './types'
 import type { RecordLink } from './values'
 
 export interface LinkLabel {

@@ -1,9 +1,10 @@
 // Where a record or a table lives, for whoever has only its id.
+
+import { mapStoreError } from '@quendal/data/results'
+import { filledOr, listOf, numberOr, recordOf, textOr } from '@quendal/data/stored-values'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
 import { askRecordsAgain } from './doors/ask-again'
 import { type RecordsDataSource, STORE_SCHEMA, type StoreAnswer } from './doors/data-source'
-import { mapStoreError } from './results'
-import { filledOr, listOf, numberOr, recordOf, textOr } from './stored-values'
 
 const DOOR = 'record_place'
 const DEFAULT_CAP = 200

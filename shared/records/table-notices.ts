@@ -2,8 +2,8 @@
 import type { OpLedger } from '@quendal/data/entity/op-ledger'
 import type { ChannelSubscription } from '@quendal/data/live/port'
 import { declareRealtimeChannel } from '@quendal/data/live/registry'
+import { oneOf, recordOf, textOr, textsOf } from '@quendal/data/stored-values'
 import { announceRecordChanged, announceTableChanged, resetRecords } from './signals'
-import { oneOf, recordOf, textOr, textsOf } from './stored-values'
 
 export const recordsTableChannel = declareRealtimeChannel({
   namespace: 'records-store-table',

@@ -1,3 +1,5 @@
+// What is fixed when a copy is built: addresses, keys, certificates. Everybody may read it.
+
 /** The local platform's certificates, as PEM text. They are trusted for `*.localhost` names only. */
 export interface LocalTrust {
   readonly authority: string

@@ -1,11 +1,12 @@
 import { finished } from '../command'
 
 const CHECKS = {
-  'format, lint and import rules': ['biome', 'ci', '--error-on-warnings', '--colors=off'],
+  'format and lint': ['biome', 'ci', '--error-on-warnings', '--colors=off'],
   'types of everything together': ['tsc', '-p', '.'],
   'types of the desktop process, without a DOM': ['tsc', '-p', 'tools/compiler/desktop.json'],
   'types of the pages, without Node': ['tsc', '-p', 'tools/compiler/pages.json'],
   'types of the window process': ['tsc', '-p', 'tools/compiler/host.json'],
+  'who may import whom': ['tools/run', 'tools/check/import-rules.ts'],
   'generated files': ['tools/run', 'tools/generate/index.ts', '--check'],
 }
 

@@ -29,6 +29,21 @@ export function Gallery({ sections }: { sections: readonly Section[] }) {
     stage.current?.contentWindow?.location.replace(`${location.pathname}?${query}&stage`)
   }, [query])
 
+  const linkTo = ({ id, title }: Pick<Section, 'id' | 'title'>) => (
+    <a
+      key={id}
+      href={`?${changed('section', id)}`}
+      aria-current={id === (query.get('section') ?? '') ? 'page' : undefined}
+      className="focus-ring rounded-control px-2 py-1 hover:bg-fill-secondary aria-[current]:bg-fill-tertiary"
+      onClick={(event) => {
+        event.preventDefault()
+        setQuery(changed('section', id))
+      }}
+    >
+      {title}
+    </a>
+  )
+
   return (
     <div className="flex h-dvh bg-window">
       <aside className="flex w-52 shrink-0 flex-col gap-5 overflow-y-auto border-r p-3">
@@ -59,19 +74,12 @@ export function Gallery({ sections }: { sections: readonly Section[] }) {
           </select>
         </fieldset>
         <nav aria-label="Sections" className="flex flex-col">
-          {[{ id: '', title: 'Everything' }, ...sections].map(({ id, title }) => (
-            <a
-              key={id}
-              href={`?${changed('section', id)}`}
-              aria-current={id === (query.get('section') ?? '') ? 'page' : undefined}
-              className="focus-ring rounded-control px-2 py-1 hover:bg-fill-secondary aria-[current]:bg-fill-tertiary"
-              onClick={(event) => {
-                event.preventDefault()
-                setQuery(changed('section', id))
-              }}
-            >
-              {title}
-            </a>
+          {linkTo({ id: '', title: 'Everything' })}
+          {[...new Set(sections.map(({ group }) => group))].map((group) => (
+            <section key={group} aria-label={group} className="mt-3 flex flex-col">
+              <h2 className="px-2 pb-0.5 text-footnote text-muted-foreground">{group}</h2>
+              {sections.filter((section) => section.group === group).map(linkTo)}
+            </section>
           ))}
         </nav>
       </aside>

@@ -1,6 +1,6 @@
 import { isUuid } from '@quendal/kit/format'
+import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { type PageStorage, pageStorage, storedJson } from '../page-storage'
 
 /** The organization this page last worked in. It holds one person's choice, and is nobody else's. */
 export interface HeldOrganization {

@@ -1,5 +1,5 @@
+import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
-import { pageStorage, storedJson } from '../page-storage'
 import type { CachedOrganizations, OrganizationCache } from './context'
 
 const CACHE_KEY = 'quendal.auth.cached-organizations'

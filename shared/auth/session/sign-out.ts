@@ -1,6 +1,6 @@
+import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { custodyStoreOf } from '../custody/registry'
 import type { SignOutScope } from '../custody/store'
-import { pageStorage, storedJson } from '../page-storage'
 import { authFor, throwIfRefused } from './auth-answer'
 import { changingPerson } from './person'
 

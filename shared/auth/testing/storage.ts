@@ -1,4 +1,4 @@
-import type { PageStorage } from '../page-storage'
+import type { PageStorage } from '@quendal/kit/page-storage'
 
 export function storageInMemory(): PageStorage {
   const items = new Map<string, string>()

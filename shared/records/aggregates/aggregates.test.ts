@@ -1,5 +1,5 @@
+import type { Measure } from '@quendal/data/types'
 import { describe, expect, test, vi } from 'vitest'
-import type { Measure } from '../types'
 import {
   aggregateQuestionOf,
   type DrillAsk,

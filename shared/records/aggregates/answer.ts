@@ -1,7 +1,7 @@
+import { listOf, numberOr, recordOf } from '@quendal/data/stored-values'
+import type { AggregateRow, TimeBucket } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
-import { listOf, numberOr, recordOf } from '../stored-values'
-import type { AggregateRow, TimeBucket } from '../types'
 import { drillKeyOf, storedKeyOf } from './bucket'
 
 /**

@@ -1,4 +1,4 @@
-import type { TimeBucket } from '../types'
+import type { TimeBucket } from '@quendal/data/types'
 
 /** The key under which a drill groups by the bucket. */
 export const drillKeyOf = ({ key, by }: TimeBucket) => `${key}:${by}`

@@ -1,4 +1,4 @@
-import type { Measure } from '../types'
+import type { Measure } from '@quendal/data/types'
 
 const DERIVED_OPS = ['ratio', 'running_total', 'active', 'goal']
 

@@ -1,4 +1,4 @@
-import type { Measure, RecordFilter, TimeBucket } from '../types'
+import type { Measure, RecordFilter, TimeBucket } from '@quendal/data/types'
 import { drillKeyOf } from './bucket'
 import { COUNT } from './measures'
 

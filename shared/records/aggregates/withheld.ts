@@ -1,6 +1,6 @@
+import { recordOf } from '@quendal/data/stored-values'
+import type { AggregateRow, WithheldMeasure } from '@quendal/data/types'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { recordOf } from '../stored-values'
-import type { AggregateRow, WithheldMeasure } from '../types'
 
 /** A group as the store answers it. */
 export interface StoredAggregateRow extends Omit<AggregateRow, 'row_count' | 'withheld'> {

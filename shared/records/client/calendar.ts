@@ -1,6 +1,6 @@
-import { mapData } from '../results'
-import { numberOr, recordOf, textOr } from '../stored-values'
-import type { RecordsResult } from '../types'
+import { mapData } from '@quendal/data/results'
+import { numberOr, recordOf, textOr } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
 import type { ClientCore } from './core'
 
 /** How an organization cuts its days and weeks. */

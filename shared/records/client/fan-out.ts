@@ -1,7 +1,7 @@
 // Reads over the several organizations in which a person works.
-import { success } from '../results'
-import { distinctIds } from '../stored-values'
-import type { RecordsError, RecordsResult } from '../types'
+import { success } from '@quendal/data/results'
+import { distinctIds } from '@quendal/data/stored-values'
+import type { RecordsError, RecordsResult } from '@quendal/data/types'
 import type { ClientCore } from './core'
 
 export interface InOrganization {

@@ -1,13 +1,14 @@
 // A page bundle is one call that answers the first reads of a table's or a record's page. Its parts are held
 // here until those reads ask for them.
+
+import { recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
+import { KERNEL_TABLE_IDS } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { HeldAnswer } from '../doors/caller'
 import { answerOf, type DoorArguments, type RecordsDataSource } from '../doors/data-source'
 import { callKeyOf } from '../doors/kept-answers'
 import { onRecordsChanged, onTableChanged } from '../signals'
-import { recordOf, recordsOf, textOr } from '../stored-values'
-import { KERNEL_TABLE_IDS } from '../types'
 import { HELD_MS, type PrimedBundle, recordBundleKey, tableBundleKey, takePrimedBundle } from './primed-bundles'
 
 const RECORD_DOORS = ['read_record', 'record_row_controls', 'record_history', 'comment_thread', 'computed_provenance']

@@ -1,5 +1,5 @@
 // Members that the arguments of many methods share.
-import type { RecordFilter } from '../types'
+import type { RecordFilter } from '@quendal/data/types'
 
 export interface OfTable {
   readonly table_id: string

@@ -1,4 +1,4 @@
-import { numberOr, recordOf, textOr } from '../stored-values'
+import { numberOr, recordOf, textOr } from '@quendal/data/stored-values'
 
 export interface RecordsLimits {
   readonly aiFillTryMax: number

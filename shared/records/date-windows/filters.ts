@@ -1,6 +1,6 @@
+import type { TableField } from '@quendal/data/types'
 import { fieldOf, isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { isFilterNode } from '../query/filter-tree'
-import type { TableField } from '../types'
 import { heldPageZone } from './business-zones'
 import { isRelativeWindow, relativeWindow, type WindowOptions } from './window'
 import { isValidZone, ownZone } from './zones'

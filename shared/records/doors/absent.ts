@@ -1,5 +1,5 @@
 import { STORE_DOOR_NAMES } from '@quendal/data/tables/door-list.generated'
-import type { RecordsError } from '../types'
+import type { RecordsError } from '@quendal/data/types'
 
 const LANES: Record<string, readonly string[]> = {
   'planned with bookings and approvals': ['booking_declare', 'work_approval_request'],

@@ -1,8 +1,8 @@
+import { STATEMENT_TIMEOUT } from '@quendal/data/results/codes'
+import type { StoreError } from '@quendal/data/types'
 import { jittered, ROLLED_BACK_CODES, ROLLED_BACK_DELAYS_MS, wasNeverSent } from '@quendal/data/wire/ask-again'
 import { nap } from '@quendal/kit/nap'
 import { isOffline } from '@quendal/kit/net-errors'
-import { STATEMENT_TIMEOUT } from '../results/codes'
-import type { StoreError } from '../types'
 import { answerOf, type StoreAnswer } from './data-source'
 
 export interface RetryOptions {

@@ -2,9 +2,9 @@ import { dbOverHost, type HostClient, plainCall } from '@quendal/data/connection
 import type { FunctionArguments, RestRequest, SchemaClient } from '@quendal/data/rest/client'
 import { OP_ID_HEADER } from '@quendal/data/rest/headers'
 import { carryingIfAble } from '@quendal/data/rest/requests'
+import { storeErrorOfThrown } from '@quendal/data/results/map-error'
+import type { StoreError } from '@quendal/data/types'
 import { schemaOf } from '@quendal/data/wire/schema-of'
-import { storeErrorOfThrown } from '../results/map-error'
-import type { StoreError } from '../types'
 
 export const STORE_SCHEMA = 'custom'
 

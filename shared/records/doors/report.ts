@@ -1,8 +1,8 @@
+import { failure } from '@quendal/data/results/result'
+import type { RecordCode, RecordsError, RecordsFailure } from '@quendal/data/types'
 import { isOffline } from '@quendal/kit/net-errors'
 import { ownValue } from '@quendal/kit/own-key'
 import { isQuietAnswer } from '@quendal/kit/quiet-answer'
-import { failure } from '../results/result'
-import type { RecordCode, RecordsError, RecordsFailure } from '../types'
 
 export interface RecordsErrorReport {
   readonly code: RecordCode

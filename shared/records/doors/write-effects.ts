@@ -1,6 +1,6 @@
+import { textsOf } from '@quendal/data/stored-values'
 import { ownValue } from '@quendal/kit/own-key'
 import { announceRecordChanged } from '../signals'
-import { textsOf } from '../stored-values'
 import type { DoorArguments } from './data-source'
 
 /** The arguments that name the records which a door changes. */

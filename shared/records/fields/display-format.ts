@@ -1,6 +1,6 @@
+import { oneOf } from '@quendal/data/stored-values'
+import type { DisplayFormat, TableField } from '@quendal/data/types'
 import { VALUE_FORMAT_IDS } from '@quendal/kit/format'
-import { oneOf } from '../stored-values'
-import type { DisplayFormat, TableField } from '../types'
 
 type FormattedField = Pick<TableField, 'display_format' | 'unit' | 'parity_type'>
 

@@ -1,7 +1,8 @@
 // What a field needs for being shown and cannot say itself: the time zone of its organization's days.
+
+import type { TableField } from '@quendal/data/types'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { businessZoneOf } from '../date-windows/business-zones'
-import type { TableField } from '../types'
 
 const state = () =>
   globalSlot('quendal.records.field-presentations', () => ({

@@ -1,7 +1,7 @@
+import { filledOr, recordOf, type Stored, textOr, textsOf } from '@quendal/data/stored-values'
+import type { TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { filledOr, recordOf, type Stored, textOr, textsOf } from '../stored-values'
-import type { TableField } from '../types'
 import { linkTokensOf } from '../values/relation-value'
 import { columnLabelOf, type KindFacts, takesPart } from './facts'
 

@@ -1,8 +1,9 @@
 // A record as the kind that its table is bound to.
+
+import { distinctIds } from '@quendal/data/stored-values'
+import type { RecordValues } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import type { SplitDocument } from '../documents'
-import { distinctIds } from '../stored-values'
-import type { RecordValues } from '../types'
 import { relationIdsOf } from '../values/relation-value'
 import type { KindBinding, ThroughField } from './binding'
 import type { KindValue } from './facts'

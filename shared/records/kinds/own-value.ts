@@ -1,7 +1,8 @@
 // A record as its own fields under a kind, with the records that it contains nested in.
+
+import { filledOr } from '@quendal/data/stored-values'
+import type { RecordValues, TableField } from '@quendal/data/types'
 import type { SplitDocument } from '../documents'
-import { filledOr } from '../stored-values'
-import type { RecordValues, TableField } from '../types'
 import { childKindOf, type KindFacts, type KindValue, settingOf, takesPart } from './facts'
 
 export type ContainedValue = readonly [fieldKey: string, position: number, value: KindValue]

@@ -1,5 +1,5 @@
+import type { RecordsResult } from '@quendal/data/types'
 import type { SplitDocument } from '../documents'
-import type { RecordsResult } from '../types'
 import type { KindFacts } from './facts'
 
 export interface SystemError {

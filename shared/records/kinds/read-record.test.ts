@@ -1,8 +1,8 @@
+import { failure, mapStoreError, success } from '@quendal/data/results'
+import type { RecordValues, TableField } from '@quendal/data/types'
 import { describe, expect, test, vi } from 'vitest'
-import { failure, mapStoreError, success } from '../results'
 import { stopClock } from '../testing/clock'
 import { dataOf, errorOf } from '../testing/results'
-import type { RecordValues, TableField } from '../types'
 import { batchedRelationWords, type KindReaderPort, type RelationWordsReader, readRecordAsKind } from '.'
 
 const PARTS: TableField = { id: 'p', key: 'parts', child_kind: 'part', target_table_id: 't', kind_many: true }

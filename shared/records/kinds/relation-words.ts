@@ -1,6 +1,6 @@
+import { errorOfThrown, failure } from '@quendal/data/results'
+import type { RecordsResult } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
-import { errorOfThrown, failure } from '../results'
-import type { RecordsResult } from '../types'
 
 export interface RelationWordsAsk {
   readonly field_id: string

@@ -1,5 +1,5 @@
+import type { RecordValues, TableField } from '@quendal/data/types'
 import { expect, test } from 'vitest'
-import type { RecordValues, TableField } from '../types'
 import {
   assembleKindValue,
   type KindBinding,

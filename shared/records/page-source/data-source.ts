@@ -1,8 +1,8 @@
 import { dbOverHost, type HostClient } from '@quendal/data/connection/host-clients'
+import { NO_ACCESS, NOT_THERE } from '@quendal/data/results/codes'
 import { type CaptureFilter, installCaptureFilter, keepFailure } from '@quendal/data/wire/capture-filter'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { type RecordsDataSource, type SourceOptions, STORE_SCHEMA, storeRequest } from '../doors/data-source'
-import { NO_ACCESS, NOT_THERE } from '../results/codes'
 import { hearSessions, mayBeSignedIn } from './session'
 
 const SIGNED_OUT = {

@@ -1,6 +1,6 @@
+import type { RecordFilterNode } from '@quendal/data/types'
 import { escapeRegExp } from '@quendal/kit/format'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
-import type { RecordFilterNode } from '../types'
 
 export type FilterComparison = 'eq' | 'ne' | 'lt' | 'lte' | 'gt' | 'gte'
 

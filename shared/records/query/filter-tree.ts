@@ -1,5 +1,5 @@
+import type { RecordFilterNode } from '@quendal/data/types'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
-import type { RecordFilterNode } from '../types'
 
 /** Tells a filter tree from a where clause, whose conditions never make `op` a text and `args` a list together. */
 export function isFilterNode(value: unknown): value is RecordFilterNode {

@@ -1,5 +1,5 @@
+import type { RecordFilter } from '@quendal/data/types'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import type { RecordFilter } from '../types'
 import { isFilterNode } from './filter-tree'
 
 /** A condition with its members in one fixed order. */

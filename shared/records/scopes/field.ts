@@ -1,4 +1,4 @@
-import { listOf, numberOr, oneOf, recordOf, textOr, textsOf } from '../stored-values'
+import { listOf, numberOr, oneOf, recordOf, textOr, textsOf } from '@quendal/data/stored-values'
 import { type Stamps, type StoredRow, stampsOf } from './scope'
 import { VALUE_KINDS, type ValueKind, valueKindOf } from './value-kind'
 

@@ -1,6 +1,6 @@
+import { recordOf } from '@quendal/data/stored-values'
 import { isUuid } from '@quendal/kit/format'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
-import { recordOf } from '../stored-values'
 import type { StoredRow } from './scope'
 import { pointsAtFiles } from './value-kind'
 

@@ -1,4 +1,4 @@
-import { numberOr, recordOf, textOr, textsOf } from '../stored-values'
+import { numberOr, recordOf, textOr, textsOf } from '@quendal/data/stored-values'
 
 export type StoredRow = Readonly<Record<string, unknown>>
 

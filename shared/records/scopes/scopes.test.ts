@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
+import { KERNEL_TABLE_IDS } from '@quendal/data/types'
 import { expect, test, vi } from 'vitest'
-import { KERNEL_TABLE_IDS } from '../types'
 import {
   completeWholeTexts,
   referenceFence,

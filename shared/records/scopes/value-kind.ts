@@ -1,6 +1,6 @@
+import { oneOf } from '@quendal/data/stored-values'
+import { KERNEL_TABLE_IDS } from '@quendal/data/types'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { oneOf } from '../stored-values'
-import { KERNEL_TABLE_IDS } from '../types'
 import type { StoredRow } from './scope'
 
 const TEXT_KINDS = ['time', 'email', 'url', 'phone', 'color', 'markdown'] as const

@@ -1,5 +1,5 @@
+import { numberOr, recordOf, textOr } from '@quendal/data/stored-values'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { numberOr, recordOf, textOr } from '../stored-values'
 import { referencesOf, type ScopeReference } from './references'
 import type { StoredRow } from './scope'
 import { type ValueKind, valueKindOf } from './value-kind'

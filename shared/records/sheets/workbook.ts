@@ -1,3 +1,4 @@
+import type { RecordValues } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import {
   LONGEST_CELL_TEXT,
@@ -6,8 +7,7 @@ import {
   type WorkbookSheet,
   withoutForbiddenSigns,
   writeWorkbookBytes,
-} from '@quendal/print/workbook'
-import type { RecordValues } from '../types'
+} from '@quendal/workbook'
 
 export interface RecordSet {
   /** Field keys, in order. */

@@ -1,6 +1,7 @@
 // The store's answers about a table copy, with no member missing.
+
+import { filledOr, numberOr, oneOf, recordOf, recordsOf, type Stored, textsOf } from '@quendal/data/stored-values'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { filledOr, numberOr, oneOf, recordOf, recordsOf, type Stored, textsOf } from '../stored-values'
 import { countOf, type Named, namedOf } from './move'
 
 const STATUSES = ['copying', 'done', 'busy', 'failed', 'discarded'] as const

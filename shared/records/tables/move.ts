@@ -1,4 +1,4 @@
-import { filledOr, numberOr, recordOf, recordsOf, type Stored, textsOf } from '../stored-values'
+import { filledOr, numberOr, recordOf, recordsOf, type Stored, textsOf } from '@quendal/data/stored-values'
 
 export interface Named {
   readonly id: string

@@ -1,4 +1,4 @@
-import { textOr } from '../stored-values'
+import { textOr } from '@quendal/data/stored-values'
 
 /** The groups in which tables are listed, in their order. */
 export const TABLE_SECTIONS = [

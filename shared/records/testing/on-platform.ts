@@ -1,11 +1,11 @@
 import { personDb, restRequests } from '@quendal/data/testing/on-platform'
+import type { RecordValues } from '@quendal/data/types'
 import { DEMO_ORGANIZATIONS } from '@quendal/local-platform/demo'
 import type { Platform } from '@quendal/local-platform/start'
 import { createRecordsClient, type RecordsClient } from '../client'
 import type { RecordsClientConfig } from '../client/config'
 import type { FieldSpec } from '../client/tables/declare'
 import { recordsDataSourceFor } from '../page-source'
-import type { RecordValues } from '../types'
 import { dataOf } from './results'
 
 /** A demo person's client in Northwind, made as a page makes it. Its refusals are answered and not printed. */

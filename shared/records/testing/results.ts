@@ -1,4 +1,4 @@
-import type { RecordsError, RecordsResult } from '../types'
+import type { RecordsError, RecordsResult } from '@quendal/data/types'
 
 /** The data of what must have succeeded. */
 export async function dataOf<Data>(answer: RecordsResult<Data> | Promise<RecordsResult<Data>>): Promise<Data> {

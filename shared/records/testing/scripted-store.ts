@@ -1,7 +1,7 @@
+import type { StoreError } from '@quendal/data/types'
 import { createRecordsClient } from '../client'
 import type { RecordsClientConfig } from '../client/config'
 import type { DoorArguments, RecordsDataSource, RecordsErrorReport, SourceOptions } from '../doors'
-import type { StoreError } from '../types'
 
 class Refusal {
   constructor(readonly error: StoreError) {}

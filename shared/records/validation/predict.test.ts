@@ -1,5 +1,5 @@
+import type { TableField } from '@quendal/data/types'
 import { expect, test } from 'vitest'
-import type { TableField } from '../types'
 import { predictedRefusals } from '.'
 
 const ID = 'aaaaaaaa-0000-4000-8000-000000000001'

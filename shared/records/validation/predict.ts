@@ -1,6 +1,6 @@
+import type { FieldRule, RecordValues, TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import { fieldAppliesTo } from '../fields/record-types'
-import type { FieldRule, RecordValues, TableField } from '../types'
 import { type PredictedRefusal, refusalOf } from './refusal'
 import { comparesFields, ruleRefusal } from './rules'
 import { typeRefusal } from './value-types'

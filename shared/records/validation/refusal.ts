@@ -1,5 +1,5 @@
+import type { TableField } from '@quendal/data/types'
 import { fieldDisplayName } from '../fields/display-name'
-import type { TableField } from '../types'
 
 /** What the store's own check would say of a value, in the store's words. */
 export interface PredictedRefusal {

@@ -1,6 +1,6 @@
+import type { TableField } from '@quendal/data/types'
 import { isUuid } from '@quendal/kit/format'
 import { fieldDisplayName } from '../fields/display-name'
-import type { TableField } from '../types'
 import { type PredictedRefusal, refusalOf } from './refusal'
 
 const LIST_HINT =

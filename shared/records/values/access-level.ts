@@ -1,4 +1,4 @@
-import { oneOf } from '../stored-values'
+import { oneOf } from '@quendal/data/stored-values'
 
 /** Each may do all that those before it may. */
 export const ACCESS_LEVELS = ['viewer', 'commenter', 'edit_content', 'editor', 'admin'] as const

@@ -1,7 +1,7 @@
+import { distinctIds, filledOr, textOr } from '@quendal/data/stored-values'
+import type { TableField } from '@quendal/data/types'
 import { isUuid } from '@quendal/kit/format'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { distinctIds, filledOr, textOr } from '../stored-values'
-import type { TableField } from '../types'
 
 export type RowId = string
 

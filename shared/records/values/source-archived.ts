@@ -1,4 +1,4 @@
-import { recordOf } from '../stored-values'
+import { recordOf } from '@quendal/data/stored-values'
 
 const NAMES = ['field_id', 'label', 'table_id', 'table'] as const
 

@@ -1,6 +1,6 @@
+import type { TableField } from '@quendal/data/types'
 import { expect, test } from 'vitest'
 import { filterCandidates } from '../query/candidates'
-import type { TableField } from '../types'
 import { chosenKeys, levelReaches, sourceArchivedMarker, storedValueOf } from '.'
 
 const RELATION = { type: 'relation' }

@@ -27,8 +27,7 @@ beforeAll(async () => {
 })
 afterAll(() => database.close())
 
-const generated = (name: string) =>
-  doorFiles(catalog)[`shared/data/src/tables/${name}.generated.ts`]?.replace(/\s+/g, ' ')
+const generated = (name: string) => doorFiles(catalog)[`shared/data/tables/${name}.generated.ts`]?.replace(/\s+/g, ' ')
 
 test('grants by column reach the declaration, and a table without a grant gets none', () => {
   const doors = catalog.relations.filter(({ name }) => ['links', 'closed'].includes(name)).map(tableDoorOf)

@@ -4,7 +4,7 @@ import { functionDoorOfOverloads, tableDoorOf } from './declare'
 import { HOSTED_ONLY_FUNCTIONS } from './hosted-facts'
 import { answerText, argumentsText, newRowText, rowText } from './type-texts'
 
-const FOLDER = 'shared/data/src/tables'
+const FOLDER = 'shared/data/tables'
 const HEADING = '// Written by `npm run generate doors` from the database. Do not edit.'
 
 type Overloads = [DatabaseFunction, ...DatabaseFunction[]]

@@ -1,9 +1,9 @@
+import { failure, success } from '@quendal/data/results'
+import { recordOf } from '@quendal/data/stored-values'
+import type { RecordsError, RecordsResult } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { failure, success } from '../../results'
-import { recordOf } from '../../stored-values'
 import { type TableCopyProgress, type TableCopyResult, tableCopyProgressOf, tableCopyResultOf } from '../../tables/copy'
-import type { RecordsError, RecordsResult } from '../../types'
 import type { ClientCore } from '../core'
 import type { OfTable } from '../inputs'
 

@@ -1,7 +1,7 @@
 // Further work on a whole table that the store does in passes.
-import { failure, mapData, success } from '../../results'
-import { numberOr, recordOf, type Stored, textsOf } from '../../stored-values'
-import type { RecordsResult } from '../../types'
+import { failure, mapData, success } from '@quendal/data/results'
+import { numberOr, recordOf, type Stored, textsOf } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
 import type { ClientCore } from '../core'
 import type { OfTable } from '../inputs'
 

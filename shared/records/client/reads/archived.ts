@@ -1,7 +1,7 @@
+import { mapData } from '@quendal/data/results'
+import { textOr } from '@quendal/data/stored-values'
+import type { RecordRow, RecordsResult } from '@quendal/data/types'
 import { recordRowOf } from '../../documents'
-import { mapData } from '../../results'
-import { textOr } from '../../stored-values'
-import type { RecordRow, RecordsResult } from '../../types'
 import type { ClientCore } from '../core'
 import type { OfTable, Window } from '../inputs'
 

@@ -1,7 +1,7 @@
 import { base64UrlEncode, base64UrlToText } from '@quendal/auth/base64url'
+import type { Stored } from '@quendal/data/stored-values'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isRecord } from '@quendal/kit/unknown-value'
-import type { Stored } from '../../stored-values'
 
 /** One changed letter would else still decode, to another place in the list. It is no protection against intent. */
 const checksumOf = (text: string) =>

@@ -1,5 +1,5 @@
+import { numberOr } from '@quendal/data/stored-values'
 import { pageWindow } from '@quendal/kit/page'
-import { numberOr } from '../../stored-values'
 import type { ClientCore } from '../core'
 
 const DOOR = 'computed_refresh'

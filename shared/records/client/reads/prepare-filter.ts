@@ -1,5 +1,5 @@
+import type { RecordFilter } from '@quendal/data/types'
 import { dateFieldsOf, hasRelativeWindows, resolveRelativeWindows } from '../../date-windows'
-import type { RecordFilter } from '../../types'
 import { aggCalendar, MONDAY } from '../calendar'
 import type { ClientCore } from '../core'
 import { fields } from '../tables/fields'

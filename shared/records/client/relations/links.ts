@@ -1,8 +1,8 @@
 import { slices } from '@quendal/data/doors/reads/long-lists'
+import { joinedInTurn, mapData } from '@quendal/data/results'
+import { distinctIds, listOf, numberOr, type Stored, textOr } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
 import type { DoorArguments } from '../../doors'
-import { joinedInTurn, mapData } from '../../results'
-import { distinctIds, listOf, numberOr, type Stored, textOr } from '../../stored-values'
-import type { RecordsResult } from '../../types'
 import type { ClientCore } from '../core'
 import type { OfTable, Window } from '../inputs'
 

@@ -1,3 +1,5 @@
+import { success } from '@quendal/data/results'
+import { filledOr, listOf } from '@quendal/data/stored-values'
 import {
   batchedRelationWords,
   type RelationIcon,
@@ -5,8 +7,6 @@ import {
   type RelationWordsAsk,
   type RelationWordsReader,
 } from '../../kinds/relation-words'
-import { success } from '../../results'
-import { filledOr, listOf } from '../../stored-values'
 import type { ClientCore } from '../core'
 
 const WHERE = 'relationWordsMany'

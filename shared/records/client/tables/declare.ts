@@ -1,5 +1,5 @@
+import { recordOf, type Stored, textOr } from '@quendal/data/stored-values'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
-import { recordOf, type Stored, textOr } from '../../stored-values'
 import type { ClientCore } from '../core'
 import type { OfTable } from '../inputs'
 

@@ -1,8 +1,9 @@
 // An organization's tables and fields are themselves records, of the two kernel tables.
+
+import { mapData, success } from '@quendal/data/results'
+import { textOr } from '@quendal/data/stored-values'
+import type { RecordRow, RecordsResult } from '@quendal/data/types'
 import { recordRowOf } from '../../documents'
-import { mapData, success } from '../../results'
-import { textOr } from '../../stored-values'
-import type { RecordRow, RecordsResult } from '../../types'
 import type { ClientCore } from '../core'
 import { type ArchivedRow, listArchived } from '../reads/archived'
 

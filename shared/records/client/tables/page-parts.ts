@@ -1,6 +1,6 @@
 // What a table's page reads beside its fields and rows. A page bundle answers most of these in one call.
-import type { Stored } from '../../stored-values'
-import type { RecordFilter } from '../../types'
+import type { Stored } from '@quendal/data/stored-values'
+import type { RecordFilter } from '@quendal/data/types'
 import type { ClientCore } from '../core'
 import type { OfTable, SortSpec } from '../inputs'
 

@@ -1,8 +1,8 @@
 // Where a table lives, where it may move, and what depends on it.
-import { success } from '../../results'
-import { oneOf, recordOf, recordsOf, textOr } from '../../stored-values'
+import { success } from '@quendal/data/results'
+import { oneOf, recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
 import { type TableMove, type TableMoveFacts, tableMoveFactsOf, tableMoveOf } from '../../tables/move'
-import type { RecordsResult } from '../../types'
 import type { ClientCore } from '../core'
 import type { InOrganization } from '../fan-out'
 import type { OfTable } from '../inputs'

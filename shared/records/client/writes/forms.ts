@@ -1,8 +1,9 @@
 // The ways in which records reach a table from people who do not work in it.
+
+import { failure, mapData, success } from '@quendal/data/results'
+import { listOf, recordOf, type Stored } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { failure, mapData, success } from '../../results'
-import { listOf, recordOf, type Stored } from '../../stored-values'
-import type { RecordsResult } from '../../types'
 import type { ClientCore } from '../core'
 import type { OfTable } from '../inputs'
 import { fieldDeclarationOf } from '../tables/declare'

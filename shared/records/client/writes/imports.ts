@@ -1,5 +1,5 @@
 // A file's rows come in as: a plan, perhaps new columns, a beginning, batches of rows, and an end.
-import type { Stored } from '../../stored-values'
+import type { Stored } from '@quendal/data/stored-values'
 import type { ClientCore } from '../core'
 import type { OfTable } from '../inputs'
 import { argumentsWithDefaults, REQUIRED } from './door-arguments'

@@ -1,5 +1,5 @@
-import { failure, success } from '../../results'
-import type { RecordsResult } from '../../types'
+import { failure, success } from '@quendal/data/results'
+import type { RecordsResult } from '@quendal/data/types'
 
 const SLUG = /^[a-z0-9]+(?:[-_][a-z0-9]+)*$/
 

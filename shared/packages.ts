@@ -1,0 +1,26 @@
+/**
+ * The packages of `shared/`, from the ground up. A package imports only those before it; `npm run check` holds them to
+ * it. Two packages that need each other share a third thing, which moves below both.
+ *
+ * Sometimes a package has to draw what a later one brings. It then loads that by a lazy import in the one file of
+ * `LATE_PARTS`, which so lists all that it takes from above.
+ */
+export const PACKAGES = [
+  'settings',
+  'kit',
+  'icons',
+  'design-system',
+  'auth',
+  'backend',
+  'data',
+  'workbook',
+  'records',
+  'rich-content',
+  'intelligence',
+  'code-runtime',
+  'diagrams',
+  'agents-ui',
+  'records-ui',
+] as const
+
+export const LATE_PARTS = ['shared/rich-content/late-parts.ts']

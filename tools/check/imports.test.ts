@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { clashingNames, refusalOf } from './imports'
+
+test.for([
+  ['shared/kit/notify/toast.ts', 'shared/settings/index.ts', 'allowed'],
+  ['shared/kit/notify/toast.ts', 'shared/auth/session', 'refused'],
+  ['shared/kit/notify/toast.test.ts', 'shared/auth/session', 'allowed'],
+  ['shared/rich-content/prose/text.tsx', 'shared/code-runtime/site', 'refused'],
+  ['shared/design-system/base/press/answer.tsx', 'shared/design-system/overlays/dialog', 'refused'],
+  ['shared/design-system/overlays/dialog/root.tsx', 'shared/design-system/base/press', 'allowed'],
+  ['shared/data/index.ts', 'bridges/contract', 'refused'],
+  ['renderer/strip/main.tsx', 'main/strip', 'refused'],
+  ['main/strip/index.ts', 'renderer/strip', 'refused'],
+  ['main/strip/index.ts', 'window-layer/real', 'refused'],
+  ['main/strip/index.ts', 'window-layer/port', 'allowed'],
+  ['main/index.ts', 'window-layer/real', 'allowed'],
+  ['main/strip/index.ts', 'local-platform/start.ts', 'refused'],
+] as const)('%s may import %s: %s', ([from, to, outcome]) => {
+  expect(refusalOf({ from, to, isLazy: false }) === undefined ? 'allowed' : 'refused').toBe(outcome)
+})
+
+test('a later package is loaded lazily, from one file', () => {
+  const outcomes = ['late-parts.ts', 'prose.tsx'].flatMap((file) =>
+    [true, false].map((isLazy) => {
+      const refusal = refusalOf({ from: `shared/rich-content/${file}`, to: 'shared/code-runtime/site', isLazy })
+      return { file, isLazy, isRefused: refusal !== undefined }
+    }),
+  )
+  expect(outcomes.filter(({ isRefused }) => !isRefused)).toEqual([
+    { file: 'late-parts.ts', isLazy: true, isRefused: false },
+  ])
+})
+
+test('a short path leads to one place', () => {
+  expect(
+    clashingNames({ content: ['card', 'tile.tsx', 'forms'], forms: ['card.tsx', 'tile.test.tsx', 'tile.css'] }),
+  ).toEqual(['One name, two places: forms, content/forms', 'One name, two places: content/card, forms/card'])
+})
