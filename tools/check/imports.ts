@@ -123,6 +123,18 @@ function importsOf(from: string, aliases: Aliases): Import[] {
   return [...found(plain, false), ...found(lazy, true)]
 }
 
+/** Style sheets that look for class names where nothing is: the page then lacks these classes, and no tool says so. */
+function deadSources(): string[] {
+  const sheets = globSync('{renderer,shared,tools}/**/*.css', { cwd: PROJECT_FOLDER })
+  return sheets.flatMap((sheet) => {
+    const named = readFileSync(join(PROJECT_FOLDER, sheet), 'utf8').matchAll(/^@source '(.*)';$/gm)
+    return [...named]
+      .map(([, path = '']) => join(sheet, '..', path))
+      .filter((path) => globSync(path, { cwd: PROJECT_FOLDER }).length === 0)
+      .map((path) => `${sheet} names a source that isn't there: ${path}`)
+  })
+}
+
 /** All that breaks a rule, a line each. */
 export function brokenImportRules(): string[] {
   const aliases = readAliases()
@@ -141,5 +153,5 @@ export function brokenImportRules(): string[] {
     .map((target) => normalize(target).split('/').at(-2) ?? '')
     .filter((name) => `shared/${name}` !== DESIGN_SYSTEM)
     .map((name) => [name, globSync('*', { cwd: join(PROJECT_FOLDER, DESIGN_SYSTEM, name) })] as const)
-  return [...refused, ...clashingNames(Object.fromEntries(families))]
+  return [...refused, ...clashingNames(Object.fromEntries(families)), ...deadSources()]
 }

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 
 // `vaul` and `cmdk` bring Radix parts of their own. A second copy would be a second world of layers and focus traps.
 test('npm resolves every Radix part to one copy', () => {
-  const lock = readFileSync(join(import.meta.dirname, '../../../package-lock.json'), 'utf8')
+  const lock = readFileSync(join(import.meta.dirname, '../../../../package-lock.json'), 'utf8')
   const places = Object.keys(JSON.parse(lock).packages).filter((place) =>
     /node_modules\/(@radix-ui\/[^/]+|radix-ui)$/.test(place),
   )
