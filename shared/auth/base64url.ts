@@ -5,8 +5,8 @@ export function base64UrlEncode(bytes: Uint8Array): string {
 }
 
 /**
- * The UTF-8 text that a segment holds; throws when it is not base64url. With `fatal`, bytes that are no
- * UTF-8 throw as well, instead of becoming U+FFFD.
+ * Decodes a segment as UTF-8 text. It throws when the segment is not base64url. With `fatal` it also throws for bytes
+ * that are not UTF-8, which otherwise become U+FFFD.
  */
 export function base64UrlToText(segment: string, { fatal = false }: { readonly fatal?: boolean } = {}): string {
   if (!/^[\w-]*={0,2}$/.test(segment)) throw new SyntaxError('the segment is not base64url')

@@ -19,12 +19,13 @@ benchmark('Sign-in: a page’s start', async (row) => {
     })
     await context.load()
     await context.settled()
+    const counts = Object.values(reads())
     row(
       `organization reads when ${when}`,
-      reads().reduce((sum, count) => sum + count),
+      counts.reduce((sum, count) => sum + count),
       aim,
     )
-    row('… of which made twice', reads().filter((count) => count > 1).length, 0)
+    row('… of which made twice', counts.filter((count) => count > 1).length, 0)
   }
 })
 

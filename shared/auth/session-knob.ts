@@ -6,10 +6,10 @@ export interface SessionKnob {
   readonly key: string
 }
 
-// Only looked at, never made: the slot belongs to rich content, which knows what else it must hold.
+// Rich content makes this slot. Here it is only read.
 const HOST_STORE = Symbol.for('quendal.rich-content.host')
 
-/** The embedding's answer for a knob. With none registered there is no answer, and the caller takes its default. */
+/** The setting as the embedding page knows it. Without such a page there is none, and the caller uses its default. */
 export function readSessionKnob(knob: SessionKnob): unknown {
   const read = fieldOf(fieldOf(Reflect.get(globalThis, HOST_STORE), 'host'), 'readSessionKnob')
   return typeof read === 'function' ? read(knob) : undefined

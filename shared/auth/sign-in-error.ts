@@ -1,6 +1,6 @@
 /**
- * The refusal of a sign-in door. `status` is given only when the server answered, so a caller tells a
- * request that never got through from a refusal without reading the message.
+ * A sign-in operation was refused or failed. `status` is only there when the server responded, so that callers can tell
+ * a refusal from a request that never got through.
  */
 export class SignInError extends Error {
   override readonly name = 'SignInError'

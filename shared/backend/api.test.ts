@@ -9,7 +9,7 @@ import {
   credentialToHeaders,
   withOrganizationHeader,
 } from '.'
-import { answering, outcomeOf } from './testing/fetches'
+import { outcomeOf, respondingWith } from './testing/fetches'
 import { createOrvekTransport } from './transport'
 
 const ORG = 'aaaaaaaa-0000-4000-8000-000000000001'
@@ -25,8 +25,8 @@ const operation = (more: Partial<BackendOperation> = {}): BackendOperation => ({
   ...more,
 })
 
-function client(options: ApiOptions = {}, ...answers: (Response | Error)[]) {
-  const { fetchImpl, sent } = answering(...(answers.length > 0 ? answers : [Response.json({})]))
+function client(options: ApiOptions = {}, ...responses: (Response | Error)[]) {
+  const { fetchImpl, sent } = respondingWith(...(responses.length > 0 ? responses : [Response.json({})]))
   return { api: createApi({ baseUrls: { agents: 'https://backend.test//' }, fetchImpl, ...options }), sent }
 }
 
@@ -143,12 +143,12 @@ test.each([
   [200, 'image/svg+xml', '<svg/>', '<svg/>'],
   [200, 'Application/PDF; v=1', 'AB', new Uint8Array([65, 66])],
   [204, 'application/json', null, undefined],
-])('an answer of %i as %s is decoded', async (status, type, body, decoded) => {
+])('a response of %i as %s is decoded', async (status, type, body, decoded) => {
   const { api } = client({}, new Response(body, { status, headers: { 'content-type': type } }))
   expect(await api.call(operation())).toEqual(decoded)
 })
 
-test('an answer that is not ok is thrown with what the server said', async () => {
+test('a response that is not ok is thrown with what the server said', async () => {
   const said = { code: 'run_in_flight', message: 'A run is under way.' }
   const { api } = client({}, Response.json(said, { status: 409 }))
   await expect(api.call(operation({ p: '/runs/{id}' }), { path: { id: 7 }, query: { a: 1 } })).rejects.toMatchObject({
@@ -184,9 +184,9 @@ describe('while a deployment drains', () => {
     ],
     ['does not wait when offline from the start', [new OfflineError()], undefined, 'OfflineError', [0]],
     ['ends with the last drain answer', [draining('2'), new OfflineError()], 1500, 'OrvekApiError', [0, 2]],
-  ])('a call %s', async (_, answers, maxWaitMs, outcome, seconds) => {
+  ])('a call %s', async (_, responses, maxWaitMs, outcome, seconds) => {
     vi.useFakeTimers({ now: 0 })
-    const { api, sent } = client({}, ...answers)
+    const { api, sent } = client({}, ...responses)
     expect(await outcomeOf(api.call(operation(), {}, { drain: { maxWaitMs } }))).toBe(outcome)
     expect(sent.map(({ at }) => at / 1000)).toEqual(seconds)
     expect(new Set(sent.map(({ headers }) => new Headers(headers).get('x-request-id'))).size).toBe(1)
@@ -194,8 +194,8 @@ describe('while a deployment drains', () => {
 })
 
 describe('over a transport', () => {
-  function overTransport(organizationId: string | null, ...answers: (Response | Error)[]) {
-    const { fetchImpl, sent } = answering(...answers)
+  function overTransport(organizationId: string | null, ...responses: (Response | Error)[]) {
+    const { fetchImpl, sent } = respondingWith(...responses)
     const credentials: Credential = { kind: 'user', accessToken: 't' }
     const transport = createOrvekTransport({
       baseUrl: 'https://backend.test/v1',
@@ -235,7 +235,7 @@ describe('over a transport', () => {
   })
 
   test('no path leads the person’s token to another host', async () => {
-    const { fetchImpl, sent } = answering(new Response())
+    const { fetchImpl, sent } = respondingWith(new Response())
     await createOrvekTransport({ baseUrl: 'https://backend.test', fetchImpl }).fetch('@elsewhere.test/')
     expect(new URL(sent[0]?.url ?? '').host).toBe('backend.test')
   })

@@ -1,14 +1,14 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { fillPath, queryString } from './address'
-import { apiErrorOf, decodeAnswer } from './answers'
 import { type ClientOrganization, organizationOfCall, withOrganizationFields } from './call-organization'
 import { CREDENTIAL_HEADERS, credentialSource } from './credentials'
 import { waitThroughDrain } from './drain'
 import { type ApiArguments, type ApiCallOptions, acceptHeaderOf, type BackendOperation } from './operation'
 import { organizationOf } from './request-organization'
+import { apiErrorOf, decodeResponse } from './responses'
 import {
-  type BackendAnswer,
   type BackendRequest,
+  type BackendResponse,
   CLIENT_CAPTURE_HEADERS,
   type HeaderRecord,
   mergeHeaders,
@@ -37,17 +37,17 @@ export interface ApiOptions
   readonly refreshCredentials?: () => Promise<boolean>
 }
 
-export interface SentCall extends BackendAnswer {
+export interface SentCall extends BackendResponse {
   readonly requestId: string
 }
 
 export interface BackendApi {
   url(operation: BackendOperation, given?: ApiArguments): string
-  /** The answer with its body unread. One that is not ok is thrown as an `OrvekApiError`. */
+  /** Returns the response with its body unread. A response that is not ok is thrown as an `OrvekApiError`. */
   send(operation: BackendOperation, given?: ApiArguments, options?: ApiCallOptions): Promise<SentCall>
   accessToken(): Promise<string | null>
   organization(): string | null
-  /** The decoded body: JSON, bytes, text, or nothing. */
+  /** Returns the decoded body: JSON, bytes, text, or nothing. */
   call(operation: BackendOperation, given?: ApiArguments, options?: ApiCallOptions): Promise<unknown>
 }
 
@@ -113,9 +113,9 @@ export function createApi(client: ApiOptions): BackendApi {
     })
 
     const sendOnce = () => sendBackendRequest(request, { credentials, readyTimeoutMs, refreshCredentials })
-    const answer = await (drain ? waitThroughDrain(sendOnce, { ...drain, signal }) : sendOnce())
-    if (!answer.response.ok) throw await apiErrorOf(answer.response, fillPath(operation.p, sent.path))
-    return { ...answer, requestId }
+    const received = await (drain ? waitThroughDrain(sendOnce, { ...drain, signal }) : sendOnce())
+    if (!received.response.ok) throw await apiErrorOf(received.response, fillPath(operation.p, sent.path))
+    return { ...received, requestId }
   }
 
   return {
@@ -127,6 +127,6 @@ export function createApi(client: ApiOptions): BackendApi {
     },
     organization: () => organizationOf(client.organizationId),
     call: async (operation, given, options) =>
-      decodeAnswer((await send(operation, given, options)).response, operation.m),
+      decodeResponse((await send(operation, given, options)).response, operation.m),
   }
 }

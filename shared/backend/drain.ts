@@ -1,12 +1,12 @@
 import { isNetError } from '@quendal/kit/net-errors'
-import { type BackendAnswer, discardBody, retryAfterMs, retryWithBackoff } from './wire'
+import { type BackendResponse, discardBody, retryAfterMs, retryWithBackoff } from './wire'
 
 const DRAIN_WAIT_MS = 180_000
 const DRAIN_PAUSE = { usualMs: 3000, leastMs: 1000, mostMs: 15_000 }
 const OFFLINE_PAUSE_STEP_MS = 1000
 const OFFLINE_PAUSE_MOST_MS = 5000
 
-/** How the platform answers while it swaps a deployment. */
+/** Whether the platform refused a request because it is just replacing a deployment. */
 export function isDeploymentDrain(response: Response): boolean {
   return response.status === 503 && response.headers.get('X-Orvek-Drain') === 'deployment'
 }
@@ -20,21 +20,21 @@ class StillDraining extends Error {
   }
 }
 
-/** Sends until the answer is no drain answer. When the time is up, the last drain answer stands. */
+/** Repeats the request while a deployment is being replaced. When the time is up, it returns the last refusal. */
 export async function waitThroughDrain(
-  send: () => Promise<BackendAnswer>,
+  send: () => Promise<BackendResponse>,
   { maxWaitMs = DRAIN_WAIT_MS, signal }: { readonly maxWaitMs?: number; readonly signal?: AbortSignal },
-): Promise<BackendAnswer> {
-  let lastDrain: BackendAnswer | undefined
+): Promise<BackendResponse> {
+  let lastDrain: BackendResponse | undefined
   let offlineFailures = 0
   const isWaitedOut = (failure: unknown) =>
     failure instanceof StillDraining || (lastDrain !== undefined && isNetError(failure) && failure.code === 'offline')
 
   async function attempt() {
-    const answer = await send()
-    if (!isDeploymentDrain(answer.response)) return answer
-    lastDrain = answer
-    throw new StillDraining(answer.response)
+    const received = await send()
+    if (!isDeploymentDrain(received.response)) return received
+    lastDrain = received
+    throw new StillDraining(received.response)
   }
 
   try {

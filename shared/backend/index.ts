@@ -12,7 +12,7 @@ export {
   credentialToHeaders,
 } from './credentials'
 export { isDeploymentDrain } from './drain'
-export type { AnswerKind, ApiArguments, ApiCallOptions, BackendOperation } from './operation'
+export type { ApiArguments, ApiCallOptions, BackendOperation, ResponseKind } from './operation'
 export { apiOverTransport } from './over-transport'
 export {
   matchOrganizationField,

@@ -2,7 +2,7 @@ import { type BackendApi, createApi } from './api'
 import type { OrganizationSource } from './request-organization'
 import type { OrvekTransport } from './transport'
 
-/** Never reached: the transport knows where the backend is. */
+/** Stands in for an address, which the transport replaces by the backend's own. */
 const PLACEHOLDER_BASE = 'https://transport.invalid'
 
 /** A client whose every request goes through the transport, which adds the address and the person's identity. */

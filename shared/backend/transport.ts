@@ -1,4 +1,4 @@
-// The two files of the backend client are imported one by one: its index leads back here.
+// The files of the backend client are imported one by one, because its index imports this file.
 import { type CredentialsLike, credentialSource } from './credentials'
 import {
   isOrganizationHeader,
@@ -14,9 +14,9 @@ export interface TransportRequest extends Pick<BackendRequest, 'body' | 'signal'
   readonly keepalive?: boolean
 }
 
-/** A page's road to the platform's backend services. */
+/** Through this a page reaches the platform's backend services. */
 export interface OrvekTransport {
-  /** An answer of any status comes back; only a request that got none throws. */
+  /** Returns the response whatever its status. It only throws when there is none. */
   fetch(pathAndQuery: string, request?: TransportRequest): Promise<Response>
   organization?(): string | null
 }

@@ -1,5 +1,5 @@
-// What the desktop process uses of the data layer: function calls over a token that it holds.
-// Nothing here needs a page, and no table door is reached from here.
+// What the desktop process uses of the data layer: function calls with a token of its own. Nothing here needs a page,
+// and nothing here loads the doors of tables.
 export { answered, type DoorAnswer } from './connection/answered'
 export { createDb, type Db } from './connection/db'
 export { DatabaseError, DoorRefusedError } from './connection/errors'

@@ -1,5 +1,5 @@
 // The data layer as pages use it. The desktop process imports `./calls`, which needs no page.
-// What keeps a page up to date has entries of its own, so that a page loads only what it uses: `./entity`, `./query`,
+// What keeps a page up to date is imported by folder, so that a page loads only what it uses: `./entity`, `./query`,
 // `./live`, `./changes/listener`, `./changes/notices` and `./changes/use-re-read-on-change`.
 export {
   type ChangeReceipt,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { bodiesOnFirstCall } from './lazy'
 
-test('early calls share one load, a failed load is forgotten, and a loaded body answers its own promise', async () => {
+test('early calls share one load, a failed load is forgotten, and a loaded body returns its own promise', async () => {
   const promise = Promise.resolve('own')
   const module = { sum: async (a: number, b: number) => a + b, own: () => promise }
   const load = vi.fn<() => Promise<typeof module>>().mockRejectedValueOnce(new Error('gone')).mockResolvedValue(module)

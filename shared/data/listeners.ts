@@ -1,10 +1,10 @@
-/** Adds the listener and answers what removes it. */
+/** Adds the listener and returns the function that removes it. */
 export function listen<Listener>(listeners: Set<Listener>, listener: Listener): () => void {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
 
-/** Tells every listener, also when one leaves meanwhile or throws. A throw is logged under `complaint`. */
+/** Tells every listener, even if one of them throws or leaves meanwhile. What it throws is logged after `complaint`. */
 export function tellEach<Listener>(
   listeners: Iterable<Listener>,
   complaint: string,

@@ -6,7 +6,7 @@ export type IconProps = Pick<GlyphProps, 'className' | 'size' | 'style'>
 
 export type IconComponent = ComponentType<IconProps>
 
-/** A function, or what `forwardRef`, `memo` and `lazy` answer. */
+/** A function, or what `forwardRef`, `memo` and `lazy` return. */
 export function isComponent(value: unknown): value is IconComponent {
   return typeof value === 'function' || (typeof value === 'object' && value !== null && '$$typeof' in value)
 }

@@ -1,5 +1,5 @@
-// The record store as pages use it. A page that needs only a little imports that folder: `@quendal/records/results`.
-// Scopes, sheets, run buttons and date windows are reached that way alone.
+// The record store as pages use it: an organization's tables, fields and records, and its context. A page that needs
+// one part imports that folder, such as `@quendal/records/values`. Scopes, sheets and date windows are only reached so.
 
 export {
   ARCHIVED_RECORD_SENTENCE,
@@ -46,7 +46,7 @@ export type { AggregateInput } from './client/aggregates'
 export type { RecordsClientConfig, RecordsConfig, RecordsRealtime } from './client/config'
 export type { SortSpec } from './client/inputs'
 export type { RecordsLimits } from './client/limits'
-export { type PreparedRead, primeRecordsRead } from './client/primed-bundles'
+export { type PreparedRead, primeRecordsRead } from './client/prefetched-bundles'
 export type { ArchivedRow } from './client/reads/archived'
 export type { KeysetInput, KeysetPage } from './client/reads/keyset'
 export type { ListedRow, RecordList } from './client/reads/lists'

@@ -6,7 +6,7 @@ import type { RecordLink } from './values'
 
 export interface LinkLabel {
   readonly id: string
-  /** Empty for what is gone, or not the person's to see. */
+  /** Empty when the record is gone or the person may not see it. */
   readonly label: string
 }
 

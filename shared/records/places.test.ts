@@ -1,13 +1,13 @@
 import { consoleLines } from '@quendal/data/testing/console'
 import { expect, test } from 'vitest'
-import type { StoreAnswer } from './doors'
-import { openingViewOf, placeOfAnswer } from './places'
+import type { StoreResponse } from './doors'
+import { openingViewOf, placeOfResponse } from './places'
 
 const THERE = { organization_id: 'o', kind: 'table' }
 const FOUND = { state: 'found', organizationId: 'o', kind: 'table', path: null, live: true, resolvedId: 'asked' }
 const unavailable = (why: string) => ({ state: 'unavailable', why })
 
-test.for<[Partial<StoreAnswer>, object]>([
+test.for<[Partial<StoreResponse>, object]>([
   [{}, { state: 'not-given' }],
   [{ data: { ...THERE, rows_visible: -1, opening_view: { cap: 5 } } }, FOUND],
   [
@@ -20,7 +20,7 @@ test.for<[Partial<StoreAnswer>, object]>([
   [{ error: { code: 'PGRST202', message: 'x' } }, unavailable('The record store cannot say yet where things are.')],
 ])('the answer %j', ([answer, place]) => {
   consoleLines('warn')
-  expect(placeOfAnswer({ data: null, ...answer }, 'asked')).toEqual(place)
+  expect(placeOfResponse({ data: null, ...answer }, 'asked')).toEqual(place)
 })
 
 test('an opening view keeps only what can be drawn', () => {

@@ -4,7 +4,7 @@ import { mapStoreError } from '@quendal/data/results'
 import { filledOr, listOf, numberOr, recordOf, textOr } from '@quendal/data/stored-values'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
 import { askRecordsAgain } from './doors/ask-again'
-import { type RecordsDataSource, STORE_SCHEMA, type StoreAnswer } from './doors/data-source'
+import { type RecordsDataSource, STORE_SCHEMA, type StoreResponse } from './doors/data-source'
 
 const DOOR = 'record_place'
 const DEFAULT_CAP = 200
@@ -26,7 +26,7 @@ export type RecordPlace =
       readonly path: string | null
       /** False when it is archived. */
       readonly live: boolean
-      /** Another than the asked id when the record was merged into that one. */
+      /** The id to use from now on. It differs from the one asked for when that record was merged into another. */
       readonly resolvedId: string
       readonly rowsVisible?: number
       readonly opening?: OpeningView
@@ -51,7 +51,7 @@ export function openingViewOf(value: unknown): OpeningView | undefined {
 
 const unavailable = (why: string): RecordPlace => ({ state: 'unavailable', why })
 
-export function placeOfAnswer({ data, error }: StoreAnswer, askedId: string): RecordPlace {
+export function placeOfResponse({ data, error }: StoreResponse, askedId: string): RecordPlace {
   if (error && isAbsentDoor(error.code)) {
     console.warn(`[@quendal/records] the store has no door custom.${DOOR}: ${error.message}`)
     return unavailable('The record store cannot say yet where things are.')
@@ -79,7 +79,7 @@ export function placeOfAnswer({ data, error }: StoreAnswer, askedId: string): Re
 
 export async function locateRecord(dataSource: RecordsDataSource, id: string): Promise<RecordPlace> {
   const ask = () => dataSource.rpc(DOOR, { p_id: id }, { schema: STORE_SCHEMA, allowAbsentDoor: true })
-  return placeOfAnswer(await askRecordsAgain(ask, { safe: true }), id)
+  return placeOfResponse(await askRecordsAgain(ask, { safe: true }), id)
 }
 
 /** Whether the person can open this table, in whichever of their organizations it lives. */

@@ -1,12 +1,12 @@
 import type { RecordsClient } from './client'
 
-/** The answer of a function that visitors read through; null when it gives none. A refusal is thrown. */
+/** Calls a public function of the database and returns its data, or null. A refusal is thrown. */
 export async function publicFunctionCall(
   records: Pick<RecordsClient, 'callPublic'>,
   name: string,
   args: Readonly<Record<string, unknown>>,
 ): Promise<unknown> {
-  const answer = await records.callPublic(name, args)
-  if (!answer.ok) throw new Error(answer.error.message, { cause: answer.error })
-  return answer.data ?? null
+  const result = await records.callPublic(name, args)
+  if (!result.ok) throw new Error(result.error.message, { cause: result.error })
+  return result.data ?? null
 }

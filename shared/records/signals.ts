@@ -1,4 +1,4 @@
-// How the clients of one page, and what stands on them, learn that what they keep is out of date.
+// How the clients of one page, and those who use them, learn that what they have cached is out of date.
 import { globalSlot } from '@quendal/kit/global-slot'
 
 function signal<Told>(name: string) {
@@ -13,7 +13,7 @@ function signal<Told>(name: string) {
         try {
           listener(told)
         } catch (failure) {
-          // The write has landed: a listener must not make it look failed.
+          // The write has succeeded, and a listener must not make it look failed.
           console.error(`[@quendal/records] a ${name} listener threw`, failure)
         }
       }
@@ -27,5 +27,5 @@ export const { listen: onRecordsChanged, tell: announceRecordChanged } = signal<
 /** Told a table's id after a write to it, and nothing after a write that may have reached any table. */
 export const { listen: onTableChanged, tell: announceTableChanged } = signal<string | undefined>('table-changed')
 
-/** Told each time the package drops its kept answers, which it does after every write. */
+/** Told when the package clears its caches, as it does after every write. */
 export const { listen: onRecordsReset, tell: resetRecords } = signal<void>('reset')

@@ -23,8 +23,8 @@ export interface TableNotice {
 }
 
 /**
- * The subscription of one table, for the `open` of live channels. With a ledger, the echoes of the record writes
- * that it minted are left out: their writer has the answer already.
+ * The subscription of one table, for the `open` of live channels. With a ledger, the notices of the page's own record
+ * writes are left out: whoever made them knows already.
  */
 export function openTableNotices(
   tableId: string,
@@ -32,8 +32,8 @@ export function openTableNotices(
   backfill: () => void,
   ledger?: Pick<OpLedger, 'isOwn'>,
 ): ChannelSubscription {
-  // Before the reader is told: it reads again, and must not be answered from what was kept.
-  function dropKept() {
+  // Called before the reader is told: it then reads again, and must not find what was cached.
+  function clearCaches() {
     announceTableChanged(tableId)
     resetRecords()
   }
@@ -43,15 +43,15 @@ export function openTableNotices(
     notice(payload) {
       const { kind: sentKind, op, op_id, record_ids: sentIds } = recordOf(payload)
       const kind = oneOf(['field', 'table'] as const, sentKind) ?? 'record'
-      // For an own echo too: a write whose answer was lost has dropped nothing.
-      dropKept()
+      // For the page's own writes too: one whose response was lost has cleared nothing.
+      clearCaches()
       if (kind === 'record' && ledger?.isOwn(textOr(op_id, null))) return
       const record_ids = Array.isArray(sentIds) ? textsOf(sentIds) : null
       for (const id of record_ids ?? []) announceRecordChanged(id)
       notice({ kind, op: textOr(op, null), record_ids })
     },
     backfill() {
-      dropKept()
+      clearCaches()
       backfill()
     },
   }

@@ -14,7 +14,7 @@ export interface AuthError {
   readonly code?: string
 }
 
-export interface AuthAnswer<Data> {
+export interface AuthResult<Data> {
   readonly data: Data
   readonly error: AuthError | null
 }
@@ -30,15 +30,15 @@ export interface SessionTokens {
 }
 
 export interface AuthClient {
-  getSession(): Promise<AuthAnswer<{ readonly session: Session | null }>>
-  getUser(): Promise<AuthAnswer<{ readonly user: SessionUser | null }>>
+  getSession(): Promise<AuthResult<{ readonly session: Session | null }>>
+  getUser(): Promise<AuthResult<{ readonly user: SessionUser | null }>>
   onAuthStateChange(listener: SessionListener): { readonly data: { readonly subscription: { unsubscribe(): void } } }
-  refreshSession(current?: { readonly refresh_token: string }): Promise<AuthAnswer<SessionAndUser>>
-  setSession(tokens: SessionTokens): Promise<AuthAnswer<SessionAndUser>>
-  signInWithPassword(credentials: object): Promise<AuthAnswer<SessionAndUser>>
-  signInWithOtp(parameters: object): Promise<AuthAnswer<unknown>>
-  verifyOtp(parameters: object): Promise<AuthAnswer<SessionAndUser>>
-  signInWithOAuth(request: object): Promise<AuthAnswer<{ readonly provider: string; readonly url?: string | null }>>
+  refreshSession(current?: { readonly refresh_token: string }): Promise<AuthResult<SessionAndUser>>
+  setSession(tokens: SessionTokens): Promise<AuthResult<SessionAndUser>>
+  signInWithPassword(credentials: object): Promise<AuthResult<SessionAndUser>>
+  signInWithOtp(parameters: object): Promise<AuthResult<unknown>>
+  verifyOtp(parameters: object): Promise<AuthResult<SessionAndUser>>
+  signInWithOAuth(request: object): Promise<AuthResult<{ readonly provider: string; readonly url?: string | null }>>
   signOut(options: { readonly scope: SignOutScope }): Promise<{ readonly error: AuthError | null }>
-  updateUser(attributes: object, options?: object): Promise<AuthAnswer<{ readonly user: SessionUser | null }>>
+  updateUser(attributes: object, options?: object): Promise<AuthResult<{ readonly user: SessionUser | null }>>
 }

@@ -7,7 +7,7 @@ export interface SessionReader extends Pick<AuthClient, 'onAuthStateChange'> {
   getSession(): Promise<{ readonly data: { readonly session: Session | null }; readonly error?: AuthError | null }>
 }
 
-/** Any client's auth, over its custody store when it has one. Null means that nobody is acting. */
+/** Any client's auth; null when it has none. For a client whose session is in custody, it reads the custody store. */
 export function authOf(client: unknown): SessionReader | null {
   const store = custodyStoreOf(client)
   if (!store) return ownAuthOf(client, 'getSession', 'onAuthStateChange')

@@ -2,7 +2,7 @@ import { ownAuthOf } from './client'
 import { custodyStoreOf } from './registry'
 import type { SessionListener } from './store'
 
-/** Listens to the session changes of either kind of client. Nothing comes back for a client that tells none. */
+/** Listens to the session changes of a client. Returns nothing when the client cannot tell of any. */
 export function hearSessionChanges(client: unknown, listener: SessionListener): (() => void) | undefined {
   const store = custodyStoreOf(client)
   if (store) return store.onChange(listener)

@@ -4,7 +4,7 @@ import type { AuthClient } from './auth-client'
 export const isClient = (value: unknown): value is object =>
   typeof value === 'function' || (typeof value === 'object' && value !== null)
 
-/** A member of a client, or nothing where reading it throws, as a token client's switched-off auth does. */
+/** A member of a client. Returns nothing where reading it throws: some clients switch their auth off in that way. */
 export function memberOf(client: unknown, key: PropertyKey): unknown {
   try {
     return isClient(client) ? Reflect.get(client, key) : undefined

@@ -20,7 +20,7 @@ const switchedOff = {
   },
 }
 
-test('the latest binding answers, also through a proxy and for a frozen client', () => {
+test('the latest binding counts, also through a proxy and for a frozen client', () => {
   const { client } = tokenClient(null)
   const { store: later } = tokenClient(null)
   bindCustodyClient(client, later)
@@ -101,7 +101,7 @@ test.each([
   [{ problem: { detail: 'timed out' }, lastFailure: 'reset' }, 'timed out'],
   [{ lastFailure: 'reset' }, 'reset'],
   [{}, 'no answer yet'],
-])('custody that did not answer is not a sign-out: %j', async (known, detail) => {
+])('unavailable custody is not a sign-out: %j', async (known, detail) => {
   const { store } = tokenClient(null, { status: 'unavailable', ...known })
   await expect(heldOrUnavailable(store, 'read')).rejects.toMatchObject({
     status: 503,

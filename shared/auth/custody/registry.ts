@@ -9,10 +9,10 @@ export const CUSTODY_STAMP = Symbol.for('quendal.auth.session-custody-store')
 export const custodyClients = () =>
   globalSlot('quendal.auth.session-custody-clients', () => new WeakMap<object, SessionCustodyStore>())
 
-/** From now on the client's session questions go to this store, also when it had another. */
+/** From now on the client's session is read from this store, even if it had another one. */
 export function bindCustodyClient(client: object, store: SessionCustodyStore): void {
   custodyClients().set(client, store)
-  // A frozen client refuses the stamp without throwing; the registry still answers for it.
+  // A frozen client cannot take the stamp, which does not throw. It is still found through the registry.
   Reflect.defineProperty(client, CUSTODY_STAMP, { value: store, configurable: true })
 }
 

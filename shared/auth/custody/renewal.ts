@@ -1,4 +1,4 @@
-import type { AuthAnswer, AuthClient, AuthError, SessionAndUser } from './auth-client'
+import type { AuthClient, AuthError, AuthResult, SessionAndUser } from './auth-client'
 import { ownAuthOf } from './client'
 import { custodyStoreOf } from './registry'
 
@@ -13,12 +13,12 @@ export class AuthSessionMissingError extends Error {
   }
 }
 
-const refusal = (error: AuthError): AuthAnswer<SessionAndUser> => ({ data: { session: null, user: null }, error })
+const refusal = (error: AuthError): AuthResult<SessionAndUser> => ({ data: { session: null, user: null }, error })
 
 /** Renews an auth client's session with exactly one rotation of its refresh token. */
 export async function refreshSessionOnce(
   auth: Pick<AuthClient, 'getSession' | 'refreshSession'> & Partial<AuthClient>,
-): Promise<AuthAnswer<SessionAndUser>> {
+): Promise<AuthResult<SessionAndUser>> {
   // Loading a session that is due renews it already; renewing again would spend a second refresh token.
   let renewedMeanwhile = false
   const listening = auth.onAuthStateChange?.((event) => {
@@ -37,8 +37,8 @@ export async function refreshSessionOnce(
 }
 
 /**
- * Renews the client's token now, or answers null. For a refusal that proves the token expired: a plain re-read
- * trusts this computer's clock and could hand back the same token.
+ * Renews the client's token now, or returns null. Call it when a refusal shows that the token has expired: merely
+ * reading the token again trusts this computer's clock, and could give the same one.
  */
 export async function renewAccessToken(client: unknown): Promise<string | null> {
   try {

@@ -9,7 +9,7 @@ export interface SessionPerson {
   readonly accessToken: string | null
 }
 
-/** The auth client refused to read the session. It goes by the refusal's name, so a transport failure stays one. */
+/** The auth client refused to read the session. The error has the refusal's name, by which callers tell its cause. */
 export class SessionReadError extends Error {
   declare readonly status?: number
   declare readonly code?: string

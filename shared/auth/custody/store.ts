@@ -6,13 +6,13 @@ export type CustodyStatus = 'unknown' | 'signed_in' | 'signed_out' | 'unavailabl
 export type SignOutScope = 'local' | 'others'
 
 export interface CustodyProblem {
-  /** Why custody did not answer. */
+  /** Why the custody service could not be asked. */
   readonly detail: string
 }
 
 /** Where a client's session lives when the client holds none of its own. */
 export interface SessionCustodyStore {
-  /** Names where the session is held. */
+  /** Names the place where the session is. */
   readonly endpoint: string
   readonly status: CustodyStatus
   readonly endedOnServer: boolean
@@ -21,9 +21,9 @@ export interface SessionCustodyStore {
   readonly lastFailure?: string
   onProblem(listener: (problem: CustodyProblem | null) => void): () => void
   retry(): Promise<void>
-  /** Null both when nobody is signed in and when custody did not answer; `heldOrUnavailable` tells the two apart. */
+  /** Null when nobody is signed in, and also when custody is unavailable. `heldOrUnavailable` tells these apart. */
   session(): Promise<SessionView | null>
-  /** The session after the store's own second ask, when its first went unanswered. */
+  /** The session. When custody is unavailable at first, the store asks a second time by itself. */
   settledSession?(): Promise<SessionView | null>
   accessToken(): Promise<string | null>
   /** Throws when nobody is signed in afterwards. */

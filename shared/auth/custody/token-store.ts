@@ -5,7 +5,7 @@ import type { CustodyStatus, SessionCustodyStore, SessionEvent, SessionListener 
 type Token = string | null | undefined
 
 export interface TokenSessionOptions {
-  /** Asked at every read: the store keeps no token to hand out. */
+  /** Called at every read, because the store itself keeps no token. */
   readonly accessToken: () => Token | Promise<Token>
   readonly endpoint?: string
   readonly refresh?: () => Token | Promise<Token>
@@ -13,7 +13,7 @@ export interface TokenSessionOptions {
   readonly signOut?: () => unknown
 }
 
-/** The refusal of what only the host's own sign-in may do. */
+/** The error for something that only the host's own sign-in may do. */
 export function hostsOwn(action: string): Error {
   return new Error(`${action} is done by this app's own sign-in, not through the database client.`)
 }
@@ -26,8 +26,8 @@ function eventOf(status: CustodyStatus, held: string | undefined, next: string |
 }
 
 /**
- * The core of every store over a source of tokens; `viewOf` decides which tokens name a person.
- * It changes only when it is read: it runs no timer and hears nothing pushed.
+ * Makes a store over a source of tokens; `viewOf` decides which tokens name a person. The store notices changes only
+ * when it is read: it has no timer, and nobody notifies it.
  */
 export function custodyStoreOver(
   source: TokenSessionOptions,

@@ -3,7 +3,7 @@ import type { SessionCustodyStore } from './store'
 
 export const CUSTODY_UNAVAILABLE_CODE = 'custody_unavailable'
 
-/** Custody did not answer. Status and code make every reader take it for an unanswered question, never a refusal. */
+/** Custody is unavailable. Status and code tell every reader that this is no refusal, so that nobody is signed out. */
 export class SessionCustodyUnavailableError extends Error {
   override readonly name = 'SessionCustodyUnavailableError'
   readonly status = 503
@@ -14,7 +14,7 @@ export class SessionCustodyUnavailableError extends Error {
   }
 }
 
-/** The store's session, where null means that nobody is signed in and never that custody did not answer. */
+/** The store's session. Null only means that nobody is signed in: when custody is unavailable, this throws. */
 export async function heldOrUnavailable(store: SessionCustodyStore, action: string): Promise<SessionView | null> {
   const session = await (store.settledSession ? store.settledSession() : store.session())
   if (session || store.status !== 'unavailable') return session

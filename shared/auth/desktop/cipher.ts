@@ -1,6 +1,6 @@
 import type { Cipher } from '@quendal/window-layer/port'
 
-/** What bytes begin with when their key lies in a keyring. With a fixed key, which anybody has, it is "v10". */
+/** Sealed bytes begin so when their key lies in a keyring. With a fixed key, which anybody has, it is "v10". */
 const KEYRING_MARK = 'v11'
 
 export interface SecretCipher {
@@ -29,7 +29,7 @@ export function osSecretCipher(cipher: Cipher, system: NodeJS.Platform): SecretC
   }
 }
 
-/** The backend's name proves nothing: it can be the keyring's although no keyring answers. Only the bytes tell. */
+/** The backend may have the keyring's name although no keyring works. Only bytes that it has sealed prove one. */
 async function probeKeyring(cipher: Cipher): Promise<boolean> {
   try {
     const sealed = await cipher.seal('custody-probe')

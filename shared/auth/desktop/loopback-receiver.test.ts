@@ -55,7 +55,7 @@ test('stray requests are refused, and only the first callback of a wait counts',
   expect(clock.pendingTimers).toBe(0)
 })
 
-test('a tab that is never answered is shown the failed page', async () => {
+test('a tab that waits too long is shown the failed page', async () => {
   const { receiver, visit, clock } = await opened()
   const waiting = receiver.wait(60_000)
   const tab = visit('/back?code=abc')

@@ -54,7 +54,7 @@ export interface LoopbackOptions {
   readonly clock: Pick<Clock, 'after'>
   /** How long a tab that has come back waits for `respond`. */
   readonly browserWaitMs: () => number
-  /** For a host that serves the port itself: adds the route there, and answers what removes it. */
+  /** For a host that serves the port itself: adds the route there, and returns the function that removes it. */
   readonly attach?: (port: number, path: string, handler: RequestListener) => (() => void) | undefined
 }
 
@@ -106,7 +106,7 @@ export class LoopbackReceiver {
     })
   }
 
-  /** Ends the wait; nothing when none is pending. */
+  /** Ends the wait, if there is one. */
   finish(result: Callback | Error): void {
     this.#settle?.(result)
   }
@@ -115,11 +115,11 @@ export class LoopbackReceiver {
     this.finish(new CallbackCancelledError())
   }
 
-  /** Ends when the port is free. A page that has been sent leaves whole before its connection is dropped. */
+  /** Returns when the port is free. A page that is being sent arrives whole before its connection is closed. */
   async close(): Promise<void> {
     this.cancel()
     this.#tab?.cancelTimer()
-    // A tab that has gone away waits for no byte.
+    // A tab that was closed makes this fail, and then there is nothing to wait for.
     if (this.#tab?.response.writableEnded) await finished(this.#tab.response).catch(() => {})
     this.#stopListening?.()
     this.#stopListening = null

@@ -6,7 +6,7 @@ export const SHARED_CHOICE = createActiveOrgCookie({ apexDomains: [settings.apex
 
 export const cookiePortOf = (profile: Pick<Profile, 'cookies'>): CookieJar => profile.cookies
 
-/** Writes the person's choice into the jar, for every host under the platform's apex. Ids that are no UUIDs reject. */
+/** Writes the person's choice into a cookie for every host of the platform. It rejects for ids that are no UUIDs. */
 export async function holdOrganization(
   jar: CookieJar,
   origin: string,

@@ -1,6 +1,6 @@
 import type { SecretCipher } from './cipher'
 
-/** JSON values by key. A change is on disk when its call returns, or the call throws. */
+/** JSON values by key. When `set` or `delete` returns, the change is on disk. Otherwise it throws. */
 export interface ValueStore {
   /** Null when the key is absent or the guard refuses its value. */
   get<T>(key: string, guard: (value: unknown) => value is T): T | null
@@ -10,7 +10,7 @@ export interface ValueStore {
 
 const isSealedText = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
-/** Texts that are stored sealed or not at all. What can no longer be trusted or opened is removed. */
+/** Stores texts, but only sealed ones. What can no longer be opened, or was sealed without protection, is deleted. */
 export class SealedValues {
   readonly #store: ValueStore
   readonly #cipher: SecretCipher
@@ -31,7 +31,7 @@ export class SealedValues {
     return Buffer.from(await this.#cipher.encrypt(plain)).toString('base64')
   }
 
-  /** `keep` is handed a fresh seal when the system asks for one. */
+  /** When the system wants the value sealed anew, `keep` is called with the new seal. */
   async open(key: string, sealed: string, keep: (resealed: string) => void): Promise<string | null> {
     // A new keychain, another user or damaged bytes: the value is of no use to anybody.
     const opened = await this.#cipher.decrypt(Buffer.from(sealed, 'base64')).catch(() => null)

@@ -42,7 +42,7 @@ test('a session is stored sealed and opens in the next run; the keyring is probe
 test.each(['no-keyring', 'plain-text', 'fixed-key', 'refusing'] as const)(
   'with the cipher "%s" nothing is stored, and what was stored goes',
   async (behaviour) => {
-    for (const [use, answer] of [
+    for (const [use, nothing] of [
       [(vault: SessionVault) => vault.saveSession('new'), false],
       [(vault: SessionVault) => vault.loadSession(), null],
     ] as const) {
@@ -50,7 +50,12 @@ test.each(['no-keyring', 'plain-text', 'fixed-key', 'refusing'] as const)(
       await newVault().saveSession('earlier')
       cipher.behave(behaviour)
       const vault = newVault()
-      expect([await use(vault), await vault.persistent(), values.size]).toEqual([answer, false, 0])
+      const result = await use(vault)
+      expect({ result, persistent: await vault.persistent(), stored: values.size }).toEqual({
+        result: nothing,
+        persistent: false,
+        stored: 0,
+      })
     }
   },
 )
@@ -64,25 +69,30 @@ test('a locked keyring is waited for, and the session is still there afterwards'
   expect(await loading).toBe('secret')
 })
 
-test('after one refused seal the sign-in no longer counts as kept, though saving goes on', async () => {
+test('after one refused seal the vault no longer counts as persistent, although saving goes on', async () => {
   const { values, cipher, newVault, logged } = computer()
   const vault = newVault()
   await vault.saveSession('earlier')
   cipher.behave('refusing')
-  expect([await vault.saveSession('secret'), values.size]).toEqual([false, 0])
+  expect(await vault.saveSession('secret')).toBe(false)
+  expect(values.size).toBe(0)
   expect(logged.mock.calls).toEqual([
     ['auth/desktop: the OS refused to seal a value; it is kept only until quit', new Error('the keyring refused')],
   ])
 
   cipher.behave('keyring')
-  expect([await vault.saveSession('secret'), await vault.persistent()]).toEqual([true, false])
+  expect({ saved: await vault.saveSession('secret'), persistent: await vault.persistent() }).toEqual({
+    saved: true,
+    persistent: false,
+  })
 })
 
 test('what another keyring has sealed is removed', async () => {
   const { values, cipher, newVault } = computer()
   await newVault().saveSession('secret')
   cipher.behave('other-keyring')
-  expect([await newVault().loadSession(), values.size]).toEqual([null, 0])
+  expect(await newVault().loadSession()).toBeNull()
+  expect(values.size).toBe(0)
 })
 
 test('a value is sealed again when the system asks, and stays readable when that fails', async () => {
@@ -91,8 +101,10 @@ test('a value is sealed again when the system asks, and stays readable when that
   cipher.behave('keyring')
   vi.spyOn(cipher, 'seal').mockRejectedValueOnce(new Error('not now'))
 
-  expect([await newVault('darwin').loadSession(), sealed().slice(0, 3)]).toEqual(['secret', 'v10'])
-  expect([await newVault('darwin').loadSession(), sealed().slice(0, 3)]).toEqual(['secret', 'v11'])
+  expect(await newVault('darwin').loadSession()).toBe('secret')
+  expect(sealed()).toMatch(/^v10/)
+  expect(await newVault('darwin').loadSession()).toBe('secret')
+  expect(sealed()).toMatch(/^v11/)
 })
 
 test.each([

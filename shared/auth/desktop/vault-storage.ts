@@ -2,8 +2,8 @@ import type { SessionStorage } from '../oauth'
 import type { SessionVault } from './session-vault'
 
 /**
- * A vault as the OAuth client's storage. It holds one session, so keys are ignored. The copy in memory spares the
- * cipher at every ask for a token, and carries the session until quit where the system cannot seal.
+ * A vault as the OAuth client's storage. It has room for one session, so keys are ignored. The copy in memory saves
+ * deciphering at every request. Where the system cannot seal, it is all there is, and the session ends at quit.
  */
 export function vaultStorage(vault: SessionVault): SessionStorage {
   let held: string | null = null

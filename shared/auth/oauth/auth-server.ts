@@ -2,7 +2,7 @@ import { withinTime } from '@quendal/kit/within-time'
 import { authAddress } from './addresses'
 import { excerptOfFailure, TransientAuthError } from './errors'
 import type { Setup } from './setup'
-import { type GrantType, type TokenAnswer, type TokenSet, tokensFrom } from './token-answer'
+import { type GrantType, type TokenResponse, type TokenSet, tokensFrom } from './token-response'
 
 const FORM = 'application/x-www-form-urlencoded'
 const JSON_TYPE = 'application/json'
@@ -12,7 +12,7 @@ export type AccessToken = Pick<TokenSet, 'accessToken' | 'expiresAtMs'>
 /** The client's three requests. */
 export class AuthServer {
   readonly #setup: Setup
-  /** By refresh token. Each works once, so a sign-out that meets a renewal must take that one's answer. */
+  /** By refresh token. Each works only once, so a sign-out during a renewal has to use the tokens that come of it. */
   readonly #refreshing = new Map<string, Promise<TokenSet>>()
   #lastRefresh: { readonly spent: string; readonly token: AccessToken } | null = null
 
@@ -33,7 +33,7 @@ export class AuthServer {
     return tokens
   }
 
-  /** What this refresh token was just spent on. A renewal that a sign-out overtakes never stores its answer. */
+  /** The access token that this refresh token has just brought. After a sign-out, nobody has stored it. */
   renewedWith(refreshToken: string): AccessToken | null {
     return this.#lastRefresh?.spent === refreshToken ? this.#lastRefresh.token : null
   }
@@ -61,23 +61,23 @@ export class AuthServer {
         ? [JSON_TYPE, JSON.stringify({ refresh_token: fields.refresh_token })]
         : [FORM, new URLSearchParams({ grant_type: grant, ...fields }).toString()]
 
-    const answer = await withinTime(timers, requestTimeoutMs, 'it', async (signal) =>
-      readAnswer(await this.#post(address, { 'content-type': type, accept: JSON_TYPE }, signal, body)),
+    const response = await withinTime(timers, requestTimeoutMs, 'it', async (signal) =>
+      readResponse(await this.#post(address, { 'content-type': type, accept: JSON_TYPE }, signal, body)),
     ).catch((failure: unknown) => {
       throw new TransientAuthError(`the sign-in service is unreachable: ${excerptOfFailure(failure)}`)
     })
-    return tokensFrom(answer, grant, now())
+    return tokensFrom(response, grant, now())
   }
 
   #post(address: string, headers: Record<string, string>, signal: AbortSignal, body?: string): Promise<Response> {
-    // Taken off the record, since a browser's `fetch` refuses to be called as a method of anything else.
+    // `fetch` is called by itself, because a browser refuses it as a method of another object.
     const { fetch, publishableKey: apikey } = this.#setup
     return fetch(address, { method: 'POST', headers: { ...headers, ...(apikey && { apikey }) }, body, signal })
   }
 }
 
-async function readAnswer(response: Response): Promise<TokenAnswer> {
-  // A body that is cut off reads as no JSON, which is passing trouble.
+async function readResponse(response: Response): Promise<TokenResponse> {
+  // A body that was cut off is not JSON, and counts as a passing failure.
   const body = await response.text().catch(() => '')
   return { status: response.status, contentType: response.headers.get('content-type') ?? '', body }
 }

@@ -8,7 +8,7 @@ import { type OAuthConfig, type OAuthPorts, type OpenAuthorization, redirectUriO
 import { SignIns } from './sign-ins'
 import { type SignedOut, signOut } from './sign-out'
 import { type OAuthEvent, type OAuthSession, type SessionSnapshot, sessionOf, snapshotOf } from './stored-session'
-import type { TokenSet } from './token-answer'
+import type { TokenSet } from './token-response'
 
 export type CapturedRedirect = { readonly callbackUrl: string } | { readonly code: string; readonly state: string }
 
@@ -18,9 +18,9 @@ export interface OrvekOAuth {
   /** Finishes a sign-in whose redirect the host has caught itself. */
   completeSignIn(captured: CapturedRedirect): Promise<OAuthSession>
   adoptTokens(tokens: TokenSet): Promise<OAuthSession>
-  /** Renewed first when due; null while nobody is signed in. Rejects when an expired token cannot be renewed. */
+  /** The token, renewed if it is due; null while nobody is signed in. Rejects when an expired one cannot be renewed. */
   getAccessToken(): Promise<string | null>
-  /** Renews when the held token is due, or is the one that the server has refused. */
+  /** Renews the stored token when it is due, or when it is the one that the server has refused. */
   refresh(rejectedAccessToken?: string): Promise<string | null>
   readSnapshot(): Promise<SessionSnapshot>
   /** Runs `commit` under the lock, and only while the record still has this revision. */
@@ -28,7 +28,7 @@ export interface OrvekOAuth {
     revision: string | null,
     commit: () => T | Promise<T>,
   ): Promise<{ readonly current: false } | { readonly current: true; readonly value: T }>
-  /** Whatever its age, without a request. */
+  /** The stored session, however old, without a request. */
   getSession(): Promise<OAuthSession | null>
   getPersonId(): Promise<string | null>
   signOut(): Promise<SignedOut>
@@ -69,12 +69,12 @@ export function createOrvekOAuth(config: OAuthConfig, ports: OAuthPorts): OrvekO
         return isCurrent ? { current: true, value: await commit() } : { current: false }
       }),
     async getSession() {
-      const held = await record.load()
-      return held && sessionOf(held)
+      const stored = await record.load()
+      return stored && sessionOf(stored)
     },
     async getPersonId() {
-      const held = await record.load()
-      return held && personIdFromAccessToken(held.accessToken).personId
+      const stored = await record.load()
+      return stored && personIdFromAccessToken(stored.accessToken).personId
     },
     signOut: () => signOut(setup, record, server),
     onChange: (listener) => record.onChange(listener),

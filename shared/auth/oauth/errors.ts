@@ -35,7 +35,7 @@ export class GrantRefusedError extends OrvekOAuthError {
   }
 }
 
-/** The service gave no usable answer. A later ask may succeed, so the session stays. */
+/** The service sent no usable response. The next request may succeed, so the session stays. */
 export class TransientAuthError extends OrvekOAuthError {
   override readonly name = 'TransientAuthError'
 
@@ -44,7 +44,7 @@ export class TransientAuthError extends OrvekOAuthError {
   }
 }
 
-/** As much of somebody else's text as one of our messages quotes. */
+/** The beginning of a text from outside, short enough to be quoted in a message. */
 export const excerpt = (text: string) => text.slice(0, 200)
 
 export const excerptOfFailure = (failure: unknown) => excerpt(textFieldOf(failure, 'message') || textOf(failure))

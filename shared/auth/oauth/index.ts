@@ -6,4 +6,4 @@ export { codeChallengeFor, constantTimeEqual, generateCodeVerifier, generateStat
 export type { OAuthConfig, OAuthPorts, OpenAuthorization } from './setup'
 export { memoryStorage, type SessionStorage } from './storage'
 export type { OAuthEvent, OAuthSession, SessionSnapshot, StoredSession } from './stored-session'
-export { oauthErrorFromBody, TERMINAL_CODES, type TokenSet } from './token-answer'
+export { oauthErrorFromBody, TERMINAL_CODES, type TokenSet } from './token-response'

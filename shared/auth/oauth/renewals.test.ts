@@ -5,12 +5,12 @@ const RENEWED = tokenOf('ada', 1)
 const HOUR = 3_600_000
 
 test('a token serves until a minute before its end; then all who ask share one renewal', async () => {
-  const { client, clock, answers, requests, events, holding, stored } = scriptedClient()
+  const { client, clock, responses, requests, events, holding, stored } = scriptedClient()
   const first = await holding(60_001)
   expect(await client.getAccessToken()).toBe(first)
 
   await clock.advance(1)
-  answers.push(granted(RENEWED))
+  responses.push(granted(RENEWED))
   const tokens = await Promise.all([client.getAccessToken(), client.getAccessToken(), client.refresh()])
   expect(tokens).toEqual([RENEWED, RENEWED, RENEWED])
   expect(requests.map(({ body }) => body)).toEqual(['grant_type=refresh_token&client_id=app&refresh_token=first'])
@@ -21,9 +21,9 @@ test('a token serves until a minute before its end; then all who ask share one r
 test('a sealed refresh token goes to a JSON endpoint in plain, and stays when no new one comes', async () => {
   const seal = { encrypt: (plain: string) => `<${plain}>`, decrypt: (sealed: string) => sealed.slice(1, -1) }
   const refreshEndpoint = { url: 'https://web.example/renew', body: 'json' } as const
-  const { client, answers, requests, holding, stored } = scriptedClient({ refreshEndpoint }, { seal })
+  const { client, responses, requests, holding, stored } = scriptedClient({ refreshEndpoint }, { seal })
   await holding(0)
-  answers.push(granted(RENEWED, { refresh_token: undefined }))
+  responses.push(granted(RENEWED, { refresh_token: undefined }))
 
   expect(await client.getAccessToken()).toBe(RENEWED)
   expect(requests).toMatchObject([{ url: refreshEndpoint.url, body: '{"refresh_token":"first"}' }])
@@ -31,17 +31,17 @@ test('a sealed refresh token goes to a JSON endpoint in plain, and stays when no
 })
 
 test('without the service a good token still serves, an expired or rejected one fails, and the session stays', async () => {
-  const { client, clock, holding, answerLater, requests, stored } = scriptedClient()
+  const { client, clock, holding, respondLater, requests, stored } = scriptedClient()
   const first = await holding(30_000)
   expect(await client.getAccessToken()).toBe(first)
   await expect(client.refresh(first)).rejects.toMatchObject({ code: 'transient' })
 
   await clock.advance(30_000)
-  answerLater()
-  const unanswered = expect(client.getAccessToken()).rejects.toThrow(/^the sign-in service is unreachable: /)
+  respondLater()
+  const timedOut = expect(client.getAccessToken()).rejects.toThrow(/^the sign-in service is unreachable: /)
   await expect.poll(() => requests.length).toBe(3)
   await clock.advance(15_000)
-  await unanswered
+  await timedOut
   expect(await stored()).toMatchObject({ accessToken: first, refreshToken: 'first' })
 })
 
@@ -49,41 +49,42 @@ test.each([
   ['session_ended', refused(400, { error: 'invalid_grant' }), {}],
   ['person_changed', granted(tokenOf('ben')), {}],
   ['unreadable', null, { seal: { encrypt: String, decrypt: () => Promise.reject(new Error('no key')) } }],
-])('a renewal signs out with the reason %s', async (reason, answer, ports) => {
-  const { client, answers, events, holding } = scriptedClient({}, ports)
+])('a renewal signs out with the reason %s', async (reason, response, ports) => {
+  const { client, responses, events, holding } = scriptedClient({}, ports)
   await holding(0)
-  if (answer) answers.push(answer)
+  if (response) responses.push(response)
   expect(await client.getAccessToken()).toBeNull()
   expect(await client.readSnapshot()).toMatchObject({ kind: 'guest', reason })
   expect(events).toMatchObject([{ type: 'signed_out', reason }])
 })
 
-test('a rejected token is renewed although it is fresh; an older one is answered with the held one', async () => {
-  const { client, answers, requests, holding } = scriptedClient()
+test('a rejected token is renewed although it is fresh; for an older one the stored token is returned', async () => {
+  const { client, responses, requests, holding } = scriptedClient()
   const first = await holding(HOUR)
-  answers.push(granted(RENEWED))
-  // The first call starts a renewal that knows of no rejection, and would answer the very token refused.
+  responses.push(granted(RENEWED))
+  // The first call starts a renewal that knows of no rejection, and would return the very token that was refused.
   expect(await Promise.all([client.refresh(), client.refresh(first)])).toEqual([first, RENEWED])
-  expect([await client.refresh(first), requests.length]).toEqual([RENEWED, 1])
+  expect(await client.refresh(first)).toBe(RENEWED)
+  expect(requests).toHaveLength(1)
 })
 
 test.each([
   ['is granted', () => granted(RENEWED)],
   ['is refused', () => refused(400, { error: 'refresh_token_already_used' })],
   ['fails', () => refused(503, {})],
-])('a renewal that %s gives way to a session stored meanwhile, and to a sign-out', async (_case, answer) => {
+])('a renewal that %s gives way to a session stored meanwhile, and to a sign-out', async (_case, response) => {
   for (const winner of [tokenOf('ben'), null]) {
-    const { client, clock, answers, requests, holding, answerLater } = scriptedClient()
+    const { client, clock, responses, requests, holding, respondLater } = scriptedClient()
     await holding(45_000)
-    const late = answerLater()
+    const late = respondLater()
     const asking = client.getAccessToken()
     await expect.poll(() => requests.length).toBe(1)
 
-    answers.push(new Response(null, { status: 204 }))
+    responses.push(new Response(null, { status: 204 }))
     if (winner) await client.adoptTokens({ accessToken: winner, refreshToken: 'his', expiresAtMs: clock.now() + HOUR })
     else await client.signOut()
-    late.resolve(answer())
-    expect([await asking, await client.getAccessToken()]).toEqual([winner, winner])
+    late.resolve(response())
+    expect({ asked: await asking, stored: await client.getAccessToken() }).toEqual({ asked: winner, stored: winner })
   }
 })
 

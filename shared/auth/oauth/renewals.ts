@@ -4,9 +4,9 @@ import { personIdFromAccessToken } from './person'
 import type { LockedRecord, SessionRecord } from './session-record'
 import type { Setup } from './setup'
 import { type AuthenticatedRecord, type GuestReason, sessionOf } from './stored-session'
-import type { TokenSet } from './token-answer'
+import type { TokenSet } from './token-response'
 
-/** Access tokens that are still good: one renewal at a time, shared by all who ask meanwhile. */
+/** Gives valid access tokens. There is one renewal at a time, which all callers share. */
 export class Renewals {
   readonly #setup: Setup
   readonly #record: SessionRecord
@@ -20,9 +20,9 @@ export class Renewals {
   }
 
   async accessToken(): Promise<string | null> {
-    const held = await this.#record.load()
-    if (!held) return null
-    return held.clientId === this.#setup.clientId && !this.#isDue(held) ? held.accessToken : this.refresh()
+    const stored = await this.#record.load()
+    if (!stored) return null
+    return stored.clientId === this.#setup.clientId && !this.#isDue(stored) ? stored.accessToken : this.refresh()
   }
 
   /** A `rejected` token is one that the server has refused. This caller never gets it back. */
@@ -30,7 +30,7 @@ export class Renewals {
     const running = this.#running
     if (!running) return this.#start(rejected)
     if (rejected === undefined || rejected === running.rejected) return running.token
-    // That renewal does not know of this refusal, so only a different token from it is of any use.
+    // The renewal under way does not know of this refusal, so its token only helps when it is another one.
     const token = await running.token.catch(() => rejected)
     return token === rejected ? this.refresh(rejected) : token
   }
@@ -47,40 +47,40 @@ export class Renewals {
 
   async #renew(rejected: string | undefined): Promise<string | null> {
     const { clientId, now } = this.#setup
-    const held = await this.#record.load()
-    if (!held) return null
-    if (held.clientId !== clientId) return this.#end(held, 'client_changed')
-    const usable = held.accessToken !== rejected
-    if (usable && !this.#isDue(held)) return held.accessToken
+    const stored = await this.#record.load()
+    if (!stored) return null
+    if (stored.clientId !== clientId) return this.#end(stored, 'client_changed')
+    const usable = stored.accessToken !== rejected
+    if (usable && !this.#isDue(stored)) return stored.accessToken
 
-    const refreshToken = await this.#unsealed(held.refreshToken)
-    if (refreshToken === null) return this.#end(held, 'unreadable')
+    const refreshToken = await this.#unsealed(stored.refreshToken)
+    if (refreshToken === null) return this.#end(stored, 'unreadable')
     let tokens: TokenSet
     try {
       tokens = await this.#server.refresh(clientId, refreshToken)
     } catch (failure) {
-      if (failure instanceof GrantRefusedError) return this.#end(held, 'session_ended')
-      return this.#ifCurrent(held, async () => {
-        if (usable && held.expiresAtMs > now()) return held.accessToken
+      if (failure instanceof GrantRefusedError) return this.#end(stored, 'session_ended')
+      return this.#ifCurrent(stored, async () => {
+        if (usable && stored.expiresAtMs > now()) return stored.accessToken
         throw failure
       })
     }
-    return this.#store(held, tokens)
+    return this.#store(stored, tokens)
   }
 
-  async #store(held: AuthenticatedRecord, tokens: TokenSet): Promise<string | null> {
+  async #store(stored: AuthenticatedRecord, tokens: TokenSet): Promise<string | null> {
     const { personId, email } = personIdFromAccessToken(tokens.accessToken)
-    if (personId !== held.personId) return this.#end(held, 'person_changed')
-    const refreshToken = tokens.refreshToken ? await this.#setup.seal.encrypt(tokens.refreshToken) : held.refreshToken
-    return this.#ifCurrent(held, async (record) => {
-      const renewed = await record.write({ ...held, ...tokens, email: email ?? held.email, refreshToken })
+    if (personId !== stored.personId) return this.#end(stored, 'person_changed')
+    const refreshToken = tokens.refreshToken ? await this.#setup.seal.encrypt(tokens.refreshToken) : stored.refreshToken
+    return this.#ifCurrent(stored, async (record) => {
+      const renewed = await record.write({ ...stored, ...tokens, email: email ?? stored.email, refreshToken })
       record.raised.push({ type: 'refreshed', session: sessionOf(renewed) })
       return renewed.accessToken
     })
   }
 
-  #end(held: AuthenticatedRecord, reason: GuestReason): Promise<string | null> {
-    return this.#ifCurrent(held, async (record) => {
+  #end(stored: AuthenticatedRecord, reason: GuestReason): Promise<string | null> {
+    return this.#ifCurrent(stored, async (record) => {
       await record.clear(reason)
       return null
     })
@@ -90,10 +90,10 @@ export class Renewals {
    * Requests run outside the lock, so the record may have changed since it was read. Then that change wins: neither
    * a renewal nor its failure may undo a sign-out, a new sign-in or another context's renewal.
    */
-  #ifCurrent(held: AuthenticatedRecord, conclude: (record: LockedRecord) => Promise<string | null>) {
+  #ifCurrent(stored: AuthenticatedRecord, conclude: (record: LockedRecord) => Promise<string | null>) {
     return this.#record.locked(async (record) => {
       const current = await record.load()
-      return current?.revision === held.revision ? conclude(record) : (current?.accessToken ?? null)
+      return current?.revision === stored.revision ? conclude(record) : (current?.accessToken ?? null)
     })
   }
 
@@ -101,7 +101,7 @@ export class Renewals {
     try {
       return await this.#setup.seal.decrypt(refreshToken)
     } catch {
-      // The guest record that follows says "unreadable".
+      // The caller then ends the session, with "unreadable" as the reason.
       return null
     }
   }

@@ -10,7 +10,7 @@ import {
   type SessionFields,
 } from './stored-session'
 
-/** The stored record and the active attempt. Only a locked section is handed one. */
+/** The stored record and the active sign-in attempt. Only code that runs under the lock gets one. */
 class LockedRecord {
   readonly raised: OAuthEvent[] = []
   readonly #setup: Setup
@@ -44,7 +44,7 @@ class LockedRecord {
     return record
   }
 
-  /** Ends the session here. A sign-in under way is superseded only when it is the person who ends it. */
+  /** Ends the session here. When the person has ended it, a sign-in under way ends too. */
   async clear(reason: GuestReason): Promise<void> {
     if (reason === 'user') await this.#setup.pendingStorage.removeItem(this.#attemptKey)
     await this.#writeGuest(reason)
@@ -101,7 +101,7 @@ export class SessionRecord {
       try {
         listener(event)
       } catch {
-        // One listener's failure is neither the other listeners' nor the sign-in's.
+        // A listener that fails must not keep others from hearing the event, nor make the sign-in fail.
       }
     }
   }

@@ -5,9 +5,9 @@ import type { SessionStorage } from './storage'
 export interface OAuthConfig {
   /** The auth server's origin. */
   readonly authUrl: string
-  /** Of a public PKCE client that is registered there. */
+  /** The id of a public PKCE client that is registered there. */
   readonly clientId: string
-  /** A function is asked again at each sign-in. */
+  /** A function is called anew at each sign-in. */
   readonly redirectUri: string | (() => string)
   /** Never with "openid": the platform's auth server fails such a sign-in. */
   readonly scope?: string
@@ -21,7 +21,7 @@ export interface OAuthConfig {
   readonly refreshEndpoint?: { readonly url: string; readonly body?: 'form' | 'json' }
 }
 
-/** Opens the authorize address for the person, and answers the whole address that the browser was sent back to. */
+/** Opens the authorize address for the person. Returns the whole address that the browser was sent back to. */
 export type OpenAuthorization = (
   url: string,
   context: { readonly state: string; readonly redirectUri: string },
@@ -31,7 +31,7 @@ export type Lock = <T>(section: () => Promise<T>) => Promise<T>
 
 export interface OAuthPorts {
   readonly storage: SessionStorage
-  /** For sign-in attempts; `storage` without one. */
+  /** Where sign-in attempts are stored. Without it, in `storage`. */
   readonly pendingStorage?: SessionStorage
   readonly openAuthorization?: OpenAuthorization
   readonly fetch?: typeof fetch
@@ -41,7 +41,7 @@ export interface OAuthPorts {
   readonly lock?: Lock
   /** Wraps each renewal, for contexts that must not renew at once. */
   readonly refreshLock?: Lock
-  /** For the refresh token inside the stored record. */
+  /** Encrypts the refresh token inside the stored record. */
   readonly seal?: {
     encrypt(plain: string): string | Promise<string>
     decrypt(sealed: string): string | Promise<string>
@@ -50,7 +50,7 @@ export interface OAuthPorts {
   readonly beforeCommit?: (accessToken: string) => void | Promise<void>
 }
 
-/** Configuration and ports in one, checked and with every default filled in. */
+/** The configuration and the ports, checked and with every default filled in. */
 export type Setup = ReturnType<typeof setUp>
 
 export function setUp(config: OAuthConfig, ports: OAuthPorts) {

@@ -16,11 +16,11 @@ test('the challenge is that of RFC 7636', async () => {
 
 test('the browser carries the challenge, the exchange the verifier, and callers never see the refresh token', async () => {
   const pendingStorage = memoryStorage()
-  const { client, clock, answers, requests, events, stored } = scriptedClient(
+  const { client, clock, responses, requests, events, stored } = scriptedClient(
     { publishableKey: 'key' },
     { pendingStorage },
   )
-  answers.push(granted(ADA))
+  responses.push(granted(ADA))
   let opened = { url: '', state: '' }
   const session = await client.signIn(async (url, { state }) => {
     opened = { url, state }
@@ -46,7 +46,7 @@ test('the browser carries the challenge, the exchange the verifier, and callers 
   expect(session).toEqual({ revision, personId: 'ada', email: 'ada@example.com', accessToken: ADA, expiresAtMs })
   expect(await stored()).toEqual({ v: 2, kind: 'authenticated', clientId: 'app', refreshToken: 'next', ...session })
   expect(events).toEqual([{ type: 'signed_in', session }])
-  expect([pendingStorage.size(), await client.getPersonId()]).toEqual([1, 'ada'])
+  expect({ pending: pendingStorage.size(), person: await client.getPersonId() }).toEqual({ pending: 1, person: 'ada' })
 })
 
 test.each([
@@ -58,45 +58,46 @@ test.each([
   ['no refresh token', comeBack, granted(ADA, { refresh_token: '' }), 'token_exchange_failed'],
   ['a token of nobody', comeBack, granted('opaque'), 'invalid_token'],
   ['a captive portal', comeBack, new Response('<html>', { headers: { 'content-type': 'text/html' } }), 'transient'],
-])('a sign-in that ends with %s fails, and leaves the earlier session', async (_case, returned, answer, code) => {
-  const { client, answers, requests, holding, storage } = scriptedClient()
+])('a sign-in that ends with %s fails, and leaves the earlier session', async (_case, returned, response, code) => {
+  const { client, responses, requests, holding, storage } = scriptedClient()
   const earlier = await holding(3_600_000)
-  if (answer) answers.push(answer)
+  if (response) responses.push(response)
 
   await expect(client.signIn(async (_url, { state }) => returned(state))).rejects.toMatchObject({ code })
-  expect([await client.getAccessToken(), requests.length, storage.size()]).toEqual([earlier, answer ? 1 : 0, 2])
+  const now = { token: await client.getAccessToken(), requests: requests.length, stored: storage.size() }
+  expect(now).toEqual({ token: earlier, requests: response ? 1 : 0, stored: 2 })
 })
 
 test.each([
   [600_000, 'ada'],
   [600_001, 'attempt_expired'],
 ])('a browser that comes back after %i ms gives %s', async (ms, outcome) => {
-  const { client, clock, answers } = scriptedClient()
-  answers.push(granted(ADA))
+  const { client, clock, responses } = scriptedClient()
+  responses.push(granted(ADA))
   const signingIn = client.signIn((_url, { state }) => clock.advance(ms).then(() => comeBack(state)))
   expect(await signingIn.then(({ personId }) => personId).catch(({ code }) => code)).toBe(outcome)
 })
 
 test('a newer attempt supersedes an older one, and a sign-out all', async () => {
-  const { client, answers } = scriptedClient()
-  answers.push(granted(ADA), granted(ADA), granted(ADA))
+  const { client, responses } = scriptedClient()
+  responses.push(granted(ADA), granted(ADA), granted(ADA))
   const superseded = { status: 'rejected', reason: { code: 'superseded' } }
   expect(await Promise.allSettled([client.signIn(), client.signIn()])).toMatchObject([
     superseded,
     { status: 'fulfilled' },
   ])
 
-  answers.push(granted(ADA))
+  responses.push(granted(ADA))
   expect(await Promise.allSettled([client.signIn(), client.signOut()])).toMatchObject([superseded, {}])
   expect(await client.getSession()).toBeNull()
 })
 
 test('a redirect that the host has caught finishes its attempt, once', async () => {
-  const { client, answers } = scriptedClient()
+  const { client, responses } = scriptedClient()
   const opened = Promise.withResolvers<string>()
   void client.signIn((_url, { state }) => new Promise(() => opened.resolve(state)))
   const state = await opened.promise
-  answers.push(granted(ADA))
+  responses.push(granted(ADA))
 
   await expect(client.completeSignIn({ code: 'abc', state: 'foreign' })).rejects.toMatchObject({
     code: 'verifier_lost',
@@ -106,8 +107,11 @@ test('a redirect that the host has caught finishes its attempt, once', async () 
 })
 
 test('a session that the host’s check refuses is not stored', async () => {
-  const { client, answers, stored } = scriptedClient({}, { beforeCommit: () => Promise.reject(new Error('not ours')) })
-  answers.push(granted(ADA))
+  const { client, responses, stored } = scriptedClient(
+    {},
+    { beforeCommit: () => Promise.reject(new Error('not ours')) },
+  )
+  responses.push(granted(ADA))
   await expect(client.signIn()).rejects.toThrow('not ours')
   expect(await stored()).toBeNull()
 })

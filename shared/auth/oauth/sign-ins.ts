@@ -8,7 +8,7 @@ import { codeChallengeFor, constantTimeEqual, generateCodeVerifier, generateStat
 import type { SessionRecord } from './session-record'
 import type { OpenAuthorization, Setup } from './setup'
 import { type OAuthSession, sessionOf } from './stored-session'
-import type { TokenSet } from './token-answer'
+import type { TokenSet } from './token-response'
 
 interface PendingAttempt {
   readonly verifier: string

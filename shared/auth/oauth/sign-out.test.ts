@@ -17,7 +17,9 @@ test('with nobody signed in no request is made, and every listener hears of it t
   client.onChange(gone)()
   client.onChange(heard)
 
-  expect([await client.signOut(), requests, gone.mock.calls]).toEqual([{ revoked: null }, [], []])
+  expect(await client.signOut()).toEqual({ revoked: null })
+  expect(requests).toEqual([])
+  expect(gone).not.toHaveBeenCalled()
   expect(heard.mock.calls).toMatchObject([[{ type: 'signed_out', reason: 'user' }]])
 })
 
@@ -27,11 +29,12 @@ test.each([
   [status(404), true],
   [status(500), false],
   [new Error('offline'), false],
-])('the session ends here whatever the server answers (%#)', async (answer, revoked) => {
-  const { client, answers, requests, holding } = scriptedClient()
+])('the session ends here whatever the server responds (%#)', async (response, revoked) => {
+  const { client, responses, requests, holding } = scriptedClient()
   const token = await holding(30_000)
-  answers.push(answer)
-  expect([await client.signOut(), await client.getSession()]).toEqual([{ revoked }, null])
+  responses.push(response)
+  expect(await client.signOut()).toEqual({ revoked })
+  expect(await client.getSession()).toBeNull()
   expect(requests).toMatchObject([logoutAs(token)])
 })
 
@@ -39,20 +42,20 @@ test.each([
   ['granted', granted(RENEWED), true, [logoutAs(RENEWED)]],
   ['refused for good', refused(400, { error: 'invalid_grant' }), true, []],
   ['unreachable', new Error('offline'), false, []],
-])('a token about to expire is renewed first, and that is %s', async (_case, answer, revoked, logouts) => {
-  const { client, answers, requests, holding, stored } = scriptedClient()
+])('a token about to expire is renewed first, and that is %s', async (_case, response, revoked, logouts) => {
+  const { client, responses, requests, holding, stored } = scriptedClient()
   await holding(29_999)
-  answers.push(answer, status(204))
+  responses.push(response, status(204))
   expect(await client.signOut()).toEqual({ revoked })
   expect(requests.slice(1)).toMatchObject(logouts)
   expect(await stored()).toMatchObject({ kind: 'guest' })
 })
 
 test('renewal and logout get 15 s together', async () => {
-  const { client, clock, holding, answerLater } = scriptedClient()
+  const { client, clock, holding, respondLater } = scriptedClient()
   await holding(0)
-  const renewal = answerLater()
-  answerLater()
+  const renewal = respondLater()
+  respondLater()
   const signingOut = client.signOut()
   await clock.advance(10_000)
   renewal.resolve(granted(RENEWED))
@@ -60,35 +63,35 @@ test('renewal and logout get 15 s together', async () => {
   expect(await signingOut).toEqual({ revoked: false })
 })
 
-test('a sign-out that meets a renewal logs out with that renewal’s token', async () => {
-  const { client, clock, answers, requests, holding, answerLater } = scriptedClient()
+test('a sign-out during a renewal logs out with the renewed token', async () => {
+  const { client, clock, responses, requests, holding, respondLater } = scriptedClient()
   await holding(0)
-  const renewal = answerLater()
-  answers.push(status(204))
+  const renewal = respondLater()
+  responses.push(status(204))
   const asking = client.getAccessToken()
   await clock.advance(0)
   const signingOut = client.signOut()
   await clock.advance(0)
   renewal.resolve(granted(RENEWED))
 
-  expect([await asking, await signingOut]).toEqual([null, { revoked: true }])
+  expect({ token: await asking, signedOut: await signingOut }).toEqual({ token: null, signedOut: { revoked: true } })
   expect(requests.slice(1)).toMatchObject([logoutAs(RENEWED)])
 })
 
 test('a session that cannot be removed from the storage is still ended on the server', async () => {
-  const { client, storage, answers, requests, holding } = scriptedClient()
+  const { client, storage, responses, requests, holding } = scriptedClient()
   const token = await holding(3_600_000)
   vi.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'))
-  answers.push(status(204))
+  responses.push(status(204))
   await expect(client.signOut()).rejects.toThrow('disk full')
   expect(requests).toMatchObject([logoutAs(token)])
 })
 
-test('a renewal that is answered while the sign-out is being stored is not asked for again', async () => {
-  const { client, clock, storage, answers, requests, holding, answerLater } = scriptedClient()
+test('a renewal that ends while the sign-out is being stored is not repeated', async () => {
+  const { client, clock, storage, responses, requests, holding, respondLater } = scriptedClient()
   await holding(0)
-  const renewal = answerLater()
-  answers.push(status(204))
+  const renewal = respondLater()
+  responses.push(status(204))
   const asking = client.getAccessToken()
   await clock.advance(0)
   const { setItem } = storage
@@ -96,12 +99,12 @@ test('a renewal that is answered while the sign-out is being stored is not asked
   storage.setItem = (key, text) => sealing.promise.then(() => setItem(key, text))
   const signingOut = client.signOut()
   await clock.advance(0)
-  const answer = granted(RENEWED)
-  vi.spyOn(answer, 'text').mockResolvedValue(await answer.text())
-  renewal.resolve(answer)
+  const response = granted(RENEWED)
+  vi.spyOn(response, 'text').mockResolvedValue(await response.text())
+  renewal.resolve(response)
   await clock.advance(0)
   sealing.resolve()
 
-  expect([await asking, await signingOut]).toEqual([null, { revoked: true }])
+  expect({ token: await asking, signedOut: await signingOut }).toEqual({ token: null, signedOut: { revoked: true } })
   expect(requests.slice(1)).toMatchObject([logoutAs(RENEWED)])
 })

@@ -15,29 +15,29 @@ export interface SignedOut {
 
 /** Ends the session here first, so that it ends whatever the network does. */
 export async function signOut(setup: Setup, record: SessionRecord, server: AuthServer): Promise<SignedOut> {
-  const { held, cleared } = await record.locked(async (locked) => {
-    const held = await locked.load()
+  const { stored, cleared } = await record.locked(async (locked) => {
+    const stored = await locked.load()
     const [cleared] = await Promise.allSettled([locked.clear('user')])
-    return { held, cleared }
+    return { stored, cleared }
   })
   // Also when the record could not be written: what stays in the storage is then at least worthless.
-  const revoked = held && (await revoke(setup, server, held))
+  const revoked = stored && (await revoke(setup, server, stored))
   if (cleared.status === 'rejected') throw cleared.reason
   return { revoked }
 }
 
-function revoke(setup: Setup, server: AuthServer, held: AuthenticatedRecord): Promise<boolean> {
+function revoke(setup: Setup, server: AuthServer, stored: AuthenticatedRecord): Promise<boolean> {
   return withinTime(setup.timers, setup.requestTimeoutMs, 'the sign-in service', async (signal) => {
-    const live = await liveToken(setup, server, held)
+    const live = await liveToken(setup, server, stored)
     return server.logOut(live.accessToken, signal)
   }).catch((failure: unknown) => failure instanceof GrantRefusedError)
 }
 
 /** The server refuses an expired token just as it refuses one of an ended session, but lets the session live. */
-async function liveToken(setup: Setup, server: AuthServer, held: AuthenticatedRecord): Promise<AccessToken> {
+async function liveToken(setup: Setup, server: AuthServer, stored: AuthenticatedRecord): Promise<AccessToken> {
   const isLive = ({ expiresAtMs }: AccessToken) => expiresAtMs - setup.now() >= LIVE_ENOUGH_MS
-  if (isLive(held)) return held
-  const refreshToken = await setup.seal.decrypt(held.refreshToken)
+  if (isLive(stored)) return stored
+  const refreshToken = await setup.seal.decrypt(stored.refreshToken)
   const renewed = server.renewedWith(refreshToken)
-  return renewed && isLive(renewed) ? renewed : server.refresh(held.clientId, refreshToken)
+  return renewed && isLive(renewed) ? renewed : server.refresh(stored.clientId, refreshToken)
 }

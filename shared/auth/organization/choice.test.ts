@@ -81,7 +81,7 @@ test.each([
     const readAccount = vi.fn(async () => ({ lastActiveOrganizationId: lastActive, startupOrganizationId: startup }))
     const first = vi.fn(async () => ({ id: firstId }))
     const choice = await chooseWorkingOrganization({ memberships, held, readAccount, first })
-    expect([choice?.organization.id, choice?.rung]).toEqual([chosen, rung])
+    expect({ id: choice?.organization.id, rung: choice?.rung }).toEqual({ id: chosen, rung })
     expect(readAccount.mock.calls.length + first.mock.calls.length).toBe(reads)
   },
 )

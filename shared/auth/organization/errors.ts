@@ -48,7 +48,7 @@ export class AuthDatabaseError extends Error {
   }
 }
 
-/** By name, so that one made by another copy of this module counts too. */
+/** Compares names, so that an error made by another copy of this module counts too. */
 export function isAuthDatabaseError(error: unknown): error is AuthDatabaseError {
   return error instanceof Error && error.name === 'AuthDatabaseError'
 }

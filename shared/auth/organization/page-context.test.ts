@@ -31,14 +31,17 @@ afterEach(() => {
 })
 
 test.each([
-  ['the address', ACME.toUpperCase(), async () => BETA, ACME, [1, 1, 0]],
-  ['the desktop', null, async () => BETA, BETA, [1, 1, 0]],
-  ['the desktop, past an unreadable address', 'nonsense', async () => BETA, BETA, [1, 1, 0]],
-  ['the account', null, async () => null, CORE, [1, 1, 1]],
-  ['the account, past a failing desktop', null, () => Promise.reject(new Error('no')), CORE, [1, 1, 1]],
-])('a new page takes its choice from %s, reading nothing twice', async (_, org, heldOrganization, chosen, counts) => {
+  ['the address', ACME.toUpperCase(), async () => BETA, ACME, 0],
+  ['the desktop', null, async () => BETA, BETA, 0],
+  ['the desktop, past an unreadable address', 'nonsense', async () => BETA, BETA, 0],
+  ['the account', null, async () => null, CORE, 1],
+  ['the account, past a failing desktop', null, () => Promise.reject(new Error('no')), CORE, 1],
+])('a new page takes its choice from %s, reading nothing twice', async (_, org, heldOrganization, chosen, choices) => {
   const { snapshot, reads } = await startPage({ org, bridge: { heldOrganization } })
-  expect([snapshot.organizationId, reads()]).toEqual([chosen, counts])
+  expect({ chosen: snapshot.organizationId, reads: reads() }).toEqual({
+    chosen,
+    reads: { memberships: 1, organizations: 1, choices },
+  })
 })
 
 test('a switch is told to the desktop once, and a reload does not undo it', async () => {

@@ -48,7 +48,7 @@ export async function pageOrganizationContext(sources: PageOrganizationSources):
   const context = createOrganizationContext({ client, database, held, cached, onSwitch, autoLoad: false })
   context.subscribe(() => {
     const { status, userId } = context.snapshot()
-    // Signed out, or a member of nothing any more: either way the cached organizations are not theirs to go on in.
+    // The person has signed out or is no member of any organization, so the cached ones must not be used any more.
     if (status === 'none') forgetCachedOrganizations()
     if (status === 'none' || userId) person = userId
   })

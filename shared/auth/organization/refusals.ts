@@ -17,7 +17,7 @@ export function isOrganizationForbidden(value: unknown): boolean {
   return [value, fieldOf(value, 'detail')].some((part) => FORBIDDEN_CODES.includes(fieldOf(part, 'code')))
 }
 
-/** What a refused answer says about the person's admission to their organization. */
+/** What the response to a refused request says about the person's admission to their organization. */
 export function organizationAdmissionOf(status: number, body: unknown): OrganizationAdmission | null {
   const admission = fieldOf(fieldOf(body, 'detail') ?? body, 'organization_admission')
   if (status === 400 && LAPSED_ADMISSIONS.includes(admission)) return 'lapsed'

@@ -1,6 +1,6 @@
 import type { AccountChoices, MemberOrganization } from './memberships'
 
-/** How the working organization was chosen. */
+/** How the working organization was chosen. The rungs are tried in this order; a link can override them. */
 export type Rung = 'held' | 'last-active' | 'startup' | 'first' | 'link'
 
 export interface OrganizationChoice {
@@ -43,7 +43,7 @@ export function organizationByRungs(
   return { organization: memberships.reduce(joinedEarlier), rung: 'first' }
 }
 
-/** Climbs the rungs, reading only what the next one needs. */
+/** Tries the rungs in order, and reads only what the next one needs. */
 export async function chooseWorkingOrganization(sources: ChoiceSources): Promise<OrganizationChoice | null> {
   const { memberships, held = null, readAccount, first } = sources
   const byHeld = organizationByRungs(memberships, held, null, null)

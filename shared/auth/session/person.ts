@@ -4,10 +4,10 @@ import { custodyStoreOf } from '../custody/registry'
 import type { SessionUser } from '../custody/session-view'
 import type { SessionEvent } from '../custody/store'
 import { heldOrUnavailable } from '../custody/unavailable'
-import { authFor, dataOf } from './auth-answer'
+import { authFor, dataOf } from './refusals'
 
 interface PersonEntry {
-  /** The read under way, or the one that answered a person. */
+  /** The read under way, or the last one that found a person. */
   read: Promise<SessionUser | null> | undefined
   /** Rises with every invalidation. */
   epoch: number
@@ -32,9 +32,9 @@ function entryOf(client: object): PersonEntry {
 async function readPerson(client: object): Promise<SessionUser | null> {
   const store = custodyStoreOf(client)
   if (store) return (await heldOrUnavailable(store, 'getPerson'))?.user ?? null
-  const answer = await authFor('getPerson', client, 'getUser').getUser()
-  if (answer.error?.name === 'AuthSessionMissingError' || answer.error?.status === 401) return null
-  return dataOf('getPerson', answer).user
+  const result = await authFor('getPerson', client, 'getUser').getUser()
+  if (result.error?.name === 'AuthSessionMissingError' || result.error?.status === 401) return null
+  return dataOf('getPerson', result).user
 }
 
 /** The signed-in person, or null. Callers share one read; a person stays known until the session changes. */
@@ -59,8 +59,8 @@ export function invalidatePerson(client: object): void {
 }
 
 /** Waits for a step that can change who is signed in, and then forgets who was. */
-export async function changingPerson<Answer>(client: object, step: Promise<Answer>): Promise<Answer> {
-  const answer = await step
+export async function changingPerson<Result>(client: object, step: Promise<Result>): Promise<Result> {
+  const result = await step
   invalidatePerson(client)
-  return answer
+  return result
 }

@@ -30,7 +30,7 @@ afterEach(() => {
 })
 
 describe('the person', () => {
-  test('is read once for all callers, until the session changes hands', async () => {
+  test('is read once for all callers, until another person signs in', async () => {
     const { client, auth, tell } = ordinaryClient(ada)
     expect(await Promise.all([getPerson(client), getPerson(client)])).toEqual([ada.user, ada.user])
     tell('TOKEN_REFRESHED')
@@ -48,7 +48,7 @@ describe('the person', () => {
     }
   })
 
-  test('is asked for again after nobody, or a failure, was the answer', async () => {
+  test('is asked for again after a read that failed or found nobody', async () => {
     const { client, auth } = ordinaryClient(ada)
     auth.getUser.mockResolvedValueOnce({ data: { user: null }, error: { message: 'no', status: 401 } })
     auth.getUser.mockResolvedValueOnce({ data: { user: null }, error: { message: 'down', status: 502, code: 'bad' } })
@@ -57,7 +57,7 @@ describe('the person', () => {
     expect(await getPerson(client)).toBe(ada.user)
   })
 
-  test('stays known when an older read answers late', async () => {
+  test('stays known when an older read ends late', async () => {
     const { client, auth } = ordinaryClient(ada)
     const late = Promise.withResolvers<Awaited<ReturnType<typeof auth.getUser>>>()
     auth.getUser.mockReturnValueOnce(late.promise)
@@ -133,7 +133,7 @@ describe('under custody', () => {
     expect(heldSession(ada)).toBe(ada)
   })
 
-  test('a store that did not answer is not read as signed out', async () => {
+  test('an unavailable store is not taken for signed out', async () => {
     const { client } = tokenClient(null, { status: 'unavailable' })
     await expect(getSession(client)).rejects.toMatchObject({ code: 'custody_unavailable' })
     await expect(getPerson(client)).rejects.toMatchObject({ code: 'custody_unavailable' })
@@ -176,7 +176,8 @@ test('a deliberate sign-out is known as one for 30 seconds, here and in other pa
   store.onChange(whenHeard)
   await signOut(client)
   expect(whenHeard).toHaveReturnedWith(true)
-  expect([-1, 0, 30_000, 30_001].map((ms) => endedByDeliberateSignOut(at + ms))).toEqual([false, true, true, false])
+  expect([-1, 30_001].filter((ms) => endedByDeliberateSignOut(at + ms))).toEqual([])
+  expect([0, 30_000].filter((ms) => endedByDeliberateSignOut(at + ms))).toEqual([0, 30_000])
   expect(storage.getItem(DELIBERATE_SIGN_OUT_KEY)).toBe('1000000')
 
   await expect(signOut(tokenClient(null, { signOut: () => Promise.reject(new Error('no')) }).client)).rejects.toThrow(

@@ -7,8 +7,8 @@ import type { SessionUser } from '../custody/session-view'
 import type { SessionListener } from '../custody/store'
 import { heldOrUnavailable } from '../custody/unavailable'
 import { SignInError } from '../sign-in-error'
-import { authFor, custodyRefusal, dataOf } from './auth-answer'
 import { changingPerson } from './person'
+import { authFor, custodyRefusal, dataOf } from './refusals'
 
 export async function getSession(client: object): Promise<Session | null> {
   const store = custodyStoreOf(client)
@@ -26,7 +26,7 @@ export function heldSession(session: Session): Session & { readonly refresh_toke
 const hasRefreshToken = (session: Session): session is Session & { readonly refresh_token: string } =>
   typeof session.refresh_token === 'string' && session.refresh_token !== ''
 
-/** Answers the function that stops the listening. */
+/** Returns the function that ends the listening. */
 export function onSessionChange(client: object, listener: SessionListener): () => void {
   const stop = hearSessionChanges(client, listener)
   if (!stop) throw new SignInError('onSessionChange', 'this client has no sign-in')
@@ -41,8 +41,8 @@ export async function refreshSession(client: object, refreshToken?: string): Pro
     throw custodyRefusal(door, 'this page holds its session on the server; a refresh token is never used here')
   }
   const auth = authFor(door, client, 'getSession', 'refreshSession')
-  const answer = await (refreshToken ? auth.refreshSession({ refresh_token: refreshToken }) : refreshSessionOnce(auth))
-  const { session } = dataOf(door, answer)
+  const result = await (refreshToken ? auth.refreshSession({ refresh_token: refreshToken }) : refreshSessionOnce(auth))
+  const { session } = dataOf(door, result)
   if (!session) throw new SignInError(door, 'no session came back from the refresh')
   return session
 }

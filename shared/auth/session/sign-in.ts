@@ -2,8 +2,8 @@ import type { Session, SessionTokens } from '../custody/auth-client'
 import { custodyStoreOf } from '../custody/registry'
 import type { SessionUser } from '../custody/session-view'
 import { SignInError } from '../sign-in-error'
-import { authFor, custodyRefusal, dataOf } from './auth-answer'
 import { changingPerson } from './person'
+import { authFor, custodyRefusal, dataOf } from './refusals'
 
 export interface SignedIn {
   readonly session: Session
@@ -39,8 +39,8 @@ async function signInBy(door: keyof typeof WAYS, client: object, parameters: obj
   const { action, operation, from } = WAYS[door]
   const store = custodyStoreOf(client)
   if (store) return required(door, from, withPerson(await changingPerson(client, store.act(action, parameters))))
-  const answer = await changingPerson(client, authFor(door, client, operation)[operation](parameters))
-  const { session, user } = dataOf(door, answer)
+  const result = await changingPerson(client, authFor(door, client, operation)[operation](parameters))
+  const { session, user } = dataOf(door, result)
   return { session, person: user }
 }
 
@@ -87,8 +87,8 @@ export async function installSession(client: object, tokens: SessionTokens): Pro
   if (custodyStoreOf(client)) {
     throw custodyRefusal(door, 'this page holds its session on the server; a refresh token is never installed here')
   }
-  const answer = await changingPerson(client, authFor(door, client, 'setSession').setSession(tokens))
-  const { session, user } = dataOf(door, answer)
+  const result = await changingPerson(client, authFor(door, client, 'setSession').setSession(tokens))
+  const { session, user } = dataOf(door, result)
   return required(door, 'the tokens', { session, person: user })
 }
 

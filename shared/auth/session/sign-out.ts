@@ -1,8 +1,8 @@
 import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { custodyStoreOf } from '../custody/registry'
 import type { SignOutScope } from '../custody/store'
-import { authFor, throwIfRefused } from './auth-answer'
 import { changingPerson } from './person'
+import { authFor, throwIfRefused } from './refusals'
 
 export const DELIBERATE_SIGN_OUT_KEY = 'orvek-auth:deliberate-sign-out-at'
 export const DELIBERATE_SIGN_OUT_WINDOW_MS = 30_000
@@ -29,7 +29,7 @@ export function endedByDeliberateSignOut(now = Date.now()): boolean {
 }
 
 export async function signOut(client: object, scope: SignOutScope = 'local'): Promise<void> {
-  // Marked first: listeners hear the session end before the sign-out answers.
+  // Marked first, because listeners hear of the session's end before the sign-out has finished.
   if (scope === 'local') setMark(Date.now())
   try {
     const store = custodyStoreOf(client)

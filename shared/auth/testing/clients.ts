@@ -33,21 +33,21 @@ export function tokenClient(token: string | null, overrides: Partial<SessionCust
 /** A client with an auth client of its own, on which every operation succeeds with this session. */
 export function ordinaryClient(session: Session | null) {
   const listeners = new Set<SessionListener>()
-  const answering = <Operation extends Exclude<keyof AuthClient, 'onAuthStateChange'>>(_name: Operation) => {
+  const succeedingWith = <Operation extends Exclude<keyof AuthClient, 'onAuthStateChange'>>(_name: Operation) => {
     const data = { session, user: session?.user ?? null, provider: 'google', url: 'https://provider.test' }
     return vi.fn((async () => ({ data, error: null })) as AuthClient[Operation])
   }
   const auth = {
-    getSession: answering('getSession'),
-    getUser: answering('getUser'),
-    refreshSession: answering('refreshSession'),
-    setSession: answering('setSession'),
-    signInWithPassword: answering('signInWithPassword'),
-    signInWithOtp: answering('signInWithOtp'),
-    verifyOtp: answering('verifyOtp'),
-    signInWithOAuth: answering('signInWithOAuth'),
-    signOut: answering('signOut'),
-    updateUser: answering('updateUser'),
+    getSession: succeedingWith('getSession'),
+    getUser: succeedingWith('getUser'),
+    refreshSession: succeedingWith('refreshSession'),
+    setSession: succeedingWith('setSession'),
+    signInWithPassword: succeedingWith('signInWithPassword'),
+    signInWithOtp: succeedingWith('signInWithOtp'),
+    verifyOtp: succeedingWith('verifyOtp'),
+    signInWithOAuth: succeedingWith('signInWithOAuth'),
+    signOut: succeedingWith('signOut'),
+    updateUser: succeedingWith('updateUser'),
     onAuthStateChange(listener: SessionListener) {
       listeners.add(listener)
       return { data: { subscription: { unsubscribe: () => void listeners.delete(listener) } } }

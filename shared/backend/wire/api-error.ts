@@ -47,13 +47,13 @@ export function serverErrorCode(body: unknown): string | null {
 export interface RefusedCall {
   readonly status: number
   readonly path: string
-  /** The answer's body: its JSON, else its text. */
+  /** The response's body, as JSON if possible, else as text. */
   readonly serverDetail?: unknown
   readonly headers?: Headers
   readonly message?: string
 }
 
-/** A backend answer that is not ok. */
+/** A backend service has responded with an error. */
 export class OrvekApiError extends Error {
   override readonly name = 'OrvekApiError'
   readonly status: number

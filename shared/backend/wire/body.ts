@@ -12,14 +12,14 @@ export function encodeBody(body: unknown): { readonly body: Outgoing['body']; re
   return { body: JSON.stringify(body), contentType: { 'Content-Type': 'application/json' } }
 }
 
-/** In bytes; 0 for a body that does not tell. */
+/** The size in bytes; 0 when it cannot be told. */
 export function sizeOfBody(body: unknown): number {
   if (typeof body === 'string') return new TextEncoder().encode(body).length
   if (body instanceof Blob) return body.size
   return body instanceof ArrayBuffer || ArrayBuffer.isView(body) ? body.byteLength : 0
 }
 
-/** Frees the connection of an answer that nobody will read. */
+/** Frees the connection of a response that nobody will read. */
 export function discardBody(response: Response): void {
   // A body that is already closed or being read needs no cancelling.
   response.body?.cancel().catch(() => {})

@@ -12,7 +12,7 @@ export interface BackoffOptions {
   readonly retryOn?: (failure: unknown) => boolean
   /** Counted from the first attempt. A failure after it is not retried. */
   readonly deadlineMs?: number
-  /** A number from here replaces the backoff. */
+  /** When it returns a number, the wait is that long. */
   readonly retryDelayMs?: (attempt: number, failure: unknown) => number | undefined
   readonly onRetry?: (attempt: number, failure: unknown, delayMs: number) => void
   readonly signal?: AbortSignal
@@ -45,7 +45,7 @@ export async function retryWithBackoff<Result>(
   }
 }
 
-/** The wait that an answer asks for in "Retry-After", held within bounds. The usual wait where it names no number. */
+/** The wait that a response asks for in "Retry-After", within bounds. Without a number there, the usual wait. */
 export function retryAfterMs(
   response: Response,
   { usualMs, leastMs, mostMs }: { readonly usualMs: number; readonly leastMs: number; readonly mostMs: number },

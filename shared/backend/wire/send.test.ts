@@ -1,6 +1,6 @@
 import { quietGateState } from '@quendal/kit/quiet-gate'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { answering, neverAnswering, outcomeOf } from '../testing/fetches'
+import { neverResponding, outcomeOf, respondingWith } from '../testing/fetches'
 import { type BackendRequest, OrvekApiError, type SendOptions, sendBackendRequest } from '.'
 
 const url = 'https://backend.test/ai/runs'
@@ -21,7 +21,7 @@ afterEach(() => {
 })
 
 test('a record goes as JSON; the credential beats the caller’s headers and the over-headers beat both', async () => {
-  const { fetchImpl, sent } = answering(new Response())
+  const { fetchImpl, sent } = respondingWith(new Response())
   const headers = async () => ({ authorization: 'caller', 'x-one': 'caller' })
   const overHeaders = { 'X-One': 'over', 'content-type': 'text/html' }
   await send(
@@ -38,7 +38,7 @@ test('a record goes as JSON; the credential beats the caller’s headers and the
 })
 
 test('a raw body goes as it is, and a GET has none', async () => {
-  const { fetchImpl, sent } = answering(new Response(), new Response())
+  const { fetchImpl, sent } = respondingWith(new Response(), new Response())
   const body = new URLSearchParams('a=1')
   await send({ method: 'PUT', body, fetchImpl })
   await send({ body: { a: 1 }, fetchImpl })
@@ -51,8 +51,8 @@ test('a raw body goes as it is, and a GET has none', async () => {
 test('while the application is quiet nothing is sent', async () => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
   quietGateState().source = { quiet: () => true }
-  const { fetchImpl, sent } = answering()
-  expect([await send({ fetchImpl }), sent]).toEqual([425, []])
+  const { fetchImpl, sent } = respondingWith()
+  expect({ status: await send({ fetchImpl }), sent }).toEqual({ status: 425, sent: [] })
 })
 
 describe('asking again', () => {
@@ -62,7 +62,7 @@ describe('asking again', () => {
     [{ stream: true }, 'NetworkError', [0]],
   ])('only a plain read is tried again when the network fails: %j', async (request, outcome, times) => {
     vi.spyOn(Math, 'random').mockReturnValue(0.5)
-    const { fetchImpl, sent } = answering(unreached(), unreached(), new Response())
+    const { fetchImpl, sent } = respondingWith(unreached(), unreached(), new Response())
     expect(await outcomeOf(send({ retryAttempts: 3, fetchImpl, ...request }))).toBe(outcome)
     expect(sent.map(({ at }) => at)).toEqual(times)
   })
@@ -76,7 +76,7 @@ describe('asking again', () => {
       accessToken = 'new'
       return renews
     }
-    const { fetchImpl, sent } = answering(new Response('', { status: 401 }), new Response('', { status: 401 }))
+    const { fetchImpl, sent } = respondingWith(new Response('', { status: 401 }), new Response('', { status: 401 }))
     expect(
       await send({ fetchImpl }, { credentials: { get: () => ({ kind: 'user', accessToken }) }, refreshCredentials }),
     ).toBe(401)
@@ -90,7 +90,7 @@ describe('asking again', () => {
     [{ code: 'token_keys_unavailable', retryable: false }, {}, [0]],
     [{ code: 'other' }, {}, [0]],
   ])('a 503 of %j with %j is sent at %j', async (said, headers, times) => {
-    const { fetchImpl, sent } = answering(unavailable(said, headers), unavailable(said, headers))
+    const { fetchImpl, sent } = respondingWith(unavailable(said, headers), unavailable(said, headers))
     expect(await outcomeOf(send({ method: 'POST', fetchImpl }))).toBe(503)
     expect(sent.map(({ at }) => at)).toEqual(times)
   })
@@ -104,23 +104,25 @@ describe('giving up', () => {
     [{ headers: () => new Promise(() => {}) }, 'HeadersTimeoutError', 3000],
     [{ signal: AbortSignal.abort() }, 'AbortedError', 0],
     [{ sendGate: AbortSignal.abort() }, 'AbortedError', 0],
-  ])('a request that gets no answer ends (%#)', async (request, name, afterMs) => {
-    expect([await outcomeOf(send({ fetchImpl: neverAnswering, ...request })), Date.now()]).toEqual([name, afterMs])
+  ])('a request without a response ends (%#)', async (request, name, afterMs) => {
+    expect(await outcomeOf(send({ fetchImpl: neverResponding, ...request }))).toBe(name)
+    expect(Date.now()).toBe(afterMs)
   })
 
   test.each([
     [10_000, 14_000],
     [3_600_000, 1000],
   ])('after the computer slept for %i ms, the time-out takes %i ms more', async (sleptMs, moreMs) => {
-    const sending = send({ fetchImpl: neverAnswering })
+    const sending = send({ fetchImpl: neverResponding })
     sending.catch(() => {})
     await vi.advanceTimersByTimeAsync(0)
     vi.setSystemTime(sleptMs)
-    expect([await outcomeOf(sending), Date.now() - sleptMs]).toEqual(['ConnectTimeoutError', moreMs])
+    expect(await outcomeOf(sending)).toBe('ConnectTimeoutError')
+    expect(Date.now() - sleptMs).toBe(moreMs)
   })
 
   test('credentials that never get ready hold the request back for three seconds', async () => {
-    const { fetchImpl, sent } = answering(new Response())
+    const { fetchImpl, sent } = respondingWith(new Response())
     await outcomeOf(send({ fetchImpl }, { credentials: { get: () => null, ready: () => new Promise(() => {}) } }))
     expect(sent).toMatchObject([{ at: 3000 }])
   })
@@ -128,16 +130,14 @@ describe('giving up', () => {
   test('an abort ends the wait before a resend', async () => {
     const stop = new AbortController()
     setTimeout(() => stop.abort('enough'), 100)
-    const { fetchImpl } = answering(unreached())
-    expect([await outcomeOf(send({ fetchImpl, retryAttempts: 2, signal: stop.signal })), Date.now()]).toEqual([
-      'AbortedError',
-      100,
-    ])
+    const { fetchImpl } = respondingWith(unreached())
+    expect(await outcomeOf(send({ fetchImpl, retryAttempts: 2, signal: stop.signal }))).toBe('AbortedError')
+    expect(Date.now()).toBe(100)
   })
 
   test('without a network the failure says so', async () => {
     vi.stubGlobal('navigator', { onLine: false })
-    expect(await outcomeOf(send(answering(unreached())))).toBe('OfflineError')
+    expect(await outcomeOf(send(respondingWith(unreached())))).toBe('OfflineError')
   })
 })
 

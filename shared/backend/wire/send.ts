@@ -5,7 +5,7 @@ import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { credentialToHeaders } from '../credentials'
 import { discardBody, encodeBody, isBulkBody, sizeOfBody } from './body'
 import { awaitCredentialsReady, mergeHeaders, resolveRequestHeaders, withoutHeaders } from './headers'
-import type { BackendAnswer, BackendRequest, Outgoing, SendOptions } from './request'
+import type { BackendRequest, BackendResponse, Outgoing, SendOptions } from './request'
 import { retryAfterMs, retryWithBackoff } from './retry'
 import { fetchWithTimeouts } from './timed-fetch'
 import { newUploadRequest, uploadWithProgress } from './upload'
@@ -25,7 +25,7 @@ function throwIfAborted(signal: AbortSignal | undefined): void {
   if (signal?.aborted) throw new AbortedError(signal.reason)
 }
 
-async function sendOnce(request: BackendRequest, outgoing: Outgoing): Promise<BackendAnswer> {
+async function sendOnce(request: BackendRequest, outgoing: Outgoing): Promise<BackendResponse> {
   throwIfAborted(request.signal)
   throwIfAborted(request.sendGate)
   const { body } = outgoing
@@ -36,12 +36,12 @@ async function sendOnce(request: BackendRequest, outgoing: Outgoing): Promise<Ba
     tellsProgress && !request.uploadsThroughFetch && !(body instanceof ReadableStream) && newUploadRequest()
   if (upload) return uploadWithProgress(upload, request, outgoing, uploadWaitMs)
 
-  const answer = await fetchWithTimeouts(request, outgoing, isBulkBody(body) ? uploadWaitMs : connectTimeoutMs)
+  const received = await fetchWithTimeouts(request, outgoing, isBulkBody(body) ? uploadWaitMs : connectTimeoutMs)
   if (tellsProgress) {
     const size = sizeOfBody(body)
     onUploadProgress({ loaded: size, total: size })
   }
-  return answer
+  return received
 }
 
 async function isRetryableUnavailable(response: Response): Promise<boolean> {
@@ -54,7 +54,7 @@ async function isRetryableUnavailable(response: Response): Promise<boolean> {
   return fieldOf(said, 'retryable') === true && RETRYABLE_UNAVAILABLE_CODES.includes(code)
 }
 
-async function exchange(request: BackendRequest, options: SendOptions): Promise<BackendAnswer> {
+async function exchange(request: BackendRequest, options: SendOptions): Promise<BackendResponse> {
   const { signal, retryAttempts = 1 } = request
   const { credentials, readyTimeoutMs, refreshCredentials } = options
   const method = request.method.toUpperCase()
@@ -76,22 +76,22 @@ async function exchange(request: BackendRequest, options: SendOptions): Promise<
     })
 
   let outgoing = await withCredential()
-  let answer = await send(outgoing)
+  let received = await send(outgoing)
   // A stream was used up by the first send.
-  if (body instanceof ReadableStream) return answer
-  if (answer.response.status === 401 && (await refreshCredentials?.())) {
-    discardBody(answer.response)
+  if (body instanceof ReadableStream) return received
+  if (received.response.status === 401 && (await refreshCredentials?.())) {
+    discardBody(received.response)
     outgoing = await withCredential()
-    answer = await send(outgoing)
+    received = await send(outgoing)
   }
-  if (!(await isRetryableUnavailable(answer.response))) return answer
-  discardBody(answer.response)
-  await nap(retryAfterMs(answer.response, UNAVAILABLE_PAUSE), signal)
+  if (!(await isRetryableUnavailable(received.response))) return received
+  discardBody(received.response)
+  await nap(retryAfterMs(received.response, UNAVAILABLE_PAUSE), signal)
   return send(outgoing)
 }
 
-/** The one place where a request to the backend services leaves. An answer of any status comes back as it is. */
-export async function sendBackendRequest(request: BackendRequest, options: SendOptions = {}): Promise<BackendAnswer> {
+/** Every request to the backend services is sent from here. The response is returned whatever its status. */
+export async function sendBackendRequest(request: BackendRequest, options: SendOptions = {}): Promise<BackendResponse> {
   if (quietGates(request.url)) {
     return { response: quietAnswer(quietReaderOf(request.url)), controller: new AbortController() }
   }
@@ -99,7 +99,7 @@ export async function sendBackendRequest(request: BackendRequest, options: SendO
   try {
     return await exchange(request, options)
   } catch (failure) {
-    // A wait that was cut short rejects with the bare reason; callers meet one error for every abort.
+    // An aborted wait rejects with the signal's reason. Callers get the same error for every abort instead.
     throwIfAborted(request.signal)
     throw failure
   }

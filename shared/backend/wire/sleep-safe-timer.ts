@@ -4,7 +4,7 @@ const ALLOWANCE_MS = 1000
 /**
  * A time-out that a short sleep of the computer, or a frozen page, does not use up: time is counted in slices,
  * and no slice counts for much more than its length. After twice the budget by the clock it fires regardless.
- * Answers the function that cancels it.
+ * Returns the function that cancels it.
  */
 export function sleepSafeTimer(budgetMs: number, onTimeout: () => void): () => void {
   const startedAt = Date.now()

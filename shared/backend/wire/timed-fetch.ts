@@ -11,7 +11,7 @@ import {
 import { headerValue } from '@quendal/kit/quiet-gate'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { OrganizationContextError } from '../request-organization'
-import type { BackendAnswer, BackendRequest, Outgoing } from './request'
+import type { BackendRequest, BackendResponse, Outgoing } from './request'
 import { sleepSafeTimer } from './sleep-safe-timer'
 
 function failureOfFetch(failure: unknown, signal: AbortSignal | undefined): Error {
@@ -28,12 +28,12 @@ function targetOf(url: string, outgoing: Outgoing) {
   return { host: address?.host, path: address?.pathname, ...(requestId && { requestId }) }
 }
 
-/** One `fetch`, bounded until its answer's headers arrive. Every failure comes out as one of the network errors. */
+/** One `fetch` with a time limit until the headers arrive. Each failure becomes one of the network errors. */
 export async function fetchWithTimeouts(
   { url, signal, totalTimeoutMs, fetchOptions, fetchImpl = fetch }: BackendRequest,
   outgoing: Outgoing,
   connectMs: number,
-): Promise<BackendAnswer> {
+): Promise<BackendResponse> {
   const controller = new AbortController()
   const timeOutAfter = (ms: number, failure: () => Error) => sleepSafeTimer(ms, () => controller.abort(failure()))
   const timers = [timeOutAfter(connectMs, () => new ConnectTimeoutError(connectMs, undefined, targetOf(url, outgoing)))]

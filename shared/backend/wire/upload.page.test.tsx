@@ -8,7 +8,7 @@ const upload = {
   body: new Blob(['x'.repeat(2000)]),
 }
 
-test('an upload tells its progress, and its answer comes back like any other', async () => {
+test('an upload tells its progress, and its response is returned like any other', async () => {
   const progress: UploadProgress[] = []
   const fetchImpl = vi.fn()
   const { response } = await sendBackendRequest({
@@ -16,7 +16,7 @@ test('an upload tells its progress, and its answer comes back like any other', a
     fetchImpl,
     onUploadProgress: (step) => progress.push(step),
   })
-  expect([response.status, response.headers.has('date')]).toEqual([404, true])
+  expect({ status: response.status, hasDate: response.headers.has('date') }).toEqual({ status: 404, hasDate: true })
   expect(progress.at(-1)).toEqual({ loaded: 2000, total: 2000 })
   expect(fetchImpl).not.toHaveBeenCalled()
 })

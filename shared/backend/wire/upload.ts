@@ -1,5 +1,5 @@
 import { AbortedError, isOffline, NetworkError, OfflineError, TotalTimeoutError } from '@quendal/kit/net-errors'
-import type { BackendAnswer, BackendRequest, Outgoing } from './request'
+import type { BackendRequest, BackendResponse, Outgoing } from './request'
 
 /** What is used of `XMLHttpRequest`. Written out because the desktop process compiles this without the DOM. */
 interface UploadRequest extends EventTarget {
@@ -41,7 +41,7 @@ export async function uploadWithProgress(
   { url, signal, onUploadProgress }: BackendRequest,
   { method, headers, body }: Outgoing,
   waitMs: number,
-): Promise<BackendAnswer> {
+): Promise<BackendResponse> {
   sent.open(method, url)
   sent.responseType = 'arraybuffer'
   sent.timeout = waitMs
@@ -52,7 +52,7 @@ export async function uploadWithProgress(
     onUploadProgress?.({ loaded, total: event.lengthComputable ? event.total : 0 })
   }
 
-  const { promise: answered, resolve, reject } = Promise.withResolvers<unknown>()
+  const { promise: arrived, resolve, reject } = Promise.withResolvers<unknown>()
   const abort = () => sent.abort()
   sent.addEventListener('load', resolve)
   sent.addEventListener('error', () =>
@@ -63,7 +63,7 @@ export async function uploadWithProgress(
   signal?.addEventListener('abort', abort)
   try {
     sent.send(body)
-    await answered
+    await arrived
     // The body has arrived whole, so the controller has nothing left to abort.
     return { response: responseOf(sent), controller: new AbortController() }
   } finally {

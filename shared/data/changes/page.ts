@@ -1,4 +1,4 @@
-// What news knows of the page that it runs in. Outside a page there is no document and no path.
+// What this folder knows of the page that it runs in. Outside a page there is no document and no path.
 
 /** Marks the header and the cells of a table's column with the field's key. */
 export const COLUMN_ATTRIBUTE = 'data-orvek-table-column-id'

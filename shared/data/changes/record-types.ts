@@ -1,4 +1,4 @@
-// The catalogue of record types belongs to the records UI, which stands on this package. So it is handed in.
+// The catalogue of record types belongs to the records UI. That package stands on this one, so it registers it here.
 import { globalSlot } from '@quendal/kit/global-slot'
 
 type Known = string | null | undefined

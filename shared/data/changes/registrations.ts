@@ -27,21 +27,21 @@ export interface ChangeMark {
   readonly at: number
 }
 
-/** Staged before the re-reads start, and told how they went. */
+/** An effect is prepared before the re-reads start, and then told whether they succeeded. */
 export interface ChangeEffectHandle {
   landed(): void
   cancel(): void
 }
 
-type Sooner<Answer> = Answer | Promise<Answer>
+type Sooner<Result> = Result | Promise<Result>
 
-/** Answering nothing leaves the change to the generic effect. */
+/** Returns nothing to leave the change to the generic effect. */
 export type ChangeEffect = (
   receipt: ChangeReceipt,
   source: ReceiptSource,
 ) => Sooner<ChangeEffectHandle | null | undefined>
 
-/** Answers true when it told the person to refresh. */
+/** Returns true when it has told the person to refresh. */
 export type ChangeFallback = (
   receipt: ChangeReceipt,
   source: ReceiptSource,
@@ -105,10 +105,10 @@ export function setHeld(held: readonly HeldChange[]): void {
   const state = listenerState()
   if (held.length === state.held.length && held.every((entry, index) => entry === state.held[index])) return
   state.held = held
-  tellChanged(state.heldListeners, 'held changes', 'they are held all the same')
+  tellChanged(state.heldListeners, 'held changes', 'the changes still wait for the edit to end')
 }
 
-/** Answers the unregister, which also drops what was held for the view. */
+/** Returns the function that unregisters the view and drops the changes held for it. */
 export function registerReRead(registration: ReReadRegistration): () => void {
   const state = listenerState()
   state.registrations.add(registration)

@@ -30,7 +30,9 @@ test('three changes in a second reload twice, with the newest reload, and not af
   await list.unmount()
   vi.advanceTimersByTime(5000)
   view?.rereadAll?.()
-  expect([first.mock.calls.length, newest.mock.calls.length, recordTypes()]).toEqual([0, 2, []])
+  expect(first).not.toHaveBeenCalled()
+  expect(newest).toHaveBeenCalledTimes(2)
+  expect(recordTypes()).toEqual([])
 })
 
 test('a table is registered under its record type, if it has one', async () => {

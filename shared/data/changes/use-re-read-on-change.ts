@@ -8,7 +8,7 @@ export type ReReadTarget = { readonly recordType: string } | { readonly schema: 
 
 const registrations = lazyModule(() => import('./registrations'))
 
-/** The first ask runs at once. Those that come within the gap make one more run at its end. */
+/** The first call of `ask` runs at once. Calls within the gap after it cause one more run when it ends. */
 function gateOf(run: () => void) {
   let gap: ReturnType<typeof setTimeout> | undefined
   let isOwed = false

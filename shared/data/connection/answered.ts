@@ -11,7 +11,7 @@ const failed = (message: string, code: string, details: string | null = null) =>
   error: { message, code, details, hint: null },
 })
 
-/** A door's result or failure as one record. What is no answer of a door (a programming error) is thrown on. */
+/** Returns a door's data or its failure in one record. Any other error is a programming error, and is thrown. */
 export async function answered<Data>(run: () => PromiseLike<Data>): Promise<DoorAnswer<Data>> {
   try {
     return { data: await run(), error: null }
@@ -26,7 +26,7 @@ export async function answered<Data>(run: () => PromiseLike<Data>): Promise<Door
       if (failure.code) return failed(failure.message, failure.code)
       if (failure.signedOut) return failed(failure.message, 'DOOR', 'signed_out')
     } else if (!(failure instanceof IncompleteReadError)) throw failure
-    // The caller runs its own error path; this line keeps the defect visible all the same.
+    // The caller shows an ordinary failure, so this line is all that tells engineers of the defect.
     console.error('[@quendal/data] door defect', failure)
     return failed(failure.message, 'DOOR')
   }

@@ -65,7 +65,7 @@ test('a client without schemas reads public tables only', async () => {
   )
 })
 
-test('a data source answers function calls only, and says which headers it cannot carry', async () => {
+test('a data source only calls functions, and says which headers it cannot send', async () => {
   const rpc = vi.fn(async () => wireAnswer({ data: 7 }))
   const db = dbOverSource({ rpc })
   const onHeadersDropped = vi.fn()

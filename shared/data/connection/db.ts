@@ -14,7 +14,7 @@ export interface Db {
   readonly credentials: SessionCredentials
   /** True only when the host knows that the visitor is signed out. */
   signedOut?(): boolean
-  /** Carried by every request. */
+  /** Sent with every request. */
   readonly headers?: RequestHeaders
 }
 

@@ -62,6 +62,6 @@ test.for([
   expect(logged).toEqual(isDefect ? [['[@quendal/data] door defect', failure]] : [])
 })
 
-test('a programming error is no answer', async () => {
+test('a programming error is thrown', async () => {
   await expect(answered(() => Promise.reject(new TypeError('bug')))).rejects.toThrow(TypeError)
 })

@@ -15,7 +15,10 @@ export function saidOf(cause: WireError, status?: number): string {
   return `the gateway answered with a web error page (HTTP ${heard ? status : 'status unknown'}): the database was not reached`
 }
 
-/** The database or its gateway answered with an error. Error sentences for people go by this form of the message. */
+/**
+ * The database or its gateway responded with an error. The sentences that people read are chosen by the form of this
+ * message.
+ */
 export class DatabaseError extends Error {
   override readonly name = 'DatabaseError'
   readonly door: string
@@ -36,7 +39,10 @@ export class DatabaseError extends Error {
 
 const ORGANIZATION_REQUIRED = 'organization_context_required'
 
-/** A door refused before, or in place of, the database's answer. With either flag it is a state, else a defect. */
+/**
+ * A door refused a call by itself. With one of the two flags that is an ordinary state, such as being signed out.
+ * Without them it is a defect in the calling code.
+ */
 export class DoorRefusedError extends Error {
   override readonly name = 'DoorRefusedError'
   readonly door: string
@@ -55,7 +61,7 @@ export class DoorRefusedError extends Error {
   }
 }
 
-/** A read that could not collect the whole set. Never to be turned into an empty or a shorter list. */
+/** A read could not collect all rows. Whoever catches it must not go on with a shorter list. */
 export class IncompleteReadError extends Error {
   override readonly name = 'IncompleteReadError'
   readonly label: string

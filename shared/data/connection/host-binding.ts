@@ -13,7 +13,7 @@ const BINDING: unique symbol = Symbol.for('quendal.data.host-db.binding')
 const ORGANIZATION: unique symbol = Symbol.for('quendal.data.host-db.organization')
 const ORGANIZATION_WAIT: unique symbol = Symbol.for('quendal.data.host-db.organization-wait')
 
-/** An object that stands for the page's client, whichever that is at the moment, answers true under this key. */
+/** A stand-in for the page's client, whichever that is at the moment, has the value true under this key. */
 export const HOST_CLIENT_PROXY = Symbol.for('quendal.data.host-db.client-proxy')
 
 const host = globalThis as {

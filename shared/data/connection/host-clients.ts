@@ -1,4 +1,4 @@
-// Connections over what a component is handed: a host's client of any shape, or a data source.
+// Connections over whatever a component is given: a host's client of some kind, or a data source.
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { BackendClient, FunctionArguments, RestRequest, SchemaClient } from '../rest/client'
 import { createDb, type Db } from './db'
@@ -64,7 +64,7 @@ export function functionsOnlyClient(source: FunctionSource, label = 'This data s
         const reason = `${label} reads through functions only; ${schema} tables are not opened here`
         throw new DoorRefusedError(`from ${schema}`, reason)
       },
-      // It may be a bare promise. The `call` door asks a request what it can carry before it relies on more.
+      // It may be a bare promise. The `call` door checks what a request can do before it relies on more.
       rpc: (name, args = {}) => source.rpc(name, args, { schema }) as RestRequest,
     }),
   }

@@ -6,7 +6,7 @@ export interface ReadAuth {
   readonly tokenOnly: boolean
 }
 
-/** A client's auth, read so that a token-only client does not crash whoever asks. */
+/** Reads a client's auth. For a client that only has a token, plain reading would throw. */
 export function readAuth(client: unknown): ReadAuth {
   if (!client) return { auth: undefined, tokenOnly: false }
   const narrowed = authOf(client)

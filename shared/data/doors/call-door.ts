@@ -1,4 +1,4 @@
-// Apart from the other doors of the facade, because the desktop process has this one alone.
+// This door stands apart from the facade's other doors, because the desktop process uses it alone.
 import { answered, type DoorAnswer } from '../connection/answered'
 import type { Db } from '../connection/db'
 import { bodiesOnFirstCall } from '../lazy'
@@ -8,7 +8,7 @@ import type { CallOptions } from './functions/call'
 
 export const call = bodiesOnFirstCall(() => import('./functions/call'))('call')
 
-/** Calls a function that has no declaration, and answers instead of throwing. */
+/** Calls a function that has no declaration. A failure is returned, not thrown. */
 export function answeredCall(
   db: Db,
   schema: string,

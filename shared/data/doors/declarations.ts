@@ -1,6 +1,6 @@
 import type { AnyRow, FunctionArguments } from '../rest/client'
 
-/** Never set. It lets a declaration carry the types of its rows, arguments and answer to the doors. */
+/** Never set. It only tells the doors the types of a declaration's rows, arguments and result. */
 declare const types: unique symbol
 
 export type TableType = 'entity' | 'detail' | 'ledger' | 'reference' | 'system' | 'restricted' | 'deprecated'
@@ -45,21 +45,21 @@ export interface TableDoor<Row = AnyRow, NewRow = Partial<Row>> {
 }
 
 /** A database function that doors may call. */
-export interface FunctionDoor<Arguments = FunctionArguments, Answer = unknown> {
+export interface FunctionDoor<Arguments = FunctionArguments, Result = unknown> {
   readonly schema: string
   readonly name: string
   readonly roles: readonly DatabaseRole[]
   readonly registered: boolean
-  /** It answers a set of rows, which the REST service may cut off. */
+  /** It returns a set of rows, which the REST service may cut off. */
   readonly returnsSet?: boolean
   /** It is never sent as a read. */
   readonly mayWrite?: boolean
   /** The argument of a creating function that gets the active organization when the caller names none. */
   readonly organizationArg?: string
-  readonly [types]?: { readonly args: Arguments; readonly answer: Answer }
+  readonly [types]?: { readonly args: Arguments; readonly answer: Result }
 }
 
-/** What the rules take: they go by the declared facts, whatever the types. */
+/** A declaration whose row types do not matter, as the doors' rules take it. */
 export type AnyTable = TableDoor<unknown, unknown>
 export type AnyFunction = FunctionDoor<unknown>
 

@@ -97,14 +97,17 @@ describe('reads', () => {
     expect(await statuses()).toContain('GET 416')
   })
 
-  test('a long list of ids answers as one read would', async () => {
+  test('a long list of ids, read in pieces, gives the same rows as one read', async () => {
     const wanted = byName.filter((_, index) => index % 10 === 0)
     const where: Where<ProjectsRow> = (rows) => rows.in('id', wanted.toSorted())
     expect(await listAll(db, projects, where, { columns: ['id'], orderBy: 'name', limit: 120 })).toEqual(
       wanted.slice(0, 120).map((id) => ({ id })),
     )
     const window = await page(db, projects, { from: 95, to: 104, where, orderBy: 'name', ascending: false })
-    expect([idsOf(window.rows), window.total]).toEqual([wanted.toReversed().slice(95, 105), 250])
+    expect({ ids: idsOf(window.rows), total: window.total }).toEqual({
+      ids: wanted.toReversed().slice(95, 105),
+      total: 250,
+    })
     expect(await count(db, projects, where)).toBe(250)
     expect(await restRequests(platform)).toHaveLength(9)
   })
@@ -173,7 +176,7 @@ describe('reads', () => {
     expect((await answeredCall(db, 'stand_in', 'echo', { p_words: names }, { read: true })).data).toEqual(names)
   })
 
-  test('a visitor who is not known to be one gets no rows and a signed-out refusal, never a fault', async () => {
+  test('a visitor whom the host takes for signed in gets no rows and a signed-out refusal, never a fault', async () => {
     const visitor = dbOnPlatform(platform, () => '')
     expect(await read(visitor, projects, NOBODY)).toBeNull()
     expect(await listAll(visitor, projects)).toEqual([])
@@ -260,7 +263,7 @@ describe('writes', () => {
     [{ kind: 'cut', when: 'after' }, 1, ['POST null'], 1],
     [{ kind: 'drain' }, 1, ['POST 503'], 0],
     [{ kind: 'web-page' }, 1, ['POST 200'], 0],
-  ])('an insert that meets %j is sent again only when nothing was kept', async ([fault, times, requests, stored]) => {
+  ])('an insert that meets %j is repeated only when nothing was saved', async ([fault, times, requests, stored]) => {
     consoleLines('warn')
     const name = JSON.stringify(fault)
     await fail(fault, { times })

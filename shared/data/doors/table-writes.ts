@@ -12,7 +12,10 @@ type Listener = (notice: TableWriteNotice) => void
 
 const listeners = new Map<string, Set<Listener>>()
 
-/** Hears rows come to and leave the table of this qualified name, or `ANY_TABLE`. Answers how to stop. */
+/**
+ * The listener is told when rows are added to or removed from the table of this qualified name, or `ANY_TABLE`. Returns
+ * the function that removes it.
+ */
 export function onTableWrite(table: string, listener: Listener): () => void {
   const ofTable = listeners.get(table) ?? new Set()
   listeners.set(table, ofTable.add(listener))

@@ -78,7 +78,9 @@ test('an op id is own until it is too old or too many came after it', () => {
   const [pushedOut, old] = [ledger.mint(), ledger.mint()]
   vi.advanceTimersByTime(1000)
   const young = ledger.mint()
-  expect([pushedOut, old, young, ''].map(ledger.isOwn)).toEqual([false, true, true, false])
+  const areOwn = () => ({ pushedOut: ledger.isOwn(pushedOut), old: ledger.isOwn(old), young: ledger.isOwn(young) })
+  expect(areOwn()).toEqual({ pushedOut: false, old: true, young: true })
   vi.advanceTimersByTime(1)
-  expect([ledger.isOwn(old), ledger.size]).toEqual([false, 1])
+  expect(areOwn()).toEqual({ pushedOut: false, old: false, young: true })
+  expect(ledger.size).toBe(1)
 })

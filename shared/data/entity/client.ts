@@ -14,27 +14,27 @@ import type { RecordsResult } from '../types'
 import { ENTITY_LOG } from './log'
 import type { EntityColumns, EntityList, EntityListQuery, EntityRows, EntityValues } from './types'
 
-type Answer<Data> = Promise<RecordsResult<Data>>
+type Result<Data> = Promise<RecordsResult<Data>>
 
 /** The rows of the platform's entity types. Nothing here throws. A write's `opId` comes back in its change notice. */
 export interface EntityClient {
-  list(query: EntityListQuery): Answer<EntityList>
-  get(token: string, ids: readonly string[]): Answer<EntityRows>
-  columns(token: string, organizationId?: string | null): Answer<EntityColumns>
-  insert(token: string, organizationId: string, rows: readonly EntityValues[], opId: string): Answer<EntityRows>
-  /** Without a base version it overwrites. */
-  update(token: string, id: string, baseVersion: number | null, patch: EntityValues, opId: string): Answer<EntityRows>
-  archive(token: string, ids: readonly string[], opId: string): Answer<unknown>
-  unarchive(token: string, ids: readonly string[], opId: string): Answer<unknown>
-  knob(key: string, organizationId?: string | null): Answer<unknown>
-  memberOrganizations(): Answer<string[]>
+  list(query: EntityListQuery): Result<EntityList>
+  get(token: string, ids: readonly string[]): Result<EntityRows>
+  columns(token: string, organizationId?: string | null): Result<EntityColumns>
+  insert(token: string, organizationId: string, rows: readonly EntityValues[], opId: string): Result<EntityRows>
+  /** Without a base version it overwrites whatever is there. */
+  update(token: string, id: string, baseVersion: number | null, patch: EntityValues, opId: string): Result<EntityRows>
+  archive(token: string, ids: readonly string[], opId: string): Result<unknown>
+  unarchive(token: string, ids: readonly string[], opId: string): Result<unknown>
+  knob(key: string, organizationId?: string | null): Result<unknown>
+  memberOrganizations(): Result<string[]>
 }
 
 export type EntityClientOptions = { readonly db: Db } | { readonly dataSource: HostClient }
 
 const KNOB_FEATURE = 'entity_data'
 
-/** Equal reads that are out at the same time share one request. */
+/** Identical reads in flight share one request. */
 const JOINED: CallOptions = { read: true }
 
 function organizationIdsOf(rows: unknown): string[] {
@@ -50,7 +50,7 @@ export function createEntityClient(options: EntityClientOptions): EntityClient {
     door: FunctionDoor<Arguments>,
     args: NoInfer<Arguments>,
     callOptions?: CallOptions,
-  ): Answer<Data> {
+  ): Result<Data> {
     try {
       return success((await call(db, door, args, callOptions)) as Data)
     } catch (thrown) {
@@ -70,8 +70,8 @@ export function createEntityClient(options: EntityClientOptions): EntityClient {
     },
   })
 
-  /** What the page holds is resolved for its active organization. */
-  async function heldKnob(key: string, organizationId: string | null): Promise<unknown> {
+  /** The page may have the setting already, for its active organization. */
+  async function pageKnob(key: string, organizationId: string | null): Promise<unknown> {
     try {
       if (organizationId === db.activeOrganization()) return await readSessionKnob({ feature: KNOB_FEATURE, key })
     } catch {
@@ -113,8 +113,8 @@ export function createEntityClient(options: EntityClientOptions): EntityClient {
     unarchive: (token, ids, opId) =>
       ask(platform.entity_unarchive, { p_entity_type: token, p_ids: [...ids] }, signed(opId)),
     async knob(key, organizationId = null) {
-      const held = await heldKnob(key, organizationId)
-      if (held != null) return success(held)
+      const ofPage = await pageKnob(key, organizationId)
+      if (ofPage != null) return success(ofPage)
       return ask(
         platform.knob_resolve,
         { p_feature: KNOB_FEATURE, p_key: key, p_organization_id: organizationId },

@@ -1,6 +1,6 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 
-/** The op ids that this page minted lately, by which it knows its own writes when they come back as news. */
+/** The op ids that this page has lately made for its writes. By them it tells notices of its own writes from others. */
 export interface OpLedger {
   mint(): string
   isOwn(opId: string | null | undefined): boolean

@@ -36,7 +36,7 @@ test.each([
       [1150, ['a']],
     ],
   ],
-])('notices 100 ms apart hand on %s', (_what, notices, batches) => {
+])('notices 100 ms apart are told as %s', (_what, notices, batches) => {
   const { watch, send } = watching()
   const { told } = watch()
   for (const notice of notices) {
@@ -62,7 +62,11 @@ test('two subscriptions share a channel, which closes with the second', () => {
   manager.disconnect()
   manager.reconnect()
   vi.runAllTimers()
-  expect([first.told, second.told, manager.topics()]).toEqual([[], ['lost a', [0, null]], [TOPIC]])
+  expect({ first: first.told, second: second.told, topics: manager.topics() }).toEqual({
+    first: [],
+    second: ['lost a', [0, null]],
+    topics: [TOPIC],
+  })
   second.stop()
   expect(manager.log).toEqual([`open ${TOPIC}`, `close ${TOPIC}`])
   expect(errors[0]?.[0]).toBe('[@quendal/data/entity] a reader of project notices threw; the list still re-reads')

@@ -7,7 +7,7 @@ import { batchTimer } from '../live/batch-timer'
 import { pageChannels } from '../live/channels'
 import type { ChannelHandle, LiveChannels } from '../live/port'
 import { declareRealtimeChannel } from '../live/registry'
-import { heldOrMade } from '../remember'
+import { getOrMake } from '../remember'
 import { projects } from '../tables'
 import { ENTITY_LOG } from './log'
 
@@ -20,7 +20,7 @@ export interface EntityListener {
 }
 
 export interface EntityRealtime {
-  /** Answers what ends the subscription. That drops a batch which is still being gathered. */
+  /** Returns the function that ends the subscription. It drops a batch that is still being gathered. */
   subscribe(
     watched: { readonly token: string; readonly organizationIds: readonly string[] },
     listener: EntityListener,
@@ -28,7 +28,7 @@ export interface EntityRealtime {
 }
 
 export interface EntityRealtimeOptions {
-  /** The quiet time before a batch is handed on. */
+  /** A batch is told after so long without another notice. */
   readonly batchMs?: number
   /** The longest wait from a batch's first notice. */
   readonly maxWaitMs?: number
@@ -56,9 +56,9 @@ interface Watcher {
 
 function batchingWatcher(token: string, listener: EntityListener, batchMs: number, maxWaitMs: number) {
   let ids: Set<string> | null = new Set()
-  const timer = batchTimer(handOn, batchMs, maxWaitMs)
+  const timer = batchTimer(tellBatch, batchMs, maxWaitMs)
 
-  function handOn() {
+  function tellBatch() {
     const batch = ids && [...ids]
     timer.cancel()
     ids = new Set()
@@ -76,7 +76,7 @@ function batchingWatcher(token: string, listener: EntityListener, batchMs: numbe
     },
     backfill() {
       ids = null
-      handOn()
+      tellBatch()
     },
     lost: (organizationId) => listener.lost?.(organizationId),
   }
@@ -107,7 +107,7 @@ export function createEntityRealtime(options: EntityRealtimeOptions = {}): Entit
 
   function watch(token: string, organizationId: string, watcher: Watcher): () => void {
     const topic = entityChangesChannel.topic({ organizationId, token })
-    const { watchers, handle } = heldOrMade(channels, topic, () => openChannel(topic, organizationId))
+    const { watchers, handle } = getOrMake(channels, topic, () => openChannel(topic, organizationId))
     watchers.add(watcher)
     return () => {
       if (!watchers.delete(watcher) || watchers.size > 0) return

@@ -1,4 +1,4 @@
-// What the platform's entity functions take and answer.
+// What the platform's entity functions take and return.
 
 export interface EntityRow {
   readonly id: string

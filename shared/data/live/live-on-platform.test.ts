@@ -91,7 +91,7 @@ test('an applet pages, filters and writes through the entity functions', async (
   ])
   const options = { pageSize: 10, sort: [{ column: 'name' }] }
   const first = dataOf(await port.list('work', options))
-  expect([first.rows.length, first.total]).toEqual([10, 12])
+  expect({ rows: first.rows.length, total: first.total }).toEqual({ rows: 10, total: 12 })
   expect(dataOf(await port.list('work', options, first.cursor))).toMatchObject({ rows: [{}, {}], cursor: null })
 
   const { _id } = dataOf(await port.create('work', { name: 'Dredge' }))

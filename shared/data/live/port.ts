@@ -13,7 +13,7 @@ export interface ChannelSubscription {
 }
 
 export interface ChannelHandle {
-  /** Nothing is told afterwards. */
+  /** The subscription hears nothing more afterwards. */
   close(): void
 }
 

@@ -35,22 +35,22 @@ const NAMESPACE = /^[a-z][a-z0-9]*(-[a-z0-9]+)*$/
 
 const registry = () => globalSlot('quendal.data.realtime-channels', () => new Map<string, RealtimeChannelSpec>())
 
-/** Only in development does a module run again with other words. Tools run without the bundler's `env`. */
+/** In development a module may run again with a changed description. Tools run without the bundler's `env`. */
 const isStrict = () => import.meta.env?.DEV !== true
 
 const shapeOf = ({ parts, foreignTopic }: RealtimeChannelSpec) => JSON.stringify([parts, foreignTopic])
 
 function register(spec: RealtimeChannelSpec): void {
   const { namespace, description } = spec
-  const held = registry().get(namespace)
-  if (held) {
-    const isReworded = held.description !== description
-    if (shapeOf(held) !== shapeOf(spec) || (isReworded && isStrict())) {
-      throw new RealtimeNamespaceTakenError(namespace, held, spec)
+  const registered = registry().get(namespace)
+  if (registered) {
+    const isReworded = registered.description !== description
+    if (shapeOf(registered) !== shapeOf(spec) || (isReworded && isStrict())) {
+      throw new RealtimeNamespaceTakenError(namespace, registered, spec)
     }
     if (!isReworded) return
     console.warn(
-      `[realtime] channel namespace "${namespace}" re-declared with a new description ("${held.description}" -> "${description}"); keeping the new one. Expected after Fast Refresh or a package reinstall in development. If two features declare this name, give one of them a distinct namespace.`,
+      `[realtime] channel namespace "${namespace}" re-declared with a new description ("${registered.description}" -> "${description}"); keeping the new one. Expected after Fast Refresh or a package reinstall in development. If two features declare this name, give one of them a distinct namespace.`,
     )
   }
   registry().set(namespace, spec)

@@ -1,11 +1,11 @@
 import { tellEach } from '../listeners'
-import { heldOrMade } from '../remember'
+import { getOrMake } from '../remember'
 import type { ChannelStatus, ChannelSubscription, LiveChannels } from './port'
 import type { JoinTopic } from './socket'
 
 interface SharedTopic {
   readonly readers: Set<ChannelSubscription>
-  /** None until the first join is answered. */
+  /** Unset until the first join has succeeded or failed. */
   status?: ChannelStatus
   leave?: () => void
 }
@@ -36,7 +36,7 @@ export function sharingTopics(join: JoinTopic): LiveChannels {
       const { topic } = subscription
       // A copy, so that one subscription may be opened twice.
       const reader = { ...subscription }
-      const shared = heldOrMade(topics, topic, (): SharedTopic => ({ readers: new Set() }))
+      const shared = getOrMake(topics, topic, (): SharedTopic => ({ readers: new Set() }))
       shared.readers.add(reader)
       if (shared.status === 'connected') reader.status?.('connected')
       shared.leave ??= joinFor(topic, shared)

@@ -8,11 +8,11 @@ const REJOIN_DELAYS_MS = [1000, 2000, 5000, 10_000]
 
 export interface TopicListener {
   message(event: string, payload: unknown): void
-  /** May repeat itself. */
+  /** May be called with the same status again. */
   status(status: ChannelStatus): void
 }
 
-/** Joins a topic and answers what leaves it. One topic is joined once at a time. */
+/** Joins a topic and returns the function that leaves it. A topic can only be joined once at a time. */
 export type JoinTopic = (topic: string, listener: TopicListener) => () => void
 
 /** One socket. It connects with its first channel, and hangs up a while after its last. */

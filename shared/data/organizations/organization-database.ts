@@ -21,7 +21,7 @@ const ORGANIZATION_COLUMNS = [
   'archived_at',
 ] as const
 
-/** The reads and writes under a page's organization context. Each fails as its door fails: the context rewords it. */
+/** The reads and writes that an organization context needs. They throw the doors' errors, which the context rewords. */
 export function createOrganizationDatabase(db: Db, { membershipPageSize = 500 } = {}): OrganizationDatabase {
   /** Archived ones too. The door cuts a long list of ids into pieces. */
   async function organizationsOf<Column extends keyof iam.OrganizationsRow>(

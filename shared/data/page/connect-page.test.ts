@@ -58,9 +58,9 @@ test('a page works in the organization of its address, and its saves follow a sw
   expect(await restRequests(platform)).toHaveLength(2)
 
   const save = async () => (await insert(db, projects.projects, { name: 'New' })).organization_id
-  expect([await save(), transport.organization()]).toEqual([harbor.id, harbor.id])
+  expect({ saved: await save(), sent: transport.organization() }).toEqual({ saved: harbor.id, sent: harbor.id })
   await organization.switchTo(northwind.id)
-  expect([await save(), transport.organization()]).toEqual([northwind.id, northwind.id])
+  expect({ saved: await save(), sent: transport.organization() }).toEqual({ saved: northwind.id, sent: northwind.id })
   expect(bridge.holdOrganization).toHaveBeenCalledWith(ada.id, northwind.id)
 })
 

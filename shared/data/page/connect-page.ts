@@ -25,7 +25,7 @@ export interface PageConnection {
   readonly userId: string
   readonly backendClient: TokenClient
   readonly transport: Required<OrvekTransport>
-  /** Loaded once already. */
+  /** It has loaded once when the connection is returned. */
   readonly organization: OrganizationContext
   /** For the run engine: brings what an agent has written to the views that show it. */
   onChangeReceipt(event: unknown, run?: { readonly startedHere?: boolean }): void

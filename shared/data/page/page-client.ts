@@ -9,11 +9,11 @@ export interface PageTokenClientOptions extends Omit<DatabaseAccess, 'accessToke
   readonly session: DatabaseAccess['accessToken']
   readonly headers?: RequestHeaders
   readonly fetch?: typeof fetch
-  /** False hands a schema cache reload back instead of waiting it out. */
+  /** False: when the server reloads its schema cache, the request fails at once instead of waiting for that. */
   readonly retryUnexecuted?: boolean
 }
 
-// Read at each call: the page replaces its `fetch` later, with the one that keeps answers for offline use.
+// Read at each call: the page later replaces its `fetch` by one that caches responses for offline use.
 const pageFetch: typeof fetch = (input, init) => fetch(input, init)
 
 /** A page's client for the hosted database. It keeps no session of its own. */

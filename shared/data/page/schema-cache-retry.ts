@@ -5,7 +5,7 @@ const SCHEMA_CACHE_DELAYS_MS: readonly number[] = [250, 750, 1500, 3000]
 
 async function isSchemaCacheReload(answer: Response): Promise<boolean> {
   if (answer.status !== 503) return false
-  // A body that is no JSON is a gateway's, not PostgREST's.
+  // A body that is not JSON comes from a gateway, not from PostgREST.
   const body: unknown = await answer
     .clone()
     .json()
@@ -14,8 +14,8 @@ async function isSchemaCacheReload(answer: Response): Promise<boolean> {
 }
 
 /**
- * Asks again while PostgREST reloads its schema cache. It has run nothing when it says so, which makes this safe
- * for writes too; any other 503 is handed back.
+ * Repeats a request while PostgREST reloads its schema cache. PostgREST has then run nothing, so that writes can be
+ * repeated too. Any other 503 is returned as it is.
  */
 export function postgrestRetryFetch(
   send: typeof fetch,

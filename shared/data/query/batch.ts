@@ -1,8 +1,8 @@
-// The events of one feed, gathered until they are settled together.
+// The events of one feed, gathered until they are worked through together.
 import type { LiveEvent, Values } from './source'
 
 export interface Noticed {
-  /** None once an event has named the id without a row: then only a read can tell. */
+  /** The row that the event carried. Unset once an event came without the row, since then only a read can tell. */
   readonly carried?: Values
   readonly change?: string | null
 }

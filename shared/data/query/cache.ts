@@ -1,6 +1,9 @@
 import { QueryClient } from '@tanstack/react-query'
 
-/** A page's query cache. Reads run while offline too, because kept answers come then, and again once it is online. */
+/**
+ * A page's query cache. Reads also run while offline, because cached responses serve them then. They run again once the
+ * page is online.
+ */
 export const createQueryCache = () =>
   new QueryClient({
     defaultOptions: {

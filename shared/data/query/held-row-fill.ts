@@ -1,4 +1,5 @@
-// Some feeds leave out the large fields that a write did not touch. Loaded only for sources that say so.
+// Some feeds leave out large fields that a write did not touch. This takes them from the row in the cache. It is only
+// loaded for sources that need it.
 import type { QueryClient } from '@tanstack/react-query'
 import { heldRow, liveListsOf, pagesOf, rowEntryOf } from './lists'
 import { rowsOf } from './pages'
@@ -19,7 +20,7 @@ function isSameValue(one: unknown, other: unknown): boolean {
   return (instant !== undefined && instant === instantOf(other)) || JSON.stringify(one) === JSON.stringify(other)
 }
 
-/** How many versions the carried row is ahead of a copy; nothing unless both have one. */
+/** How many versions the carried row is ahead of a copy. Returns nothing unless both have a version. */
 function leadOver<Row>(source: SourceOf<Row>, carried: Values, copy: Row): number | undefined {
   const [theirs, ours] = [source.version(carried as Row), source.version(copy)]
   return typeof theirs === 'number' && typeof ours === 'number' ? theirs - ours : undefined

@@ -1,4 +1,4 @@
-// A feed that needs the whole set (to know which rows are its own, say) may borrow it from the cache.
+// A feed may need all rows, for example to know which of them it watches. It gets them from the cache.
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { Query, QueryClient } from '@tanstack/react-query'
@@ -9,7 +9,7 @@ import type { SourceOf } from './source'
 
 const HELD_WAIT_MS = 10_000
 
-/** Whether the read that is out ends well, in time and before the stop. */
+/** Whether the read in flight succeeds in time. */
 function readEndsWell(client: QueryClient, list: Query, stopped: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {
     const giveUp = () => end(false)

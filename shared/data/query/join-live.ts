@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { tellEach } from '../listeners'
 import { type BatchTimer, batchTimer } from '../live/batch-timer'
-import { heldOrMade } from '../remember'
+import { getOrMake } from '../remember'
 import { addToBatch, emptyBatch } from './batch'
 import { QUERY_LOG, stateOf } from './cache'
 import { heldWholeList } from './held-whole-list'
@@ -15,11 +15,11 @@ const LIVE_BATCH_MAX_MS = 2000
 /** Going from a list to one of its rows and back must not cost a new channel. */
 export const LIVE_LINGER_MS = 30_000
 
-type Hearer = (event: LiveEvent) => void
+type Listener = (event: LiveEvent) => void
 
 /** One source's live feed, and everyone who shows its rows. */
 class Feed {
-  readonly readers = new Set<{ readonly hearer?: Hearer }>()
+  readonly readers = new Set<{ readonly listener?: Listener }>()
   /** Those that share this feed, by their keys. */
   readonly sources = new Map<string, SourceOf<unknown>>()
   linger: ReturnType<typeof setTimeout> | undefined
@@ -49,7 +49,7 @@ class Feed {
 
   #hear(event: LiveEvent): void {
     if (this.#stopped.signal.aborted) return
-    tellEach(this.readers, `${QUERY_LOG} a hearer of live events threw`, ({ hearer }) => hearer?.(event))
+    tellEach(this.readers, `${QUERY_LOG} a listener for live events threw`, ({ listener }) => listener?.(event))
     if (event.shape) {
       for (const { key } of this.sources.values()) void this.client.invalidateQueries({ queryKey: key })
       return
@@ -69,12 +69,15 @@ class Feed {
   }
 }
 
-/** Keeps the source's lists and rows up to date until the answer is called. `hearer` gets every event as it comes. */
-export function joinLive<Row>(client: QueryClient, source: SourceOf<Row>, hearer?: Hearer): () => void {
+/**
+ * Keeps the source's lists and rows up to date until the returned function is called. The listener gets every event as
+ * it comes.
+ */
+export function joinLive<Row>(client: QueryClient, source: SourceOf<Row>, listener?: Listener): () => void {
   const feeds = stateOf(client, 'live', () => new Map<string, Feed>())
   const key = JSON.stringify(source.liveKey ?? source.key)
-  const feed = heldOrMade(feeds, key, () => new Feed(client, source))
-  const reader = { hearer }
+  const feed = getOrMake(feeds, key, () => new Feed(client, source))
+  const reader = { listener }
   feed.sources.set(JSON.stringify(source.key), source)
   feed.readers.add(reader)
   clearTimeout(feed.linger)

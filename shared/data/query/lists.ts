@@ -11,7 +11,7 @@ export const isBeingRead = (query: Query) => query.state.fetchStatus !== 'idle'
 export const allListsOf = <Row>(client: QueryClient, source: SourceOf<Row>) =>
   client.getQueryCache().findAll({ queryKey: rowKeys.rowsPrefix(source) })
 
-/** Those that are patched: all but the archive's. */
+/** The lists that show live rows. Live changes are written into these, but not into lists of the archive. */
 export const liveListsOf = <Row>(client: QueryClient, source: SourceOf<Row>) =>
   allListsOf(client, source).filter(({ queryKey }) => !isArchiveListKey(source, queryKey))
 
@@ -20,7 +20,7 @@ export function invalidateArchiveLists<Row>(client: QueryClient, source: SourceO
   void client.invalidateQueries({ queryKey: rowKeys.rowsPrefix(source), predicate })
 }
 
-/** Changes a list that has pages. A patch is no read: the list stays as old, and as stale, as it was. */
+/** Changes the pages of a list. That is not a read, so the list stays as old, and as stale, as it was. */
 export function editList<Row>(client: QueryClient, list: Query, edit: (pages: RowPages<Row>) => RowPages<Row>): void {
   const { dataUpdatedAt: updatedAt, isInvalidated } = list.state
   const before = pagesOf<Row>(list)

@@ -3,7 +3,7 @@ import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import type { QueryClient } from '@tanstack/react-query'
 import { tellEach } from '../listeners'
 import { batchTimer } from '../live/batch-timer'
-import { heldOrMade } from '../remember'
+import { getOrMake } from '../remember'
 import { QUERY_LOG, stateOf } from './cache'
 import type { LiveEvent, LiveGroup } from './source'
 
@@ -18,7 +18,7 @@ interface GroupChannel {
 
 class Group {
   readonly members = new Map<string, Set<Handler>>()
-  /** Their channel could not open. They are tried again once they have left and come back. */
+  /** The values whose channel could not open. They are tried again when somebody joins for them anew. */
   readonly refused = new Set<string>()
   readonly regroup = batchTimer(() => this.#regroupChannels(), REGROUP_MS, REGROUP_MS)
   readonly #channels = new Set<GroupChannel>()
@@ -76,13 +76,13 @@ class Group {
   }
 }
 
-/** Answers what leaves the group. */
+/** Returns the function that leaves the group. */
 export function joinLiveGroup(client: QueryClient, spec: LiveGroup, handler: Handler): () => void {
   const groups = stateOf(client, 'live-groups', () => new Map<string, Group>())
   const key = JSON.stringify(spec.key)
-  const group = heldOrMade(groups, key, () => new Group(spec))
+  const group = getOrMake(groups, key, () => new Group(spec))
   if (!group.members.has(spec.value)) group.regroup.poke()
-  const handlers = heldOrMade(group.members, spec.value, () => new Set<Handler>()).add(handler)
+  const handlers = getOrMake(group.members, spec.value, () => new Set<Handler>()).add(handler)
   return () => {
     if (!handlers.delete(handler) || handlers.size > 0) return
     group.members.delete(spec.value)

@@ -13,15 +13,17 @@ afterEach(() => {
 const TRUSTED: Partial<NoteSource> = { trustsLiveRows: async () => true, isPlainList: () => true }
 
 test('keys are stable, and a refusal survives the cache', () => {
-  expect([stableKeyOf(undefined), stableKeyOf({ b: [2, { d: 1, c: undefined }], a: 1 })]).toEqual([
-    '{}',
-    '{"a":1,"b":[2,{"d":1}]}',
-  ])
+  expect(stableKeyOf(undefined)).toBe('{}')
+  expect(stableKeyOf({ b: [2, { d: 1, c: undefined }], a: 1 })).toBe('{"a":1,"b":[2,{"d":1}]}')
   const refusals = { unknownVersion: () => '', fromThrown: String, retryable: (refusal: unknown) => refusal === 'busy' }
   const thrown = [null, new DataRefusal('busy'), new Error('x')]
   expect(thrown.map((error) => refusalOf({ refusals }, error))).toEqual([null, 'busy', 'Error: x'])
   const retry = retryPolicyOf(refusals)
-  expect([retry(1, thrown[1]), retry(2, thrown[1]), retry(0, thrown[2])]).toEqual([true, false, false])
+  expect({ busy: retry(1, thrown[1]), busyAgain: retry(2, thrown[1]), other: retry(0, thrown[2]) }).toEqual({
+    busy: true,
+    busyAgain: false,
+    other: false,
+  })
 })
 
 test('a list is read while offline too', async () => {
@@ -96,7 +98,7 @@ describe('a row that a notice carries, over a held version 5', () => {
     await pass(40)
     await vi.dynamicImportSettled()
     const rows = [...lists.map(({ data }) => data()?.pages[0]?.rows[0]), entry('a'), livePatched.mock.calls[0]?.[0]]
-    expect([rows, asked]).toEqual([Array(4).fill(note('a', 2)), []])
+    expect({ rows, asked }).toEqual({ rows: Array(4).fill(note('a', 2)), asked: [] })
   })
 })
 
@@ -113,10 +115,14 @@ test.each<[string, Partial<NoteSource>, number, string, string[], number?]>([
   stored.rows.unshift(note('x'), note('y'))
   tell({ ids: ['x', 'y'] })
   await pass(40)
-  expect([list.shown(), asked, list.data()?.newer]).toEqual([shown, ['get x', 'get y', ...reads], newer])
+  expect({ shown: list.shown(), asked, newer: list.data()?.newer }).toEqual({
+    shown,
+    asked: ['get x', 'get y', ...reads],
+    newer,
+  })
 })
 
-test('a new row is not lost to a read that left before it', async () => {
+test('a new row is not lost to a read that was sent before it', async () => {
   const { stored, show, tell } = notesWith(['a'], { ...TRUSTED, acceptsUnheldLiveRows: true })
   const reading = await show()
   stored.lag.read = 100
@@ -125,7 +131,10 @@ test('a new row is not lost to a read that left before it', async () => {
   stored.rows.unshift(note('x'))
   tell({ ids: ['x'], rows: [note('x')] })
   await pass(200)
-  expect([reading.shown(), firstRead.shown()]).toEqual(['x a (2)', 'x a (2)'])
+  expect({ reading: reading.shown(), firstRead: firstRead.shown() }).toEqual({
+    reading: 'x a (2)',
+    firstRead: 'x a (2)',
+  })
 })
 
 test('a row that is gone lowers the total that is shown, whichever page held it', async () => {
@@ -134,7 +143,11 @@ test('a row that is gone lowers the total that is shown, whichever page held it'
   stored.archived.add('b')
   tell({ ids: ['b'] })
   await pass(40)
-  expect([list.shown(), archive.shown(), entry('b')]).toEqual(['a (1)', 'b (1)', null])
+  expect({ list: list.shown(), archive: archive.shown(), entry: entry('b') }).toEqual({
+    list: 'a (1)',
+    archive: 'b (1)',
+    entry: null,
+  })
 
   stored.archived.clear()
   tell({ ids: null })
@@ -149,7 +162,7 @@ test('unknown ids read the short lists in scope again; a new shape reads all, at
   const long = await show({ size: 1 }, 3)
   tell({ ids: null })
   await pass(40)
-  expect([asked.splice(0), long.data()?.newer]).toEqual([['list 0'], 1])
+  expect({ asked: asked.splice(0), newer: long.data()?.newer }).toEqual({ asked: ['list 0'], newer: 1 })
   tell({ ids: null, shape: true })
   await pass()
   expect(asked).toHaveLength(5)
@@ -167,7 +180,7 @@ test('a patch does not make a list that waits to be read again look fresh', asyn
   expect((await show()).shown()).toBe('x new (2)')
 })
 
-test('a re-read waits for the read that is out and for the page that is owed', async () => {
+test('a re-read waits for the read in flight and for the further page that was asked for', async () => {
   const { client, stored, show, tell, asked } = notesWith(['a', 'b', 'c'])
   const { reader } = await show({ size: 1 })
   stored.lag.read = 100
@@ -178,27 +191,29 @@ test('a re-read waits for the read that is out and for the page that is owed', a
     await pass(40)
   }
   await pass(1000)
-  expect([asked, owedPages(client).size]).toEqual([['list 0', 'list 1', 'list 0', 'list 1'], 0])
+  expect(asked).toEqual(['list 0', 'list 1', 'list 0', 'list 1'])
+  expect(owedPages(client).size).toBe(0)
 })
 
 test('sources with one live key share a feed, which outlives its last reader by 30 s', async () => {
   const { client, source, feeds, tell, asked } = notesWith(['a'])
   const twin = { ...source, key: ['twin'], liveKey: source.key }
-  const hearer = vi.fn()
+  const listener = vi.fn()
   client.setQueryData(rowKeys.row(twin, 'a'), note('a', 0))
   joinLive(client, source)()
   const [feed] = feeds
   await pass(29_999)
-  const leave = joinLive(client, twin, hearer)
+  const leave = joinLive(client, twin, listener)
   tell({ ids: ['a', 'unshown'] })
   await pass(60_000)
-  expect([[...feeds], asked, hearer.mock.calls.length]).toEqual([[feed], ['get a'], 1])
+  expect({ feeds: [...feeds], asked }).toEqual({ feeds: [feed], asked: ['get a'] })
+  expect(listener).toHaveBeenCalledOnce()
   leave()
   await pass(29_999)
   leave()
   tell({ ids: ['a'] })
   await pass(1000)
-  expect([feeds.size, asked]).toEqual([0, ['get a']])
+  expect({ feeds: [...feeds], asked }).toEqual({ feeds: [], asked: ['get a'] })
 })
 
 test.each([

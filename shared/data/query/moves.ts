@@ -1,28 +1,28 @@
 // Rows into and out of the cache. However many move, each list is written once.
 import type { QueryClient } from '@tanstack/react-query'
 import { rowKeys } from './keys'
-import { noteLanded } from './landed'
 import { editList, liveListsOf, rowEntryOf } from './lists'
 import { mapRows, withoutRows } from './pages'
+import { noteRecentRow } from './recent-rows'
 import { isNewer, type SourceOf } from './source'
 
 interface Move {
-  /** The store has said so, and no read that is still out may undo it. */
+  /** The store has said so. A read that was sent earlier must not undo it. */
   readonly fromStore?: boolean
 }
 
 interface Put extends Move {
-  /** Also over a newer copy. */
+  /** Replace a newer copy too. */
   readonly forced?: boolean
 }
 
-/** Answers the rows that no list holds. */
+/** Replaces the copies of these rows in the cache. Returns the rows that are in no list. */
 export function putRows<Row>(client: QueryClient, source: SourceOf<Row>, rows: readonly Row[], put: Put = {}): Row[] {
   if (rows.length === 0) return []
   const byId = new Map(rows.map((row) => [source.id(row), row]))
   const unseen = new Map(byId)
   const replaces = (held: Row | null | undefined, row: Row) => !held || put.forced || !isNewer(source, held, row)
-  if (put.fromStore) for (const [id, row] of byId) noteLanded(client, source, id, row)
+  if (put.fromStore) for (const [id, row] of byId) noteRecentRow(client, source, id, row)
 
   for (const list of liveListsOf(client, source)) {
     editList<Row>(client, list, (pages) =>
@@ -46,7 +46,7 @@ export function removeRows<Row>(client: QueryClient, source: SourceOf<Row>, ids:
     editList<Row>(client, list, (pages) => withoutRows(pages, (row) => leaving.has(source.id(row))))
   }
   for (const id of leaving) {
-    if (move.fromStore) noteLanded(client, source, id, null)
+    if (move.fromStore) noteRecentRow(client, source, id, null)
     client.setQueryData(rowKeys.row(source, id), null)
   }
 }

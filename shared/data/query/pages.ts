@@ -1,4 +1,4 @@
-// What happens to the pages of one list. Each function answers the list itself when it changes nothing.
+// Changes to the pages of one list. Each function returns the very same list when it changes nothing.
 import type { RowPage, RowPages } from './source'
 
 export const rowsOf = <Row>(list: RowPages<Row> | undefined) => list?.pages.flatMap(({ rows }) => rows) ?? []
@@ -10,7 +10,7 @@ const counted = <Row>(page: RowPage<Row>, by: number): RowPage<Row> => ({
   total: page.total === null ? null : Math.max(0, page.total + by),
 })
 
-/** Each row becomes what `change` answers, and leaves on null. No total changes. */
+/** Replaces each row by what `change` returns. For null the row is taken out, but no total changes. */
 export function mapRows<Row>(list: RowPages<Row>, change: (row: Row) => Row | null): RowPages<Row> {
   const pages = list.pages.map((page) => {
     const rows = page.rows.map(change)

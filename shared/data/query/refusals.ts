@@ -33,8 +33,8 @@ export const retryPolicyOf =
     return refusals.retryable(refusal) && failures < (refusals.retries?.(refusal) ?? DEFAULT_RETRIES)
   }
 
-/** What the source answers. Should it throw, that is its refusal. */
-export async function answerOf<Data, Refusal>(
+/** Returns the source's result. An error that it throws becomes a refusal. */
+export async function resultOf<Data, Refusal>(
   refusals: SourceRefusals<Refusal>,
   ask: () => Promise<SourceResult<Data, Refusal>>,
 ): Promise<SourceResult<Data, Refusal>> {

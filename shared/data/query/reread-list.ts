@@ -1,11 +1,11 @@
-// Reading a list again must neither cut off a read that is out nor cost its reader a page they have asked for.
+// Reading a list again must neither cut off a read in flight, nor lose a further page that the person has asked for.
 import type { Query, QueryClient } from '@tanstack/react-query'
 import { stateOf } from './cache'
 import { isBeingRead, pagesOf } from './lists'
 import { isComplete } from './pages'
 
 export interface OwedPages {
-  /** How many the list is to have. */
+  /** How many pages the list is to have. */
   readonly pages: number
   fetchNext(): unknown
 }
@@ -15,7 +15,7 @@ function owes(list: Query | undefined, { pages }: OwedPages): boolean {
   return held !== undefined && list?.state.status !== 'error' && held.pages.length < pages && !isComplete(held)
 }
 
-/** By a list's query hash. Its reader fills it when it asks for more. What can no longer be owed is dropped. */
+/** By a list's query hash: further pages that a person has asked for and that are still to be read. */
 export function owedPages(client: QueryClient): Map<string, OwedPages> {
   const owed = stateOf(client, 'owed-pages', () => new Map<string, OwedPages>())
   for (const [hash, entry] of owed) if (!owes(client.getQueryCache().get(hash), entry)) owed.delete(hash)

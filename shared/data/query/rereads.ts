@@ -2,11 +2,11 @@
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { Query, QueryClient } from '@tanstack/react-query'
 import { paramsOfKey, rowKeys } from './keys'
-import { dropGoneNotes } from './landed'
 import { editList, isBeingRead, liveListsOf, pagesOf, placementOf } from './lists'
 import { putRows, removeRows } from './moves'
 import { rowsOf, withRowsAt } from './pages'
-import { answerOf } from './refusals'
+import { forgetGoneRows } from './recent-rows'
+import { resultOf } from './refusals'
 import { rereadList } from './reread-list'
 import type { SourceOf } from './source'
 
@@ -45,7 +45,7 @@ export function insertUnseenRows<Row>(
     const top = pages && trusted ? nullIfThrown(() => asTopRows(source, list, missing)) : null
     if (top) editList<Row>(client, list, (before) => withRowsAt(before, 'top', top))
     else if (pages) rereadOrMark(client, list, missing.length)
-    // A read that is out may have left before the rows were there, and its answer replaces the pages.
+    // A read in flight may have been sent before the rows were there, and what it brings replaces the pages.
     if ((top || !pages) && isBeingRead(list) && !isLong(list)) rereadList(client, list)
   }
 }
@@ -62,10 +62,10 @@ export async function trustsLiveRows<Row>(source: SourceOf<Row>): Promise<boolea
 /** A refused read changes nothing. */
 export async function rereadRows<Row>(client: QueryClient, source: SourceOf<Row>, ids: readonly string[]) {
   const read = await Promise.all(
-    ids.map(async (id) => ({ id, ...(await answerOf(source.refusals, () => source.get(id))) })),
+    ids.map(async (id) => ({ id, ...(await resultOf(source.refusals, () => source.get(id))) })),
   )
-  const gone = read.filter((answer) => answer.ok && answer.data === null).map(({ id }) => id)
-  const found = read.flatMap((answer) => (answer.ok && answer.data !== null ? [answer.data] : []))
+  const gone = read.filter((result) => result.ok && result.data === null).map(({ id }) => id)
+  const found = read.flatMap((result) => (result.ok && result.data !== null ? [result.data] : []))
   removeRows(client, source, gone, { fromStore: true })
   const unseen = putRows(client, source, found, { fromStore: true })
   if (unseen.length > 0) insertUnseenRows(client, source, unseen, await trustsLiveRows(source))
@@ -73,7 +73,7 @@ export async function rereadRows<Row>(client: QueryClient, source: SourceOf<Row>
 
 export function rereadEverything<Row>(client: QueryClient, source: SourceOf<Row>): void {
   // A restore may be among the changes.
-  dropGoneNotes(client, source)
+  forgetGoneRows(client, source)
   for (const list of liveListsOf(client, source)) {
     if (nullIfThrown(() => source.liveScope?.(paramsOfKey(list.queryKey))) !== false) rereadOrMark(client, list, 1)
   }

@@ -1,4 +1,4 @@
-// What the owner of a list hands to the engine. The source reads and writes; the engine decides what the cache shows.
+// The owner of a list gives the engine a source. The source reads and writes; the engine decides what the cache shows.
 import type { InfiniteData } from '@tanstack/react-query'
 
 export type Values = Readonly<Record<string, unknown>>
@@ -33,7 +33,7 @@ export interface LiveEvent {
 export interface SourceRefusals<Refusal> {
   unknownVersion(): Refusal
   fromThrown(error: unknown): Refusal
-  /** Both are asked with null about a failure that is no refusal. */
+  /** This function and the next get null for a failure that is not a refusal. */
   retryable(refusal: Refusal | null): boolean
   retries?(refusal: Refusal | null): number | undefined
 }
@@ -43,7 +43,7 @@ export interface LiveGroup {
   readonly key: readonly unknown[]
   readonly value: string
   readonly perChannel: number
-  /** Answers what closes the channel. `notify` takes the values that changed, or null for all. */
+  /** Returns the function that closes the channel. `notify` takes the values that changed, or null for all. */
   open(values: readonly string[], notify: (changed: readonly string[] | null) => void): () => void
   onError?(message: string, error: unknown): void
 }
@@ -69,7 +69,7 @@ export interface LiveSource<Row, Params = Values, Refusal = unknown> {
   draft?(values: Values, id: string): Row
   drawPatch?(row: Row, patch: Values): Row
 
-  /** Starts the source's own feed and answers what stops it. `held` answers the whole list, if the cache has it. */
+  /** Starts the source's own feed. Returns the function that stops it. `held` gives the whole list if it is cached. */
   subscribe?(handler: (event: LiveEvent) => void, cache: { held(): Promise<Row[] | null> }): () => void
   /** Instead of `subscribe`. */
   readonly liveGroup?: LiveGroup
@@ -108,7 +108,7 @@ export interface RowSource<Row, Params = Values, Refusal = unknown> extends Live
 /** A source as the engine sees it: it only hands parameters and refusals on. */
 export type SourceOf<Row> = LiveSource<Row, unknown, unknown>
 
-/** False unless both rows have a version. */
+/** Whether a row is newer than another. It is not unless both have a version. */
 export function isNewer<Row>(source: SourceOf<Row>, row: Row, than: Row): boolean {
   const [one, other] = [source.version(row), source.version(than)]
   return typeof one === 'number' && typeof other === 'number' && one > other

@@ -1,4 +1,4 @@
-/** The error of one answer. `code` is PostgREST's or an SQLSTATE; it is empty when the database was not heard. */
+/** The error in a response. `code` is PostgREST's or an SQLSTATE; it is empty when the database was not reached. */
 export interface WireError {
   readonly message: string | null
   readonly details: string | null
@@ -6,7 +6,7 @@ export interface WireError {
   readonly code: string | null
 }
 
-/** What the REST client answers for one request. `status` is 0 when no answer came. */
+/** The response to one request, as the REST client returns it. `status` is 0 when no response came. */
 export interface WireAnswer<Data = unknown> {
   readonly data: Data | null
   readonly error: WireError | null
@@ -15,7 +15,7 @@ export interface WireAnswer<Data = unknown> {
   readonly statusText: string
 }
 
-/** The most rows that one answer of the REST service carries. It cuts there without saying so. */
+/** The most rows in one response of the REST service. It cuts longer lists off without saying so. */
 export const DEFAULT_PAGE_SIZE = 1000
 
 /** A total that the server declined to give (`Content-Range: 0-9/*`) arrives as NaN and is no count. */

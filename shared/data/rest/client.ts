@@ -47,7 +47,7 @@ export interface RestRequest extends Filters, PromiseLike<WireAnswer> {
   /** Row offsets from 0, both included. */
   range(from: number, to: number): this
   limit(rows: number): this
-  /** The answer is one row or null; several rows are an error. */
+  /** The data is one row or null; several rows are an error. */
   maybeSingle(): this
   abortSignal(signal: AbortSignal): this
   setHeader(name: string, value: string): this

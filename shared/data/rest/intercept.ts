@@ -7,8 +7,8 @@ export type Interception = (
 ) => unknown
 
 /**
- * The request with every method call going through `intercept`, and so for each request further down its chain.
- * Members that are no methods read as they are.
+ * Wraps a request so that every call of its methods goes through `intercept`. What these methods return is wrapped in
+ * the same way, so that this holds for the whole chain.
  */
 export function intercepted<Request extends object>(request: Request, intercept: Interception): Request {
   const wrapper: Request = new Proxy(request, {
@@ -19,7 +19,7 @@ export function intercepted<Request extends object>(request: Request, intercept:
       return (...args: unknown[]) => {
         const result = intercept(String(key), args, run, target)
         if (result === target) return wrapper
-        // What `then` answers is the caller's own promise, no request.
+        // `then` returns the caller's own promise, which is not a request.
         return key !== 'then' && typeof result === 'object' && result !== null ? intercepted(result, intercept) : result
       }
     },

@@ -2,37 +2,37 @@ import type { WireAnswer } from './answer'
 import type { RestRequest, TableRequest } from './client'
 import type { RequestHeaders } from './headers'
 
-/** The least that is sent. Over a data source that only answers function calls, a request is a bare promise. */
+/** The least that a request can do. Over a data source that only calls functions, it is a bare promise. */
 export type Sendable = PromiseLike<WireAnswer> & Partial<Pick<RestRequest, 'abortSignal' | 'setHeader'>>
 
-export const carriesHeaders = (request: Sendable) => typeof request.setHeader === 'function'
+export const takesHeaders = (request: Sendable) => typeof request.setHeader === 'function'
 
-/** The request with these headers. One that cannot carry them fails. */
-export function carrying(request: RestRequest, headers: RequestHeaders = {}): RestRequest {
+/** Adds the headers. It throws when the request cannot take any. */
+export function withHeaders(request: RestRequest, headers: RequestHeaders = {}): RestRequest {
   return Object.entries(headers).reduce((carried, [name, value]) => carried.setHeader(name, value), request)
 }
 
-/** The request under the caller's signal. One that cannot carry it fails: a signal is never dropped in silence. */
-export function aborting(request: RestRequest, signal?: AbortSignal): RestRequest {
+/** Lets the signal abort the request. It throws when the request cannot be aborted: no signal is dropped in silence. */
+export function withSignal(request: RestRequest, signal?: AbortSignal): RestRequest {
   return signal ? request.abortSignal(signal) : request
 }
 
 export interface HeaderOptions {
   readonly headers?: RequestHeaders
-  /** Told the names when the request cannot carry headers; without it they are named in a warning. */
+  /** Called with the names of the headers when the request cannot take any. Without it, a warning names them. */
   readonly onHeadersDropped?: (names: string[]) => void
 }
 
-/** For function calls, which go on without their headers where the request cannot carry any. */
-export function carryingIfAble(door: string, request: RestRequest, options: HeaderOptions): RestRequest {
+/** Adds the headers to a function call. Where the request cannot take any, the call goes out without them. */
+export function withHeadersIfAble(door: string, request: RestRequest, options: HeaderOptions): RestRequest {
   const names = Object.keys(options.headers ?? {})
-  if (names.length === 0 || carriesHeaders(request)) return carrying(request, options.headers)
+  if (names.length === 0 || takesHeaders(request)) return withHeaders(request, options.headers)
   if (options.onHeadersDropped) options.onHeadersDropped(names)
   else console.warn(`${door}: cannot carry header ${names.join(',')}`)
   return request
 }
 
-/** The table, with every request that it builds handed through `adapt` and every payload through `payload`. */
+/** The table, but each request that it builds goes through `adapt`, and each written value through `payload`. */
 export function withEachRequest(
   table: TableRequest,
   adapt: (request: RestRequest) => RestRequest,

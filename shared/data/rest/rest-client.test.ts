@@ -45,7 +45,7 @@ test.for([
   expect(sent).toHaveLength(1)
 })
 
-test('no answer is an error with status 0 and no code, asked once', async () => {
+test('a request without a response gives an error with status 0 and no code, and is not repeated', async () => {
   const { client, sent } = scriptedDb(() => Promise.reject(new TypeError('Load failed')))
   const answer = await client.schema('app').from('notes').select('*')
   expect(answer).toMatchObject({ status: 0, error: { message: 'TypeError: Load failed', code: '' } })

@@ -25,7 +25,7 @@ export interface TokenClient extends BackendClient {
 export function createRestClient(access: DatabaseAccess, send: typeof fetch, headers?: RequestHeaders): TokenClient {
   const rest = new PostgrestClient(`${access.url.replace(/\/+$/, '')}/rest/v1`, {
     headers: { ...headers, apikey: access.publishableKey },
-    // Each cause of failure is asked again in one place of ours. The library's tries would multiply those.
+    // We repeat requests ourselves, in one place for each cause. The library's own repeats would multiply these.
     retry: false,
     async fetch(address, init) {
       const token = await access.accessToken()
@@ -55,7 +55,7 @@ function adaptedSchema(schema: SchemaClient): SchemaClient {
   }
 }
 
-/** The builder's methods answer the builder itself, so what is replaced here holds for the whole chain. */
+/** The builder's methods return the builder itself, so what is replaced here holds for the whole chain. */
 function adaptedRequest(request: RestRequest): RestRequest {
   const send = request.then.bind(request)
   const then: RestRequest['then'] = (settle, fail) => send(asWireAnswer).then(settle, fail)

@@ -22,6 +22,6 @@ export const NO_ACCESS = '42501'
 export const NOT_THERE = '02000'
 export const STATEMENT_TIMEOUT = '57014'
 
-/** Without a raw code, nothing answered. */
+/** Without a raw code, no response came. */
 export const recordCodeOf = (raw: string | null | undefined): RecordCode =>
   raw ? (BY_RAW_CODE.get(raw) ?? 'internal') : 'unreachable'

@@ -42,7 +42,7 @@ function timedOut({ hint: _hint, ...error }: RecordsError, where: string): Recor
       }
 }
 
-/** What the store answered, as pages read it. Where its words are replaced, they stand in `diagnostic`. */
+/** Turns the store's error into the one that pages read. Where its words are replaced, `diagnostic` has them. */
 export function mapStoreError({ code: raw, message, details, hint }: StoreError, where: string): RecordsError {
   const error: RecordsError = {
     code: recordCodeOf(raw),
@@ -69,7 +69,7 @@ export function mapStoreError({ code: raw, message, details, hint }: StoreError,
 
 const messageOf = (thrown: unknown) => textFieldOf(thrown, 'message') || textOf(thrown ?? 'Unknown error')
 
-/** A thrown value in the form of an answer's error. Without a code it reads as "nothing answered". */
+/** Gives a thrown value the form of a store error. Without a code it means that no response came. */
 export function storeErrorOfThrown(thrown: unknown): StoreError {
   if (thrown instanceof DatabaseError) return { ...thrown.cause, message: thrown.cause.message ?? thrown.message }
   return {

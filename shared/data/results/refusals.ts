@@ -5,10 +5,12 @@ import type { RecordsError, RecordValues } from '../types'
 
 type Refusal = Partial<Pick<RecordsError, 'code' | 'detail'>> | null | undefined
 
-export const UNREADABLE_ANSWER: RecordsError = {
+/** The store's response has another form than this copy of the application knows. */
+export const unreadableResponse = (where: string): RecordsError => ({
   code: 'not_supported',
-  message: 'The record store answered in a shape this client cannot read, so nothing was assumed.',
-}
+  message: "This couldn't be read. Try again.",
+  diagnostic: `The record store responded to ${where} in a form that is not known here, so nothing was assumed.`,
+})
 
 export const ARCHIVED_RECORD_SENTENCE = 'This record is archived.'
 
@@ -25,7 +27,7 @@ export interface StaleWriteFacts {
   readonly current_version: number
 }
 
-/** Nothing unless the error is the stale write of this very record. */
+/** What the other writer changed. Returns nothing unless the error is a stale write of this very record. */
 export function staleWriteFacts(error: Refusal, recordId: string): StaleWriteFacts | undefined {
   const { record_id, current_version, contested_fields } = recordOf(error?.detail)
   const version = numberOr(current_version, undefined)

@@ -4,7 +4,7 @@ export const success = <Data>(data: Data): RecordsSuccess<Data> => ({ ok: true, 
 
 export const failure = (error: RecordsError): RecordsFailure => ({ ok: false, error })
 
-/** A success with its data changed. A failure passes as it is. */
+/** Changes the data of a success. A failure is returned as it is. */
 export function mapData<Data, Changed>(
   result: RecordsResult<Data>,
   change: (data: Data) => Changed,
@@ -12,16 +12,16 @@ export function mapData<Data, Changed>(
   return result.ok ? success(change(result.data)) : result
 }
 
-/** Asks for one item after another and joins the lists. The first failure is the answer, and ends the asking. */
+/** Asks for one item after another and joins the lists. It ends at the first failure and returns that. */
 export async function joinedInTurn<Item, Row>(
   items: readonly Item[],
   ask: (item: Item) => Promise<RecordsResult<readonly Row[]>>,
 ): Promise<RecordsResult<Row[]>> {
   const lists: (readonly Row[])[] = []
   for (const item of items) {
-    const answer = await ask(item)
-    if (!answer.ok) return answer
-    lists.push(answer.data)
+    const result = await ask(item)
+    if (!result.ok) return result
+    lists.push(result.data)
   }
   return success(lists.flat())
 }

@@ -62,7 +62,7 @@ test.for<[Partial<StoreError>, Partial<RecordsError>]>([
         "@quendal/records did not recognize SQLSTATE 40001 from list; the store's own message is the thing to act on.",
     },
   ],
-])('the store answers %j', ([said, expected]) => {
+])('the store error %j', ([said, expected]) => {
   const error = mapStoreError({ message: 'said', hint: 'do', ...said }, 'list')
   expect(error).toEqual({ message: 'said', sqlstate: said.code || undefined, ...expected })
 })
@@ -86,11 +86,9 @@ test.for([
 })
 
 test('a label is never read as a pattern', () => {
-  expect([plainDoorWords('aXb', 'a.b'), plainDoorWords('a b', '.*'), plainDoorWords('a b', '')]).toEqual([
-    'aXb',
-    'a b',
-    'a b',
-  ])
+  expect(plainDoorWords('aXb', 'a.b')).toBe('aXb')
+  expect(plainDoorWords('a b', '.*')).toBe('a b')
+  expect(plainDoorWords('a b', '')).toBe('a b')
 })
 
 test.for<[unknown, Partial<RecordsError>]>([

@@ -11,7 +11,9 @@ function server() {
 
 test('one read serves all for its window', async () => {
   const { world, fetch, stamp } = server()
-  expect([stamp.peek('kinds'), await stamp.current('knobs'), stamp.peek('kinds')]).toEqual([null, 'a', 'a'])
+  expect(stamp.peek('kinds')).toBeNull()
+  expect(await stamp.current('knobs')).toBe('a')
+  expect(stamp.peek('kinds')).toBe('a')
   world.stamps.kinds = 'b'
   world.now = 60_000
   expect(await stamp.current('kinds')).toBe('b')
@@ -20,7 +22,7 @@ test('one read serves all for its window', async () => {
   )
 })
 
-test('an answer that lacks a family fails for all, is asked again after a pause, and is logged once', async () => {
+test('a response that lacks a family counts for none: it is read again after a pause, and logged once', async () => {
   const { world, fetch, log, stamp } = server()
   world.stamps.admins = ''
   for (world.now of [0, 9999, 10_000]) expect(await stamp.current('kinds')).toBeNull()
@@ -45,27 +47,26 @@ function counting() {
 test('a value is served until its stamp changes, and loads of one key are joined', async () => {
   const { world, stamp } = server()
   const [cache, load] = [stampedCache<number>(stamp, 'kinds'), counting()]
-  expect([...(await Promise.all([cache.get('k', load), cache.get('k', load)])), await cache.get('k', load)]).toEqual([
-    1, 1, 1,
-  ])
+  expect(await Promise.all([cache.get('k', load), cache.get('k', load)])).toEqual([1, 1])
+  expect(await cache.get('k', load)).toBe(1)
   world.stamps.kinds = 'b'
   world.now = 60_000
-  expect([await cache.get('k', load), cache.peek('k')]).toEqual([2, 2])
+  expect({ read: await cache.get('k', load), cached: cache.peek('k') }).toEqual({ read: 2, cached: 2 })
 })
 
 test('without a stamp it loads every time, unless it was given a time to keep', async () => {
   const { world, stamp } = server()
   world.stamps.kinds = ''
-  async function secondAnswer(stamps: SettingsStamp | null, unknownStampTtlMs: number) {
+  async function secondLoadOf(stamps: SettingsStamp | null, unknownStampTtlMs: number) {
     const [cache, load] = [stampedCache<number>(stamps, 'kinds', { unknownStampTtlMs, now: () => 0 }), counting()]
     await cache.get('k', load)
     return cache.get('k', load)
   }
-  expect([
-    await secondAnswer(serverSettingsStamp(), 5),
-    await secondAnswer(stamp, 0),
-    await secondAnswer(stamp, 5),
-  ]).toEqual([2, 2, 1])
+  expect({
+    outsideServers: await secondLoadOf(serverSettingsStamp(), 5),
+    withoutTime: await secondLoadOf(stamp, 0),
+    withTime: await secondLoadOf(stamp, 5),
+  }).toEqual({ outsideServers: 2, withoutTime: 2, withTime: 1 })
 })
 
 test('the earliest written goes first, and a load from before a clear is not stored', async () => {
@@ -77,5 +78,5 @@ test('the earliest written goes first, and a load from before a clear is not sto
   })
   expect(cache.peek('late')).toBeUndefined()
   for (const key of 'abac') cache.put(key, key)
-  expect([...'abc'].map(cache.peek)).toEqual(['a', undefined, 'c'])
+  expect({ a: cache.peek('a'), b: cache.peek('b'), c: cache.peek('c') }).toEqual({ a: 'a', b: undefined, c: 'c' })
 })

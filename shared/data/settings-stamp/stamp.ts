@@ -11,7 +11,7 @@ export interface SettingsStamp {
   /** Without waiting. It starts a read when one is due. */
   peek(family: SettingsFamily): string | null
   current(family: SettingsFamily): Promise<string | null>
-  /** Hands over the read that is under way or due, for a host that must stay alive until it ends. */
+  /** Registers the read that is under way or due, for a host that must stay alive until it ends. */
   keepFresh(register: (read: Promise<void>) => void): void
   reset(): void
 }
@@ -19,7 +19,7 @@ export interface SettingsStamp {
 export interface SettingsStampOptions {
   readonly url: string
   readonly key: string
-  /** How long an answer is fresh, and the least time between two logged failures. */
+  /** How long the stamps stay fresh, and the least time between two logged failures. */
   readonly windowMs?: number
   readonly retryAfterMs?: number
   readonly timeoutMs?: number
@@ -39,15 +39,15 @@ async function readStamps(options: SettingsStampOptions): Promise<ReadonlyMap<Se
   } as const
   const response = await send(`${url.replace(/\/$/, '')}/rest/v1/rpc/web_settings_stamp`, request)
   if (!response.ok) throw new Error(`HTTP ${response.status}`)
-  const answer: unknown = await response.json()
-  const missing = FAMILIES.find((family) => !textFieldOf(answer, family))
+  const body: unknown = await response.json()
+  const missing = FAMILIES.find((family) => !textFieldOf(body, family))
   if (missing) throw new Error(`the answer has no "${missing}" stamp`)
-  return new Map(FAMILIES.map((family) => [family, textFieldOf(answer, family)]))
+  return new Map(FAMILIES.map((family) => [family, textFieldOf(body, family)]))
 }
 
 interface State {
   /** `at` is when its read began. */
-  answer?: { readonly at: number; readonly stamps: ReadonlyMap<SettingsFamily, string> }
+  last?: { readonly at: number; readonly stamps: ReadonlyMap<SettingsFamily, string> }
   reading?: Promise<void>
   retryAt?: number
   loggedAt?: number
@@ -62,9 +62,9 @@ export function createSettingsStamp(options: SettingsStampOptions): SettingsStam
   async function read(into: State): Promise<void> {
     const at = now()
     try {
-      into.answer = { at, stamps: await readStamps(options) }
+      into.last = { at, stamps: await readStamps(options) }
     } catch (failure) {
-      into.answer = undefined
+      into.last = undefined
       into.retryAt = now() + retryAfterMs
       if (isRecent(into.loggedAt)) return
       into.loggedAt = now()
@@ -77,11 +77,11 @@ export function createSettingsStamp(options: SettingsStampOptions): SettingsStam
   }
 
   function reading(): Promise<void> | undefined {
-    if (!isRecent(state.answer?.at) && now() >= (state.retryAt ?? 0)) state.reading ??= read(state)
+    if (!isRecent(state.last?.at) && now() >= (state.retryAt ?? 0)) state.reading ??= read(state)
     return state.reading
   }
 
-  const stampOf = (family: SettingsFamily) => (isRecent(state.answer?.at) && state.answer?.stamps.get(family)) || null
+  const stampOf = (family: SettingsFamily) => (isRecent(state.last?.at) && state.last?.stamps.get(family)) || null
 
   return {
     peek(family) {

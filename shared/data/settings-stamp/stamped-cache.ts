@@ -1,6 +1,6 @@
 import type { SettingsFamily, SettingsStamp } from './stamp'
 
-/** Serves a value for as long as the server answers the stamp under which it was loaded. */
+/** Caches values until the server's stamp changes. */
 export interface StampedCache<Value> {
   get(key: string, load: () => Promise<Value>): Promise<Value>
   peek(key: string): Value | undefined
@@ -49,13 +49,13 @@ export function stampedCache<Value>(
     async get(key, load) {
       const stamp = stamps && (await stamps.current(family))
       if (!stamps || (!stamp && unknownStampTtlMs <= 0)) return load()
-      const held = entries.get(key)
-      if (held && (stamp ? held.stamp === stamp : now() - held.at < unknownStampTtlMs)) return held.value
+      const cached = entries.get(key)
+      if (cached && (stamp ? cached.stamp === stamp : now() - cached.at < unknownStampTtlMs)) return cached.value
       return loads.get(key) ?? loadInto(key, stamp, load())
     },
     peek(key) {
-      const [stamp, held] = [stamps?.peek(family), entries.get(key)]
-      return stamp && held?.stamp === stamp ? held.value : undefined
+      const [stamp, cached] = [stamps?.peek(family), entries.get(key)]
+      return stamp && cached?.stamp === stamp ? cached.value : undefined
     },
     put(key, value) {
       const stamp = stamps?.peek(family)

@@ -62,7 +62,7 @@ test('the task’s organization beats its project’s, which beats the host’s,
   expect(fetch.mock.calls.map(([url]) => String(url))).toEqual([expect.not.stringMatching(/deleted_at|archived/)])
 })
 
-test('what the runner adds is handed on, and so is its refusal', async () => {
+test('what the runner returns beside the task is returned too, and so is its refusal', async () => {
   const { host, run } = hostWith()
   run.mockResolvedValueOnce({ row: ROW, runId: 'run-1', detail: { created: false } })
   run.mockResolvedValueOnce({ row: null, error: 'That project is closed.' })

@@ -10,7 +10,7 @@ const NOT_SAVED = 'The task was not saved.'
 const SOURCE_FIELDS = ['source_type', 'source_id', 'source_url', 'source_label', 'source_list_id', 'dedupe_key']
 const NEVER_COLUMNS = ['organization_id', 'created_by', 'origin', ...SOURCE_FIELDS]
 
-/** The task's own columns, such as `title`, and beside them where it came from. */
+/** The columns of a task, such as `title`, together with where the task came from. */
 export interface NewTask extends AnyRow {
   readonly organization_id?: string | null
   readonly project_id?: string | null

@@ -7,9 +7,9 @@ import type { AnyRow } from '../rest/client'
 import { projects } from '../tables/projects.generated'
 
 export interface ActionOutcome {
-  /** There exactly when the action saved. */
+  /** The saved row. Without it, nothing was saved. */
   readonly row?: AnyRow | null
-  /** A sentence, when nothing was saved. */
+  /** A sentence that says why nothing was saved. */
   readonly error?: string | null
   readonly code?: string
   readonly runId?: string
@@ -20,7 +20,7 @@ export interface ActionRunner {
   run(action: string, organizationId: string, args: AnyRow, operationId: string): Promise<ActionOutcome>
 }
 
-/** What the embedding application hands a task feature. */
+/** What the application gives a feature that works with tasks. */
 export interface TaskHost {
   readonly db: Db
   readonly organization?: SaveOrganization

@@ -6,7 +6,7 @@ import { createPageTokenClient, type PageTokenClientOptions } from '../page/page
 
 export const pagePlatformOf = ({ settings, fetch }: Platform): PagePlatform => ({ ...settings, fetch })
 
-/** A page's connection to a started platform, with whatever token `session` answers. */
+/** A page's connection to a started platform, with whatever token `session` returns. */
 export function dbOnPlatform(
   { settings, fetch }: Platform,
   session: PageTokenClientOptions['session'],

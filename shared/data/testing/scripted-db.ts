@@ -14,7 +14,7 @@ export interface SentRequest {
   readonly signal: AbortSignal | null | undefined
 }
 
-/** Answers a request with a `Response`, or with a value that goes as JSON. `index` counts the requests from 0. */
+/** Returns a `Response`, or a value that is sent as JSON. `index` counts the requests from 0. */
 export type Script = (request: SentRequest, index: number) => unknown
 
 export interface ScriptedOptions extends Partial<Omit<DbOptions, 'client'>> {

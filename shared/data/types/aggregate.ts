@@ -2,15 +2,15 @@
 export interface Measure {
   readonly op: string
   readonly key?: string
-  /** The name under which the answer carries it. */
+  /** The name of the measure in the result. */
   readonly as?: string
-  /** Of a `ratio` and a `running_total`. */
+  /** What a `ratio` or a `running_total` is made of. */
   readonly of?: Measure
-  /** Of a `ratio`. */
+  /** What a `ratio` divides by. */
   readonly per?: Measure
-  /** Of `active`: the field of the start date. */
+  /** For `active`: the field of the start date. */
   readonly start?: string
-  /** Of a `goal`. */
+  /** What a `goal` compares with. */
   readonly target?: { readonly field?: string; readonly value?: number }
 }
 

@@ -1,4 +1,10 @@
 import type { ValueFormatId } from '@quendal/kit/format'
+import { oneOf } from '../stored-values'
+
+/** The types of field that the store has. For a new one, the compiler names the switches that must handle it. */
+export const STORED_FIELD_TYPES = ['text', 'boolean', 'range', 'list', 'relation', 'formula'] as const
+
+export type StoredFieldType = (typeof STORED_FIELD_TYPES)[number]
 
 export interface DisplayFormat {
   readonly id: ValueFormatId
@@ -9,9 +15,9 @@ export interface FieldRule {
   readonly kind: string
   /** A bound, a pattern or another field's key, by the rule's kind. */
   readonly value?: unknown
-  /** Of a `length` rule, whose `value` is the maximum. */
+  /** The least length, for a `length` rule. Its greatest is `value`. */
   readonly min?: unknown
-  /** Of a `pattern` rule. */
+  /** A text that a `pattern` rule allows, to show to people. */
   readonly example?: unknown
   /** The record types it is for. None means all. */
   readonly applies_to_types?: readonly string[] | null
@@ -26,13 +32,13 @@ export interface TableField {
   readonly label?: string | null
   readonly name?: string | null
   readonly sort?: number | null
-  /** The behaviour: `text`, `boolean`, `range`, `list`, `relation` or `formula`. */
+  /** As it is stored. Compare it through `storedFieldTypeOf`. */
   readonly type?: string | null
-  /** Refines the behaviour: `email`, `currency`, `rich_text` and so on. */
+  /** Refines the type: `email`, `currency`, `rich_text` and so on. */
   readonly format?: string | null
   /** The typed kind that the store knows it as, where it has one. */
   readonly parity_type?: string | null
-  /** The behaviour's settings. `kind` tells a range of numbers from one of `date` or `datetime`. */
+  /** The type's settings. `kind` tells a range of numbers from one of `date` or `datetime`. */
   readonly config?: Readonly<Record<string, unknown>> | null
   readonly unit?: string | null
   /** It holds several values. */
@@ -50,3 +56,13 @@ export interface TableField {
   readonly applies_to_types?: readonly string[] | null
   readonly [member: string]: unknown
 }
+
+/** A field's type; "unknown" for one that the store has and this copy of the application has not heard of. */
+export const storedFieldTypeOf = ({ type }: { readonly type?: unknown }): StoredFieldType | 'unknown' =>
+  oneOf(STORED_FIELD_TYPES, type) ?? 'unknown'
+
+export const isRelation = (field: { readonly type?: unknown }) => storedFieldTypeOf(field) === 'relation'
+
+/** Whether a date field holds moments, with a time, and not whole days. */
+export const holdsMoments = ({ config, format }: Pick<TableField, 'config' | 'format'>) =>
+  (config?.kind ?? format) === 'datetime'

@@ -1,5 +1,14 @@
 export type { AggregateRow, Measure, TimeBucket, WithheldMeasure } from './aggregate'
-export type { DisplayFormat, FieldRule, TableField } from './field'
+export {
+  type DisplayFormat,
+  type FieldRule,
+  holdsMoments,
+  isRelation,
+  STORED_FIELD_TYPES,
+  type StoredFieldType,
+  storedFieldTypeOf,
+  type TableField,
+} from './field'
 export type { RecordFilter, RecordFilterNode, WhereClause } from './filter'
 export type { RecordRow, RecordValues } from './record'
 export {

@@ -26,7 +26,7 @@ export interface RecordsError {
   readonly message: string
   /** What to do next. */
   readonly hint?: string
-  /** The code that the store or the transport answered, as it came. */
+  /** The code of the store or the transport, as it came. */
   readonly sqlstate?: string
   readonly detail?: unknown
   /** The code was not recognised, or the store was never reached. */
@@ -50,10 +50,10 @@ export interface RecordsFailure {
   readonly error: RecordsError
 }
 
-/** What every records operation answers instead of throwing. `Beside` is what some add next to `data`. */
+/** What every operation on records returns instead of throwing. Some add members beside `data`: `Beside`. */
 export type RecordsResult<Data, Beside = unknown> = (RecordsSuccess<Data> & Beside) | RecordsFailure
 
-/** What a failed answer of the store carries. No code means that nothing answered. */
+/** The error in a response of the store. Without a code, no response came. */
 export interface StoreError {
   readonly code?: string | null
   readonly message: string | null

@@ -40,7 +40,7 @@ test('the jitter reaches a quarter more', async () => {
   expect((await alwaysFailing({ code: '40001' }, 0.999_999)).waits).toEqual([625, 1250, 2500, 5000])
 })
 
-test("the caller's rules spare what it takes for an answer", async () => {
+test('what the caller expects is not recorded as a failure', async () => {
   const keep = keepFailure({ absentDoorOk: true, refusalIsAnswer: ({ code }) => code === '42501' })
   const filed = ['PGRST202', '42883', '42501', '23505'].map(
     async (code) => (await alwaysFailing({ code }, 0, keep)).filed,

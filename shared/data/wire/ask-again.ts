@@ -4,13 +4,13 @@ import { type CaptureFilter, installCaptureFilter } from './capture-filter'
 
 const CANCELLED = '57014'
 
-/** The database kept nothing of the call, so it is safe to ask again, also for a write. */
+/** After these errors the database has kept nothing of the call, so that even a write can be repeated. */
 export const ROLLED_BACK_CODES: readonly string[] = ['55P03', '40P01', '40001', CANCELLED]
 export const ROLLED_BACK_DELAYS_MS: readonly number[] = [500, 1000, 2000, 4000]
 
 const NEVER_SENT_WORDS = /\bSessionCustodyUnavailableError\b|\bsession custody \w+: unavailable\b/
 
-/** Custody handed over no token, so the request never left. */
+/** No access token could be had, so the request was never sent. */
 export function wasNeverSent(error: Partial<WireError> | null | undefined): boolean {
   return error?.code === 'custody_unavailable' || NEVER_SENT_WORDS.test(error?.message ?? '')
 }
@@ -35,7 +35,7 @@ function newAsksAfter(error: WireError | null, delays: readonly number[]): numbe
   return ROLLED_BACK_CODES.includes(error?.code ?? '') ? delays.length : 0
 }
 
-/** Runs `ask`, which builds a new request each time, until its answer stands. The last one is answered as it came. */
+/** Runs `ask`, which builds a new request each time, until it succeeds or its error is final. */
 export async function askAgainIfRolledBack(
   ask: () => PromiseLike<WireAnswer>,
   { delays = ROLLED_BACK_DELAYS_MS, sleep = nap, random, signal, keep, onRetry }: AskAgainOptions = {},
@@ -44,7 +44,7 @@ export async function askAgainIfRolledBack(
     signal?.throwIfAborted()
     const stands = (error: WireError | null) => attempt >= newAsksAfter(error, delays)
     const request = ask()
-    // Only the failure that the caller gets is filed, never one that a later ask got past.
+    // Only the failure that the caller gets is recorded, never one that a repeated request got past.
     installCaptureFilter(request, (failure) => keep?.(failure) !== false && stands(failure))
     const answer = await request
     if (stands(answer.error)) return answer

@@ -1,14 +1,14 @@
-// A host may wrap its client to file failures. Through this key a request is told which failures are none.
-// No client of this application answers the key.
+// A host may wrap its client so that failures are recorded. Through this key a request is told which outcomes the
+// caller expects, so that they are not recorded as failures. No client of this application uses it.
 import type { WireError } from '../rest/answer'
 
 export const SET_CAPTURE_FILTER = Symbol.for('orvek.backendCaptureFilter')
 
-/** True files the failure. */
+/** Returns whether the failure is to be recorded. */
 export type CaptureFilter = (failure: WireError) => boolean
 
 export interface CaptureRules {
-  /** A function that does not exist is no failure to file. */
+  /** The caller expects that the function may not exist. */
   readonly absentDoorOk?: boolean
   readonly refusalIsAnswer?: (failure: WireError) => boolean
 }

@@ -2,12 +2,12 @@ import { bindCustodyClient, tokenCustodyStore } from '@quendal/auth/custody'
 import { tokenWith } from '@quendal/auth/testing/tokens'
 import { expect, test } from 'vitest'
 import type { Db } from '../connection/db'
-import { carrying } from '../rest/requests'
+import { withHeaders } from '../rest/requests'
 import { type ScriptedOptions, scriptedDb } from '../testing/scripted-db'
 import { sentOnce } from './joined-reads'
 import { schemaOf } from './schema-of'
 
-const notes = (db: Db, headers = {}) => carrying(schemaOf(db, 'app').from('notes').select('*'), headers)
+const notes = (db: Db, headers = {}) => withHeaders(schemaOf(db, 'app').from('notes').select('*'), headers)
 
 /** Its answers wait for `release`. Each tells which request it answers. */
 function heldDb(options?: ScriptedOptions) {
@@ -15,7 +15,7 @@ function heldDb(options?: ScriptedOptions) {
   return { ...scriptedDb((_, index) => promise.then(() => [{ index }]), options), release }
 }
 
-test('identical reads share a request while it is out, and each gets rows of its own', async () => {
+test('identical reads share a request in flight, and each gets rows of its own', async () => {
   const { db, sent } = scriptedDb(() => [{ id: 1 }])
   const [first, second] = await Promise.all([
     sentOnce(db, notes(db, { a: '1', b: '2' })),
@@ -28,7 +28,7 @@ test('identical reads share a request while it is out, and each gets rows of its
   expect(sent).toHaveLength(2)
 })
 
-test('whatever may change the answer keeps reads apart, and writes never join', async () => {
+test('reads that may give different rows do not share a request, and writes never do', async () => {
   const { db, sent } = scriptedDb()
   const write = () => schemaOf(db, 'app').rpc('f')
   const asks = [

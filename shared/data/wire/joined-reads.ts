@@ -4,8 +4,8 @@ import type { Db } from '../connection/db'
 import { safeAuth } from '../connection/read-auth'
 import type { WireAnswer } from '../rest/answer'
 import type { BackendClient, RestRequest } from '../rest/client'
-import { aborting } from '../rest/requests'
-import { questionOf } from './question'
+import { withSignal } from '../rest/requests'
+import { requestKeyOf } from './request-key'
 
 interface Waiter {
   settle(answer: WireAnswer): void
@@ -14,13 +14,13 @@ interface Waiter {
 
 interface RequestOut {
   readonly waiters: Set<Waiter>
-  /** Its own: the first asker's abort must not end what others still wait for. */
+  /** The request has a controller of its own, so that one caller's abort does not end what others still wait for. */
   readonly controller: AbortController
 }
 
 type JoinTable = Map<string, RequestOut>
 
-/** By session holder first, so that one change of session drops the tables of all its clients. */
+/** The outer key is what holds the session: one change of session then drops the requests of all its clients. */
 const outNow = new WeakMap<object, WeakMap<BackendClient, JoinTable>>()
 
 function joinTableOf(client: BackendClient): JoinTable {
@@ -34,14 +34,14 @@ function joinTableOf(client: BackendClient): JoinTable {
 function watch(holder: object, client: BackendClient): WeakMap<BackendClient, JoinTable> {
   const tables = new WeakMap<BackendClient, JoinTable>()
   outNow.set(holder, tables)
-  // What is out still answers its waiters, but the next person is never answered with the former one's rows.
+  // Requests in flight still serve those who wait for them, but the next person never joins them.
   safeAuth(client)?.onAuthStateChange?.((event) => {
     if (event !== 'INITIAL_SESSION') outNow.set(holder, new WeakMap())
   })
   return tables
 }
 
-/** What the REST client itself answers for a request that its signal aborted. */
+/** The answer that the REST client itself gives for an aborted request. */
 export function abortedAnswer({ reason }: AbortSignal): WireAnswer {
   const name = textFieldOf(reason, 'name') || 'AbortError'
   const error = {
@@ -54,13 +54,13 @@ export function abortedAnswer({ reason }: AbortSignal): WireAnswer {
 }
 
 async function send(request: RestRequest, signal: AbortSignal | undefined, oneRow: boolean): Promise<WireAnswer> {
-  const ready = aborting(request, signal)
+  const ready = withSignal(request, signal)
   return await (oneRow ? ready.maybeSingle() : ready)
 }
 
-/** Sends a finished read, or waits for the identical one that is out. A join lasts only while the request is out. */
+/** Sends a read, unless an identical one is in flight: then it waits for that one's answer. */
 export function sentOnce(db: Db, request: RestRequest, signal?: AbortSignal, oneRow = false): Promise<WireAnswer> {
-  const question = signal?.aborted ? null : questionOf(db, request, oneRow)
+  const question = signal?.aborted ? null : requestKeyOf(db, request, oneRow)
   if (question === null || typeof db.client !== 'object') return send(request, signal, oneRow)
 
   const table = joinTableOf(db.client)
@@ -74,7 +74,7 @@ export function sentOnce(db: Db, request: RestRequest, signal?: AbortSignal, one
     send(request, out.controller.signal, oneRow).then(
       (answer) => {
         end()
-        // Each gets rows of its own, to change as it likes.
+        // Each caller gets rows of its own, which it may change.
         const shared = out.waiters.size > 1
         for (const { settle } of out.waiters)
           settle(shared ? { ...answer, data: structuredClone(answer.data) } : answer)

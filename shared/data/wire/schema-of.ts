@@ -2,13 +2,13 @@ import type { Db } from '../connection/db'
 import { DatabaseError } from '../connection/errors'
 import type { WireAnswer } from '../rest/answer'
 import type { BackendClient, RestRequest, SchemaClient } from '../rest/client'
-import { carriesHeaders, carrying, withEachRequest } from '../rest/requests'
+import { takesHeaders, withEachRequest, withHeaders } from '../rest/requests'
 import { createSessionRetry, isExpiredTokenError, retryingBuilder, type SessionRetry } from './session-retry'
 import { withoutNul } from './without-nul'
 
 const renewers = new WeakMap<BackendClient, SessionRetry>()
 
-/** One for each client, whatever connections stand on it: all its refusals of one expiry share one renewal. */
+/** One for each client, so that all requests that an expired token has failed share one renewal. */
 function renewerOf(client: BackendClient): SessionRetry {
   const renewer =
     renewers.get(client) ??
@@ -22,11 +22,14 @@ function renewerOf(client: BackendClient): SessionRetry {
   return renewer
 }
 
-/** The one way from a door to the wire. What leaves here has the connection's headers, no NUL, and renews its token. */
+/**
+ * Every request of a door is built here. It gets the connection's headers, loses NUL characters, and is repeated with a
+ * new token when its own has expired.
+ */
 export function schemaOf(db: Db, name: string): SchemaClient {
   const schema = db.client.schema(name)
   function leaving(request: RestRequest): RestRequest {
-    const carried = carriesHeaders(request) ? carrying(request, db.headers) : request
+    const carried = takesHeaders(request) ? withHeaders(request, db.headers) : request
     return db.role === 'service' ? carried : retryingBuilder(carried, renewerOf(db.client))
   }
   return {
@@ -35,7 +38,7 @@ export function schemaOf(db: Db, name: string): SchemaClient {
   }
 }
 
-/** The answer's data, or its error thrown. The declaration vouches for the type; the wire does not check it. */
+/** Returns the answer's data, or throws its error. Nothing checks that the data has the declared type. */
 export function check<Data = unknown>(door: string, answer: WireAnswer): Data {
   if (answer.error) throw new DatabaseError(door, answer.error, answer.status)
   return answer.data as Data

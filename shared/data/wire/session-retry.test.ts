@@ -9,7 +9,6 @@ import { createSessionRetry, isExpiredTokenError, isMissingSessionError } from '
 afterEach(() => void vi.useRealTimers())
 
 test.for([
-  // code, message, status: no session, expired
   ['PGRST303', '', 200, true, true],
   ['PGRST301', '', 401, true, false],
   ['28000', '', 403, true, false],
@@ -20,9 +19,10 @@ test.for([
   ['42501', 'permission denied for schema s', 401, true, false],
   ['42501', 'permission denied for function f', 403, false, false],
   ['42501', 'permission denied for table t', 401, false, false],
-] as const)('%s "%s" with status %s', ([code, message, status, ...kinds]) => {
+] as const)('%s "%s" with status %s: no session %s, expired %s', ([code, message, status, noSession, expired]) => {
   const error = wireError({ code, message })
-  expect([isMissingSessionError(error, status), isExpiredTokenError(error, status)]).toEqual(kinds)
+  expect(isMissingSessionError(error, status)).toBe(noSession)
+  expect(isExpiredTokenError(error, status)).toBe(expired)
 })
 
 const EXPIRED = wireAnswer({ error: wireError({ code: 'PGRST303' }), status: 401 })

@@ -5,7 +5,7 @@ import { intercepted } from '../rest/intercept'
 
 type Refusal = Partial<WireError> | null | undefined
 
-/** The database met no signed-in person. That says nothing of what the person may do. */
+/** Whether the database refused because nobody was signed in. Such a refusal says nothing of what a person may do. */
 export function isMissingSessionError(error: Refusal, status?: number): boolean {
   if (!error) return false
   if (error.code === 'PGRST301' || error.code === 'PGRST303' || error.code === '28000') return true
@@ -42,7 +42,7 @@ export interface SessionRetryOptions {
   readonly auth?: SessionSource
   readonly log?: (...line: [message: string, detail?: unknown]) => void
   readonly retryOn?: (error: WireError | null, status: number) => boolean
-  /** Refuse before the network when no session is held. */
+  /** Throw before anything is sent when there is no session. */
   readonly requireSession?: boolean
 }
 
@@ -51,7 +51,7 @@ export interface RetriedAnswer extends WireAnswer {
   readonly sessionRecovered: boolean
 }
 
-/** Sends anew at each call, and must be safe to run twice. */
+/** Sends the request, again at each call. It must be safe to send it twice. */
 type Send = () => PromiseLike<WireAnswer>
 
 /** `answered` is a first answer that the caller already has, to a request sent at `answeredSentAt`. */
@@ -59,7 +59,7 @@ export type SessionRetry = (run: Send, answered?: WireAnswer, answeredSentAt?: n
 
 const NO_SESSION = '[authRetry] an operation reached the database with no authenticated session'
 
-/** Asks once more for one cause only. Asking again after any other refusal would turn a failure into a storm. */
+/** Repeats a request once, and only when its session was missing. Repeating any refusal would flood the server. */
 export function createSessionRetry(options: SessionRetryOptions): SessionRetry {
   const { client, auth, retryOn = isMissingSessionError, requireSession = true } = options
   const log = options.log ?? ((...line) => console.error(...line))
@@ -100,7 +100,7 @@ function oneRenewalPerExpiry(client: () => unknown): (sentAt: number) => Promise
   let last: { readonly endedAt: number; readonly token: string | null } | undefined
   return async (sentAt) => {
     if (underWay) return underWay
-    // The request left before that renewal ended, so it only lacked the token that is held by now.
+    // The request was sent before that renewal ended, so the renewed token is all that it needs.
     if (last && last.endedAt >= sentAt) return last.token
     underWay = renewAccessToken(client()).then((token) => {
       last = { endedAt: Date.now(), token }
@@ -111,7 +111,7 @@ function oneRenewalPerExpiry(client: () => unknown): (sentAt: number) => Promise
   }
 }
 
-/** The request, with every await of it (and of each request down its chain) sent through the runner. */
+/** Wraps a request, and all that its methods return, so that awaiting it goes through the runner. */
 export function retryingBuilder<Request extends PromiseLike<WireAnswer>>(
   request: Request,
   runner: (run: Send) => Promise<WireAnswer & Partial<RetriedAnswer>>,

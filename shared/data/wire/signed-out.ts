@@ -8,7 +8,7 @@ function isRefusalOfVisitor(failure: unknown): boolean {
   )
 }
 
-/** The answer of `ask`, or of `none` when the database turned a visitor away from what is for members only. */
+/** Runs `ask`. When the database refuses a visitor what only members may read, it returns the result of `none`. */
 export async function orSignedOut<Answer>(
   db: Db,
   signedInOnly: boolean,

@@ -17,5 +17,5 @@ function scrubbed(value: unknown): unknown {
   return changed ? Object.fromEntries(entries) : value
 }
 
-/** One U+0000 anywhere makes the database refuse the whole statement. What holds none is answered itself. */
+/** Takes out U+0000, for which the database would refuse the whole statement. Other values are returned unchanged. */
 export const withoutNul = <Value>(value: Value) => scrubbed(value) as Value

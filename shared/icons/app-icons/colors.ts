@@ -1,4 +1,4 @@
-// Colours are "#rrggbb". A computed one is in lower case; one that is handed through keeps its case.
+// Colours are "#rrggbb". A computed one is in lower case; one that is returned as it came keeps its case.
 import { channelsOf, channelsOfHsl, colorOf, contrastOf, hslOf } from '@quendal/kit/color'
 
 export const DARK_SURFACE = '#0E0F14'

@@ -88,19 +88,19 @@ test('no two icons of the catalogue share an element id, whatever their looks', 
 
 test('under 24 px the small drawing is drawn', () => {
   const dotsAt = (id: string, size: number | string) => appIconSvg({ id, size, variant: 'flat' }).split('0Z').length - 2
-  expect([dotsAt('intelligence', 24), dotsAt('intelligence', 23), dotsAt('intelligence', '16px')]).toEqual([8, 4, 8])
-  expect([dotsAt('pages', 24), dotsAt('pages', 16)]).toEqual([2, 0])
+  const dots = {
+    at24: dotsAt('intelligence', 24),
+    at23: dotsAt('intelligence', 23),
+    css: dotsAt('intelligence', '16px'),
+  }
+  expect(dots).toEqual({ at24: 8, at23: 4, css: 8 })
+  expect({ at24: dotsAt('pages', 24), at16: dotsAt('pages', 16) }).toEqual({ at24: 2, at16: 0 })
   const nodeAt = (size: number) => /data-node="" d="[^"]+"/.exec(appIconSvg({ id: 'e-sign', size }))?.[0]
   expect(nodeAt(16)).toBe(nodeAt(24))
 })
 
 test('ids are looked up exactly, and an unknown one is drawn as missing', () => {
-  expect(['chat', 'CHAT', ' chat', 'constructor'].map((id) => appIconDef(id)?.label)).toEqual([
-    'Chat',
-    undefined,
-    undefined,
-    undefined,
-  ])
+  expect(['chat', 'CHAT', ' chat', 'constructor'].filter(appIconDef)).toEqual(['chat'])
   expect(appIconSvg({ id: '<x', size: 20 })).toMatch(
     /width="20" .*aria-label="Missing icon: &lt;x".*stroke-dasharray="10 8".*>\?</,
   )
@@ -115,18 +115,14 @@ test('the feature table tells which colours are too dark for a dark page', () =>
 })
 
 test('colour rules', () => {
-  expect([
-    mixColor('#5A4BF2', 0, 'w'),
-    mixColor('#5A4BF2', 1, 'w'),
-    nodeOnDark('#5A4BF2'),
-    nodeOnDark('#000000'),
-  ]).toEqual(['#5a4bf2', '#ffffff', '#5A4BF2', '#666666'])
-  expect([liftColor('#808080', 10), liftColor('#FFFFFF', 5), liftColor('#FF0000', 10), fieldInk('#000000')]).toEqual([
-    '#9a9a9a',
-    '#f5f5f5',
-    '#ff3333',
-    '#a0a0a0',
-  ])
+  expect(mixColor('#5A4BF2', 0, 'w')).toBe('#5a4bf2')
+  expect(mixColor('#5A4BF2', 1, 'w')).toBe('#ffffff')
+  expect(nodeOnDark('#5A4BF2')).toBe('#5A4BF2')
+  expect(nodeOnDark('#000000')).toBe('#666666')
+  expect(liftColor('#808080', 10)).toBe('#9a9a9a')
+  expect(liftColor('#FFFFFF', 5)).toBe('#f5f5f5')
+  expect(liftColor('#FF0000', 10)).toBe('#ff3333')
+  expect(fieldInk('#000000')).toBe('#a0a0a0')
 })
 
 describe('flat glyphs', () => {

@@ -30,11 +30,14 @@ test('a fit places the grid alike as a transform and as a view box', () => {
     ['translate(20 20) scale(2.5)', '-8 -8 40 40'],
     ['translate(2.756 1.575) scale(3.937)', '-0.7 -0.4 25.4 25.4'],
   ])
-  expect([tilePercent(fit, 12, 0), tilePercent(fit, 12, 1), tileStrokeWidth(fit, 1.3)]).toEqual([50, 48.8, 2.27])
+  expect({ left: tilePercent(fit, 12, 0), top: tilePercent(fit, 12, 1) }).toEqual({ left: 50, top: 48.8 })
+  expect(tileStrokeWidth(fit, 1.3)).toBe(2.27)
 })
 
 test('only a capital M begins a part', () => {
-  expect([glyphParts('M1 1m2 2h1M3 3'), glyphParts(''), glyphParts()]).toEqual([['M1 1m2 2h1', 'M3 3'], [], []])
+  expect(glyphParts('M1 1m2 2h1M3 3')).toEqual(['M1 1m2 2h1', 'M3 3'])
+  expect(glyphParts('')).toEqual([])
+  expect(glyphParts()).toEqual([])
 })
 
 const NONE = { ink: '', fill: '', knock: '', knockDots: '', nodeKnock: false }

@@ -31,7 +31,8 @@ test('static names draw at once; the others wait behind the gate until the perso
       <byName.IconResolver iconName="anchor" />
     </>,
   )
-  expect(['OrvekLogo', 'SessionsList', 'Map', 'Anchor'].map(isIconRegisteredSync)).toEqual([true, true, true, false])
+  const registered = ['OrvekLogo', 'SessionsList', 'Map', 'Anchor'].filter(isIconRegisteredSync)
+  expect(registered).toEqual(['OrvekLogo', 'SessionsList', 'Map'])
   expect(glyphsIn(container)).toEqual(['message-circle', 'check', 'zap'])
   expect(vi.getTimerCount()).toBe(1)
   expect(Reflect.get(globalThis, Symbol.for('quendal.icons.set-namespace'))?.promise).toBeUndefined()

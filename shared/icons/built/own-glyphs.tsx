@@ -78,7 +78,7 @@ export function TwinPeaksGlyph(props: BaseGlyphProps) {
   )
 }
 
-/** It stands among line icons, and so is handed a stroke width that it has no use for. */
+/** It stands among line icons, and so gets a stroke width, which it does not use. */
 export function ListRowsGlyph({ strokeWidth: _dropped, ...props }: BaseGlyphProps) {
   return (
     <IconBase {...props}>

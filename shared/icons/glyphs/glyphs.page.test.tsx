@@ -34,10 +34,9 @@ test('an own glyph has its air before the set is loaded; a variant sets its own,
   )
   const [own, variant] = [...container.children].map((svg) => {
     const style = getComputedStyle(svg)
-    return ['--orvek-glyph-air-l', '--orvek-glyph-air-r', 'color', 'width'].map((name) => style.getPropertyValue(name))
+    const [left, right] = ['l', 'r'].map((side) => style.getPropertyValue(`--orvek-glyph-air-${side}`))
+    return { left, right, color: style.color, width: style.width }
   })
-  expect([own?.slice(0, 2), variant]).toEqual([
-    ['5', '5'],
-    ['0', '3', 'rgb(255, 0, 0)', '30px'],
-  ])
+  expect(own).toMatchObject({ left: '5', right: '5' })
+  expect(variant).toEqual({ left: '0', right: '3', color: 'rgb(255, 0, 0)', width: '30px' })
 })

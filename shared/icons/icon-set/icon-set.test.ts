@@ -40,5 +40,6 @@ test('a failed load of the set is forgotten, and the next success is announced',
 
   await expect(loadSetNamespace()).rejects.toThrow('Failed to load chunk')
   await Promise.all([loadSetNamespace(), loadSetNamespace()])
-  expect([loadChunk.mock.calls.length, recovered.mock.calls]).toEqual([2, [['icons']]])
+  expect(loadChunk).toHaveBeenCalledTimes(2)
+  expect(recovered.mock.calls).toEqual([['icons']])
 })

@@ -36,7 +36,7 @@ export function createIconResolver(options: IconResolverOptions) {
     const name = normalizeIconName(iconName)
     if (!name) return sources.fallback(fallbackName)
     const key = `${name}\0${fallbackName}`
-    // Once a lazy one was handed out it stays the answer, or a redraw after the load would mount the icon anew.
+    // A lazy component that was returned once is always returned, or a redraw after its load would mount the icon anew.
     const known = lazyIcons.get(key) ?? sources.atHand(name)
     if (known) return known
     const lazyIcon = createLazyIcon(sources, name, fallbackName)

@@ -47,7 +47,8 @@ test.for([
 ] as const)('%j draws %s without a load', async ([props, name]) => {
   const load = vi.fn(loadSetIcon)
   const { IconResolver } = resolver({ loadSetIcon: load })
-  expect([(await draw(<IconResolver {...props} />)).name(), load.mock.calls]).toEqual([name, []])
+  expect((await draw(<IconResolver {...props} />)).name()).toBe(name)
+  expect(load).not.toHaveBeenCalled()
 })
 
 test.for([
@@ -98,13 +99,17 @@ test('a mark is loaded on demand, by a component that stays the same', async () 
   const Mark = getIconComponent('FcCalendar')
   const drawn = await draw(<Mark size={20} />)
   await expect.poll(() => drawn.icon()?.getAttribute('viewBox')).toBe('0 0 48 48')
-  expect([drawn.icon()?.getAttribute('width'), getIconComponent('FcCalendar')]).toEqual(['20', Mark])
+  expect(drawn.icon()).toHaveAttribute('width', '20')
+  expect(getIconComponent('FcCalendar')).toBe(Mark)
 })
 
 test('a late static name is withheld from a server only', async () => {
   const { IconResolver } = resolver({ lateStaticNames: new Set(['Star']) })
   const icon = <IconResolver iconName="Star" />
-  expect([nameIn(renderToStaticMarkup(icon)), (await draw(icon)).name()]).toEqual(['zap', 'star'])
+  expect({ server: nameIn(renderToStaticMarkup(icon)), page: (await draw(icon)).name() }).toEqual({
+    server: 'zap',
+    page: 'star',
+  })
 })
 
 test.for([
@@ -116,7 +121,8 @@ test.for([
 ] as const)('DynamicIcon with %j', async ([props, classes, style]) => {
   const { DynamicIcon } = resolver()
   const icon = (await draw(<DynamicIcon name="Star" {...props} />)).icon()
-  expect([icon?.getAttribute('class'), icon?.getAttribute('style')]).toEqual([`glyph-star ${classes}`, style])
+  const drawn = { classes: icon?.getAttribute('class'), style: icon?.getAttribute('style') }
+  expect(drawn).toEqual({ classes: `glyph-star ${classes}`, style })
 })
 
 test('a registered image is drawn and offered under one name', async () => {
@@ -124,10 +130,8 @@ test('a registered image is drawn and offered under one name', async () => {
   registerSvgIcons({ 'svg:/logo': 'replaced', logo: source, empty: '' })
   const icons = resolver({ staticMap: { Zoo: glyph('zoo'), aLarge: glyph('a') } })
   expect((await draw(<icons.IconResolver iconName="svg:logo" />)).icon()).toHaveAttribute('src', source)
-  expect([icons.isIconRegisteredSync('svg:logo'), await icons.isRegisteredOrSetIconName('svg:logo')]).toEqual([
-    false,
-    true,
-  ])
+  expect(icons.isIconRegisteredSync('svg:logo')).toBe(false)
+  expect(await icons.isRegisteredOrSetIconName('svg:logo')).toBe(true)
   expect(icons.getCuratedIconIdsForPicker().filter((name) => !/^(F[ac]|Bot)/.test(name))).toEqual([
     'aLarge',
     'svg:logo',

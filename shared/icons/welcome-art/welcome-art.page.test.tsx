@@ -25,7 +25,8 @@ test('nine tiles on two rings circle the mark, which alone is announced', async 
     [92, -23],
     [342, 241],
   ])
-  expect([container.textContent, all('.art-orbit')[0]?.style.bottom]).toEqual(['My OrvekWelcome', '120px'])
+  expect(container.textContent).toBe('My OrvekWelcome')
+  expect(all('.art-orbit')[0]?.style.bottom).toBe('120px')
   expect(container.querySelector('style')).toBeNull()
 })
 
@@ -47,5 +48,6 @@ test('the compact form fits a band, with one ring and without words, and comes t
   for (const animation of container.getAnimations({ subtree: true })) animation.finish()
   const [band, ...tiles] = all('.art, .art-tile').map((element) => element.getBoundingClientRect())
   expect(tiles.map(({ top, bottom }) => band && top >= band.top && bottom <= band.bottom)).toEqual(Array(4).fill(true))
-  expect([all('.art-ring').length, all('.art-words').length, all('.art-orbit')[0]?.style.bottom]).toEqual([1, 0, '0px'])
+  expect({ rings: all('.art-ring').length, words: all('.art-words').length }).toEqual({ rings: 1, words: 0 })
+  expect(all('.art-orbit')[0]?.style.bottom).toBe('0px')
 })

@@ -134,7 +134,7 @@ describe('reading a metric', () => {
       { op: 'ratio' },
       { refused: expect.stringContaining('ratio'), sqlstate: '22023' },
     ],
-  ])('a failure is an answer too (%#)', async (ask, measure, refusal) => {
+  ])('a metric that fails comes back with the reason (%#)', async (ask, measure, refusal) => {
     const asked = { ...metric, measures: [measure] }
     expect(await readMetric(ask, asked)).toEqual({ ...asked, ...refusal })
   })

@@ -16,7 +16,7 @@ function groupValueOf(value: unknown): string | number | boolean | null {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
-/** Numbers that came as text become numbers. What is none, such as the latest date, stays. */
+/** Numbers that the store sends as text become numbers. Other values, such as the latest date, stay as they are. */
 const measuresOf = (stored: unknown) =>
   Object.fromEntries(Object.entries(recordOf(stored)).map(([name, value]) => [name, numberOr(value, value ?? null)]))
 
@@ -42,7 +42,7 @@ export function aggregateAnswerOf(row: DrillRow, bucket?: TimeBucket | null): Ag
   }
 }
 
-/** A drill answers `{rows}`, or the bare list. */
+/** A drill's answer is either `{rows}` or the bare list of rows. */
 export const drillRowsOf = (answer: unknown): DrillRow[] => listOf(fieldOf(answer, 'rows') ?? answer).filter(isRecord)
 
 export interface DrillReading {

@@ -4,7 +4,7 @@ const DERIVED_OPS = ['ratio', 'running_total', 'active', 'goal']
 
 export const COUNT: Measure = { op: 'count' }
 
-/** A plain measure's name, by its op and field alone. */
+/** The name of a plain measure, made of its op and its field. */
 export const baseNameOf = ({ op, key = '' }: Measure = COUNT) => (op === 'count' ? 'count' : `${op}_${key}`)
 
 /** The name under which an answer row carries the measure. */

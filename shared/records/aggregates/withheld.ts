@@ -2,7 +2,7 @@ import { recordOf } from '@quendal/data/stored-values'
 import type { AggregateRow, WithheldMeasure } from '@quendal/data/types'
 import { isRecord } from '@quendal/kit/unknown-value'
 
-/** A group as the store answers it. */
+/** A group as the store returns it. */
 export interface StoredAggregateRow extends Omit<AggregateRow, 'row_count' | 'withheld'> {
   readonly row_count?: number | null
 }
@@ -16,7 +16,7 @@ function withheldMeasureOf(note: unknown): WithheldMeasure {
   return { reason, needs, or, ...Object.fromEntries(present) }
 }
 
-/** Lifts the notes on withheld measures out of the measures. The store may send them with one group for all. */
+/** Moves the notes on withheld measures out of the measures. The store may send one group's notes for all groups. */
 export function spreadWithheldMeasures(rows: readonly StoredAggregateRow[]): AggregateRow[] {
   const forAll = rows.map((row) => recordOf(row.measures)._withheld).find(isRecord)
   return rows.map((row) => {

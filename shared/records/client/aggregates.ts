@@ -13,12 +13,12 @@ export interface AggregateInput extends OfTable, InOrganization, Filtered {
   readonly groupBy?: readonly string[]
   readonly measures?: readonly Measure[]
   readonly bucket?: TimeBucket | null
-  /** Of groups. */
+  /** The most groups to return. */
   readonly limit?: number
   readonly compare?: Comparison | null
   readonly search?: string | null
   readonly time_zone?: string | null
-  /** A record counts in the group of each of its values, not in one for the whole list. */
+  /** A record with several values counts in the group of each value, not in one group for the whole list. */
   readonly splitMulti?: boolean
 }
 
@@ -64,7 +64,7 @@ export async function recordAggregate(
 
 export interface PastAggregateInput extends OfTable {
   readonly recorded_at: string
-  /** An op. */
+  /** The op of the measure, such as "sum". */
   readonly measure?: string
   readonly field_key?: string | null
   readonly group_by?: string | null
@@ -99,7 +99,7 @@ export interface OfDrillSource {
 
 function drill(core: ClientCore, door: string, { source }: OfDrillSource, where: string, question?: object) {
   const args = { p_organization_id: core.organizationId, p_source: source, ...(question && { p_question: question }) }
-  // The names of what was asked, never its values: this goes into reports.
+  // Reports get the names of what was asked, but never its values, which may be private.
   const asked = `${source.token} with ${Object.keys(question ?? {}).join(', ') || 'no question'}`
   return core.callIn(DRILL_SCHEMA, door, args, where, asked)
 }

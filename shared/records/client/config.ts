@@ -4,7 +4,7 @@ import type { Actor } from '../actor'
 import type { RecordsDataSource, RecordsErrorReporter } from '../doors'
 
 export interface RecordsRealtime {
-  /** Answers the function that stops it. */
+  /** Returns the function that ends the subscription. */
   subscribeRecords(
     table: { readonly organization_id: string; readonly table_id: string },
     listeners: {
@@ -18,22 +18,22 @@ export interface RecordsRealtime {
 export interface RecordsClientConfig {
   /** The backend's client, or a data source over it. */
   readonly dataSource: HostClient | RecordsDataSource
-  /** Without one, whatever needs it is refused before it is sent. */
+  /** Without one, a call that needs an organization is refused before it is sent. */
   readonly organizationId: string | null
-  /** Further organizations, over which reads fan out. */
+  /** Further organizations in which reads look as well. */
   readonly organizationIds?: readonly string[]
   readonly actor?: Actor
   readonly schema?: string
   readonly onError?: RecordsErrorReporter
   readonly opLedger?: Pick<OpLedger, 'mint'>
-  /** Doors that the store answers although the generated list lacks them. */
+  /** Doors that the store has although the generated list lacks them. */
   readonly knownDoors?: readonly string[]
-  /** This and `resolver` are only carried, for whoever is handed the client. */
+  /** The client itself uses neither this nor `resolver`. Those who are given the client read them here. */
   readonly realtime?: RecordsRealtime
   readonly resolver?: unknown
 }
 
-/** The config as a client holds it. */
+/** The config of a client that has been made: its data source is always one of ours. */
 export interface RecordsConfig extends RecordsClientConfig {
   readonly dataSource: RecordsDataSource
 }

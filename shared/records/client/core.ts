@@ -1,29 +1,29 @@
 import { sharedOpLedger } from '@quendal/data/entity/op-ledger'
 import { mapStoreError, success } from '@quendal/data/results'
-import { UNREADABLE_ANSWER } from '@quendal/data/results/refusals'
+import { unreadableResponse } from '@quendal/data/results/refusals'
 import { recordsOf, type Stored, textOr } from '@quendal/data/stored-values'
 import type { RecordsError, RecordsFailure, RecordsResult } from '@quendal/data/types'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { absentDoorError, isDoorReady, laneNoteOf } from '../doors/absent'
 import { type DoorCall, type DoorCallOptions, recordsDoorCaller } from '../doors/caller'
-import { answerOf, type DoorArguments, STORE_SCHEMA } from '../doors/data-source'
+import { type DoorArguments, responseOf, STORE_SCHEMA } from '../doors/data-source'
 import { type RecordsErrorReporter, recordsErrorReporter, reported } from '../doors/report'
 import type { RecordsConfig } from './config'
-import { HeldAnswers } from './held-answers'
 import { limitsOf, type RecordsLimits } from './limits'
+import { PageBundles } from './page-bundles'
 
 const absent = (door: string) => absentDoorError(door, laneNoteOf(door))
 
 /** What the methods of one client share: its ways of calling doors, and all that it remembers. */
 export class ClientCore {
-  /** Empty without one, which the door caller refuses by name. */
+  /** Empty for a client without an organization. The door caller then refuses the call and names what is missing. */
   readonly organizationId: string
   readonly schema: string
   readonly call: DoorCall
   /** The organization in which a record or table was last found, by its id. */
   readonly foundIn = new Map<string, string>()
-  /** When a refresh of kept values was last scheduled, by table. */
+  /** When a refresh of the computed values was last scheduled, by table. */
   readonly refreshedAt = new Map<string, number>()
   readonly #report: RecordsErrorReporter
   readonly #children = new Map<string, ClientCore>()
@@ -36,31 +36,31 @@ export class ClientCore {
     this.#report = recordsErrorReporter(config.onError)
     const { schema, organizationId, doorReady } = this
     const { dataSource } = config
-    const held = new HeldAnswers({ dataSource, schema, organizationId, doorReady })
+    const bundles = new PageBundles({ dataSource, schema, organizationId, doorReady })
     this.call = recordsDoorCaller({
       dataSource,
       schema,
       onError: this.#report,
       doorReady,
       absent,
-      held: (door, args) => held.answer(door, args),
-      wrote: (_door, args) => held.forgetTable(textOr(args.p_table_id, undefined)),
+      held: (door, args) => bundles.partFor(door, args),
+      wrote: (_door, args) => bundles.dropTable(textOr(args.p_table_id, undefined)),
     })
   }
 
   readonly doorReady = (door: string) => isDoorReady(this.config, door)
 
-  /** The door call, in the client's organization. */
+  /** Calls a door in the client's organization. */
   ask<Data = unknown>(door: string, args: DoorArguments, where: string, options?: DoorCallOptions) {
     return this.call<Data>(door, { p_organization_id: this.organizationId, ...args }, where, options)
   }
 
-  /** The same for a door that answers rows. */
+  /** The same for a door that returns rows. */
   async askRows(door: string, args: DoorArguments, where: string, options?: DoorCallOptions) {
     return this.rowsOf(await this.ask(door, args, where, options), where)
   }
 
-  /** For a door that the generated list may lack: the store is asked all the same, once. */
+  /** For a door that may be missing from the generated list: the store is then asked all the same, once. */
   async callLoose<Data = unknown>(door: string, args: DoorArguments, where: string): Promise<RecordsResult<Data>> {
     if (this.doorReady(door)) return this.call(door, args, where)
     const { data, error } = await this.#straight(this.schema, door, args)
@@ -68,12 +68,12 @@ export class ClientCore {
     return this.refuse(isAbsentDoor(error.code) ? absent(door) : mapStoreError(error, where), where)
   }
 
-  /** The loose call, in the client's organization. */
+  /** The same in the client's organization. */
   askLoose<Data = unknown>(door: string, args: DoorArguments, where: string) {
     return this.callLoose<Data>(door, { p_organization_id: this.organizationId, ...args }, where)
   }
 
-  /** A function of another schema, once. `asked` tells the report what timed out. */
+  /** Calls a function of another schema, once. `asked` describes the call in the report of a time-out. */
   async callIn(schema: string, door: string, args: DoorArguments, where: string, asked?: string) {
     const { data, error } = await this.#straight(schema, door, args)
     if (!error) return success(data)
@@ -82,38 +82,38 @@ export class ClientCore {
   }
 
   #straight(schema: string, door: string, args: DoorArguments) {
-    return answerOf(() => this.config.dataSource.rpc(door, args, { schema }))
+    return responseOf(() => this.config.dataSource.rpc(door, args, { schema }))
   }
 
-  /** Reports a refusal of the client's own, and answers it. */
+  /** Reports a refusal of the client's own, and returns it. */
   refuse(error: RecordsError, where: string): RecordsFailure {
     return reported(this.#report, error, where)
   }
 
-  /** What cannot be read is never taken for "nothing". */
-  unreadable(where: string, message = UNREADABLE_ANSWER.message, hint?: string): RecordsFailure {
-    return this.refuse({ ...UNREADABLE_ANSWER, message, ...(hint && { hint }) }, where)
+  /** Refuses a response that cannot be read. Taken for "there is nothing", it could cost somebody their data. */
+  unreadable(where: string, words: Partial<Pick<RecordsError, 'message' | 'hint'>> = {}): RecordsFailure {
+    return this.refuse({ ...unreadableResponse(where), ...words }, where)
   }
 
-  rowsOf(answer: RecordsResult<unknown>, where: string): RecordsResult<Stored[]> {
-    if (!answer.ok) return answer
-    return Array.isArray(answer.data ?? []) ? success(recordsOf(answer.data)) : this.unreadable(where)
+  rowsOf(result: RecordsResult<unknown>, where: string): RecordsResult<Stored[]> {
+    if (!result.ok) return result
+    return Array.isArray(result.data ?? []) ? success(recordsOf(result.data)) : this.unreadable(where)
   }
 
-  recordOf(answer: RecordsResult<unknown>, where: string): RecordsResult<Stored> {
-    if (!answer.ok) return answer
-    return isRecord(answer.data) ? success(answer.data) : this.unreadable(where)
+  recordOf(result: RecordsResult<unknown>, where: string): RecordsResult<Stored> {
+    if (!result.ok) return result
+    return isRecord(result.data) ? success(result.data) : this.unreadable(where)
   }
 
   mintOpId(): string {
     return (this.config.opLedger ?? sharedOpLedger).mint()
   }
 
-  /** The table whose records are the tables. Read once, and again after a failure. */
+  /** The id of the table whose records are the tables themselves. It is read once, and again after a failure. */
   tableKernelId(where: string): Promise<RecordsResult<string>> {
-    this.#kernelRead ??= this.call<string>('table_kernel_id', {}, where).then((answer) => {
-      if (!answer.ok) this.#kernelRead = undefined
-      return answer
+    this.#kernelRead ??= this.call<string>('table_kernel_id', {}, where).then((read) => {
+      if (!read.ok) this.#kernelRead = undefined
+      return read
     })
     return this.#kernelRead
   }

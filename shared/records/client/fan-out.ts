@@ -5,7 +5,7 @@ import type { RecordsError, RecordsResult } from '@quendal/data/types'
 import type { ClientCore } from './core'
 
 export interface InOrganization {
-  /** Only this one is asked. Without it, the client's own and its further ones are. */
+  /** Look only in this organization. Without it, the client looks in its own and in its further ones. */
   readonly organization_id?: string | null
 }
 
@@ -23,7 +23,10 @@ export function organizationsOf(core: ClientCore, named: string | null | undefin
   return [first, ...further]
 }
 
-/** The first accepted answer, trying first where the id was last found. Else the answer of the first one tried. */
+/**
+ * Asks one organization after another and returns the first accepted result, beginning where the id was last found.
+ * When none is accepted, it returns the result of the organization that was asked first.
+ */
 export async function findFirst<Data>(
   core: ClientCore,
   { id, named }: { readonly id: string; readonly named: string | null | undefined },
@@ -34,19 +37,19 @@ export async function findFirst<Data>(
   const organizations = organizationsOf(core, named)
   const first = organizations.find((organization) => organization === core.foundIn.get(id)) ?? organizations[0]
 
-  function finds(organization: string, answer: RecordsResult<Data>): boolean {
-    const isFound = answer.ok && accepts(answer.data)
+  function finds(organization: string, result: RecordsResult<Data>): boolean {
+    const isFound = result.ok && accepts(result.data)
     if (isFound) core.foundIn.set(id, organization)
     return isFound
   }
 
-  const firstAnswer = await ask(core.of(first))
-  if (finds(first, firstAnswer)) return firstAnswer
+  const firstResult = await ask(core.of(first))
+  if (finds(first, firstResult)) return firstResult
   for (const organization of organizations.filter((other) => other !== first)) {
-    const answer = await ask(core.of(organization))
-    if (finds(organization, answer)) return answer
+    const result = await ask(core.of(organization))
+    if (finds(organization, result)) return result
   }
-  return firstAnswer
+  return firstResult
 }
 
 export interface Unavailable {
@@ -56,26 +59,26 @@ export interface Unavailable {
 
 const reasonOf = ({ message, hint }: RecordsError) => (hint ? `${message} ${hint}` : message)
 
-/** Asks every organization at once. Both lists are in the organizations' order. */
+/** Asks every organization at once. Both lists keep the order of the organizations. */
 export async function askAll<Data>(core: ClientCore, named: string | null | undefined, ask: Ask<Data>) {
-  const answered: { readonly organization_id: string; readonly data: Data }[] = []
+  const available: { readonly organization_id: string; readonly data: Data }[] = []
   const unavailable: Unavailable[] = []
   const asks = organizationsOf(core, named).map(async (id) => [id, await ask(core.of(id))] as const)
-  const answers = await Promise.all(asks)
-  for (const [organization_id, answer] of answers) {
-    if (answer.ok) answered.push({ organization_id, data: answer.data })
-    else unavailable.push({ organization_id, reason: reasonOf(answer.error) })
+  const results = await Promise.all(asks)
+  for (const [organization_id, result] of results) {
+    if (result.ok) available.push({ organization_id, data: result.data })
+    else unavailable.push({ organization_id, reason: reasonOf(result.error) })
   }
-  const firstRefusal = answers.map(([, answer]) => answer).find((answer) => !answer.ok)
-  return { answered, unavailable, refusal: answered.length === 0 ? firstRefusal : undefined }
+  const firstRefusal = results.map(([, result]) => result).find((result) => !result.ok)
+  return { available, unavailable, refusal: available.length === 0 ? firstRefusal : undefined }
 }
 
-/** The lists of the organizations that answered, as one. When none did, the first refusal. */
+/** Joins the lists of all organizations that gave one. When none did, it returns the first refusal. */
 export async function mergeAll<Row>(
   core: ClientCore,
   named: string | null | undefined,
   ask: Ask<readonly Row[]>,
 ): Promise<RecordsResult<Row[]>> {
-  const { answered, refusal } = await askAll(core, named, ask)
-  return refusal ?? success(answered.flatMap(({ data }) => data))
+  const { available, refusal } = await askAll(core, named, ask)
+  return refusal ?? success(available.flatMap(({ data }) => data))
 }

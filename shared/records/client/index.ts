@@ -3,36 +3,82 @@ import type { RecordsResult } from '@quendal/data/types'
 import { registerBusinessZoneReader } from '../date-windows'
 import { backendDataSource } from '../doors'
 import { createScopesClient, type ScopesClient } from '../scopes/client'
-import * as aggregates from './aggregates'
+import { drillAsk, drillDescribe, drillRows, recordAggregate, recordAggregateAsOf } from './aggregates'
 import { aggCalendar } from './calendar'
 import type { RecordsClientConfig, RecordsConfig } from './config'
 import { tableDuplicate } from './copies/duplicate'
-import * as passes from './copies/passes'
+import { copyTableExtras, rowDefaultsApplyAll, tableRestore, tableRestoreWhole } from './copies/passes'
 import { ClientCore } from './core'
-import * as organizations from './organizations'
+import { metadataSearch, organizationsOpen, ownerOrganization, storeIsOpen } from './organizations'
 import { listArchived } from './reads/archived'
 import { listKeyset } from './reads/keyset'
 import { list, readInViewOrder, ruleMembersVisible } from './reads/lists'
 import { listPage } from './reads/page'
 import { query } from './reads/query'
-import * as record from './reads/record'
+import { myLevels, recordHeaders, recordRead, recordValuesVersioned, revisions } from './reads/record'
 import { recordAsKind } from './relations/as-kind'
-import * as links from './relations/links'
+import { relationNamesMatch, reverseLinksFields, reverseLinksMany } from './relations/links'
 import { relationWordsMany } from './relations/words'
 import { fieldDeclare, fieldDeclareMany, fieldUpdate, tableCreate, tableEnsure } from './tables/declare'
-import * as fields from './tables/fields'
-import * as pageParts from './tables/page-parts'
-import * as tables from './tables/read'
-import * as whereabouts from './tables/whereabouts'
+import { fieldOptions, fields, fieldsRetired, reverseColumns, tableMapListFields } from './tables/fields'
+import {
+  gridLayout,
+  recordChangeActions,
+  rowActions,
+  tableDecorations,
+  tableRowCounts,
+  viewLookRead,
+  views,
+} from './tables/page-parts'
+import {
+  entityTable,
+  similarBuiltIn,
+  tableArchived,
+  tableFind,
+  tableFindMany,
+  tableList,
+  tableListArchived,
+  tableRead,
+} from './tables/read'
+import { tableHome, tableMove, tablesLiveWhere, tableUsedBy } from './tables/whereabouts'
 import { buttonPress } from './writes/button'
-import * as forms from './writes/forms'
-import * as imports from './writes/imports'
-import * as pickLists from './writes/pick-lists'
-import * as writes from './writes/records'
+import {
+  anonTokenIssue,
+  anonTokenVerify,
+  bookingDeclare,
+  captureSubmit,
+  formDeclare,
+  workApprovalRequest,
+} from './writes/forms'
+import {
+  importBegin,
+  importDeclareColumns,
+  importFinish,
+  importPlan,
+  importReport,
+  importRows,
+  imports,
+} from './writes/imports'
+import { pickListForSelection, pickListGet, pickListIndex, pickListUpdate } from './writes/pick-lists'
+import {
+  migrateMerge,
+  recordChangeMany,
+  recordDelete,
+  recordRestore,
+  recordUpdate,
+  recordUpdateAddingChoices,
+  recordWrite,
+  recordWriteGraph,
+  recordWriteMany,
+} from './writes/records'
 
-/** Each takes the client's core first. Of a module that is spread here, every exported function is a method. */
+/** The client's methods. Each function takes the client's core first, which the client fills in. */
 const METHODS = {
-  ...record,
+  recordRead,
+  recordHeaders,
+  recordValuesVersioned,
+  revisions,
+  myLevels,
   list,
   listPage,
   listKeyset,
@@ -41,41 +87,101 @@ const METHODS = {
   ruleMembersVisible,
   query,
 
-  ...tables,
-  ...fields,
-  ...pageParts,
-  ...whereabouts,
-  ...organizations,
+  tableRead,
+  tableList,
+  tableListArchived,
+  tableArchived,
+  tableFind,
+  tableFindMany,
+  entityTable,
+  similarBuiltIn,
+  tableHome,
+  tableMove,
+  tableUsedBy,
+  tablesLiveWhere,
   tableCreate,
   tableEnsure,
+
+  fields,
+  fieldsRetired,
+  fieldOptions,
   fieldDeclare,
   fieldDeclareMany,
   fieldUpdate,
+  reverseColumns,
+  tableMapListFields,
 
-  ...aggregates,
+  views,
+  viewLookRead,
+  gridLayout,
+  tableDecorations,
+  rowActions,
+  recordChangeActions,
+  tableRowCounts,
+
+  storeIsOpen,
+  organizationsOpen,
+  ownerOrganization,
+  metadataSearch,
+
+  recordAggregate,
+  recordAggregateAsOf,
   aggCalendar,
+  drillAsk,
+  drillDescribe,
+  drillRows,
 
-  ...writes,
-  ...imports,
-  ...forms,
-  ...pickLists,
+  recordWrite,
+  recordWriteMany,
+  recordWriteGraph,
+  recordUpdate,
+  recordUpdateAddingChoices,
+  recordChangeMany,
+  recordDelete,
+  recordRestore,
+  migrateMerge,
   buttonPress,
 
-  ...passes,
-  tableDuplicate,
+  importPlan,
+  importDeclareColumns,
+  importBegin,
+  importRows,
+  importFinish,
+  importReport,
+  imports,
 
-  ...links,
+  formDeclare,
+  bookingDeclare,
+  captureSubmit,
+  workApprovalRequest,
+  anonTokenIssue,
+  anonTokenVerify,
+
+  pickListIndex,
+  pickListGet,
+  pickListForSelection,
+  pickListUpdate,
+
+  tableDuplicate,
+  tableRestore,
+  tableRestoreWhole,
+  rowDefaultsApplyAll,
+  copyTableExtras,
+
   relationWordsMany,
+  relationNamesMatch,
+  reverseLinksMany,
+  reverseLinksFields,
   recordAsKind,
 } satisfies Record<string, Method>
 
 type Method = (core: ClientCore, input: never) => Promise<RecordsResult<unknown>>
-type WithoutCore<Given> = Given extends (core: ClientCore, ...input: infer Input) => infer Answer
-  ? (...input: Input) => Answer
+type WithoutCore<Given> = Given extends (core: ClientCore, ...input: infer Input) => infer Result
+  ? (...input: Input) => Result
   : never
 type Methods = { readonly [Name in keyof typeof METHODS]: WithoutCore<(typeof METHODS)[Name]> }
 
-/** How a page reaches the record store. No method throws or rejects: each answers a `RecordsResult`. */
+/** How a page reaches the record store. No method throws or rejects: each returns a `RecordsResult`. */
 export interface RecordsClient extends Methods {
   readonly config: RecordsConfig
   readonly scopes: ScopesClient
@@ -92,7 +198,7 @@ function methodsOf(core: ClientCore): Methods {
       try {
         return await method(core, input)
       } catch (thrown) {
-        // A caller's callback, or an argument of the wrong kind.
+        // What can throw is a caller's callback, or an argument of the wrong type.
         return core.refuse(errorOfThrown(thrown, name), name)
       }
     },
@@ -114,7 +220,7 @@ function clientOver(core: ClientCore): RecordsClient {
   return client
 }
 
-/** It calls nothing until a method does. */
+/** Making a client calls nothing: only its methods do. */
 export function createRecordsClient(config: RecordsClientConfig): RecordsClient {
   const core = new ClientCore({ ...config, dataSource: backendDataSource(config.dataSource) })
   registerBusinessZoneReader(async (organizationId) => {

@@ -4,7 +4,7 @@ export interface RecordsLimits {
   readonly aiFillTryMax: number
   readonly aiFillRowsMax: number
   readonly aiFillDefaultRows: number
-  /** After so many passes without movement a table copy is given up. */
+  /** A table copy is given up after so many passes without progress. */
   readonly copyStallPasses: number
   readonly enrichmentSensitivityCeiling: string
 }
@@ -14,9 +14,9 @@ function wholeOr(stored: unknown, floor: number, builtIn: number): number {
   return number >= floor ? Math.floor(number) : builtIn
 }
 
-/** The organization's limits. Each that it leaves out, or sets below its floor, is the built-in one. */
-export function limitsOf(answer: unknown): RecordsLimits {
-  const stored = recordOf(answer)
+/** The organization's limits. The built-in limit stands in for one that is missing or too low. */
+export function limitsOf(response: unknown): RecordsLimits {
+  const stored = recordOf(response)
   return {
     aiFillTryMax: wholeOr(stored.ai_fill_try_max, 0, 3),
     aiFillRowsMax: wholeOr(stored.ai_fill_rows_max, 1, 500),

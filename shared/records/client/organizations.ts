@@ -14,11 +14,11 @@ export async function organizationsOpen(
   { organization_id }: InOrganization = {},
 ): Promise<RecordsResult<{ open: string[]; unavailable: Unavailable[] }>> {
   if (!organizationsOf(core, organization_id)[0]) return success({ open: [], unavailable: [] })
-  const { answered, unavailable } = await askAll(core, organization_id, storeIsOpen)
-  return success({ open: answered.map((one) => one.organization_id), unavailable })
+  const { available, unavailable } = await askAll(core, organization_id, storeIsOpen)
+  return success({ open: available.map((one) => one.organization_id), unavailable })
 }
 
-/** Null when none of the organizations asked has it. */
+/** The organization that has this table or record; null when none of those that were asked has it. */
 export async function ownerOrganization(
   core: ClientCore,
   {
@@ -31,7 +31,7 @@ export async function ownerOrganization(
     return mapData(await tableRead(core, { table_id, organization_id }), (table) => table?.organization_id ?? null)
   }
   if (!record_id || !(await recordRead(core, { record_id, organization_id })).ok) return success(null)
-  // Only a read in the client's one organization leaves no note of where it found the record.
+  // A client of a single organization does not note where it has found a record.
   return success(core.foundIn.get(record_id) ?? core.organizationId)
 }
 
@@ -41,7 +41,7 @@ export interface MetadataMatch {
   readonly name: string
   readonly description: string | null
   readonly organization_id: string
-  /** These three are a field's. */
+  /** Only a match of a field has this member and the next two. */
   readonly key?: string | null
   readonly table_id?: string | null
   readonly field_type?: string | null
@@ -90,11 +90,11 @@ export async function metadataSearch(
   { text = '', organization_id }: { readonly text?: string } & InOrganization = {},
 ): Promise<RecordsResult<{ matches: MetadataMatch[]; organizations_covered: string[]; unavailable: Unavailable[] }>> {
   const search = (here: ClientCore) => searchHere(here, text.trim().toLowerCase())
-  const { answered, unavailable, refusal } = await askAll(core, organization_id, search)
+  const { available, unavailable, refusal } = await askAll(core, organization_id, search)
   if (refusal) return refusal
   return success({
-    matches: answered.flatMap(({ data }) => data),
-    organizations_covered: answered.map((one) => one.organization_id),
+    matches: available.flatMap(({ data }) => data),
+    organizations_covered: available.map((one) => one.organization_id),
     unavailable,
   })
 }

@@ -7,7 +7,7 @@ import { isValidZone } from './zones'
 export type BusinessZoneReader = (organizationId: string) => Promise<string | null | undefined>
 
 interface ZoneRead {
-  /** Never rejects: a failed read answers no zone. */
+  /** Never rejects: after a failed read there is no zone. */
   readonly zone: Promise<string | undefined>
   failedAt?: number
 }
@@ -15,7 +15,7 @@ interface ZoneRead {
 interface BusinessZones {
   reader?: BusinessZoneReader
   pageZone?: string
-  /** Every organization that was asked about; without a read while there is no reader. */
+  /** Every organization that was asked about. While there is no reader, their reads are missing. */
   readonly seen: Map<string, ZoneRead | undefined>
 }
 
@@ -57,9 +57,9 @@ export async function businessZoneOf(organizationId: string): Promise<string | u
   return state().seen.get(organizationId)?.zone
 }
 
-/** The zone for this page's windows where an organization names none. Nothing, or no valid zone, lets go of it. */
-export function holdPageZone(zone: string | undefined): void {
+/** Sets the zone for organizations that name none. Anything but a valid zone unsets it. */
+export function setPageZone(zone: string | undefined): void {
   state().pageZone = isValidZone(zone) ? zone : undefined
 }
 
-export const heldPageZone = () => state().pageZone
+export const pageZone = () => state().pageZone

@@ -2,11 +2,11 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import {
   businessZoneOf,
   dateFieldsOf,
-  holdPageZone,
   readBusinessZones,
   registerBusinessZoneReader,
   relativeWindow,
   resolveRelativeWindows,
+  setPageZone,
   stampWindowZones,
   zonedInstantText,
 } from '.'
@@ -18,7 +18,7 @@ const zone = 'America/New_York'
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
-  holdPageZone(undefined)
+  setPageZone(undefined)
 })
 
 test.each<[string, number | undefined, string | undefined, string]>([
@@ -103,7 +103,7 @@ describe('in a filter', () => {
     const stamped = (tz: string) => ({ op: 'or', args: [within('f1', { ...today, tz }), filter.args[1]] })
     expect(stampWindowZones(filter, zone)).toEqual(stamped(zone))
     expect(stampWindowZones(filter, 'Mars/Olympus')).toBe(filter)
-    holdPageZone('Europe/Oslo')
+    setPageZone('Europe/Oslo')
     expect(stampWindowZones(filter, 'Mars/Olympus')).toEqual(stamped('Europe/Oslo'))
   })
 

@@ -1,7 +1,7 @@
-import type { TableField } from '@quendal/data/types'
+import { holdsMoments, type TableField } from '@quendal/data/types'
 import { fieldOf, isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { isFilterNode } from '../query/filter-tree'
-import { heldPageZone } from './business-zones'
+import { pageZone } from './business-zones'
 import { isRelativeWindow, relativeWindow, type WindowOptions } from './window'
 import { isValidZone, ownZone } from './zones'
 
@@ -17,9 +17,9 @@ export interface DateFields {
 }
 
 export function dateFieldsOf(fields: readonly TableField[]): DateFields {
-  const factsOf = ({ config, format, display_format }: TableField): DateFieldFacts => ({
-    instants: (config?.kind ?? format) === 'datetime',
-    zone: textFieldOf(display_format?.options, 'businessZone') || undefined,
+  const factsOf = (field: TableField): DateFieldFacts => ({
+    instants: holdsMoments(field),
+    zone: textFieldOf(field.display_format?.options, 'businessZone') || undefined,
   })
   return {
     byId: new Map(fields.map((field) => [field.id, factsOf(field)])),
@@ -27,7 +27,7 @@ export function dateFieldsOf(fields: readonly TableField[]): DateFields {
   }
 }
 
-/** Only a filter's members can be windows: in the filter itself, `relative` is the key of a field. */
+/** The filter itself cannot be a window, since there `relative` is the key of a field. Its members can. */
 export function hasRelativeWindows(filter: unknown): boolean {
   const members = Array.isArray(filter) || isPlainRecord(filter) ? Object.values(filter) : []
   return members.some((member) => isRelativeWindow(member) || hasRelativeWindows(member))
@@ -66,11 +66,11 @@ export function resolveRelativeWindows<Filter>(
   ) as Filter
 }
 
-/** The filter with a zone on each window that has none, for the store to resolve it by. */
+/** Gives each relative window a time zone, by which the store can turn it into dates. */
 export function stampWindowZones<Filter>(filter: Filter, zone?: string | null): Filter {
   if (!hasRelativeWindows(filter)) return filter
   // Outside a page the machine's zone says nothing about the person.
-  const tz = isValidZone(zone) ? zone : (heldPageZone() ?? ('document' in globalThis ? ownZone() : undefined))
+  const tz = isValidZone(zone) ? zone : (pageZone() ?? ('document' in globalThis ? ownZone() : undefined))
   if (!tz) return filter
   const stamp = (value: unknown): unknown =>
     isRelativeWindow(value) ? { ...value, tz: value.tz || tz } : withMembers(value, stamp)

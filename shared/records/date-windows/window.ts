@@ -29,7 +29,7 @@ export interface WindowBounds {
 const MOST_DAYS = 3660
 const DAY_COUNT = /^(next|last|past)_(\d+)_days$/
 
-/** Each answers the first date of the period that lies so many periods from the present one. */
+/** Each function returns the first date of a period, counted in steps from the present one. */
 type Calendar = Record<'day' | 'week' | 'month' | 'quarter' | 'year', (steps: number) => number>
 type Dates = readonly [from: number | undefined, to: number]
 type WindowRule = (calendar: Calendar, days: number | undefined) => Dates | undefined
@@ -83,7 +83,7 @@ function nameAndDaysOf({ relative, n }: RelativeWindow): readonly [string, numbe
   return [relative, n !== undefined && Number.isFinite(n) ? Math.min(Math.max(Math.trunc(n), 0), MOST_DAYS) : undefined]
 }
 
-/** A window's bounds. Nothing for what is no window, has an unknown name, or lacks its days. */
+/** The bounds of a relative window. Returns nothing when its name is unknown or its number of days is missing. */
 export function relativeWindow(window: unknown, options: WindowOptions = {}): WindowBounds | undefined {
   if (!isRelativeWindow(window)) return undefined
   const { now = Date.now(), weekStart, instants } = options

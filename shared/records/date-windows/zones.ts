@@ -19,7 +19,7 @@ export function isValidZone(zone: unknown): zone is string {
   try {
     return typeof zone === 'string' && Boolean(clockOf(zone))
   } catch {
-    // The only way to ask whether the runtime knows a zone.
+    // The runtime tells only by a failure that it does not know a zone.
     return false
   }
 }

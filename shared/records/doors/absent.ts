@@ -12,7 +12,7 @@ const LANES: Record<string, readonly string[]> = {
   ],
 }
 
-/** What is known of a door that the client calls and the store does not have yet. */
+/** When the store will get a door that it does not have yet, as far as that is planned. */
 export const laneNoteOf = (door: string) => Object.entries(LANES).find(([, doors]) => doors.includes(door))?.[0]
 
 /** A host may know of doors that its store has beyond the generated list. */

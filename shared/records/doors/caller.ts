@@ -6,12 +6,13 @@ import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
 import { announceTableChanged, resetRecords } from '../signals'
 import { absentDoorError } from './absent'
 import { askRecordsAgain, type RetryOptions } from './ask-again'
-import { answerOf, type DoorArguments, type RecordsDataSource, STORE_SCHEMA, type StoreAnswer } from './data-source'
-import { callKeyOf, keptAnswersOf } from './kept-answers'
+import { cachedTableFacts, callKeyOf, type TableFacts } from './cached-table-facts'
+import { type DoorArguments, type RecordsDataSource, responseOf, STORE_SCHEMA, type StoreResponse } from './data-source'
 import { type RecordsErrorReporter, recordsErrorReporter, reported } from './report'
 import { announceWriteEffects } from './write-effects'
 
-export type HeldAnswer = { readonly data: unknown } | undefined
+/** What a page bundle has brought for one read; nothing when the store is to be asked. */
+export type BundledPart = { readonly data: unknown } | undefined
 
 export interface DoorCallerConfig {
   readonly dataSource: RecordsDataSource
@@ -20,7 +21,9 @@ export interface DoorCallerConfig {
   readonly absent?: (door: string) => RecordsError
   /** A door that it denies is refused before any call. */
   readonly doorReady?: (door: string) => boolean
-  readonly held?: (door: string, args: DoorArguments) => HeldAnswer | Promise<HeldAnswer>
+  /** Looks among the page bundles that the client holds. */
+  readonly held?: (door: string, args: DoorArguments) => BundledPart | Promise<BundledPart>
+  /** Told after each write, so that the client can drop what that write has changed. */
   readonly wrote?: (door: string, args: DoorArguments) => void
   readonly retry?: RetryOptions | false
 }
@@ -28,12 +31,12 @@ export interface DoorCallerConfig {
 export interface DoorCallOptions {
   /** The caller expects refusals: they are logged, not reported. */
   readonly quiet?: boolean
-  /** A store without the door is an answer, not an error. */
+  /** The caller expects that the store may lack the door: that is neither logged nor reported. */
   readonly absentOk?: boolean
-  /** Past the held answers. */
+  /** Do not look among the page bundles. */
   readonly direct?: boolean
-  /** The answer joins the page's kept answers. */
-  readonly keep?: boolean
+  /** The call reads a fact about a table's shape, which the page may cache. */
+  readonly cache?: boolean
   readonly opId?: string
 }
 
@@ -70,7 +73,7 @@ function missingArgumentError(door: string, args: DoorArguments): RecordsError |
 export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
   const { dataSource, schema = STORE_SCHEMA, absent = absentDoorError, doorReady, held, wrote, retry } = config
   const report = recordsErrorReporter(config.onError)
-  const inFlight = new Map<string, { readonly answer: Promise<StoreAnswer>; readonly kept: object }>()
+  const inFlight = new Map<string, { readonly response: Promise<StoreResponse>; readonly facts: TableFacts }>()
 
   function refuse(error: RecordsError, where: string, { quiet }: DoorCallOptions): RecordsFailure {
     if (!quiet) return reported(report, error, where)
@@ -86,19 +89,19 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
         ...(absentOk && { allowAbsentDoor: true }),
         ...(opId && { opId }),
       })
-    if (retry === false) return answerOf(ask)
+    if (retry === false) return responseOf(ask)
     return askRecordsAgain(ask, { ...retry, safe: !doorWrites(schema, door), timeoutRetry: !('p_chunk' in args) })
   }
 
-  /** News of a change replaces the kept answers. A read that began under the former ones is too old to join. */
-  function joined(key: string, kept: object, ask: () => Promise<StoreAnswer>): Promise<StoreAnswer> {
-    const out = inFlight.get(key)
-    if (out?.kept === kept) return out.answer
-    const answer: Promise<StoreAnswer> = ask().finally(() => {
-      if (inFlight.get(key)?.answer === answer) inFlight.delete(key)
+  /** Shares the response of an identical read in flight, unless news of a change has cleared the cache since it began. */
+  function joined(key: string, facts: TableFacts, ask: () => Promise<StoreResponse>): Promise<StoreResponse> {
+    const started = inFlight.get(key)
+    if (started?.facts === facts) return started.response
+    const response: Promise<StoreResponse> = ask().finally(() => {
+      if (inFlight.get(key)?.response === response) inFlight.delete(key)
     })
-    inFlight.set(key, { answer, kept })
-    return answer
+    inFlight.set(key, { response, facts })
+    return response
   }
 
   function refusalOf(said: StoreError, door: string, args: DoorArguments, where: string, options: DoorCallOptions) {
@@ -116,35 +119,39 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
     announceWriteEffects(door, args)
   }
 
-  async function heldAnswerOf(door: string, args: DoorArguments): Promise<HeldAnswer> {
+  async function bundledPartOf(door: string, args: DoorArguments): Promise<BundledPart> {
     try {
       return await held?.(door, args)
     } catch {
-      // The door itself can still answer.
+      // The store can still be asked.
       return undefined
     }
   }
 
+  /**
+   * A read passes three memories before it costs a request, in this order: the page's cached table facts; the client's
+   * page bundles, which first take a bundle that was prefetched for this page; and the identical reads in flight.
+   */
   async function call(door: string, args: DoorArguments, where: string, options: DoorCallOptions) {
     const empty = emptyArgumentError(door, args)
     if (empty) return refuse(empty, where, options)
 
-    const key = doorWrites(schema, door) ? undefined : callKeyOf(door, args)
-    const kept = keptAnswersOf(dataSource)
-    const known = (key && kept.get(key)) || (held && !options.direct && (await heldAnswerOf(door, args)))
+    const readKey = doorWrites(schema, door) ? undefined : callKeyOf(door, args)
+    const facts = cachedTableFacts(dataSource)
+    const known = (readKey && facts.get(readKey)) || (held && !options.direct && (await bundledPartOf(door, args)))
     if (known) return success(known.data)
     if (doorReady?.(door) === false) return reported(report, absent(door), where)
 
     const ask = () => request(door, args, options)
     // Whatever became of a write, no later read may join one that began before it.
-    const { data, error } = await (key ? joined(key, kept, ask) : ask().finally(() => inFlight.clear()))
+    const { data, error } = await (readKey ? joined(readKey, facts, ask) : ask().finally(() => inFlight.clear()))
     if (error) return refusalOf(error, door, args, where, options)
-    if (!key) afterWrite(door, args)
-    else if (options.keep) kept.set(key, { data })
+    if (!readKey) afterWrite(door, args)
+    else if (options.cache) facts.set(readKey, { data })
     return success(data)
   }
 
-  // Arguments that are no JSON, such as a record that holds itself, are what can throw.
+  // Only arguments that cannot be written as JSON get here, such as a record that holds itself.
   return ((door, args, where, options = {}) =>
     call(door, args, where, options).catch((thrown) =>
       refuse(errorOfThrown(thrown, where), where, options),

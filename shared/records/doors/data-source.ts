@@ -1,7 +1,7 @@
 import { dbOverHost, type HostClient, plainCall } from '@quendal/data/connection/host-clients'
 import type { FunctionArguments, RestRequest, SchemaClient } from '@quendal/data/rest/client'
 import { OP_ID_HEADER } from '@quendal/data/rest/headers'
-import { carryingIfAble } from '@quendal/data/rest/requests'
+import { withHeadersIfAble } from '@quendal/data/rest/requests'
 import { storeErrorOfThrown } from '@quendal/data/results/map-error'
 import type { StoreError } from '@quendal/data/types'
 import { schemaOf } from '@quendal/data/wire/schema-of'
@@ -10,32 +10,32 @@ export const STORE_SCHEMA = 'custom'
 
 export type DoorArguments = FunctionArguments
 
-export interface StoreAnswer {
+export interface StoreResponse {
   readonly data: unknown
   readonly error?: StoreError | null
 }
 
-/** The three flags name answers that a host's capturing client must not file as failures. */
+/** A host may record failed requests. The three flags name outcomes that it must not take for failures. */
 export interface SourceOptions {
   readonly schema?: string
   readonly allowAbsentDoor?: boolean
   readonly allowRefusal?: boolean
   readonly allowMissing?: boolean
-  /** Of a write: it comes back in the write's change notice. */
+  /** A write's own id, which comes back in the notice of its change. */
   readonly opId?: string
 }
 
 /** What the records client calls the store's doors through. */
 export interface RecordsDataSource {
-  /** Each `rpc` is one request, so a page bundle saves some. Having this member marks a data source. */
+  /** Whether each `rpc` costs a request, so that page bundles save some. Only data sources have this member. */
   readonly opensInOneCall: boolean
-  rpc(door: string, args?: DoorArguments, options?: SourceOptions): PromiseLike<StoreAnswer>
+  rpc(door: string, args?: DoorArguments, options?: SourceOptions): PromiseLike<StoreResponse>
   schema(name: string): SchemaClient
-  /** Told whenever a session arrives or is renewed. Answers the function that stops it. */
+  /** The listener is told when a session begins or is renewed. Returns the function that removes it. */
   onSession?(listener: () => void): () => void
 }
 
-/** It leaves by the doors' one exit, where an expired token is renewed and NUL characters are taken out. */
+/** The request goes the way of all doors, which renews an expired token and takes out NUL characters. */
 export function storeRequest(
   client: HostClient,
   door: string,
@@ -43,11 +43,11 @@ export function storeRequest(
   { schema, opId }: { readonly schema: string; readonly opId?: string },
 ): RestRequest {
   const request = plainCall(schemaOf(dbOverHost(client), schema), door, args)
-  return carryingIfAble(door, request, { headers: opId ? { [OP_ID_HEADER]: opId } : {} })
+  return withHeadersIfAble(door, request, { headers: opId ? { [OP_ID_HEADER]: opId } : {} })
 }
 
-/** The answer of one ask, also where it throws. */
-export async function answerOf(ask: () => PromiseLike<StoreAnswer>): Promise<StoreAnswer> {
+/** The response to one request. A thrown error becomes a response with that error. */
+export async function responseOf(ask: () => PromiseLike<StoreResponse>): Promise<StoreResponse> {
   try {
     return await ask()
   } catch (thrown) {
@@ -70,7 +70,7 @@ const schemaUnsaid = (door: string): StoreError => ({
 const isDataSource = (given: HostClient | RecordsDataSource): given is RecordsDataSource =>
   typeof (given as Partial<RecordsDataSource> | null)?.opensInOneCall === 'boolean'
 
-/** A data source over the backend's client. What is one already is answered as it is. */
+/** Makes a data source over the backend's client. One that is given is returned as it is. */
 export function backendDataSource(client: HostClient | RecordsDataSource): RecordsDataSource {
   if (isDataSource(client)) return client
   return {
@@ -79,7 +79,7 @@ export function backendDataSource(client: HostClient | RecordsDataSource): Recor
     async rpc(door, args = {}, { schema, opId } = {}) {
       if (typeof client?.schema !== 'function') return { data: null, error: unbound(door) }
       if (!schema) return { data: null, error: schemaUnsaid(door) }
-      const { data, error } = await answerOf(() => storeRequest(client, door, args, { schema, opId }))
+      const { data, error } = await responseOf(() => storeRequest(client, door, args, { schema, opId }))
       return { data, error }
     },
   }

@@ -39,7 +39,7 @@ describe('the door caller', () => {
     expect(doors()).toEqual(['views'])
   })
 
-  test('equal reads join, in any order of their keys, but not across a write, even a refused one', async () => {
+  test('equal reads share one request, whatever the order of their keys, unless a write (even a refused one) came between', async () => {
     const slow = Promise.withResolvers()
     const { call, doors } = callerOver({ views: () => slow.promise, record_write: refused('23514') })
     const reads = [call('views', { a: 1, b: { c: 1, d: 2 } }, 'w'), call('views', { b: { d: 2, c: 1 }, a: 1 }, 'w')]
@@ -69,7 +69,7 @@ describe('the door caller', () => {
     const lines = consoleLines('info')
     const { call, reports, sent } = callerOver({ views: refused('42501') })
     await call('views', {}, 'w', { quiet: true })
-    expect([reports, lines]).toEqual([[], [['[@quendal/records] w: door - refused']]])
+    expect({ reports, lines }).toEqual({ reports: [], lines: [['[@quendal/records] w: door - refused']] })
     expect(sent[0]?.options).toEqual({ schema: 'custom', allowRefusal: true, allowMissing: true })
   })
 
@@ -91,32 +91,37 @@ describe('the door caller', () => {
     expect(told).toEqual(['reset', 'record_update', 'table t', 'record r'])
   })
 
-  test('a kept answer lasts until a write, and one from before a write is never kept', async () => {
+  test('a table fact is cached until a write, and one that was read before a write is never cached', async () => {
     const slow = Promise.withResolvers()
     const { call, argsOf } = callerOver({ views: (_, index) => (index ? index : slow.promise), record_write: 'id' })
-    const read = () => call('views', {}, 'w', { keep: true })
+    const read = () => call('views', {}, 'w', { cache: true })
     const early = read()
     await call('record_write', {}, 'w')
     slow.resolve(0)
     await early
-    expect([await read(), await read(), argsOf('views').length]).toMatchObject([{ data: 1 }, { data: 1 }, 2])
+    expect([await read(), await read()]).toMatchObject([{ data: 1 }, { data: 1 }])
+    expect(argsOf('views')).toHaveLength(2)
   })
 
   test.each([
     ['somebody else', false],
-    ['this page, whose answer was lost', true],
-  ])('after the notice of a write by %s, no read joins or keeps an earlier one', async (_writer, isOwn) => {
+    ['this page, which lost the response', true],
+  ])('after the notice of a write by %s, no read joins an earlier one or finds it cached', async (_writer, isOwn) => {
     const slow = Promise.withResolvers()
     const { call } = callerOver({ views: (_, index) => (index ? 'new' : slow.promise) })
-    const read = () => call('views', {}, 'w', { keep: true })
+    const read = () => call('views', {}, 'w', { cache: true })
     const early = read()
     openTableNotices('t', vi.fn(), vi.fn(), { isOwn: () => isOwn }).notice({ record_ids: ['r'] })
     const late = read()
     slow.resolve('old')
-    expect([await early, await late, await read()]).toMatchObject([{ data: 'old' }, { data: 'new' }, { data: 'new' }])
+    expect({ early: await early, late: await late, next: await read() }).toMatchObject({
+      early: { data: 'old' },
+      late: { data: 'new' },
+      next: { data: 'new' },
+    })
   })
 
-  test('it throws for nothing: not for held answers, a source, or arguments that fail', async () => {
+  test('it never throws: not when the page bundles, the source or the arguments fail', async () => {
     const fail = () => Promise.reject(new TypeError('Failed to fetch'))
     const { call } = callerOver({ views: fail }, { held: fail })
     expect((await errorOf(call('views', {}, 'w'))).code).toBe('unreachable')

@@ -6,6 +6,6 @@ export {
   type DoorArguments,
   type RecordsDataSource,
   type SourceOptions,
-  type StoreAnswer,
+  type StoreResponse,
 } from './data-source'
 export { type RecordsErrorReport, type RecordsErrorReporter, recordsErrorReporter } from './report'

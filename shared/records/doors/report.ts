@@ -10,13 +10,13 @@ export interface RecordsErrorReport {
   readonly hint?: string
   /** The operation's label. */
   readonly where: string
-  /** A short account of the question, where it timed out. */
+  /** What was asked, in short, when the call timed out. */
   readonly asked?: string
 }
 
 export type RecordsErrorReporter = (report: RecordsErrorReport) => void
 
-/** Outcomes of ordinary work, which a screen shows and nobody has to mend. */
+/** Refusals that belong to ordinary work. A screen shows them, and no engineer has to look at them. */
 const EXPECTED_CODES: readonly RecordCode[] = [
   'stale_write',
   'refused_by_rule',
@@ -25,7 +25,7 @@ const EXPECTED_CODES: readonly RecordCode[] = [
   'needs_approval',
 ]
 
-/** Reads that their callers can do without. */
+/** Some reads are not vital. The note says what holds when the store cannot be reached for one. */
 const UNREACHABLE_NOTES: Record<string, string> = {
   recordsLimits: 'the built-in limits stand',
   'recordRead.version': 'the record is read without its version',
@@ -41,7 +41,7 @@ function reportToConsole({ code, message, hint, where, asked }: RecordsErrorRepo
 
 export const recordsErrorReporter = (onError?: RecordsErrorReporter): RecordsErrorReporter => onError ?? reportToConsole
 
-/** Reports the error and answers it, whatever the reporter does. */
+/** Reports the error and returns it as a failure, even if the reporter throws. */
 export function reported(
   report: RecordsErrorReporter,
   error: RecordsError,

@@ -1,6 +1,6 @@
-// What a field needs for being shown and cannot say itself: the time zone of its organization's days.
+// To show a date, one must know in which time zone its organization's days begin. The stored field does not say so.
 
-import type { TableField } from '@quendal/data/types'
+import { holdsMoments, type TableField } from '@quendal/data/types'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { businessZoneOf } from '../date-windows/business-zones'
 
@@ -11,7 +11,7 @@ const state = () =>
     listeners: new Set<() => void>(),
   }))
 
-/** Rises whenever `presentFields` would answer differently. Made for `useSyncExternalStore`. */
+/** Rises when `presentFields` would return something else than before. Made for `useSyncExternalStore`. */
 export const fieldPresentationVersion = {
   subscribe(listener: () => void): () => void {
     state().listeners.add(listener)
@@ -20,7 +20,7 @@ export const fieldPresentationVersion = {
   snapshot: () => state().version,
 }
 
-/** Reads what the fields of these organizations need. It never fails: they are then shown as they are stored. */
+/** Reads the zones of these organizations. It never fails: without a zone, fields are shown as they are stored. */
 export async function readyFieldPresentations(organizationIds: readonly string[]): Promise<void> {
   async function ready(id: string): Promise<void> {
     const zone = await businessZoneOf(id)
@@ -33,13 +33,13 @@ export async function readyFieldPresentations(organizationIds: readonly string[]
 }
 
 function presented(field: TableField): TableField {
-  const { config, format, display_format: look, organization_id = '' } = field
+  const { display_format: look, organization_id = '' } = field
   const businessZone = state().zones.get(organization_id)
-  if (!businessZone || (config?.kind ?? format) !== 'datetime' || look?.options?.businessZone) return field
+  if (!businessZone || !holdsMoments(field) || look?.options?.businessZone) return field
   return { ...field, display_format: { id: 'datetime', ...look, options: { ...look?.options, businessZone } } }
 }
 
-/** The fields as they are shown. The very same list when that changes nothing, so that nothing is drawn again. */
+/** The fields with their time zones. It returns the very same list when nothing changes, so that nothing is redrawn. */
 export function presentFields(_tableId: string, fields: readonly TableField[]): readonly TableField[] {
   const shown = fields.map(presented)
   return shown.every((field, index) => field === fields[index]) ? fields : shown

@@ -1,11 +1,11 @@
 import { filledOr, recordOf, type Stored, textOr, textsOf } from '@quendal/data/stored-values'
-import type { TableField } from '@quendal/data/types'
+import { isRelation, type TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { linkTokensOf } from '../values/relation-value'
 import { columnLabelOf, type KindFacts, takesPart } from './facts'
 
-/** A value of the records that a relation points at. */
+/** Takes a value from the records that a relation points at. */
 export interface ThroughField {
   readonly link: string
   readonly field: string
@@ -18,16 +18,16 @@ export interface KindBinding {
   /** The table field's key, by kind field. */
   readonly fields: Readonly<Record<string, string>>
   readonly required: readonly string[]
-  /** Why it cannot be used. */
+  /** Why the binding cannot be used; null when it can. */
   readonly problem: string | null
-  /** By the key of a bound relation: the field id whose words name the linked records. */
+  /** For each bound relation, by its key: the id of the field whose words name the linked records. */
   readonly links?: Readonly<Record<string, string | null>>
   readonly through?: Readonly<Record<string, ThroughField>>
   readonly record_id_fields?: readonly string[]
 }
 
 const relationOf = (fields: readonly TableField[], key: unknown) =>
-  fields.find((field) => field.key === key && field.type === 'relation')
+  fields.find((field) => field.key === key && isRelation(field))
 
 const reachesOneTable = (relation: TableField) => linkTokensOf(relation).length === 0
 
@@ -71,7 +71,7 @@ export function kindBindingOf(facts: Partial<Pick<KindFacts, 'kind_binding' | 'f
   }
 }
 
-/** What people call the columns that would fill these kind fields. One that nothing fills goes by its own name. */
+/** What people call the columns that would fill these kind fields. A kind field without a column keeps its own name. */
 export function missingKeyLabels(binding: KindBinding, missing: readonly string[], fields: readonly TableField[]) {
   return missing.map((name) => {
     const key = ownValue(binding.fields, name) ?? ownValue(binding.through ?? {}, name)?.link

@@ -16,21 +16,21 @@ export type LinkWords = ById<ById<string>>
 /** By the link's field key, then by record id. */
 export type LinkedDocuments = ById<ById<RecordValues>>
 
-type Reader<Answer> = (id: string, recordIds: string[]) => Promise<Answer | null | undefined>
+type Reader<Found> = (id: string, recordIds: string[]) => Promise<Found | null | undefined>
 
-/** Reads for all links at once. One that is hidden, names nothing or fails is left out. */
-async function readEachLink<Answer>(
+/** Reads for all links at once. A link is left out when it is hidden, names no record or cannot be read. */
+async function readEachLink<Found>(
   links: readonly { readonly name: string; readonly key: string; readonly source: string | null }[],
   documents: readonly RecordValues[],
-  read: Reader<Answer>,
+  read: Reader<Found>,
   hidden: readonly string[],
-): Promise<[string, Answer][]> {
-  const reads = links.map(async ({ name, key, source }): Promise<[string, Answer][]> => {
+): Promise<[string, Found][]> {
+  const reads = links.map(async ({ name, key, source }): Promise<[string, Found][]> => {
     const ids = distinctIds(documents.flatMap((document) => relationIdsOf(ownValue(document, key))))
     if (!source || hidden.includes(key) || ids.length === 0) return []
     try {
-      const answer = await read(source, ids)
-      return answer ? [[name, answer]] : []
+      const found = await read(source, ids)
+      return found ? [[name, found]] : []
     } catch {
       // The value is still worth showing without this link.
       return []
@@ -90,7 +90,7 @@ function valueThrough({ field }: ThroughField, linkValue: unknown, linked: ById<
 
 export interface BoundValue {
   readonly value: KindValue
-  /** The required kind fields that it lacks. */
+  /** The required fields of the kind that the value lacks. */
   readonly missing: readonly string[]
 }
 
@@ -119,7 +119,7 @@ export function kindValueOf(
   return { value, missing: required.filter((name) => !Object.hasOwn(value, name)) }
 }
 
-/** The same for a row as lists answer it. */
+/** The same for a row of a list. */
 export const bindingValueOf = (
   binding: KindBinding,
   row: Pick<SplitDocument, 'document'> & Partial<SplitDocument> & { readonly id?: string },

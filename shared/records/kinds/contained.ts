@@ -25,7 +25,10 @@ async function readTarget(port: KindReaderPort, tableId: string, ids: readonly s
   return mapData(await port.readMany(tableId, ids), (rows) => ({ facts: facts.data, rows }))
 }
 
-/** A record's kind value, depth first. What the person may not see of it or its children is added to `withheld`. */
+/**
+ * The record as a kind value, with the records that it contains. What the person may not see of any of them is added
+ * to `withheld`.
+ */
 export async function readContainedRecords(
   port: KindReaderPort,
   recordId: string,

@@ -19,7 +19,7 @@ export type KindValue = Readonly<Record<string, unknown>>
 /** The kind that a table's facts, or its own document, record for its rows. */
 export const tableOwnKind = ({ row_kind }: { readonly row_kind?: unknown }) => textOr(row_kind, '').trim() || undefined
 
-/** `__kind` and the store's own members never take part. */
+/** Whether a member of a record belongs to its kind value. `__kind` and the store's own members do not. */
 export const takesPart = (key: string) => !key.startsWith('_')
 
 /** A field's setting, which may stand on the field or in its `config`. */

@@ -13,4 +13,4 @@ export { type KindFacts, type KindValue, type RowFacts, rowFacts, tableOwnKind }
 export { assembleKindValue, type ContainedValue, recordAsKindValue, rowAsTableKindValue } from './own-value'
 export type { KindReaderPort, WithheldField } from './port'
 export { type KindRecordRead, readRecordAsKind, readRecordAsKindWithRow } from './read-record'
-export { batchedRelationWords, type RelationWordsAnswer, type RelationWordsReader } from './relation-words'
+export { batchedRelationWords, type RelationWordsReader, type RelationWordsResult } from './relation-words'

@@ -1,4 +1,4 @@
-// A record as its own fields under a kind, with the records that it contains nested in.
+// Makes a kind value from a record's own fields, with the records that it contains inside.
 
 import { filledOr } from '@quendal/data/stored-values'
 import type { RecordValues, TableField } from '@quendal/data/types'
@@ -9,7 +9,7 @@ export type ContainedValue = readonly [fieldKey: string, position: number, value
 
 const kindKeyOf = (field: TableField) => filledOr(settingOf(field, 'kind_key'), field.key)
 
-/** Throws for a child of no field, and for a JSON field whose text is none. */
+/** Throws when a child belongs to no field of the table, and when a JSON field holds no JSON. */
 export function assembleKindValue(
   values: RecordValues,
   children: readonly ContainedValue[],
@@ -58,7 +58,7 @@ export function recordAsKindValue(table: Table, document: RecordValues, options:
   return assembleKindValue(values, children, table.fields, kind)
 }
 
-/** The same for a row as lists answer it. */
+/** The same for a row of a list. */
 export const rowAsTableKindValue = (
   row: Pick<SplitDocument, 'document'> & Partial<SplitDocument>,
   table: Table,

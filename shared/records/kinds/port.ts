@@ -8,19 +8,19 @@ export interface SystemError {
   readonly context: Readonly<Record<string, unknown>>
 }
 
-type Answer<Data> = Promise<RecordsResult<Data>>
+type Result<Data> = Promise<RecordsResult<Data>>
 
 /** The reads that showing a record as a kind needs. */
 export interface KindReaderPort {
   /** The id of the table that holds the record. */
-  recordTable(recordId: string): Answer<string>
-  tableKindFacts(tableId: string): Answer<KindFacts>
-  readDocument(recordId: string): Answer<SplitDocument>
-  /** `readDocument` stands in for it: a table is a record too. */
-  readTableDocument?(tableId: string): Answer<SplitDocument>
-  readMany(tableId: string, recordIds: readonly string[]): Answer<readonly (SplitDocument & { readonly id: string })[]>
+  recordTable(recordId: string): Result<string>
+  tableKindFacts(tableId: string): Result<KindFacts>
+  readDocument(recordId: string): Result<SplitDocument>
+  /** Reads a table's own record. Without this member, `readDocument` is used for it. */
+  readTableDocument?(tableId: string): Result<SplitDocument>
+  readMany(tableId: string, recordIds: readonly string[]): Result<readonly (SplitDocument & { readonly id: string })[]>
   /** By record id. */
-  relationWords?(fieldId: string, recordIds: readonly string[]): Answer<Readonly<Record<string, string>>>
+  relationWords?(fieldId: string, recordIds: readonly string[]): Result<Readonly<Record<string, string>>>
   fileSystemError(error: SystemError): Promise<unknown>
 }
 

@@ -77,7 +77,7 @@ test("a binding's problem is told with the table's own value", async () => {
 })
 
 describe('gathered relation words', () => {
-  test('each field is read once for its asks, and each ask gets its own share', async () => {
+  test('calls for one field cause one read, and each gets its own share', async () => {
     stopClock()
     const read = vi.fn<RelationWordsReader>(async () => ({ ...success({ a: 'A', b: 'B', c: 'C' }), archived: ['c'] }))
     const words = batchedRelationWords(read)
@@ -97,7 +97,7 @@ describe('gathered relation words', () => {
     ])
   })
 
-  test('a read that throws fails its asks with a records error', async () => {
+  test('when that read throws, each call fails with a records error', async () => {
     const thrown = new Error('broken')
     const words = batchedRelationWords(() => Promise.reject(thrown), 0)
     expect(await errorOf(words({ field_id: 'f', record_ids: ['a'] }))).toMatchObject({

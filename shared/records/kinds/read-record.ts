@@ -18,7 +18,7 @@ export interface KindRecordRead {
   readonly kind: string
   readonly value: KindValue
   readonly withheld: readonly WithheldField[]
-  /** These three come with a table that is bound to a kind. */
+  /** This member and the next two are there when the record's table is bound to a kind. */
   readonly missing?: readonly string[]
   readonly missing_labels?: readonly string[]
   readonly problem?: string
@@ -69,7 +69,7 @@ async function readSources(port: KindReaderPort, recordId: string): Promise<Reco
   return success({ table_id, facts: facts.data, record: record.data, kind })
 }
 
-const dataOrNothing = <Data>(answer: RecordsResult<Data> | undefined) => (answer?.ok ? answer.data : undefined)
+const dataOrNothing = <Data>(result: RecordsResult<Data> | undefined) => (result?.ok ? result.data : undefined)
 
 async function boundValueOf(port: KindReaderPort, recordId: string, binding: KindBinding, { facts, record }: Sources) {
   const hidden = Object.keys(record.hidden)
@@ -101,7 +101,10 @@ async function kindReadOf(
   return success({ ...own, ...(await boundValueOf(port, record_id, binding, sources)) })
 }
 
-/** A record as the kind that its table records, else as the one it is bound to, else as the table's own. */
+/**
+ * Reads a record as a kind value. The kind is the one that the table records for its rows, else the one that it is
+ * bound to, else a kind of the table's own.
+ */
 export async function readRecordAsKind(port: KindReaderPort, recordId: string): Promise<RecordsResult<KindRecordRead>> {
   const sources = await readSources(port, recordId)
   return sources.ok ? kindReadOf(port, recordId, sources.data) : sources

@@ -13,18 +13,18 @@ export interface RelationIcon {
 }
 
 /** `data` and `icons` are by record id. A record that the person may not see has no words. */
-export type RelationWordsAnswer = RecordsResult<
+export type RelationWordsResult = RecordsResult<
   Readonly<Record<string, string>>,
   { readonly archived?: readonly string[]; readonly icons?: Readonly<Record<string, RelationIcon>> }
 >
 
-export type RelationWordsReader = (ask: RelationWordsAsk) => Promise<RelationWordsAnswer>
+export type RelationWordsReader = (ask: RelationWordsAsk) => Promise<RelationWordsResult>
 
-function shareOf(answer: RelationWordsAnswer, ids: readonly string[]): RelationWordsAnswer {
-  if (!answer.ok) return answer
+function shareOf(result: RelationWordsResult, ids: readonly string[]): RelationWordsResult {
+  if (!result.ok) return result
   const own = <Value>(byId: Readonly<Record<string, Value>>) =>
     Object.fromEntries(ids.filter((id) => Object.hasOwn(byId, id)).map((id) => [id, byId[id] as Value]))
-  const { data, archived, icons } = answer
+  const { data, archived, icons } = result
   return {
     ok: true,
     data: own(data),
@@ -33,11 +33,11 @@ function shareOf(answer: RelationWordsAnswer, ids: readonly string[]): RelationW
   }
 }
 
-/** A reader that gathers the asks of one field for a moment, reads once, and answers each its own share. */
+/** The reader gathers the calls for one field for a moment, reads once, and gives each caller its own share. */
 export function batchedRelationWords(read: RelationWordsReader, waitMs = 20): RelationWordsReader {
-  const open = new Map<string, { readonly ids: Set<string>; readonly answer: Promise<RelationWordsAnswer> }>()
+  const open = new Map<string, { readonly ids: Set<string>; readonly result: Promise<RelationWordsResult> }>()
 
-  async function readLater(first: RelationWordsAsk, ids: Set<string>): Promise<RelationWordsAnswer> {
+  async function readLater(first: RelationWordsAsk, ids: Set<string>): Promise<RelationWordsResult> {
     await nap(waitMs)
     open.delete(first.field_id)
     try {
@@ -50,9 +50,9 @@ export function batchedRelationWords(read: RelationWordsReader, waitMs = 20): Re
   return async (ask) => {
     if (ask.record_ids.length === 0) return read(ask)
     const ids = open.get(ask.field_id)?.ids ?? new Set<string>()
-    const answer = open.get(ask.field_id)?.answer ?? readLater(ask, ids)
-    open.set(ask.field_id, { ids, answer })
+    const result = open.get(ask.field_id)?.result ?? readLater(ask, ids)
+    open.set(ask.field_id, { ids, result })
     for (const id of ask.record_ids) ids.add(id)
-    return shareOf(await answer, ask.record_ids)
+    return shareOf(await result, ask.record_ids)
   }
 }

@@ -137,7 +137,7 @@ describe('lists', () => {
         limit: 2,
       }),
     )
-    expect([namesIn(page), page.total]).toEqual([namesIn(expected).slice(2, 4), 5])
+    expect({ names: namesIn(page), total: page.total }).toEqual({ names: namesIn(expected).slice(2, 4), total: 5 })
   })
 
   test('past states', async () => {
@@ -147,7 +147,8 @@ describe('lists', () => {
     await platform.control.sql(`update store.revisions set written_at = '2025-01-01' where record_id = $1`, made.ids)
     await dataOf(ada.recordUpdate({ record_id: made.id(0), patch: { name: 'now' } }))
     const on = (at: string) => dataOf(ada.query({ table_id: made.table_id, asOf: { clock: 'world', at } }))
-    expect([namesIn(await on('2024-12-31')), namesIn(await on('2025-01-01T09:00'))]).toEqual([[], ['then']])
+    const states = { before: namesIn(await on('2024-12-31')), after: namesIn(await on('2025-01-01T09:00')) }
+    expect(states).toEqual({ before: [], after: ['then'] })
     const asOf = { clock: 'recorded', at: '2025-02-01T00:00Z' } as const
     const promoted = [{ field_key: 'name', equals: 'now' }]
     expect(namesIn(await dataOf(ada.query({ table_id: made.table_id, promoted, asOf })))).toEqual(['then'])
@@ -164,7 +165,8 @@ describe('what a member may not see', () => {
     const read = await dataOf(ben.recordRead({ record_id: fruit.id(0), withVersion: true }))
     expect(read).toMatchObject({ hidden: { cost: { reason: 'sensitive' } }, version: 1 })
     const [revision] = await dataOf(ben.revisions({ record_id: fruit.id(0) }))
-    expect([read.document.cost, revision?.document.cost]).toEqual([undefined, undefined])
+    expect(read.document).not.toHaveProperty('cost')
+    expect(revision?.document).not.toHaveProperty('cost')
     expect(namesIn(await dataOf(ben.list({ table_id, filter: { cost: 4 } })))).toEqual([])
     expect(await dataOf(ben.recordAggregate({ table_id, measures: [{ op: 'sum', key: 'cost' }] }))).toMatchObject([
       { measures: { sum_cost: null }, withheld: { sum_cost: { needs: 'admin', label: 'Cost' } } },
@@ -290,7 +292,7 @@ describe('tables and organizations', () => {
     })
   })
 
-  test("one bundle answers a table's first reads as their own doors would", async () => {
+  test("one bundle brings a table's first reads the same data as their own doors", async () => {
     const bundled = await recordsOnPlatform(platform, DEMO_PEOPLE.ada)
     const dataSource = { ...bundled.config.dataSource, opensInOneCall: false }
     const singly = await firstReadsOf(createRecordsClient({ ...bundled.config, dataSource }), customers.id)
@@ -299,7 +301,8 @@ describe('tables and organizations', () => {
         firstReadsOf(bundled, customers.id),
         bundled.tableRead({ table_id: customers.id }),
       ])
-      expect([reads, table]).toMatchObject([singly, { data: { name: 'Customers' } }])
+      expect(reads).toEqual(singly)
+      expect(table).toMatchObject({ data: { name: 'Customers' } })
       await dataOf(bundled.myLevels({ ids: [customers.id] }))
     })
     expect(doors).toEqual(['table_page_bundle'])
@@ -416,7 +419,8 @@ describe('totals', () => {
       rows: { kind: string; groups: object; row_count: number }[]
     }
     const [group, other, total] = rows
-    expect([rows.map(({ kind }) => kind), total?.row_count]).toEqual([['group', 'other', 'total'], 2500])
+    expect(rows.map(({ kind }) => kind)).toEqual(['group', 'other', 'total'])
+    expect(total?.row_count).toBe(2500)
     expect(other?.row_count).toBe(2500 - (group?.row_count ?? 0))
     expect(await dataOf(ada.drillRows({ source, where: { ...group?.groups }, columns: ['status'], limit: 1 }))).toEqual(
       {
@@ -443,7 +447,7 @@ test('a read gets past an expired token, a schema cache reload and a cut connect
   expect(expired.renewals).toBe(1)
 })
 
-test('doors of the store and public functions are also called without the envelope', async () => {
+test('doors and public functions can also be called by their names', async () => {
   const args = { p_organization_id: northwind.id, p_field_id: price, p_record_ids: [fruit.id(0)] }
   expect(await call(await personDb(platform, DEMO_PEOPLE.ben), relationWords, args)).toMatchObject([{ words: PEAR }])
   expect(await publicFunctionCall(ben, 'mbr_for_user', { p_container_type: 'organization' })).toHaveLength(1)

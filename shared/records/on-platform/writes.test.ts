@@ -87,7 +87,7 @@ describe('records', () => {
     expect(archivedOrganizationOf(await errorOf(write))).toBe(oldMill.id)
   })
 
-  test('a batch lands whole or not at all', async () => {
+  test('a batch is written whole or not at all', async () => {
     const made = await madeTable(ada, { rows: [{ name: 'a' }, { name: 'b' }] })
     const changes = (expected_version: number) =>
       [
@@ -100,7 +100,7 @@ describe('records', () => {
     expect(await namesOf(made)).toEqual(['B', 'c'])
   })
 
-  test('a write is asked again after a rollback, and never after its answer was lost', async () => {
+  test('a write is repeated after a rollback, but never when its response was lost', async () => {
     const made = await madeTable(ada)
     const path = '/rest/v1/rpc/record_write'
     const write = (name: string) => ada.recordWrite({ ...made, data: { name } })
@@ -147,10 +147,10 @@ describe('records', () => {
       rows: [{ about: people.id(1) }],
     })
     await dataOf(ada.migrateMerge({ winner_id: people.id(0), loser_id: people.id(1) }))
-    expect([await documentOf(people.id(0)), await documentOf(notes.id(0))]).toEqual([
-      { name: 'Jo', city: 'Leeds' },
-      { about: people.id(0) },
-    ])
+    expect({ winner: await documentOf(people.id(0)), linked: await documentOf(notes.id(0)) }).toEqual({
+      winner: { name: 'Jo', city: 'Leeds' },
+      linked: { about: people.id(0) },
+    })
     expect(await locateRecord(ada.config.dataSource, people.id(1))).toMatchObject({
       live: false,
       resolvedId: people.id(0),
@@ -162,10 +162,12 @@ describe('tables and fields', () => {
   test('ensuring a table makes it once, adds what it lacks and names what differs', async () => {
     const ensure = (...fields: RecordValues[]) => dataOf(ada.tableEnsure({ spec: { name: 'Café notes', fields } }))
     const { table_id, created } = await ensure({ key: 'title' })
-    expect([created, await ensure({ key: 'title', type: 'number' }, { key: 'done', type: 'checkbox' })]).toMatchObject([
-      true,
-      { table_id, created: false, drift: [{ key: 'title', declared: 'range', found: 'text' }] },
-    ])
+    expect(created).toBe(true)
+    expect(await ensure({ key: 'title', type: 'number' }, { key: 'done', type: 'checkbox' })).toMatchObject({
+      table_id,
+      created: false,
+      drift: [{ key: 'title', declared: 'range', found: 'text' }],
+    })
     const retired = await dataOf(ada.fieldDeclare({ table_id, spec: { label: 'Old one' } }))
     await dataOf(ada.recordDelete({ record_id: retired }))
     expect((await dataOf(ada.fields({ table_id }))).map(({ key }) => key)).toEqual(['title', 'done'])
@@ -223,14 +225,12 @@ describe('tables and fields', () => {
     const { table_id } = made
     await platform.control.sql(`update store.records set deleted_at = '2025-01-01' where id = $1`, [made.id(0)])
     await dataOf(ada.recordDelete({ record_id: table_id }))
-    expect([await dataOf(ada.tableRead(made)), await dataOf(ada.tableArchived(made))]).toMatchObject([
-      null,
-      { id: table_id },
-    ])
+    const found = { live: await dataOf(ada.tableRead(made)), archived: await dataOf(ada.tableArchived(made)) }
+    expect(found).toMatchObject({ live: null, archived: { id: table_id } })
     expect(await dataOf(ada.tableListArchived())).toMatchObject([{ id: table_id, archived_at: expect.any(String) }])
     const restored: unknown[] = []
     await dataOf(ada.tableRestoreWhole({ table_id, onPass: (pass) => restored.push(pass.restored) }))
-    expect([restored, (await namesOf(made)).length]).toEqual([[20, 9], 29])
+    expect({ restored, rows: (await namesOf(made)).length }).toEqual({ restored: [20, 9], rows: 29 })
   })
 
   test('row defaults reach new records, and on request those that lack them', async () => {
@@ -324,7 +324,10 @@ test('a form takes each capture once, and its token holds for its origin only', 
     { repeated: false },
     { repeated: true },
   ])
-  expect([(await errorOf(submit('two'))).code, await namesOf(made)]).toEqual(['store_limit', ['Ben']])
+  expect({ refusal: (await errorOf(submit('two'))).code, rows: await namesOf(made) }).toEqual({
+    refusal: 'store_limit',
+    rows: ['Ben'],
+  })
 
   const { secret } = await dataOf(
     ada.anonTokenIssue({ mode: 'submit', formId: form_id, allowedOrigins: ['https://a.test'] }),
@@ -407,10 +410,11 @@ test('scopes from a type to a value, and into the archive and back', async () =>
   await dataOf(scopes.restoreField(parent.id))
   await dataOf(scopes.restoreScope(zeta.id))
   await dataOf(scopes.archiveType(type.id))
-  expect([await dataOf(scopes.tree(organizations)), await dataOf(scopes.archivedTypes(northwind.id))]).toMatchObject([
-    [],
-    [{ id: type.id }],
-  ])
+  const types = {
+    live: await dataOf(scopes.tree(organizations)),
+    archived: await dataOf(scopes.archivedTypes(northwind.id)),
+  }
+  expect(types).toMatchObject({ live: [], archived: [{ id: type.id }] })
   await dataOf(scopes.restoreType(type.id))
   expect((await dataOf(scopes.typeScopesPage(type.id))).total).toBe(2)
   expect((await errorOf(scopes.archiveType(DEMO_TABLES.orders.id))).code).toBe('not_found')

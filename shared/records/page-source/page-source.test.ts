@@ -16,7 +16,7 @@ function signedOutPage() {
   return { client, sent, become, source: recordsDataSourceFor(client) }
 }
 
-test('there is one for each client and schema, and only the store waits for a session', async () => {
+test('each client has one data source for a schema, and only calls of the store wait for a session', async () => {
   const { client, source } = signedOutPage()
   expect(recordsDataSourceFor(client, 'custom')).toBe(source)
   expect((await recordsDataSourceFor(client, 'iam').rpc('my_orgs')).data).toBe('rows')
@@ -44,7 +44,7 @@ test('a sign-in during the wait sends the call at once', async () => {
   const answer = source.rpc('views')
   await vi.advanceTimersByTimeAsync(10)
   await become(tokenFor('ada'))
-  expect([(await answer).data, vi.getTimerCount()]).toEqual(['rows', 0])
+  expect({ data: (await answer).data, timers: vi.getTimerCount() }).toEqual({ data: 'rows', timers: 0 })
 })
 
 test('a sign-out ends the wait and the listening; a session that cannot be read holds nothing up', async () => {
@@ -74,7 +74,8 @@ test('a listener hears sessions arrive, not leave, and nothing once it has stopp
   await vi.dynamicImportSettled()
   await become(tokenFor('ada'))
   await become('')
-  expect([heard.mock.calls, stopped.mock.calls]).toEqual([[[]], []])
+  expect(heard).toHaveBeenCalledExactlyOnceWith()
+  expect(stopped).not.toHaveBeenCalled()
 })
 
 test("a capturing host is told which failures are the caller's answers", async () => {

@@ -9,7 +9,7 @@ async function holdsSession(auth: Partial<SessionReader> | undefined): Promise<b
   try {
     return !auth?.getSession || Boolean((await auth.getSession()).data.session)
   } catch {
-    // It cannot be told here, so the store answers for itself.
+    // Whether somebody is signed in cannot be told here, so the call goes out and the store decides.
     return true
   }
 }
@@ -24,7 +24,7 @@ async function sessionArrives(auth: Partial<SessionReader> | undefined): Promise
     if (!listening) return false
     return await arrived.finally(() => listening.data.subscription.unsubscribe())
   } catch {
-    // An auth that cannot be listened to brings no session.
+    // Without a way to listen for a session, none will arrive.
     return false
   } finally {
     clearTimeout(timer)
@@ -39,7 +39,7 @@ export async function mayBeSignedIn(client: object): Promise<boolean> {
 
 const sessionDoors = lazyModule(() => import('@quendal/auth/session/session'))
 
-/** Tells the listener of every change that carries a session. Answers the function that stops it. */
+/** Tells the listener of every session that begins or is renewed. Returns the function that stops it. */
 export function hearSessions(client: object, listener: () => void): () => void {
   let isStopped = false
   let stop: (() => void) | undefined
@@ -48,7 +48,7 @@ export function hearSessions(client: object, listener: () => void): () => void {
     try {
       if (!isStopped) stop = onSessionChange(client, (_event, session) => session && listener())
     } catch {
-      // A client without a sign-in has no changes to tell.
+      // A client without a sign-in has no sessions to tell of.
     }
   }
 

@@ -1,7 +1,7 @@
 import type { RecordFilterNode } from '@quendal/data/types'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 
-/** Tells a filter tree from a where clause, whose conditions never make `op` a text and `args` a list together. */
+/** Tells a filter tree from a where clause. A where clause never has both a text `op` and a list `args`. */
 export function isFilterNode(value: unknown): value is RecordFilterNode {
   return isRecord(value) && typeof value.op === 'string' && Array.isArray(value.args)
 }

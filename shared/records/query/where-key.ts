@@ -9,7 +9,7 @@ function inFixedOrder(condition: unknown): unknown {
   return typeof relative === 'string' ? { relative, n } : { from, to, gt, gte, lt, lte }
 }
 
-/** A where clause as a text for cache keys: the same for the same conditions in any order. */
+/** The where clause as a text for cache keys. The order of its conditions does not matter. */
 export function whereKeyOf(where: RecordFilter | null | undefined): string {
   if (isFilterNode(where)) return JSON.stringify(where)
   const pairs = Object.entries(where ?? {})

@@ -2,7 +2,7 @@ import { listOf, numberOr, oneOf, recordOf, textOr, textsOf } from '@quendal/dat
 import { type Stamps, type StoredRow, stampsOf } from './scope'
 import { VALUE_KINDS, type ValueKind, valueKindOf } from './value-kind'
 
-/** When a field's value is handed to an agent. */
+/** Whether an agent is given a field's value always, when it asks, or never. */
 export const CONTEXT_POLICIES = ['include', 'on_request', 'exclude'] as const
 export const SENSITIVITIES = ['public', 'internal', 'confidential', 'restricted'] as const
 export type ContextPolicy = (typeof CONTEXT_POLICIES)[number]

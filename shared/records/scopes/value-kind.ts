@@ -1,5 +1,5 @@
 import { oneOf } from '@quendal/data/stored-values'
-import { KERNEL_TABLE_IDS } from '@quendal/data/types'
+import { KERNEL_TABLE_IDS, storedFieldTypeOf } from '@quendal/data/types'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { StoredRow } from './scope'
 
@@ -24,11 +24,11 @@ export type ValueKind = (typeof VALUE_KINDS)[number]
 
 export const pointsAtFiles = (field: StoredRow) => field.relation_target === KERNEL_TABLE_IDS.File
 
-/** The kind of value that a field holds. `carried` names it for a field whose values the store keeps as text. */
+/** The kind of value that a field has. Where the store keeps the values as text, `carried` names their real kind. */
 export function valueKindOf(field: StoredRow, carried?: StoredRow | null): ValueKind {
   const carriedKind = carried?.as_text ? oneOf(VALUE_KINDS, carried.value_type) : undefined
   if (carriedKind) return carriedKind
-  switch (field.type ?? 'text') {
+  switch (storedFieldTypeOf({ type: field.type ?? 'text' })) {
     case 'boolean':
       return 'boolean'
     case 'relation':
@@ -39,7 +39,9 @@ export function valueKindOf(field: StoredRow, carried?: StoredRow | null): Value
       if (field.multi) return 'array'
       if (field.format === 'json') return 'object'
       return oneOf(TEXT_KINDS, field.format) ?? oneOf(TEXT_KINDS, fieldOf(field.display_format, 'id')) ?? 'string'
-    default:
+    case 'list':
+    case 'formula':
+    case 'unknown':
       return 'string'
   }
 }

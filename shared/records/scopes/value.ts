@@ -4,7 +4,7 @@ import { referencesOf, type ScopeReference } from './references'
 import type { StoredRow } from './scope'
 import { type ValueKind, valueKindOf } from './value-kind'
 
-/** Of a text too long for its cell: the cell holds its head, and a file the whole. */
+/** Describes a text that is too long for its cell: the cell has its beginning, and a file has the whole text. */
 export interface WholeValue {
   /** The value is the whole text already. */
   readonly in_value?: boolean
@@ -16,7 +16,7 @@ export interface WholeValue {
   readonly sha256?: string | null
 }
 
-/** The value is only the head of its text, and why. */
+/** Says that the value is only the beginning of its text, and why the rest is missing. */
 export interface IncompleteText {
   readonly head: string
   readonly chars: number | null
@@ -24,7 +24,7 @@ export interface IncompleteText {
   readonly why: string
 }
 
-/** What a scope holds for one field. `completeWholeTexts` changes `value` and `incomplete` in place. */
+/** A scope's value of one field. `completeWholeTexts` changes `value` and `incomplete` in place. */
 export interface ScopeValue {
   readonly scope_id: string
   readonly field_id: string

@@ -8,7 +8,7 @@ async function sha256Of(text: string): Promise<string> {
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
-/** The whole text, checked against what the cell says of it. Throws the sentence that says why there is none. */
+/** Reads the whole text and checks it against what the cell says of it. The error that it throws says why it failed. */
 async function wholeTextOf({ file_id, chars, sha256 }: WholeValue, read: FileTextReader | undefined): Promise<string> {
   if (!file_id) throw new Error('The rest of this text is still being saved.')
   if (!read) throw new Error('This place cannot open the file that holds the whole text.')
@@ -17,7 +17,7 @@ async function wholeTextOf({ file_id, chars, sha256 }: WholeValue, read: FileTex
   if (typeof chars === 'number' && length !== chars)
     throw new Error(`The file holds ${length} characters, not ${chars}.`)
   if (!sha256) return text
-  // A page of an origin that is not secure is offered no digests.
+  // Browsers offer no digests to pages of an insecure origin.
   if (!globalThis.crypto?.subtle) throw new Error('This browser cannot check the file.')
   if ((await sha256Of(text)) === sha256.toLowerCase()) return text
   throw new Error("The file's content is not the text the cell points at.")
@@ -32,18 +32,18 @@ function readingEachOnce(read: FileTextReader): FileTextReader {
   }
 }
 
-/** Gives each value that holds only the head of a text the whole of it, or marks it as incomplete. */
+/** Replaces the beginning of a long text by the whole text. Where that fails, the value is marked as incomplete. */
 export async function completeWholeTexts(values: readonly ScopeValue[], readFileText?: FileTextReader | null) {
   const read = readFileText ? readingEachOnce(readFileText) : undefined
 
-  async function complete(held: ScopeValue): Promise<void> {
-    const { value: head, whole_value: whole } = held
+  async function complete(cell: ScopeValue): Promise<void> {
+    const { value: head, whole_value: whole } = cell
     if (!whole || whole.in_value || typeof head !== 'string') return
     try {
-      held.value = await wholeTextOf(whole, read)
-      held.incomplete = null
+      cell.value = await wholeTextOf(whole, read)
+      cell.incomplete = null
     } catch (failure) {
-      held.incomplete = {
+      cell.incomplete = {
         head,
         chars: whole.chars ?? null,
         file_id: whole.file_id || null,

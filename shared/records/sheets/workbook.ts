@@ -27,7 +27,7 @@ function textOfValue(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
-/** A record becomes text: handed on as it is, a stored `{f: …}` would be written as a formula. */
+/** Records become text, because the workbook would write a stored `{f: …}` as a formula. */
 function cellOf(value: unknown): SheetCell {
   if (value === null || value === undefined) return null
   if (typeof value === 'number' || typeof value === 'boolean') return value

@@ -1,4 +1,4 @@
-// The store's answers about a table copy, with no member missing.
+// Reads what the store says of a table copy. Members that it leaves out get a default.
 
 import { filledOr, numberOr, oneOf, recordOf, recordsOf, type Stored, textsOf } from '@quendal/data/stored-values'
 import { isRecord } from '@quendal/kit/unknown-value'
@@ -21,7 +21,7 @@ function counterOf(stored: unknown): ProgressCounter {
 const counterOrNull = (stored: unknown) => (isRecord(stored) ? counterOf(stored) : null)
 
 export interface TableCopyProgress {
-  /** The copy's. */
+  /** The id of the new table. */
   readonly tableId: string
   readonly tableName: string
   readonly status: (typeof STATUSES)[number]
@@ -34,8 +34,8 @@ export interface TableCopyProgress {
   readonly records: ProgressCounter | null
 }
 
-export function tableCopyProgressOf(answer: unknown): TableCopyProgress | undefined {
-  const { duplicated, table, status: said, step, sentence, pass, progress } = recordOf(answer)
+export function tableCopyProgressOf(response: unknown): TableCopyProgress | undefined {
+  const { duplicated, table, status: said, step, sentence, pass, progress } = recordOf(response)
   const { id, name } = namedOf(table, 'The copy')
   const status = oneOf(STATUSES, said)
   if (duplicated !== true || !id || !status) return undefined
@@ -54,8 +54,8 @@ export function tableCopyProgressOf(answer: unknown): TableCopyProgress | undefi
   }
 }
 
-export function copiesUnderWayOf(answer: unknown) {
-  return recordsOf(answer).flatMap((copy) => {
+export function copiesUnderWayOf(response: unknown) {
+  return recordsOf(response).flatMap((copy) => {
     const { id, name } = namedOf(copy.table, 'A copy')
     if (!id) return []
     return {
@@ -110,8 +110,8 @@ export interface TableCopyResult extends ReturnType<typeof leftBehindOf> {
   readonly path: string
 }
 
-export function tableCopyResultOf(answer: unknown): TableCopyResult | undefined {
-  const stored = recordOf(answer)
+export function tableCopyResultOf(response: unknown): TableCopyResult | undefined {
+  const stored = recordOf(response)
   const [table, organization] = [namedOf(stored.table, 'The copy'), namedOf(stored.organization, ORGANIZATION_NAME)]
   if (stored.duplicated !== true || stored.status !== 'done' || !table.id) return undefined
   return {

@@ -7,7 +7,7 @@ export interface Named {
 
 export const countOf = (stored: unknown) => numberOr(stored, 0)
 
-/** Its id is empty where the store gives none. */
+/** Reads an id and a name. The id is empty where the store gives none. */
 export function namedOf(stored: unknown, defaultName: string): Named {
   const { id, name } = recordOf(stored)
   return { id: filledOr(id, ''), name: filledOr(name, defaultName) }
@@ -43,8 +43,8 @@ export interface TableMoveFacts {
   readonly carries: ReturnType<typeof carriesOf>
 }
 
-export function tableMoveFactsOf(answer: unknown): TableMoveFacts | undefined {
-  const stored = recordOf(answer)
+export function tableMoveFactsOf(response: unknown): TableMoveFacts | undefined {
+  const stored = recordOf(response)
   const [table, organization] = [namedOf(stored.table, 'This table'), namedOf(stored.organization, '')]
   if (!table.id || !organization.id || !organization.name) return undefined
   return {
@@ -67,8 +67,8 @@ export interface TableMove {
   readonly carried: TableMoveFacts['carries']
 }
 
-export function tableMoveOf(answer: unknown): TableMove | undefined {
-  const stored = recordOf(answer)
+export function tableMoveOf(response: unknown): TableMove | undefined {
+  const stored = recordOf(response)
   const [table, to] = [namedOf(stored.table, 'This table'), namedOf(stored.to, 'An organization')]
   if (stored.moved !== true || !table.id || !to.id) return undefined
   return { table, from: namedOf(stored.from, 'its organization'), to, carried: carriesOf(recordOf(stored.carried)) }

@@ -23,7 +23,7 @@ export interface SectionFacts {
   readonly kept_for?: unknown
   readonly platform_owned?: unknown
   readonly platformOwned?: unknown
-  /** It holds one record, shown as a page. */
+  /** The table has a single record, which is shown as a page. */
   readonly one_page?: unknown
 }
 
@@ -39,7 +39,7 @@ export function tableLaneOf(table: SectionFacts): TableSection {
   return table.one_page || kind === 'one_page' ? 'one_page' : 'tables'
 }
 
-/** The platform works with it, so people are not offered it to put their own rows in. */
+/** Whether the platform itself works with the table. People are not offered it for rows of their own. */
 export const isSystemTable = (
   table: SectionFacts & { readonly is_kernel?: unknown; readonly kept_by_the_app?: unknown },
 ) => Boolean(table.is_kernel || table.kept_by_the_app) || tableLaneOf(table) === 'platform_tables'

@@ -14,10 +14,11 @@ const COPY = { duplicated: true, status: 'done', table: { id: 'c' } }
 test.for([{ duplicated: 'true' }, { status: 'paused' }, { table: {} }])(
   'with %j it is no answer about a copy',
   (change) => {
-    expect([tableCopyProgressOf({ ...COPY, ...change }), tableCopyResultOf({ ...COPY, ...change })]).toEqual([
-      undefined,
-      undefined,
-    ])
+    const response = { ...COPY, ...change }
+    expect({ progress: tableCopyProgressOf(response), result: tableCopyResultOf(response) }).toEqual({
+      progress: undefined,
+      result: undefined,
+    })
   },
 )
 
@@ -61,7 +62,8 @@ test.for<[object, string]>([
   [{ one_page: true }, 'one_page'],
   [{ kind: '', kept_for: ' ' }, 'tables'],
 ])('%j is listed under %s', ([table, lane]) => {
-  expect([tableLaneOf(table), isSystemTable(table)]).toEqual([lane, lane === 'platform_tables'])
+  const isSystem = lane === 'platform_tables'
+  expect({ lane: tableLaneOf(table), isSystem: isSystemTable(table) }).toEqual({ lane, isSystem })
 })
 
 test("the catalogue puts the organization's own tables first", () => {

@@ -8,7 +8,7 @@ import type { FieldSpec } from '../client/tables/declare'
 import { recordsDataSourceFor } from '../page-source'
 import { dataOf } from './results'
 
-/** A demo person's client in Northwind, made as a page makes it. Its refusals are answered and not printed. */
+/** A demo person's client in Northwind, made as a page makes it. Its refusals are returned but not printed. */
 export async function recordsOnPlatform(
   platform: Platform,
   person: { email: string },
@@ -33,7 +33,7 @@ export async function madeTable(
   return {
     table_id,
     ids,
-    /** Of the row at this index. */
+    /** The id of the row at this index. */
     id: (index: number) => ids[index] ?? '',
     fieldId: (key: string) => declared.find((field) => field.key === key)?.id ?? '',
   }

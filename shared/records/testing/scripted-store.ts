@@ -10,10 +10,10 @@ class Refusal {
 export const refused = (code: string, more: Partial<StoreError> = {}) =>
   new Refusal({ code, message: 'refused', ...more })
 
-type Answering = (args: DoorArguments, index: number) => unknown
+type Respond = (args: DoorArguments, index: number) => unknown
 
 /** By door: its data, a refusal, or a function that gives either. `index` counts that door's calls from 0. */
-export type StoreScript = Readonly<Record<string, Answering | object | string | number | null>>
+export type StoreScript = Readonly<Record<string, Respond | object | string | number | null>>
 
 /** A data source whose store is the script. A door that the script lacks is absent. */
 export function scriptedSource(script: StoreScript, { opensInOneCall = false } = {}) {

@@ -81,7 +81,10 @@ test('fields and rules for a record type apply to that type alone', () => {
     field({ key: 'constructor', required: true, applies_to_types: ['car'] }),
     field(ruled('max', 1, { applies_to_types: ['car'] })),
   ]
-  expect([undefined, 'boat', 'car'].map((type) => predictedRefusals(fields, { size: 2 }, type).length)).toEqual([
-    0, 0, 2,
-  ])
+  const refusalsFor = (recordType?: string) => predictedRefusals(fields, { size: 2 }, recordType).length
+  expect({ untyped: refusalsFor(), boat: refusalsFor('boat'), car: refusalsFor('car') }).toEqual({
+    untyped: 0,
+    boat: 0,
+    car: 2,
+  })
 })

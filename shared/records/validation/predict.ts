@@ -1,15 +1,15 @@
-import type { FieldRule, RecordValues, TableField } from '@quendal/data/types'
+import { type FieldRule, isRelation, type RecordValues, storedFieldTypeOf, type TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import { fieldAppliesTo } from '../fields/record-types'
 import { type PredictedRefusal, refusalOf } from './refusal'
 import { comparesFields, ruleRefusal } from './rules'
-import { typeRefusal } from './value-types'
+import { typeRefusals } from './value-types'
 
 type Found = PredictedRefusal | undefined
 
 function countRefusal(field: TableField, count: number): Found {
   const most = field.relation_max
-  if (field.type !== 'relation' || !most || count <= most) return undefined
+  if (!isRelation(field) || !most || count <= most) return undefined
   return refusalOf(field, `points at ${count} things, and it can point at ${most} at most`, 'REC-51: relation_max.')
 }
 
@@ -18,7 +18,7 @@ function fieldRefusals(field: TableField, values: RecordValues, recordType: stri
   if (value === null || value === undefined || (field.multi && Array.isArray(value) && value.length === 0)) {
     return field.required ? [refusalOf(field, 'is required', `REC-51: the field ${field.key} of this table.`)] : []
   }
-  if (field.type === 'formula') {
+  if (storedFieldTypeOf(field) === 'formula') {
     const hint = `FLD-9: this formula computes on ${field.compute_on ?? 'write'}.`
     return [refusalOf(field, 'is worked out by the system, so it cannot be typed in', hint)]
   }
@@ -28,15 +28,15 @@ function fieldRefusals(field: TableField, values: RecordValues, recordType: stri
     some.map((rule) => ruleRefusal(field, rule, checked, values))
   if (!Array.isArray(value)) {
     if (field.multi) return [refusalOf(field, 'holds many values, so it takes a list', 'FLD-2: the multi modifier.')]
-    return [typeRefusal(field, value), ...byRules(rules, value)]
+    return [...typeRefusals(field, value), ...byRules(rules, value)]
   }
   if (!field.multi) {
     return [refusalOf(field, 'holds one value, and it was given a list', 'FLD-2: multi is off for this field.')]
   }
   const itemRules = rules.filter((rule) => !comparesFields(rule))
   return [
-    ...value.flatMap((item) => [typeRefusal(field, item), ...byRules(itemRules, item)]),
-    // The other field's value is a whole list too, which no single item could equal.
+    ...value.flatMap((item) => [...typeRefusals(field, item), ...byRules(itemRules, item)]),
+    // Rules that compare two fields get the whole list, since the other field's value is a whole list as well.
     ...byRules(rules.filter(comparesFields), value),
     countRefusal(field, value.length),
   ]

@@ -9,7 +9,7 @@ const SAME_HINT = 'FLD-3 / T8: a constraint across two fields is a Rule attached
 
 export const comparesFields = ({ kind }: FieldRule) => kind === 'equals_field' || kind === 'differs_from_field'
 
-/** No comparison with it holds when the rule names no number. */
+/** The number that the rule names. Without one it is NaN, with which no comparison is true. */
 const boundOf = (rule: FieldRule) => numberOr(rule.value, Number.NaN)
 
 function lengthRefusal(field: TableField, rule: FieldRule, text: string) {
@@ -47,7 +47,7 @@ function comparisonRefusal(field: TableField, rule: FieldRule, value: unknown, v
   return isSame || other === null ? undefined : refusalOf(field, `and ${otherKey} have to be the same`, SAME_HINT)
 }
 
-/** What one rule says of one value. A rule for numbers passes over texts, and the other way round. */
+/** The refusal of one value by one rule. Rules for numbers ignore texts, and rules for texts ignore numbers. */
 export function ruleRefusal(
   field: TableField,
   rule: FieldRule,

@@ -1,4 +1,4 @@
-import type { TableField } from '@quendal/data/types'
+import { storedFieldTypeOf, type TableField } from '@quendal/data/types'
 import { isUuid } from '@quendal/kit/format'
 import { fieldDisplayName } from '../fields/display-name'
 import { type PredictedRefusal, refusalOf } from './refusal'
@@ -15,29 +15,32 @@ function kindOf(value: unknown): string {
   return typeof value === 'object' ? 'set of named values' : 'number'
 }
 
-/** Whether one value is of the field's type. Types that are not named here are checked by their rules alone. */
-export function typeRefusal(field: TableField, value: unknown): PredictedRefusal | undefined {
-  const wrongKind = (wants: string, hint: string) =>
-    refusalOf(field, `${wants}, and it was given a ${kindOf(value)}`, hint)
+/** Why one value does not fit the field's type. The field's rules are checked elsewhere. */
+export function typeRefusals(field: TableField, value: unknown): PredictedRefusal[] {
+  const wrongKind = (wants: string, hint: string) => [
+    refusalOf(field, `${wants}, and it was given a ${kindOf(value)}`, hint),
+  ]
   const isText = typeof value === 'string'
-  switch (field.type) {
+  switch (storedFieldTypeOf(field)) {
     case 'text':
-      return isText ? undefined : wrongKind('takes words', 'FLD-1: text.')
+      return isText ? [] : wrongKind('takes words', 'FLD-1: text.')
     case 'list':
-      return isText ? undefined : wrongKind('takes one of its choices', LIST_HINT)
+      return isText ? [] : wrongKind('takes one of its choices', LIST_HINT)
     case 'range': {
-      if (typeof value === 'number') return undefined
+      if (typeof value === 'number') return []
       const takesDates = field.config?.kind === 'date' || field.config?.kind === 'datetime'
       if (!isText || !takesDates) return wrongKind('takes a number', 'FLD-1: range.')
-      if (!Number.isNaN(Date.parse(value))) return undefined
-      return refusalOf(field, `takes a date, and ${value} is not one`, 'FLD-1: range, of kind date.')
+      if (!Number.isNaN(Date.parse(value))) return []
+      return [refusalOf(field, `takes a date, and ${value} is not one`, 'FLD-1: range, of kind date.')]
     }
     case 'relation': {
       if (!isText) return wrongKind('points at a record', 'FLD-1: relation.')
       const hint = `REC-51: ${fieldDisplayName(field)} stores the id of a record, and what it was given is not an id at all.`
-      return isUuid(value) ? undefined : refusalOf(field, 'points at something that is not there', hint)
+      return isUuid(value) ? [] : [refusalOf(field, 'points at something that is not there', hint)]
     }
-    default:
-      return undefined
+    case 'boolean':
+    case 'formula':
+    case 'unknown':
+      return []
   }
 }

@@ -1,5 +1,5 @@
 import { distinctIds, filledOr, textOr } from '@quendal/data/stored-values'
-import type { TableField } from '@quendal/data/types'
+import { isRelation, type TableField } from '@quendal/data/types'
 import { isUuid } from '@quendal/kit/format'
 import { fieldOf } from '@quendal/kit/unknown-value'
 
@@ -34,16 +34,16 @@ export function linksOf(value: unknown): RecordLink[] {
 
 export const relationIdsOf = (value: unknown) => distinctIds(linksOf(value).map(({ id }) => id))
 
-/** The keys that a choice field's value holds, be it one or several. */
+/** The keys in the value of a choice field, whether it has one choice or several. */
 export const chosenKeys = (value: unknown) => distinctIds(itemsOf(value))
 
 /**
- * A written value as its column stores it: links as they were read, with their labels, become ids or bare links.
- * What is no link, or too many of them, passes as it is, for the store to refuse in words.
+ * Turns a value that a page writes into the form that its column stores: a link, which was read with its label, becomes
+ * an id or a bare link. A value that is not made of links stays as it is, and the store refuses it with a reason.
  */
 export function storedValueOf(field: Partial<TableField>, value: unknown): unknown {
   const links = linksOf(value)
-  if (field.type !== 'relation' || value === null || links.length !== itemsOf(value).length) return value
+  if (!isRelation(field) || value === null || links.length !== itemsOf(value).length) return value
   const [onlyToken, ...otherTokens] = linkTokensOf(field)
   const stored = links.map(({ token, id }) => {
     if (!onlyToken) return id

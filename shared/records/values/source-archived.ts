@@ -2,7 +2,7 @@ import { recordOf } from '@quendal/data/stored-values'
 
 const NAMES = ['field_id', 'label', 'table_id', 'table'] as const
 
-/** Stands in a cell whose value would come from something that is archived. */
+/** The store puts it into a cell whose value would come from something that is archived. */
 export interface SourceArchivedMarker extends Partial<Record<(typeof NAMES)[number], string>> {
   readonly __unavailable: 'source_archived'
   readonly reads: 'column' | 'link'

@@ -18,10 +18,14 @@ test.for<[Partial<TableField>, unknown, unknown]>([
   expect(storedValueOf(field, written)).toEqual(stored)
 })
 
-test('levels reach those below them', () => {
-  expect(
-    ['commenter', 'edit_content', 'admin', 'owner', null].map((level) => levelReaches(level, 'edit_content')),
-  ).toEqual([false, true, true, false, false])
+test.for([
+  ['commenter', false],
+  ['edit_content', true],
+  ['admin', true],
+  ['owner', false],
+  [null, false],
+] as const)('whether the level %s may edit content: %s', ([level, mayEdit]) => {
+  expect(levelReaches(level, 'edit_content')).toBe(mayEdit)
 })
 
 test('chosen keys come from one value or several', () => {

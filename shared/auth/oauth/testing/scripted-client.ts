@@ -16,13 +16,13 @@ export const granted = (access_token: string, more: object = {}) =>
 
 export const refused = (status: number, body: object) => Response.json(body, { status })
 
-type Answer = Response | Error | Promise<Response>
+type ScriptedResponse = Response | Error | Promise<Response>
 
-/** A client whose server gives the answers that a test has put in `answers`, one for each request. */
+/** A client whose server gives the responses that a test has put into `responses`, one for each request. */
 export function scriptedClient(config: Partial<OAuthConfig> = {}, ports: Partial<OAuthPorts> = {}) {
   const clock = new FakeClock()
   const storage = memoryStorage()
-  const answers: Answer[] = []
+  const responses: ScriptedResponse[] = []
   const requests: { url: string; headers: unknown; body: unknown }[] = []
   const events: OAuthEvent[] = []
   const client = createOrvekOAuth(
@@ -34,16 +34,16 @@ export function scriptedClient(config: Partial<OAuthConfig> = {}, ports: Partial
       openAuthorization: async (_url, { redirectUri, state }) => `${redirectUri}?code=abc&state=${state}`,
       async fetch(url, { headers, body } = {}) {
         requests.push({ url: String(url), headers, body })
-        const answer = answers.shift() ?? new Error('no answer is scripted')
-        if (answer instanceof Error) throw answer
-        return answer
+        const response = responses.shift() ?? new Error('no answer is scripted')
+        if (response instanceof Error) throw response
+        return response
       },
       ...ports,
     },
   )
   client.onChange((event) => events.push(event))
 
-  /** Signs Ada in with a token that has so long left, and answers that token. */
+  /** Signs Ada in with a token that is valid for so long, and returns that token. */
   async function holding(leftMs: number): Promise<string> {
     const tokens = { accessToken: tokenOf('ada'), refreshToken: 'first', expiresAtMs: clock.now() + leftMs }
     const { accessToken } = await client.adoptTokens(tokens)
@@ -51,13 +51,13 @@ export function scriptedClient(config: Partial<OAuthConfig> = {}, ports: Partial
     return accessToken
   }
 
-  /** Scripts an answer that the test gives when it chooses. */
-  function answerLater() {
-    const answer = Promise.withResolvers<Response>()
-    answers.push(answer.promise)
-    return answer
+  /** Scripts a response that the test gives when it chooses. */
+  function respondLater() {
+    const response = Promise.withResolvers<Response>()
+    responses.push(response.promise)
+    return response
   }
 
   const stored = async () => JSON.parse((await storage.getItem(SESSION_KEY)) ?? 'null')
-  return { client, clock, storage, answers, requests, events, holding, answerLater, stored }
+  return { client, clock, storage, responses, requests, events, holding, respondLater, stored }
 }

@@ -59,20 +59,28 @@ describe('loading', () => {
       held,
       bootstrapGate: { markResolved },
     })
-    expect([context.snapshot().status, context.current()]).toEqual(['resolving', null])
+    expect(context.snapshot().status).toBe('resolving')
+    expect(context.current()).toBeNull()
     expect(await workingOrganizationOf(context)).toEqual({ organizationId: CORE })
     await calm()
     expect(context.snapshot()).toMatchObject({ status: 'ready', userId: 'ada', rung: 'first', error: null })
-    expect([held.read('ada'), reads(), markResolved.mock.calls.length]).toEqual([CORE, [1, 1, 1], 1])
+    expect({ held: held.read('ada'), reads: reads() }).toEqual({
+      held: CORE,
+      reads: { memberships: 1, organizations: 1, choices: 1 },
+    })
+    expect(markResolved).toHaveBeenCalledOnce()
   })
 
-  test('a held choice spares the account’s read, and a linked one goes before it', async () => {
+  test('with a held choice the account is not read, and a linked one comes before it', async () => {
     const linked = vi.fn().mockReturnValueOnce(FOREIGN).mockReturnValueOnce(ACME)
     const { context, held, reads } = await page({ linked, holdResolved: false })
     held.write('ada', BETA)
     expect(await context.load()).toMatchObject({ organizationId: BETA, rung: 'held' })
     expect(await context.load()).toMatchObject({ organizationId: ACME })
-    expect([reads(), held.read('ada')]).toEqual([[2, 2, 0], BETA])
+    expect({ held: held.read('ada'), reads: reads() }).toEqual({
+      held: BETA,
+      reads: { memberships: 2, organizations: 2, choices: 0 },
+    })
   })
 
   test('account choices bring favourites and the startup organization, and favourites may fail', async () => {
@@ -102,13 +110,14 @@ describe('loading', () => {
     leave(ACME)
     leave(BETA)
     expect(await context.load()).toMatchObject({ status: 'none', userId: 'ada', error: 'no-memberships' })
-    expect([held.read('ada'), await workingOrganizationOf(context)]).toEqual([null, undefined])
+    expect(held.read('ada')).toBeNull()
+    expect(await workingOrganizationOf(context)).toBeUndefined()
     await expect(context.ensureOrgId()).rejects.toThrow(
       'No organization: this account is not an active member of any organization.',
     )
   })
 
-  test('the latest load wins over an older one that answers late', async () => {
+  test('the latest load wins over an older one that ends late', async () => {
     const { context, database } = await page()
     const late = Promise.withResolvers<never[]>()
     database.listMemberships.mockReturnValueOnce(late.promise)
@@ -159,7 +168,7 @@ describe('when the organizations cannot be read', () => {
     expect(await context.ensureOrgId()).toBe(CORE)
   })
 
-  test('custody that does not answer is given twelve seconds', async () => {
+  test('unavailable custody is given twelve seconds', async () => {
     const { context, database } = await page()
     database.listMemberships.mockRejectedValue(new SessionCustodyUnavailableError('read', 'timed out'))
     const waiting = context.ensureOrgId().catch((failure) => failure.reason)
@@ -184,7 +193,7 @@ describe('when the organizations cannot be read', () => {
       rung: 'held',
       error: message,
     })
-    expect([names(), context.current()]).toEqual([['Beta', 'Acme'], ACME])
+    expect({ names: names(), current: context.current() }).toEqual({ names: ['Beta', 'Acme'], current: ACME })
     await context.load()
     database.listMemberships.mockRejectedValueOnce(new Error('down'))
     expect(await context.load()).toMatchObject({ status: 'unchecked', organizationId: CORE })
@@ -207,17 +216,23 @@ test('the context follows the session', async () => {
   await become(tokenFor('bob'))
   expect(context.snapshot()).toMatchObject({ status: 'ready', userId: 'bob' })
   await become(null)
-  expect([context.snapshot().memberships, held.read('bob')]).toEqual([[], null])
+  expect({ memberships: context.snapshot().memberships, held: held.read('bob') }).toEqual({
+    memberships: [],
+    held: null,
+  })
   await expect(context.ensureOrgId()).rejects.toThrow('No organization: nobody is signed in.')
   await become(tokenFor('ada'))
   expect(context.snapshot()).toMatchObject({ status: 'ready', userId: 'ada' })
 })
 
 describe('choosing', () => {
-  test('a switch is held and recorded, and stands when the record fails', async () => {
+  test('a switch is held and recorded in the account, and stays when that fails', async () => {
     const { context, held, stored, database } = await page()
     await context.switchTo(BETA)
-    expect([held.read('ada'), stored.choices.last_active_organization_id]).toEqual([BETA, BETA])
+    expect({ held: held.read('ada'), lastActive: stored.choices.last_active_organization_id }).toEqual({
+      held: BETA,
+      lastActive: BETA,
+    })
     database.setLastActiveOrganization.mockRejectedValue(new Error('down'))
     await expect(context.switchTo(ACME)).rejects.toThrow('down')
     const switched = context.snapshot()
@@ -229,9 +244,15 @@ describe('choosing', () => {
   test('an open admin seat is acted in, if it is one of the person’s organizations', async () => {
     const seat = { laneOpen: true, organizationId: ACME }
     const { context } = await page({ adminSeat: () => seat })
-    expect([await context.ensureOrgId(), context.snapshot().organizationId]).toEqual([ACME, CORE])
+    expect({ actingIn: await context.ensureOrgId(), workingIn: context.snapshot().organizationId }).toEqual({
+      actingIn: ACME,
+      workingIn: CORE,
+    })
     seat.organizationId = FOREIGN
-    expect([context.current(), await context.ensureOrgId(BETA)]).toEqual([CORE, BETA])
+    expect({ current: context.current(), named: await context.ensureOrgId(BETA) }).toEqual({
+      current: CORE,
+      named: BETA,
+    })
   })
 
   test('the startup organization shows once it is stored', async () => {
@@ -251,7 +272,10 @@ describe('choosing', () => {
     expect(names()).toEqual(['Beta', 'Core', 'Acme'])
     write.reject(new Error('down'))
     await expect(failing).rejects.toThrow('down')
-    expect([context.snapshot().favourites, names()]).toEqual([[CORE], ['Core', 'Acme', 'Beta']])
+    expect({ favourites: context.snapshot().favourites, names: names() }).toEqual({
+      favourites: [CORE],
+      names: ['Core', 'Acme', 'Beta'],
+    })
   })
 
   test('after failed writes the favourites are the stored ones, in their order', async () => {
@@ -273,7 +297,8 @@ test('a refusal of the organization chooses anew, but not in a loop', async () =
   const refusal = { detail: { code: 'organization_not_member' } }
   await context.load()
   leave(CORE)
-  expect([await context.handleRefusal(403, refusal), context.current()]).toEqual(['lapsed', ACME])
+  expect(await context.handleRefusal(403, refusal)).toBe('lapsed')
+  expect(context.current()).toBe(ACME)
   expect(await context.handleRefusal(403, refusal)).toBeNull()
   expect(await context.handleRefusal(503, { organization_admission: 'unverifiable' })).toBe('retry')
   expect(database.listMemberships).toHaveBeenCalledTimes(2)

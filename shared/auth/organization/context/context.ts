@@ -16,7 +16,7 @@ const REFUSAL_RECHECK_GAP_MS = 30_000
 /** A page's one store of the organization in which the person works. Its members need no `this`. */
 export interface OrganizationContext {
   snapshot(): OrganizationSnapshot
-  /** The listener hears every new snapshot. Answers the function that removes it. */
+  /** The listener is told of every new snapshot. Returns the function that removes it. */
   subscribe(listener: () => void): () => void
   /** Starts a load. A failed read does not reject: it shows in the snapshot. */
   load(): Promise<OrganizationSnapshot>
@@ -33,12 +33,12 @@ export interface OrganizationContext {
   ensureOrgId(organizationId?: string | null): Promise<string>
   /** Throws `NotAMemberError`. When the account's record of the switch fails, that is thrown and the switch stands. */
   switchTo(organizationId: string): Promise<void>
-  /** Chooses anew when a refused answer says that the organization no longer admits the person. */
+  /** Chooses anew when a refused request says that the organization no longer admits the person. */
   handleRefusal(status: number, body: unknown): Promise<OrganizationAdmission | null>
   dispose(): void
 }
 
-/** A function that answers true at most once in every gap. */
+/** Makes a function that returns true at most once in every gap. */
 function onceEvery(gapMs: number): () => boolean {
   let lastAt = Number.NEGATIVE_INFINITY
   return () => {
@@ -56,7 +56,7 @@ function whyNone({ status, error }: OrganizationSnapshot): NoActiveOrganizationE
 export function createOrganizationContext(options: OrganizationContextOptions): OrganizationContext {
   const { client, held = defaultHeldOrganization(), refreshGapMs = 0, autoLoad = true } = options
   const database = Promise.resolve(options.database)
-  // A database that could not be made fails each load; until the first one nobody listens.
+  // Without a database every load fails and says so. Until the first load nobody handles the rejection.
   database.catch(() => {})
   const sources = { ...options, held, database }
   const snapshots = new SnapshotPublisher(() => options.bootstrapGate?.markResolved())
@@ -116,7 +116,7 @@ export function createOrganizationContext(options: OrganizationContextOptions): 
       const { userId, memberships } = snapshots.current
       const organization = memberships.find(({ id }) => id === organizationId)
       if (!userId || !organization) throw new NotAMemberError(organizationId)
-      // Written before a load is abandoned: if it throws, that load must still settle the snapshot.
+      // This may throw. A load under way is abandoned only afterwards, so that it can still settle the snapshot.
       held.write(userId, organizationId)
       loader.abandon()
       invalidatePerson(client)

@@ -54,7 +54,7 @@ export class Favourites {
   }
 
   #show(favourites: readonly string[]): void {
-    // From name order, or a former favourite would stay ahead of its group.
+    // Sorted by name first, or a former favourite would stay ahead of its group.
     const memberships = favoritesFirst(inNameOrder(this.#snapshots.current.memberships), favourites)
     this.#snapshots.amend({ favourites, memberships })
   }

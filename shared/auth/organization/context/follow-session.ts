@@ -7,7 +7,7 @@ import { type OrganizationSnapshot, SIGNED_OUT } from './snapshot'
 const needsLoad = ({ status, error }: OrganizationSnapshot) =>
   status === 'error' || (status === 'none' && error === 'signed-out')
 
-/** Keeps a context with the person who is signed in. Answers the function that stops it. */
+/** Keeps the context up to date when somebody signs in or out. Returns the function that stops it. */
 export function followSession({ client, held }: LoadSources, snapshots: SnapshotPublisher, loader: OrganizationLoader) {
   async function reloadWhenNeeded(userId: string): Promise<void> {
     const waited = loader.underWay !== undefined

@@ -14,7 +14,7 @@ import {
 } from './snapshot'
 import { earlierChoice } from './unchecked'
 
-/** How long the context stays `resolving` when custody did not answer, since it usually does a moment later. */
+/** How long the context stays `resolving` while custody is unavailable, which usually lasts only a moment. */
 export const CUSTODY_PATIENCE_MS = 12_000
 
 /** Runs the loads of a context. The latest request wins: an abandoned load publishes nothing more. */
@@ -87,7 +87,7 @@ export class OrganizationLoader {
     const was = organizationInUse(previous)
     if (was && !standing.memberships.some(({ id }) => id === was.id)) onLapse?.({ was, now: organization })
     this.lastReadyAt = Date.now()
-    // The cache is a convenience: failing to keep it changes nothing for the person now.
+    // The cache only serves later loads, so it does not matter now when it cannot be written.
     const keep = async () => cached?.write(userId, { ...standing, organizationId: organization.id })
     keep().catch(() => {})
   }

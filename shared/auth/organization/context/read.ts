@@ -19,7 +19,7 @@ export interface Resolution extends Standing {
 
 /**
  * Reads a person's organizations and chooses the working one, changing nothing.
- * `stopIfAbandoned` throws once the answer is no longer wanted, which spares the reads still to come.
+ * `stopIfAbandoned` throws once the result is no longer wanted, which saves the reads still to come.
  */
 export async function resolveOrganization(
   sources: LoadSources,
@@ -33,7 +33,8 @@ export async function resolveOrganization(
     account ??= accountOrganizationChoices(database, userId)
     return account
   }
-  // With nothing held the account will decide, so it is read beside the organizations. A failure counts once it is used.
+  // Without a held organization the account's choice decides, so it is read at the same time as the organizations. Its
+  // failure matters only when it is used.
   if (!sources.accountChoices && !sources.link && !sources.held.read(userId)) readAccount().catch(() => {})
 
   const organizations = await readOrganizations(database, userId)

@@ -24,7 +24,7 @@ export async function earlierChoice(
     const memberships = favoritesFirst(kept.memberships, favourites)
     return { userId, ...workingIn(organization, 'held'), memberships, favourites, startupOrganizationId }
   } catch {
-    // A cache that cannot be read is as good as none; the load's own failure is the one to tell.
+    // The cache cannot be read. The person is told why the load itself has failed.
     return undefined
   }
 }

@@ -17,7 +17,7 @@ export function member(id: string, name: string, more: Partial<MemberOrganizatio
   return { id, name, slug: name.toLowerCase(), role: 'member', joinedAt: '', ...blank, ...more }
 }
 
-/** A person who joined Core, then Acme, then Beta. Change `stored` to change what later reads answer. */
+/** A person who joined Core, then Acme, then Beta. Change `stored` to change what later reads return. */
 export function fakeOrganizationDatabase() {
   const stored = {
     organizations: [organizationRow(CORE, 'Core'), organizationRow(ACME, 'Acme'), organizationRow(BETA, 'Beta')],
@@ -59,9 +59,11 @@ export function fakeOrganizationDatabase() {
   const leave = (left: string) => {
     stored.organizations = stored.organizations.filter(({ id }) => id !== left)
   }
-  const reads = () =>
-    [database.listMemberships, database.listOrganizations, database.readOrganizationChoices].map(
-      ({ mock }) => mock.calls.length,
-    )
+  /** How often each was read. */
+  const reads = () => ({
+    memberships: database.listMemberships.mock.calls.length,
+    organizations: database.listOrganizations.mock.calls.length,
+    choices: database.readOrganizationChoices.mock.calls.length,
+  })
   return { database, stored, leave, reads }
 }

@@ -1,7 +1,7 @@
-// A change is announced once. Views that have words of their own for it say so here, and the effect keeps silent.
+// A change is announced once. A view that announces a change itself notes it here, and the effect shows no notice.
 import { globalSlot } from '@quendal/kit/global-slot'
-import { answerWithin } from '../answer-within'
 import type { ChangeReceipt } from '../receipts/receipt'
+import { resultWithin } from '../result-within'
 
 const SAID_MS = 60_000
 const ANY_PRESS_MS = 1000
@@ -10,21 +10,21 @@ const SHOWN_BY_RUN_MS = 30_000
 
 type Press = Promise<unknown>
 
-/** By record id: removals that a view announced itself. `shown` answers whether its notice did show. */
+/** By record id: the removals that a view has announced itself. `shown` tells whether its notice could be shown. */
 export const removalsSaid = () =>
   globalSlot(
     'quendal.kit.change-effect-removal-said',
     () => new Map<string, { readonly at: number; readonly shown?: Promise<boolean> }>(),
   )
 
-/** By run id: when a view announced the run's result itself. */
+/** By run id: when a view has announced the run's result itself. */
 export const runsSaid = () => globalSlot('quendal.kit.change-effect-runs-said', () => new Map<string, number>())
 
 /** The person's presses whose work is under way, with the records that each touches. */
 export const presses = () =>
   globalSlot('quendal.kit.change-effect-presses', () => new Map<Press, { readonly ids?: readonly string[] }>())
 
-/** By run id: the generic notices that were shown, for a view that speaks late and takes them back. */
+/** By run id: the notices that the effect has shown. A view that announces the run later takes them back. */
 export const shownByRun = () =>
   globalSlot(
     'quendal.kit.change-effect-shown-by-run',
@@ -52,7 +52,7 @@ async function removalWasSaid(recordId: string): Promise<boolean> {
   // A notice that failed to show has told nobody.
   return (
     !said.shown ||
-    answerWithin(
+    resultWithin(
       OWN_PRESS_MS,
       said.shown.catch(() => false),
       false,
@@ -60,7 +60,7 @@ async function removalWasSaid(recordId: string): Promise<boolean> {
   )
 }
 
-/** A press that touches one record of a run may speak for the run's other records too. */
+/** A press that changes one record of a run may announce the run's other records too, so these wait for it. */
 function claim(runId: string, claimers: Press[]): void {
   runClaims().set(runId, claimers)
   void Promise.allSettled(claimers).then(() => runClaims().get(runId) === claimers && runClaims().delete(runId))
@@ -69,7 +69,7 @@ function claim(runId: string, claimers: Press[]): void {
 async function runSpeaksForItself({ run_id: runId, record_id }: ChangeReceipt): Promise<boolean> {
   if (!runId) return false
   const wasSaid = () => isRecent(runsSaid().get(runId))
-  const settled = (waitedFor: Press[], ms: number) => answerWithin(ms, Promise.allSettled(waitedFor), null)
+  const settled = (waitedFor: Press[], ms: number) => resultWithin(ms, Promise.allSettled(waitedFor), null)
   if (wasSaid()) return true
 
   const touching = [...presses()].filter(([, { ids }]) => ids?.includes(record_id)).map(([press]) => press)

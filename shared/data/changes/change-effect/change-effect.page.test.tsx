@@ -123,10 +123,10 @@ describe('a removal', () => {
     taskView({ reread: () => Promise.reject(new Error(states().join())) })
     await change({ operation: 'deleted' })
     await pass(3000)
-    expect([states(), toasts]).toEqual([[], []])
+    expect({ states: states(), toasts }).toEqual({ states: [], toasts: [] })
   })
 
-  test('whose page effect answers nothing, late, is still shown', async () => {
+  test('whose page effect is late and then shows nothing is still shown', async () => {
     taskView()
     setChangeEffect(() => new Promise((resolve) => setTimeout(resolve, 1000)))
     void change({ operation: 'deleted' })
@@ -180,8 +180,10 @@ describe('a removal', () => {
     await pass(2500)
     await lastToast().action?.onClick()
     await pass(4000)
-    expect([states(), read.length, toasts.slice(1)]).toEqual(
-      isUndone ? [['tr tint'], 2, []] : [['tr removed'], 1, [['error', 'Undo failed', { description: 'Call' }]]],
+    expect({ states: states(), reads: read.length, toasts: toasts.slice(1) }).toEqual(
+      isUndone
+        ? { states: ['tr tint'], reads: 2, toasts: [] }
+        : { states: ['tr removed'], reads: 1, toasts: [['error', 'Undo failed', { description: 'Call' }]] },
     )
     expect(String(localStorage.getItem('quendal.change-effect.undone-runs')).includes(run_id)).toBe(isUndone)
   })
@@ -227,10 +229,8 @@ describe('a change', () => {
       for (const animation of element('[data-row-id]').getAnimations()) animation.currentTime = ms
       return getComputedStyle(element('td')).backgroundImage
     }
-    expect([washAt(7900), washAt(10_000)]).toEqual([
-      expect.stringContaining('0.22'),
-      expect.not.stringMatching(/\/ 0\.\d/),
-    ])
+    expect(washAt(7900)).toContain('0.22')
+    expect(washAt(10_000)).not.toMatch(/\/ 0\.\d/)
   })
 
   test('leaves alone the element in which the person types', async () => {
@@ -270,7 +270,7 @@ describe('a new record', () => {
     await pass(2900)
     show(table())
     await pass(1000)
-    expect([states(), toasts]).toEqual([['tr new'], []])
+    expect({ states: states(), toasts }).toEqual({ states: ['tr new'], toasts: [] })
   })
 
   test('is announced by its label when it never does, and the miss is logged once', async () => {
@@ -284,6 +284,9 @@ describe('a new record', () => {
       ['info', 'Added', { id: `orvek-added-${id}`, description: 'Call', duration: 4000 }],
       ['info', 'Restored', expect.objectContaining({ description: 'Back' })],
     ])
-    expect([effectMisses().get(`note ${location.pathname}`), heard.warn.length]).toEqual([3, 1])
+    expect({ misses: effectMisses().get(`note ${location.pathname}`), warnings: heard.warn.length }).toEqual({
+      misses: 3,
+      warnings: 1,
+    })
   })
 })

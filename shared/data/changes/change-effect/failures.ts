@@ -1,4 +1,4 @@
-// What the effect could not show. None of it ever reaches the page's re-read.
+// What the effect could not show is logged and counted here. The page itself is up to date all the same.
 import { globalSlot } from '@quendal/kit/global-slot'
 import { pagePath } from '../page'
 import type { ChangeReceipt } from '../receipts/receipt'

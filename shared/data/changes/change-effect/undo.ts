@@ -7,14 +7,14 @@ import { listenerState } from '../registrations'
 import { findRecordElements } from './elements'
 import { clearState, thoseIn } from './look'
 
-/** Takes back what an agent's run has written. Failing and answering `{ ok: false }` both mean that it did not. */
+/** Takes back what an agent's run has written. It has failed when it throws or returns `{ ok: false }`. */
 export type RunUndo = (runId: string) => Promise<unknown>
 
 const RUN_UNDO = Symbol.for('quendal.kit.change-effect-run-undo')
 const UNDONE_KEY = 'quendal.change-effect.undone-runs'
 const UNDONE_MAX = 300
 
-/** Without one, no notice offers Undo. */
+/** Notices offer Undo only after this was called. */
 export const registerRunUndo = (undo: RunUndo | undefined) => void Reflect.set(globalThis, RUN_UNDO, undo)
 
 function registeredUndo(): RunUndo | undefined {

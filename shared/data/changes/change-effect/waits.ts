@@ -1,4 +1,4 @@
-// A re-read that has landed is not drawn yet. These wait for the page, and none waits longer than its time.
+// After a re-read, the page still has to draw what came. These functions wait for that, each with a time limit.
 import { counts, findRecordElements, ID_ATTRIBUTES, mainElement } from './elements'
 
 export const APPEAR_WAIT_MS = 3000
@@ -25,7 +25,7 @@ function watch(watched: Watched, limitMs: number, changed: (changes: MutationRec
 
 export const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 
-/** Until one of the record's elements has left the page or reads differently. Answers those found then. */
+/** Waits until one of the record's elements has left the page or changed its text. Returns the elements found then. */
 export async function afterRedraw(recordId: string, limitMs = REDRAW_WAIT_MS): Promise<Element[]> {
   const before = findRecordElements(recordId).map((element) => ({ element, text: element.textContent }))
   const watched = before.flatMap(({ element }): Watched => {

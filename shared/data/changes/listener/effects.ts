@@ -1,9 +1,10 @@
 // Which effect shows a change: the page's own, the generic one, or none.
-import { answerWithin } from '../answer-within'
+
 import { type ChangeReceipt, receiptFields } from '../receipts/receipt'
 import { type ChangeEffect, type ChangeEffectHandle, listenerState, type ReceiptSource } from '../registrations'
+import { resultWithin } from '../result-within'
 import { EFFECT_ANSWER_MS, genericEffect } from './generic-effect'
-import { recordOf } from './reread'
+import { recordName } from './reread'
 
 type Staged = ChangeEffectHandle | null | undefined
 
@@ -12,7 +13,10 @@ export function setChangeEffect(effect: ChangeEffect | null): void {
 }
 
 const sayFailed = (receipt: ChangeReceipt, failure: unknown) =>
-  console.error(`change-listener: the on-page effect for ${recordOf(receipt)} failed; the page still updates`, failure)
+  console.error(
+    `change-listener: the on-page effect for ${recordName(receipt)} failed; the page still updates`,
+    failure,
+  )
 
 /** Tells the effect how the re-reads went. */
 export function settleEffect(receipt: ChangeReceipt, effect: Staged, outcome: keyof ChangeEffectHandle): void {
@@ -32,7 +36,7 @@ async function askPageEffect(receipt: ChangeReceipt, source: ReceiptSource): Pro
   }
 }
 
-/** A removal whose page effect is late. Should that answer nothing in the end, the generic one steps in. */
+/** For a removal whose page effect is late. If that shows nothing in the end, the generic effect steps in. */
 function deferredRemoval(lateAnswer: Promise<Staged>, stageGeneric: () => Promise<Staged>): ChangeEffectHandle {
   let outcome: keyof ChangeEffectHandle | undefined
   let generic: Staged
@@ -61,7 +65,7 @@ export async function stageEffect(receipt: ChangeReceipt, source: ReceiptSource)
   const stageGeneric = async () => (await (early ?? genericEffect()))?.stageGenericEffect(receipt, source === 'own-run')
 
   const asked = askPageEffect(receipt, source)
-  const answer = await answerWithin(EFFECT_ANSWER_MS, asked, 'late' as const)
+  const answer = await resultWithin(EFFECT_ANSWER_MS, asked, 'late' as const)
   if (answer === 'late') return isRemoval ? deferredRemoval(asked, stageGeneric) : null
   return answer || (source === 'own-run' || isRemoval ? stageGeneric() : null)
 }

@@ -2,7 +2,7 @@
 import { pagePath } from '../page'
 import type { ChangeReceipt } from '../receipts/receipt'
 import { type ChangeFallback, listenerState, type ReceiptSource } from '../registrations'
-import { recordOf } from './reread'
+import { recordName } from './reread'
 
 /** A view that is just being drawn gets this long to register. */
 export const FALLBACK_SETTLE_MS = 500
@@ -14,13 +14,13 @@ export function setChangeFallback(fallback: ChangeFallback | null): void {
 /** How often the person was told, by record type. */
 export const fallbackUses = (): ReadonlyMap<string, number> => listenerState().fallbackUses
 
-/** Answers whether the person was told. */
+/** Returns whether the person was told. */
 export async function runFallback(receipt: ChangeReceipt, source: ReceiptSource, startedHere: boolean) {
   const { fallback, fallbackUses: uses } = listenerState()
   try {
     if (!(await fallback?.(receipt, source, { startedHere }))) return false
   } catch (failure) {
-    console.error(`change-listener: the fallback for ${recordOf(receipt)} failed`, failure)
+    console.error(`change-listener: the fallback for ${recordName(receipt)} failed`, failure)
     return false
   }
   const type = receipt.record_type

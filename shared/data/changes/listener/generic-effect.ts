@@ -1,7 +1,7 @@
 // The generic effect is decoration: it loads apart from the listener, and no re-read waits long for it.
 import { lazyModule } from '../../lazy'
-import { answerWithin } from '../answer-within'
 import { isPage } from '../page'
+import { resultWithin } from '../result-within'
 
 export const EFFECT_ANSWER_MS = 300
 export const EFFECT_LOAD_MS = 3000
@@ -26,7 +26,7 @@ async function loadGenericEffect(): Promise<GenericEffect | null> {
 /** The effect, unless it takes too long to come. */
 export async function genericEffect(): Promise<GenericEffect | null> {
   const patienceMs = hasStarted ? EFFECT_ANSWER_MS : EFFECT_LOAD_MS
-  return effectModule.loaded ?? answerWithin(patienceMs, loadGenericEffect(), null)
+  return effectModule.loaded ?? resultWithin(patienceMs, loadGenericEffect(), null)
 }
 
 /** For what nothing waits for. The effect's operations catch their own failures. */

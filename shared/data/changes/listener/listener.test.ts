@@ -63,7 +63,7 @@ test('the effect is staged first; when every re-read fails it is cancelled and t
   })
 })
 
-test('nothing that a page hands in can stop the re-read or the mark', async () => {
+test('no callback of the page can stop the re-read or the mark by throwing', async () => {
   const heard = heardConsole()
   const fail = () => {
     throw new Error('broken')
@@ -104,7 +104,8 @@ test('a view that edits the record holds its newest receipt until the edit ends'
   expect(heldChanges().map(({ receipt }) => receipt)).toMatchObject([{ record_id: 'b' }, newest])
 
   editor.edited.delete('a')
-  expect([await editEnded(), await editEnded(list.view)]).toEqual([1, 0])
+  expect(await editEnded()).toBe(1)
+  expect(await editEnded(list.view)).toBe(0)
   expect(editor.read).toEqual(['a'])
   editor.unregister()
   expect(heldChanges()).toEqual([])
@@ -126,7 +127,9 @@ test.each([
   if (comes) taskView({ recordType })
   await vi.advanceTimersByTimeAsync(1)
   expect(await Promise.all(twice)).toEqual(Array(2).fill({ ...NONE, ...outcome }))
-  expect([fallbackUses().get(recordType), heard.warn.length]).toEqual('fallback' in outcome ? [2, 1] : [undefined, 0])
+  expect({ uses: fallbackUses().get(recordType), warnings: heard.warn.length }).toEqual(
+    'fallback' in outcome ? { uses: 2, warnings: 1 } : { uses: undefined, warnings: 0 },
+  )
 })
 
 test('an own write clears the mark of its record, and for 15 s its echo makes none', async () => {
@@ -136,9 +139,9 @@ test('an own write clears the mark of its record, and for 15 s its echo makes no
     await receiveReceipt(receiptWith({ record_id }), { source })
     return changeMarks().length
   }
-  expect([await marksAfter('elsewhere'), await marksAfter('page-write'), await marksAfter('elsewhere')]).toEqual([
-    1, 0, 0,
-  ])
+  expect(await marksAfter('elsewhere')).toBe(1)
+  expect(await marksAfter('page-write')).toBe(0)
+  expect(await marksAfter('elsewhere')).toBe(0)
   vi.advanceTimersByTime(15_000)
   expect(await marksAfter('elsewhere')).toBe(1)
   expect(read).toHaveLength(4)

@@ -22,7 +22,7 @@ export const subscribeChangeMarks = (listener: () => void) => listen(listenerSta
 function setMarks(marks: readonly ChangeMark[]): void {
   const state = listenerState()
   state.marks = marks.slice(-MARKS_MAX)
-  tellChanged(state.markListeners, 'marks', 'the marks stand')
+  tellChanged(state.markListeners, 'marks', 'the marks are set all the same')
 }
 
 /** With a write id, only the mark of that write leaves. */
@@ -33,7 +33,7 @@ export function clearChangeMark(recordId: string, writeId?: string): void {
   if (kept.length < changeMarks().length) setMarks(kept)
 }
 
-/** For a while, news of this record is taken for the echo of that write and makes no mark. */
+/** Notes a write of this page. For a while, news of the record is taken for news of that write and makes no mark. */
 export function noteOwnWrite(recordId: string): void {
   remember(ownWrites, recordId, Date.now())
   clearChangeMark(recordId)

@@ -16,16 +16,16 @@ import { FALLBACK_SETTLE_MS, runFallback } from './fallback'
 import { withGenericEffect } from './generic-effect'
 import { hold } from './held'
 import { markChanges, noteOwnWrite } from './marks'
-import { lands } from './reread'
+import { tryReread } from './reread'
 
 export interface ReceiveOptions {
-  /** An agent run of this page, unless given. */
+  /** Who has made the change. An agent run of this page, unless given. */
   readonly source?: ReceiptSource
   /** The run was started on this page. */
   readonly startedHere?: boolean
 }
 
-/** Counts views. */
+/** How many views were read again, wait for an edit to end, or could not be read. */
 export interface ReceiveOutcome {
   readonly reread: number
   readonly held: number
@@ -39,7 +39,7 @@ const NOTHING = { reread: 0, held: 0, failed: 0, duplicate: false }
 
 const inProgress = new Set<string>()
 
-/** Told after the re-reads of a receipt have landed. */
+/** The listener is told when the views have been read again after a receipt. */
 export const subscribeReReads = (listener: ReReadListener) => listen(listenerState().rereadListeners, listener)
 
 function dedupeKeyOf({ write_id, record_type, record_id, operation, write_seq }: ChangeReceipt): string | undefined {
@@ -86,12 +86,12 @@ async function fallBack(receipt: ChangeReceipt, source: ReceiptSource, startedHe
   return { ...NOTHING, fallback: true }
 }
 
-/** Answers how many of the views were read again. */
+/** Returns how many of the views were read again. */
 async function showChange(views: readonly ReReadRegistration[], receipt: ChangeReceipt, source: ReceiptSource) {
   const effect = await stageEffect(receipt, source)
-  const landings = await Promise.all(views.map((view) => lands(receipt, () => view.reread(receipt))))
-  const landed = landings.filter(Boolean).length
-  if (landed === 0) {
+  const outcomes = await Promise.all(views.map((view) => tryReread(receipt, () => view.reread(receipt))))
+  const rereadCount = outcomes.filter(Boolean).length
+  if (rereadCount === 0) {
     settleEffect(receipt, effect, 'cancel')
     return 0
   }
@@ -99,5 +99,5 @@ async function showChange(views: readonly ReReadRegistration[], receipt: ChangeR
   tellEach(listenerState().rereadListeners, complaint, (listener) => listener(receipt, source))
   settleEffect(receipt, effect, 'landed')
   if (source === 'elsewhere') markChanges([receipt])
-  return landed
+  return rereadCount
 }

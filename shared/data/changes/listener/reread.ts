@@ -11,15 +11,15 @@ export const isNoSessionFailure = (error: unknown) =>
   NO_SESSION_WORDS.test(textFieldOf(error, 'message'))
 
 /** How the listener's console lines name a record. */
-export const recordOf = ({ record_type, record_id }: ChangeReceipt) => `${record_type} ${record_id}`
+export const recordName = ({ record_type, record_id }: ChangeReceipt) => `${record_type} ${record_id}`
 
-/** Runs one re-read that a receipt has caused, and answers whether it landed. A failure is logged. */
-export async function lands(receipt: ChangeReceipt, reread: () => unknown): Promise<boolean> {
+/** Runs one re-read that a receipt has caused, and returns whether it succeeded. A failure is logged. */
+export async function tryReread(receipt: ChangeReceipt, reread: () => unknown): Promise<boolean> {
   try {
     await reread()
     return true
   } catch (failure) {
-    const subject = `change-listener: a re-read of ${recordOf(receipt)}`
+    const subject = `change-listener: a re-read of ${recordName(receipt)}`
     if (isNoSessionFailure(failure)) {
       console.warn(`${subject} waited on a session; it reads again when the session is back`, failure)
     } else {

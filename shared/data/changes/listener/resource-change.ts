@@ -8,7 +8,7 @@ const carriedBy = (event: unknown) => receiptPlacesOf(event).find((value) => val
 
 export const carriesReceipt = (event: unknown) => carriedBy(event) !== undefined
 
-/** The event's receipt when it is valid. One that is not is logged. */
+/** Returns the event's receipt if it is valid. An invalid one is logged. */
 export function receiptOfResourceChange(event: unknown): ChangeReceipt | null {
   const carried = carriedBy(event)
   const receipt = asChangeReceipt(carried)

@@ -44,17 +44,17 @@ async function ownChange(listener: ListenerDoor, { notice, recordType, ids }: Ch
 }
 
 async function changeElsewhere(listener: ListenerDoor, { notice, recordType, ids }: Change): Promise<void> {
-  async function hand(each: readonly string[]) {
+  async function tellListener(each: readonly string[]) {
     for (const id of each) await listener.receiveReceipt(receiptOfNotice(notice, id), { source: 'elsewhere' })
   }
   if (listener.registrationsFor(recordType).length === 0) {
     // One receipt is enough for the listener's fallback to tell the person.
     const shown = ids.find((id) => pagePath().includes(id))
-    return hand(shown ? [shown] : ids.slice(0, 1))
+    return tellListener(shown ? [shown] : ids.slice(0, 1))
   }
-  if (ids.length <= NOTICE_EACH_MAX) return hand(ids)
+  if (ids.length <= NOTICE_EACH_MAX) return tellListener(ids)
 
   const heldBack = await rereadWholeType(recordType, ids, notice, listener)
   listener.markChanges(ids.filter((id) => !heldBack.includes(id)).map((id) => receiptOfNotice(notice, id)))
-  await hand(heldBack)
+  await tellListener(heldBack)
 }

@@ -135,7 +135,11 @@ test.each([10, 11])('a notice of %i records', async (count) => {
   const ids = newIds(count)
   const [whole, byRecord] = [taskView(), taskView({ rereadAll: undefined })]
   await noticeArrived(noticeWith({ ids }))
-  expect([whole.read, byRecord.read, markedIds()]).toEqual([count > 10 ? ['all'] : ids, ids, ids])
+  expect({ whole: whole.read, byRecord: byRecord.read, marked: markedIds() }).toEqual({
+    whole: count > 10 ? ['all'] : ids,
+    byRecord: ids,
+    marked: ids,
+  })
 })
 
 test.each([
@@ -183,7 +187,7 @@ test('whole re-reads go on past a view that fails or cannot', async () => {
   const [tasks, notes] = [taskView(), taskView({ recordType: 'note' })]
   await rereadWholeType('task')
   await rereadAfterGap()
-  expect([tasks.read, notes.read]).toEqual([['all', 'all'], ['all']])
+  expect({ tasks: tasks.read, notes: notes.read }).toEqual({ tasks: ['all', 'all'], notes: ['all'] })
   expect(heard).toMatchObject({
     error: ['data: a whole re-read of task failed', 'data: a re-read of task after a gap in live updates failed'],
     warn: [expect.stringMatching(/^data: task changed in bulk/)],

@@ -5,13 +5,16 @@ import { noticeState } from './state'
 
 export const MIRROR_WINDOW_MS = 5000
 
-/** None for a notice with neither id nor time: nothing tells it from the next. */
+/** A notice without id and time has no key, because nothing tells it from the next one. */
 function keyOf(notice: ChangeNotice): string | undefined {
   if (notice.id) return notice.id
   return (notice.at ?? '') === '' ? undefined : `${scopeIdOf(notice)}:${notice.entity_type}:${notice.at}`
 }
 
-/** Each notice cancels at most one of the other side. */
+/**
+ * Whether the same change was told on the other channel, the organization's or the person's. Each notice cancels at
+ * most one there.
+ */
 function isMirror({ entity_type, op, op_id, ids = [], organization_id }: ChangeNotice): boolean {
   const { said } = noticeState()
   const change = [entity_type, op, op_id, ids.toSorted().join(',')].join('|')
@@ -26,7 +29,7 @@ function isMirror({ entity_type, op, op_id, ids = [], organization_id }: ChangeN
   return mirrored !== undefined
 }
 
-/** Notes the notice, and answers whether its change was told before. */
+/** Notes the notice, and returns whether its change was told before. */
 export function isRepeat(notice: ChangeNotice): boolean {
   const { notices } = noticeState()
   const key = keyOf(notice)

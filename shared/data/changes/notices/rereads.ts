@@ -1,4 +1,4 @@
-// Re-reads that pass the listener by: they make no mark and stage no effect.
+// Re-reads that do not go through the listener, so that nothing on the page is marked or highlighted.
 import type { ChangeReceipt } from '../receipts/receipt'
 import { isEditing, type ReReadRegistration } from '../registrations'
 import { type ChangeNotice, receiptOfNotice, scopeIdOf } from './notice'
@@ -31,7 +31,7 @@ async function rereadWhole(view: ReReadRegistration, receipts: readonly ChangeRe
   }
 }
 
-/** Answers the ids that are being edited. A view that edits one reads nothing until its edit ends. */
+/** Returns the ids that are being edited. A view in which one is edited reads nothing until that edit ends. */
 export async function rereadWholeType(
   recordType: string,
   ids?: readonly string[] | null,

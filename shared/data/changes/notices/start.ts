@@ -14,7 +14,7 @@ function follow(door: ListenerDoor): () => void {
   })
 }
 
-/** Starts once in a page, and answers the listener. One that is handed in takes the place of the page's. */
+/** Starts the notices, once in a page, and returns the listener. A given one replaces the page's own. */
 export function startChangeNotices(given?: ListenerDoor): Promise<ListenerDoor> {
   const state = noticeState()
   if (state.door && !given) return state.door

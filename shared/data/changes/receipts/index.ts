@@ -1,4 +1,4 @@
-// What a write tells of itself. All of it is pure; the agent stream loads it at its first receipt.
+// A receipt tells what a write has changed. These functions are pure; the agent stream loads them at its first receipt.
 export {
   callOfChangeReceipt,
   placeChangeReceipt,

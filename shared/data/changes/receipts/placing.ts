@@ -38,7 +38,7 @@ export function placeChangeReceipt<Turn extends TurnWithTools>(turn: Turn, place
   return { ...turn, childRuns: turn.childRuns?.map((run) => (run === child ? { ...run, tools } : run)) }
 }
 
-/** Tries every held placement again. Those that still find no tool stay in `held`, in their order. */
+/** Tries every held placement again. Those whose tool is still missing stay in `held`, in their order. */
 export function placeHeldChangeReceipts<Turn extends TurnWithTools>(turn: Turn, held: ReceiptPlacement[]): Turn {
   return held.splice(0).reduce((current, placement) => {
     const placed = placeChangeReceipt(current, placement)

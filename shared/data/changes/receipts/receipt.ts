@@ -13,14 +13,14 @@ export interface ChangedField {
   readonly label: string
 }
 
-/** One write that landed on one record. */
+/** What one write has done to one record. */
 export interface ChangeReceipt {
   readonly record_type: string
   readonly record_id: string
   /** The record's name; empty when the writer gives none. */
   readonly label?: string
   readonly scope: ReceiptScope
-  /** A receipt made from a notice passes on any other word of the service. */
+  /** A receipt that was made from a notice may have any other word of the service here. */
   readonly operation: (typeof OPERATIONS)[number] | (string & {})
   /** `call_id` is the agent's tool call that wrote. */
   readonly actor?: { readonly call_id?: string }

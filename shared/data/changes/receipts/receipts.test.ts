@@ -63,7 +63,7 @@ const turn = {
   childRuns: [{ tools: [tool('a'), tool('c'), tool('c')] }, { tools: [tool('c')] }],
 }
 
-test("a receipt lands once on the turn's own tool, and the rest keeps its identity", () => {
+test("a receipt is put once on the turn's own tool, and the rest of the turn keeps its identity", () => {
   const placed = placeChangeReceipt(turn, { callId: 'a', receipt: valid })
   expect(placed).toEqual({ ...turn, tools: [tool('a', valid), tool('b')] })
   expect(placed?.childRuns).toBe(turn.childRuns)
@@ -72,7 +72,7 @@ test("a receipt lands once on the turn's own tool, and the rest keeps its identi
   expect(again?.tools[0]).toBe(placed?.tools[0])
 })
 
-test('held receipts land in the first child run that has their call, or stay held in order', () => {
+test('held receipts are put into the first child run that has their call, or stay held in order', () => {
   const held = ['later', 'c', null].map((callId) => ({ callId, receipt: valid }))
   expect(placeHeldChangeReceipts(turn, held).childRuns).toEqual([
     { tools: [tool('a'), tool('c', valid), tool('c', valid)] },

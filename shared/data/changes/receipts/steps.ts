@@ -15,7 +15,7 @@ export interface ChangeReceiptStep {
 export interface CarriedReceipt {
   readonly callId: string | null
   readonly writeId: string | null
-  /** As it came: whether it is valid is the listener's test. */
+  /** The receipt as it came. The listener checks whether it is valid. */
   readonly receipt: Record<string, unknown>
 }
 
@@ -45,7 +45,7 @@ export const changeReceiptStep = (callId: string, toolName: string, receipt: obj
   data: { step: CHANGE_RECEIPT_STEP, metadata: receipt },
 })
 
-/** The same for two receipts of one write. */
+/** Two receipts of one write have the same key. */
 export function changeReceiptKey(receipt: object): string {
   const writeId = filledFieldOf(receipt, 'write_id')
   if (writeId) return `w:${writeId}`

@@ -3,7 +3,7 @@ import { DoorRefusedError } from '../../connection/errors'
 import { activeOrganizationOfSave, NO_ACTIVE_ORGANIZATION } from '../../connection/save-organization'
 import { DEFAULT_PAGE_SIZE, type WireAnswer } from '../../rest/answer'
 import type { FunctionArguments } from '../../rest/client'
-import { aborting, carriesHeaders, carrying, carryingIfAble, type HeaderOptions } from '../../rest/requests'
+import { type HeaderOptions, takesHeaders, withHeaders, withHeadersIfAble, withSignal } from '../../rest/requests'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
 import { type CaptureRules, installCaptureFilter, keepFailure } from '../../wire/capture-filter'
 import { sentOnce } from '../../wire/joined-reads'
@@ -23,12 +23,12 @@ export interface CallOptions extends HeaderOptions, CaptureRules {
   readonly askAgain?: boolean
 }
 
-export async function call<Arguments extends FunctionArguments, Answer>(
+export async function call<Arguments extends FunctionArguments, Result>(
   db: Db,
-  fn: FunctionDoor<Arguments, Answer>,
+  fn: FunctionDoor<Arguments, Result>,
   args: NoInfer<Arguments>,
   options: CallOptions = {},
-): Promise<Answer> {
+): Promise<Result> {
   const door = doorName('call', fn)
   callable(db, fn, door)
   const sent = await withActiveOrganization(db, fn, door, args ?? {})
@@ -37,7 +37,7 @@ export async function call<Arguments extends FunctionArguments, Answer>(
   const data = await orSignedOut(
     db,
     !fn.roles.includes('anon'),
-    async () => check<Answer>(door, await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, retry))),
+    async () => check<Result>(door, await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, retry))),
     () => {
       throw signedOutRefusal(door)
     },
@@ -51,7 +51,7 @@ export async function call<Arguments extends FunctionArguments, Answer>(
   return data
 }
 
-/** A creating call never leaves it to the database to pick the organization. */
+/** Names the active organization in a call that creates something, so that the database need not guess it. */
 async function withActiveOrganization(
   db: Db,
   { organizationArg: name }: AnyFunction,
@@ -79,14 +79,14 @@ function askOnce(
   const asRead = options.read === true && fitsInAddress(door, args)
   const request = schemaOf(db, fn.schema).rpc(fn.name, args, asRead ? { get: true } : undefined)
   const keep = keepFailure(options)
-  const losesHeaders = Object.keys(options.headers ?? {}).length > 0 && !carriesHeaders(request)
+  const losesHeaders = Object.keys(options.headers ?? {}).length > 0 && !takesHeaders(request)
   // A shared request cannot follow each caller's own capture rules.
-  if (asRead && !keep && !losesHeaders) return sentOnce(db, carrying(request, options.headers), options.signal)
+  if (asRead && !keep && !losesHeaders) return sentOnce(db, withHeaders(request, options.headers), options.signal)
 
   installCaptureFilter(request, keep)
-  const signalled = aborting(request, options.signal)
+  const signalled = withSignal(request, options.signal)
   if (signalled !== request) installCaptureFilter(signalled, keep)
-  return carryingIfAble(door, signalled, options)
+  return withHeadersIfAble(door, signalled, options)
 }
 
 const saidTooLongToRead = new Set<string>()

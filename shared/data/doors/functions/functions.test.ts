@@ -70,7 +70,7 @@ test('reads join while their arguments fit in an address; longer ones go as POST
   expect(warnings).toEqual([[expect.stringMatching(/^call app.f: its arguments are too long for an address/)]])
 })
 
-test('a set that fills an answer may be cut off', async () => {
+test('a full response may be cut off, so it is refused', async () => {
   const { db } = scriptedDb(({ body }) => Array(Reflect.get(Object(body), 'rows')).fill(0))
   expect(await call(db, fn({ returnsSet: true }), { rows: 999 })).toHaveLength(999)
   expect(await call(db, fn(), { rows: 1000 })).toHaveLength(1000)
@@ -87,7 +87,7 @@ test('a refusal of the visitor is asked again when a session has arrived meanwhi
   expect(await call(db, fn(), {})).toBe(1)
 })
 
-test('without asking again, a rollback is the answer', async () => {
+test('with `askAgain: false`, a rollback is returned at once', async () => {
   const { db, sent } = scriptedDb(() => refusal(500, '40001'))
   await expect(call(db, fn(), {}, { askAgain: false })).rejects.toMatchObject({ code: '40001', status: 500 })
   await expect(callPaged(db, 'app', 'f', {}, { range: [0, 1], askAgain: false })).rejects.toMatchObject({

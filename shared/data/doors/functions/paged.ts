@@ -1,4 +1,4 @@
-// Functions that answer a set of rows, which `call` cannot prove whole once it fills an answer.
+// Functions that return many rows. `call` cannot tell whether a full response holds all of them; these doors can.
 import type { Db } from '../../connection/db'
 import { DoorRefusedError } from '../../connection/errors'
 import { statedTotal } from '../../rest/answer'
@@ -11,7 +11,7 @@ import {
   untyped,
   type Where,
 } from '../../rest/client'
-import { aborting, carryingIfAble, type HeaderOptions } from '../../rest/requests'
+import { type HeaderOptions, withHeadersIfAble, withSignal } from '../../rest/requests'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
 import { check, schemaOf } from '../../wire/schema-of'
 import { doorName, type FunctionDoor, functionDoorOf } from '../declarations'
@@ -59,7 +59,7 @@ export async function callAll<Arguments extends FunctionArguments, Row = AnyRow>
     function ask() {
       const request = schemaOf(db, fn.schema).rpc(fn.name, args, count ? { count: 'exact' } : undefined)
       const rows = narrowed(select ? request.select(select) : request, where && untyped(where))
-      return aborting(order === 'function' ? rows : orderAll(rows, order), signal).range(from, to)
+      return withSignal(order === 'function' ? rows : orderAll(rows, order), signal).range(from, to)
     }
     return checkedWindow(door, await askAgainIfRolledBack(ask, { signal }))
   }
@@ -80,7 +80,7 @@ export interface CallPagedOptions extends HeaderOptions {
   readonly signal?: AbortSignal
 }
 
-/** Exactly the window that was asked for, of a function that needs no declaration. */
+/** Returns exactly the window that was asked for. The function needs no declaration. */
 export async function callPaged<Row = AnyRow>(
   db: Db,
   schema: string,
@@ -95,8 +95,8 @@ export async function callPaged<Row = AnyRow>(
     throw new DoorRefusedError(door, 'range is row offsets, to >= from >= 0')
   }
   function ask() {
-    const request = carryingIfAble(door, schemaOf(db, schema).rpc(name, args, count && { count }), options)
-    return aborting(orderAll(request, order).range(from, to), signal)
+    const request = withHeadersIfAble(door, schemaOf(db, schema).rpc(name, args, count && { count }), options)
+    return withSignal(orderAll(request, order).range(from, to), signal)
   }
   const answer = await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, { signal }))
   return { rows: check<Row[] | null>(door, answer) ?? [], count: statedTotal(answer.count) }

@@ -1,4 +1,4 @@
-/** `work` for each item, at most `limit` at a time, answered in the items' order. After a failure none is started. */
+/** Does the work for each item, at most `limit` at a time, and returns the results in order. It ends at a failure. */
 export async function mapLimit<Item, Result>(
   items: readonly Item[],
   limit: number,

@@ -33,7 +33,7 @@ test('a filter that throws at the probe is left as it is', () => {
   expect(splitLongIn(() => JSON.parse('throws'))).toBeNull()
 })
 
-test('what pieces cannot answer whole is refused', async () => {
+test('a read is refused when its pieces cannot give all rows', async () => {
   const { db } = scriptedDb((_, index) => [{ id: index }])
   const where: Where = (rows) => rows.in('id', ids(201))
   expect(await page(db, tableWith(), { from: 0, to: 999, anyOf: [] })).toEqual({ rows: [], total: 0 })

@@ -1,4 +1,4 @@
-// Reads over the pieces of a split filter, answered as one read would have been: same order, limit and total.
+// Reads each piece of a split filter and joins the rows, so that order, limit and total are those of a single read.
 import { DoorRefusedError, IncompleteReadError } from '../../connection/errors'
 import { DEFAULT_PAGE_SIZE } from '../../rest/answer'
 import type { AnyRow, Where } from '../../rest/client'
@@ -8,7 +8,7 @@ import { mergeColumns, sortLikeTheDatabase } from './database-order'
 import { PIECES_AT_ONCE } from './long-lists'
 import { mapLimit } from './map-limit'
 
-/** The caller's columns with those that the merge needs, and the way back to the caller's. */
+/** Adds the columns that the merge needs to the caller's, and says how to take them out again. */
 function widened({ columns, orderBy }: { columns?: readonly string[]; orderBy?: OrderBy }, key: readonly string[]) {
   // An empty list of columns asks for all of them.
   const added = columns?.length ? mergeColumns(orderBy, key).filter((column) => !columns.includes(column)) : []

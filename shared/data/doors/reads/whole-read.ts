@@ -14,7 +14,7 @@ const EMPTY_PAGE = 'a page came back empty short of the total'
 export interface ReadAllRowsOptions {
   /** Names the read in every error. */
   readonly label: string
-  /** Rows per window; never more than the server answers at once. */
+  /** Rows per window; never more than the server sends at once. */
   readonly pageSize?: number
   readonly maxRows?: number
   /** Count only once a first window came back full: most lists are short, and counting is not free. */

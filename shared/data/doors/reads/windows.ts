@@ -22,8 +22,8 @@ export type WindowReader<Row = AnyRow> = (window: RowWindow) => PromiseLike<Wind
 export const isRowCount = (value: number) => Number.isInteger(value) && value >= 1
 
 /**
- * A window's rows and total, or its error thrown. PostgREST refuses a counted window that starts past the last
- * row, but that is an answer: no rows, and the total that the refusal states.
+ * Returns a window's rows and total, or throws its error. When a counted window starts past the last row, PostgREST
+ * refuses it. That is no error here: there are no rows, and the refusal states the total.
  */
 export function checkedWindow(door: string, { data, error, count, status }: WireAnswer): WindowAnswer {
   if (!error) return { data: data as AnyRow[] | null, count }

@@ -37,5 +37,5 @@ export function assertDoor(db: Db, table: AnyTable, operation: DoorOperation): v
   if (reason) throw new DoorRefusedError(doorName(operation, table), reason)
 }
 
-/** A read that can be answered with no rows without asking. */
+/** Whether the database would give no rows anyway, so that it need not be asked. */
 export const noSessionNoRows = (db: Db, table: AnyTable) => table.anonRead === false && isKnownSignedOut(db)

@@ -242,7 +242,7 @@ describe('writes', () => {
     ])
   })
 
-  test('an insert that is not answered with rows is not called saved', async () => {
+  test('an insert whose response has no rows does not count as saved', async () => {
     const { db } = scriptedDb(() => new Response(null, { status: 201 }))
     await expect(insert(db, plain, {})).rejects.toThrow('the client answered null, not the stored rows array')
   })

@@ -10,7 +10,7 @@ import {
 } from '../../connection/save-organization'
 import type { AnyRow, RestRequest } from '../../rest/client'
 import { TEST_RUN_HEADER } from '../../rest/headers'
-import { aborting, carriesHeaders } from '../../rest/requests'
+import { takesHeaders, withSignal } from '../../rest/requests'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
 import { check } from '../../wire/schema-of'
 import { type AnyTable, doorName, type TableDoor } from '../declarations'
@@ -86,7 +86,7 @@ export async function rowsToCreate(
     rows: rows.map(({ test_run_id: _declared, ...row }) => row),
     run,
     declare(request) {
-      if (!carriesHeaders(request)) throw new DoorRefusedError(door, 'client has no setHeader for the test run')
+      if (!takesHeaders(request)) throw new DoorRefusedError(door, 'client has no setHeader for the test run')
       return request.setHeader(TEST_RUN_HEADER, run)
     },
   }
@@ -96,7 +96,7 @@ interface InsertOptions {
   readonly signal?: AbortSignal
 }
 
-/** Answers the rows as stored. */
+/** Returns the rows as they are stored. */
 export function insert<Row, NewRow>(
   db: Db,
   table: TableDoor<Row, NewRow>,
@@ -121,7 +121,7 @@ export async function insert(
   function ask() {
     // Otherwise a column that only some rows name would be null in the others, in place of its default.
     const request = tableOf(db, table).insert(rows, { defaultToNull: false })
-    return aborting(declare(request.select(selectOf(db, table))), signal)
+    return withSignal(declare(request.select(selectOf(db, table))), signal)
   }
   const stored = check(door, await askAgainIfRolledBack(ask, { signal }))
   if (!Array.isArray(stored)) {

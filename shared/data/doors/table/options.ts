@@ -6,7 +6,7 @@ import type { Embed } from '../rules/embed-shape'
 import type { OrderBy } from '../rules/ordering'
 import type { VersionGuard } from '../rules/write-guards'
 
-/** A row as a read answers it. */
+/** A row as a read returns it. */
 export type Selected<Row, Column extends keyof Row, Key extends string> = [Key] extends [never]
   ? Pick<Row, Column>
   : Pick<Row, Column> & Record<Key, unknown>

@@ -1,7 +1,7 @@
 import type { Db } from '../../connection/db'
 import { DoorRefusedError } from '../../connection/errors'
 import type { RestRequest, TableRequest } from '../../rest/client'
-import { carrying } from '../../rest/requests'
+import { withHeaders } from '../../rest/requests'
 import { schemaOf } from '../../wire/schema-of'
 import { orSignedOut } from '../../wire/signed-out'
 import { type AnyTable, doorName } from '../declarations'
@@ -13,8 +13,8 @@ import type { ReadOptions } from './options'
 
 export const tableOf = (db: Db, table: AnyTable): TableRequest => schemaOf(db, table.schema).from(table.name)
 
-/** The frame of every read door: a visitor gets `none` of what only members may read, asked or unasked. */
-export async function reading<Answer>(db: Db, table: AnyTable, none: Answer, ask: () => Promise<Answer>) {
+/** Every read door runs in here. For a visitor, what only members may read gives `none`. */
+export async function reading<Result>(db: Db, table: AnyTable, none: Result, ask: () => Promise<Result>) {
   assertDoor(db, table, 'read')
   return noSessionNoRows(db, table) ? none : orSignedOut(db, table.anonRead === false, ask, () => none)
 }
@@ -33,5 +33,5 @@ export function readRequest(
     throw new DoorRefusedError(doorName(operation, table), reason)
   })
   const request = tableOf(db, table).select([columns, ...embeds].join(','), asked)
-  return carrying(shown(request, table, options), options.headers)
+  return withHeaders(shown(request, table, options), options.headers)
 }

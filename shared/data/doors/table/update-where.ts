@@ -1,7 +1,7 @@
 import type { Db } from '../../connection/db'
 import { DoorRefusedError } from '../../connection/errors'
 import { untyped, type Where } from '../../rest/client'
-import { aborting } from '../../rest/requests'
+import { withSignal } from '../../rest/requests'
 import { type AskAgainOptions, askAgainIfRolledBack } from '../../wire/ask-again'
 import { check } from '../../wire/schema-of'
 import { doorName, type TableDoor } from '../declarations'
@@ -24,7 +24,7 @@ function refuseDeletedAtFilter(door: string, filter: string, [first]: readonly u
   )
 }
 
-/** Writes the patch into every live row that the filter names, and answers those rows. */
+/** Writes the patch into every live row that the filter names, and returns those rows. */
 export async function updateWhere<Row>(
   db: Db,
   table: TableDoor<Row, unknown>,
@@ -43,7 +43,7 @@ export async function updateWhere<Row>(
     const write = filtered(door, tableOf(db, table).update(patch), untyped(where), 'an update', (filter, args) => {
       if (liveOnly) refuseDeletedAtFilter(door, filter, args)
     })
-    return aborting((liveOnly ? write.is('deleted_at', null) : write).select(selectOf(db, table)), options.signal)
+    return withSignal((liveOnly ? write.is('deleted_at', null) : write).select(selectOf(db, table)), options.signal)
   }
   return check<Row[] | null>(door, await askAgainIfRolledBack(ask, options)) ?? []
 }

@@ -4,7 +4,7 @@ import type { Db } from '../../connection/db'
 import { DatabaseError, DoorRefusedError } from '../../connection/errors'
 import type { WireAnswer } from '../../rest/answer'
 import { type AnyRow, narrowed, type RestRequest, type TableRequest, untyped } from '../../rest/client'
-import { aborting } from '../../rest/requests'
+import { withSignal } from '../../rest/requests'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
 import { check } from '../../wire/schema-of'
 import { doorName, type TableDoor } from '../declarations'
@@ -27,7 +27,8 @@ function requestsOn<Row>(
 ) {
   const { where, signal } = guard
   const expected = versionOf(table, door, guard)
-  const onRow = (request: RestRequest) => aborting(narrowed(byPk(request, table, id), where && untyped(where)), signal)
+  const onRow = (request: RestRequest) =>
+    withSignal(narrowed(byPk(request, table, id), where && untyped(where)), signal)
   return {
     expected,
     write: (build: (table: TableRequest) => RestRequest) =>
@@ -76,7 +77,7 @@ export async function update<Row>(
   return writeRow(db, table, id, patch, door, guard)
 }
 
-/** An update whatever the row's version, as an answer. A row that is gone or hidden is an error: nothing was saved. */
+/** Updates a row whatever its version. The result is an error when the row is gone or hidden: nothing was saved. */
 export function updateByKey<Row>(
   db: Db,
   table: TableDoor<Row, unknown>,

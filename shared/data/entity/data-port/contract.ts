@@ -1,4 +1,4 @@
-// What every port answers through which an applet reads and writes its data, whatever kind of source lies behind.
+// An applet reads and writes its data through a port. Every port has this form, whatever kind of source lies behind it.
 import type { RecordCode, RecordsError, RecordsSuccess } from '../../types'
 
 export interface DataPortError extends Omit<RecordsError, 'code'> {
@@ -14,7 +14,7 @@ export interface DataPortRow extends RowValues {
   readonly _id: string
   readonly _version: number
   readonly _organization_id: string
-  /** A draft that the page shows before the store has answered. */
+  /** A draft that the page shows until the store has saved the row. */
   readonly _pending?: boolean
 }
 
@@ -69,21 +69,21 @@ export interface RowsEvent {
   readonly shape?: boolean
 }
 
-type Answer<Data> = Promise<DataPortResult<Data>>
+type Result<Data> = Promise<DataPortResult<Data>>
 
-/** Sources are named by the aliases that the applet declares. A refusal is answered, never thrown. */
+/** Sources are named by the aliases that the applet declares. A refusal is returned, never thrown. */
 export interface DataPort {
-  sources(): Answer<DataPortSource[]>
-  columns(alias: string): Answer<DataPortColumn[]>
-  list(alias: string, options?: ListOptions, cursor?: string | null): Answer<RowsPage>
+  sources(): Result<DataPortSource[]>
+  columns(alias: string): Result<DataPortColumn[]>
+  list(alias: string, options?: ListOptions, cursor?: string | null): Result<RowsPage>
   /** Null when the row is gone, archived or not readable. */
-  get(alias: string, id: string): Answer<DataPortRow | null>
-  create(alias: string, values: RowValues): Answer<DataPortRow>
-  update(alias: string, id: string, patch: RowValues, baseVersion?: number | null): Answer<DataPortRow>
-  archive(alias: string, id: string): Answer<void>
-  restore(alias: string, id: string): Answer<void>
-  /** The event is `rows:<alias>`; any other throws. Answers what stops it. */
+  get(alias: string, id: string): Result<DataPortRow | null>
+  create(alias: string, values: RowValues): Result<DataPortRow>
+  update(alias: string, id: string, patch: RowValues, baseVersion?: number | null): Result<DataPortRow>
+  archive(alias: string, id: string): Result<void>
+  restore(alias: string, id: string): Result<void>
+  /** The event is `rows:<alias>`; any other throws. Returns the function that ends the subscription. */
   subscribe(event: string, handler: (event: RowsEvent) => void): () => void
   /** The applets runtime knows the shape of a totals question, and adds this to the entity port. */
-  aggregate(alias: string, question: unknown): Answer<unknown>
+  aggregate(alias: string, question: unknown): Result<unknown>
 }

@@ -132,7 +132,7 @@ test('what is refused in words', async () => {
     await port.create('work', {}),
     await port.create('ours', { name: 'New', _pending: true }),
   ]
-  expect(answers.map((answer) => !answer.ok && `${answer.error.code}: ${answer.error.message}`)).toEqual([
+  expect(answers.map((result) => !result.ok && `${result.error.code}: ${result.error.message}`)).toEqual([
     'not_found: This Applet has no data source called "constructor".',
     'invalid_argument: "pending-1" is not a row id.',
     'organization_required: Choose the organization this new record belongs to.',
@@ -169,7 +169,7 @@ describe('live lists', () => {
     const { port, joined } = portWith({ knob: async () => knob })
     for (const _list of [1, 2]) port.subscribe('rows:work', () => {})
     await vi.runAllTimersAsync()
-    expect([joined().length, heard.warn.length]).toEqual([count, warnings])
+    expect({ joined: joined().length, warnings: heard.warn.length }).toEqual({ joined: count, warnings })
   })
 
   test('say once that they are not live', () => {
@@ -199,10 +199,7 @@ describe('live lists', () => {
     send('b', ['second'])
     await port.list('work')
     await vi.runAllTimersAsync()
-    expect([joined(), told]).toEqual([
-      ['b', 'c'],
-      [['first'], null],
-    ])
+    expect({ joined: joined(), told }).toEqual({ joined: ['b', 'c'], told: [['first'], null] })
     await expect.poll(() => read.toSorted()).toEqual(['all', 'first', 'second'])
     expect(manager.log).not.toContain('close ov:entity-changes:b:project')
     stop()

@@ -1,7 +1,7 @@
 import { isUuid } from '@quendal/kit/format/ids'
 import { ownValue } from '@quendal/kit/own-key'
 import type { HostClient } from '../../connection/host-clients'
-import { heldOrMade } from '../../remember'
+import { getOrMake } from '../../remember'
 import { joinedInTurn, mapData, success } from '../../results'
 import type { RecordsResult } from '../../types'
 import { createEntityClient, type EntityClient } from '../client'
@@ -43,8 +43,8 @@ const NO_ORGANIZATION = refused({
   hint: 'Pick an organization, then add the row again. Nothing was saved.',
 })
 
-function savedRow(source: EntitySource, name: string, answer: RecordsResult<EntityRows>): DataPortResult<DataPortRow> {
-  const saved = source.noted(answer)
+function savedRow(source: EntitySource, name: string, result: RecordsResult<EntityRows>): DataPortResult<DataPortRow> {
+  const saved = source.noted(result)
   if (!saved.ok) return saved
   const [row] = saved.data.rows
   if (row) return success(portRowOf(row))
@@ -99,7 +99,7 @@ export function createEntityDataPort(options: EntityDataPortOptions): EntityData
   const sources = new Map<string, EntitySource>()
 
   const declaredSource = (alias: string, declared: EntitySourceAlias) =>
-    heldOrMade(sources, alias, () => new EntitySource(alias, declared, client))
+    getOrMake(sources, alias, () => new EntitySource(alias, declared, client))
 
   function sourceOf(alias: string): EntitySource | undefined {
     const declared = ownValue(aliases, alias)
@@ -152,13 +152,13 @@ export function createEntityDataPort(options: EntityDataPortOptions): EntityData
       onSource(alias, async (source, token) => {
         const organizationId = source.declared.organizationId || activeOrganizationId()
         if (!organizationId) return NO_ORGANIZATION
-        const answer = await client.insert(token, organizationId, [columnValuesOf(values)], opLedger.mint())
-        return savedRow(source, 'The new row', answer)
+        const result = await client.insert(token, organizationId, [columnValuesOf(values)], opLedger.mint())
+        return savedRow(source, 'The new row', result)
       }),
     update: (alias, id, patch, baseVersion) =>
       onRow(alias, id, async (source, token) => {
-        const answer = await client.update(token, id, baseVersion ?? null, columnValuesOf(patch), opLedger.mint())
-        return savedRow(source, 'The change', answer)
+        const result = await client.update(token, id, baseVersion ?? null, columnValuesOf(patch), opLedger.mint())
+        return savedRow(source, 'The change', result)
       }),
     archive: moving('archive'),
     restore: moving('unarchive'),

@@ -35,11 +35,11 @@ function capOf(knob: RecordsResult<unknown>): number {
   return DEFAULT_CAP
 }
 
-function handToPage(token: string, hand: (notices: ChangeNotices) => Promise<unknown>): void {
+function tellPage(token: string, tell: (notices: ChangeNotices) => Promise<unknown>): void {
   const complaint = `${ENTITY_LOG} a ${token} change could not be handed to the page's change listener`
   changeNotices
     .load()
-    .then(hand)
+    .then(tell)
     .catch((failure) => console.error(complaint, failure))
 }
 
@@ -50,11 +50,11 @@ export class LiveLists {
 
   constructor(private readonly host: LiveListsHost) {
     this.#members = sharedRead(async () => {
-      const answer = await host.client.memberOrganizations()
-      if (!answer.ok) {
-        console.warn(`${ENTITY_LOG} Could not read your organizations for live updates: ${answer.error.message}`)
+      const result = await host.client.memberOrganizations()
+      if (!result.ok) {
+        console.warn(`${ENTITY_LOG} Could not read your organizations for live updates: ${result.error.message}`)
       }
-      return answer
+      return result
     })
   }
 
@@ -68,7 +68,7 @@ export class LiveLists {
       const words = `"${token}" sends no live updates, so the "${source.alias}" list is not live: other people's changes appear on the next read.`
       return this.#notLive(token, words)
     }
-    handToPage(token, (notices) => notices.startChangeNotices())
+    tellPage(token, (notices) => notices.startChangeNotices())
     return this.#follow(realtime, source, handler)
   }
 
@@ -107,11 +107,11 @@ export class LiveLists {
       rows(ids) {
         isGathering = false
         handler({ ids: ids && [...ids] })
-        if (!ids) handToPage(token, (notices) => notices.rereadWholeType(token))
+        if (!ids) tellPage(token, (notices) => notices.rereadWholeType(token))
       },
       notice: (notice) => {
         isGathering = true
-        handToPage(token, (notices) => notices.noticeArrived(notice, { ledger: this.host.opLedger }))
+        tellPage(token, (notices) => notices.noticeArrived(notice, { ledger: this.host.opLedger }))
       },
       // The person may have left the organization.
       lost: () => {
@@ -133,10 +133,10 @@ export class LiveLists {
       delays.splice(0, delays.length, ...RETRY_DELAYS_MS)
       const before = joined
       if (organizationIds.join() === before.ids) return
-      // The new one first, so that the channels which both watch stay open.
+      // The new subscription begins before the old one ends, so that the channels that both watch stay open.
       joined = { ids: organizationIds.join(), stop: realtime.subscribe({ token, organizationIds }, listener) }
       before.stop()
-      // Its stop has dropped the ids that it had gathered.
+      // The old one may have gathered ids that nobody has been told of, so everything is read again.
       if (isGathering) listener.rows(null)
     }
 

@@ -1,28 +1,28 @@
-export interface SharedRead<Answer> {
-  read(): Promise<Answer>
+export interface SharedRead<Result> {
+  read(): Promise<Result>
   /** The next `read` asks again, unless one is under way. */
   forget(): void
 }
 
-/** One answer for all who ask. A refusal is not kept. */
-export function sharedRead<Answer extends { readonly ok: boolean }>(ask: () => Promise<Answer>): SharedRead<Answer> {
-  let underWay: Promise<Answer> | undefined
-  let kept: Answer | undefined
+/** All callers share one read and its result. A refusal is not cached. */
+export function sharedRead<Result extends { readonly ok: boolean }>(ask: () => Promise<Result>): SharedRead<Result> {
+  let underWay: Promise<Result> | undefined
+  let cached: Result | undefined
   async function readAnew() {
-    const answer = await ask()
-    if (answer.ok) kept = answer
-    return answer
+    const result = await ask()
+    if (result.ok) cached = result
+    return result
   }
   return {
     async read() {
-      if (kept) return kept
+      if (cached) return cached
       underWay ??= readAnew().finally(() => {
         underWay = undefined
       })
       return underWay
     },
     forget() {
-      kept = undefined
+      cached = undefined
     },
   }
 }

@@ -24,7 +24,7 @@ export class EntitySource {
   readonly newOrganizationListeners = new Set<() => void>()
   readonly #organizationOfRow = new Map<string, string>()
   readonly #organizations = new Set<string>()
-  #turn: { readonly ids: Set<string>; readonly answer: Promise<RecordsResult<EntityRows>> } | undefined
+  #turn: { readonly ids: Set<string>; readonly result: Promise<RecordsResult<EntityRows>> } | undefined
 
   constructor(
     readonly alias: string,
@@ -34,10 +34,10 @@ export class EntitySource {
     this.columns = sharedRead(() => client.columns(declared.token, declared.organizationId))
   }
 
-  /** Notes whose rows the answer holds, and passes it on. */
-  noted<Data extends EntityRows>(answer: RecordsResult<Data>): RecordsResult<Data> {
+  /** Notes to which organizations the rows belong, and returns the result unchanged. */
+  noted<Data extends EntityRows>(result: RecordsResult<Data>): RecordsResult<Data> {
     const known = this.#organizations.size
-    for (const { id, organization_id } of answer.ok ? answer.data.rows : []) {
+    for (const { id, organization_id } of result.ok ? result.data.rows : []) {
       if (typeof id !== 'string' || typeof organization_id !== 'string') continue
       this.#organizationOfRow.set(id, organization_id)
       this.#organizations.add(organization_id)
@@ -45,7 +45,7 @@ export class EntitySource {
     if (this.#organizations.size > known) {
       tellEach(this.newOrganizationListeners, `${ENTITY_LOG} a live list of ${this.alias} threw`, (tell) => tell())
     }
-    return answer
+    return result
   }
 
   /** The organization of each row that the alias has shown. */
@@ -55,22 +55,22 @@ export class EntitySource {
 
   /** The row unless it is gone or archived. All that are asked for in one turn come in one read. */
   async get(id: string): Promise<RecordsResult<EntityRow | null>> {
-    // The database answers ids in lower case.
+    // The database returns ids in lower case.
     const wanted = id.toLowerCase()
     this.#turn ??= this.#nextTurn()
     this.#turn.ids.add(wanted)
     return mapData(
-      await this.#turn.answer,
+      await this.#turn.result,
       ({ rows }) => rows.find((row) => row.id === wanted && row._state?.archived !== true) ?? null,
     )
   }
 
   #nextTurn() {
     const ids = new Set<string>()
-    const answer = Promise.resolve().then(async () => {
+    const result = Promise.resolve().then(async () => {
       this.#turn = undefined
       return this.noted(await this.client.get(this.declared.token, [...ids]))
     })
-    return { ids, answer }
+    return { ids, result }
   }
 }

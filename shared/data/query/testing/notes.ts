@@ -25,7 +25,7 @@ export const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms)
 
 /**
  * A store of notes, newest first, behind the real engine and cache. It needs a fake clock: a request is worked on
- * when it is sent, and its answer travels for as long as `lag` says.
+ * when it is sent, and its response takes as long as `lag` says.
  */
 export function notesWith(ids: readonly string[], fields: Partial<NoteSource> = {}) {
   const client = createQueryCache()
@@ -38,8 +38,8 @@ export function notesWith(ids: readonly string[], fields: Partial<NoteSource> = 
   const asked: string[] = []
   const feeds = new Set<(event: LiveEvent) => void>()
 
-  const after = <Answer>(ms: number, answer: Answer) =>
-    ms === 0 ? Promise.resolve(answer) : new Promise<Answer>((resolve) => setTimeout(resolve, ms, answer))
+  const after = <Answer>(ms: number, result: Answer) =>
+    ms === 0 ? Promise.resolve(result) : new Promise<Answer>((resolve) => setTimeout(resolve, ms, result))
   function read<Data>(what: string, data: Data) {
     asked.push(what)
     return after(stored.lag.read, { ok: true, data } as const)
@@ -88,7 +88,7 @@ export function notesWith(ids: readonly string[], fields: Partial<NoteSource> = 
     ...fields,
   }
 
-  /** A list on screen with so many pages. Unless reads lag, it is there when this answers, and `asked` is empty. */
+  /** A list on screen with so many pages. Unless reads lag, it is there when this returns, and `asked` is empty. */
   async function show(params: Params = {}, pages = 1) {
     const queryKey = rowKeys.rows(source, params)
     const reader = new InfiniteQueryObserver(client, {

@@ -1,9 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { rowKeys } from '../keys'
-import { dropGoneNotes } from '../landed'
 import { editList, invalidateArchiveLists, liveListsOf, pagesOf, rowEntryOf } from '../lists'
 import { removeRows } from '../moves'
-import { answerOf } from '../refusals'
+import { forgetGoneRows } from '../recent-rows'
+import { resultOf } from '../refusals'
 import type { LiveSource } from '../source'
 import { lacks, pauseReads, setEntryBack } from './around'
 
@@ -12,7 +12,7 @@ export async function archiveRow<Row, Refusal>(
   source: LiveSource<Row, unknown, Refusal>,
   id: string,
 ) {
-  const ask = () => answerOf(source.refusals, () => source.archive?.(id) ?? lacks('archive'))
+  const ask = () => resultOf(source.refusals, () => source.archive?.(id) ?? lacks('archive'))
   if (!source.archive) return ask()
 
   const everyList = rowKeys.rowsPrefix(source)
@@ -21,8 +21,8 @@ export async function archiveRow<Row, Refusal>(
   const entry = rowEntryOf(client, source, id)
   removeRows(client, source, [id])
 
-  const answer = await ask()
-  if (answer.ok) {
+  const result = await ask()
+  if (result.ok) {
     removeRows(client, source, [id], { fromStore: true })
     resumeReads()
     invalidateArchiveLists(client, source)
@@ -31,7 +31,7 @@ export async function archiveRow<Row, Refusal>(
     setEntryBack(client, source, id, entry)
     void client.invalidateQueries({ queryKey: everyList })
   }
-  return answer
+  return result
 }
 
 export async function restoreRow<Row, Refusal>(
@@ -39,12 +39,12 @@ export async function restoreRow<Row, Refusal>(
   source: LiveSource<Row, unknown, Refusal>,
   id: string,
 ) {
-  const answer = await answerOf(source.refusals, () => source.restore?.(id) ?? lacks('restore'))
-  if (answer.ok) {
+  const result = await resultOf(source.refusals, () => source.restore?.(id) ?? lacks('restore'))
+  if (result.ok) {
     // First, or the note would take the row out of the lists that are read now.
-    dropGoneNotes(client, source, id)
+    forgetGoneRows(client, source, id)
     void client.invalidateQueries({ queryKey: rowKeys.rowsPrefix(source) })
     void client.invalidateQueries({ queryKey: rowKeys.row(source, id) })
   }
-  return answer
+  return result
 }

@@ -9,8 +9,8 @@ import type { SourceOf } from '../source'
 export const lacks = (write: string) => Promise.reject(new Error(`This source does not ${write}.`))
 
 /**
- * Cancels the reads that would draw over a draft or a patch. Answers what starts them again after the write:
- * nobody else would, and a first read would leave its list empty for good.
+ * Cancels the reads that would draw over a draft or a patch. Returns the function that starts them again after the
+ * write: nobody else would, and a list that was being read for the first time would stay empty.
  */
 export function pauseReads(client: QueryClient, queryKey: QueryKey): () => void {
   const out = client.getQueryCache().findAll({ queryKey }).filter(isBeingRead)
@@ -23,7 +23,7 @@ export function pauseReads(client: QueryClient, queryKey: QueryKey): () => void 
   }
 }
 
-/** Sets a row's entry back, also to not having been read. */
+/** Sets a row's own cache entry back to what it was before. Undefined means that it had not been read. */
 export function setEntryBack<Row>(client: QueryClient, source: SourceOf<Row>, id: string, entry: unknown): void {
   const queryKey = rowKeys.row(source, id)
   if (entry === undefined) void client.resetQueries({ queryKey, exact: true })

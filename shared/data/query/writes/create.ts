@@ -3,7 +3,7 @@ import { rowKeys } from '../keys'
 import { editList, isBeingRead, liveListsOf, placementOf } from '../lists'
 import { putRows } from '../moves'
 import { mapRows, rowsOf, withoutRows, withRowsAt } from '../pages'
-import { answerOf } from '../refusals'
+import { resultOf } from '../refusals'
 import { rereadList } from '../reread-list'
 import type { LiveSource, RowPages, SourceOf, Values } from '../source'
 import { lacks, pauseReads } from './around'
@@ -27,14 +27,14 @@ function settleDraft<Row>(client: QueryClient, source: SourceOf<Row>, list: Quer
 
   editList(client, list, (pages: RowPages<Row>) => {
     const rows = rowsOf(pages)
-    // Its live notice may have brought the row before the answer did.
+    // A live notice may have brought the row before the store's response.
     const isMissing = created && !rows.some((row) => source.id(row) === source.id(created))
     if (!isMissing || (place !== 'top' && place !== 'end')) return withoutRows(pages, isDraft)
     return rows.some(isDraft)
       ? mapRows(pages, (row) => (isDraft(row) ? created : row))
       : withRowsAt(pages, place, [created])
   })
-  // A read that is out may have left before the row was there.
+  // A read in flight may have been sent before the row was there.
   if (place === 'unknown' || (place && isBeingRead(list))) rereadList(client, list)
 }
 
@@ -44,17 +44,17 @@ export async function createRow<Row, Refusal>(
   values: Values,
   options?: Values,
 ) {
-  const ask = () => answerOf(source.refusals, () => source.create?.(values, options) ?? lacks('create'))
+  const ask = () => resultOf(source.refusals, () => source.create?.(values, options) ?? lacks('create'))
   if (!source.create) return ask()
 
   const draft = draftOf(source, values)
   const resumeReads = pauseReads(client, rowKeys.rowsPrefix(source))
   for (const list of liveListsOf(client, source)) placeDraft(client, source, list, draft)
 
-  const answer = await ask()
-  const created = answer.ok ? answer.data : undefined
+  const result = await ask()
+  const created = result.ok ? result.data : undefined
   for (const list of liveListsOf(client, source)) settleDraft(client, source, list, draft, created)
   if (created) putRows(client, source, [created], { fromStore: true })
   resumeReads()
-  return answer
+  return result
 }

@@ -4,7 +4,7 @@ import { archiveRow, restoreRow } from './archive'
 import { createRow } from './create'
 import { type UpdateOptions, updateRow } from './update'
 
-/** A source's writes. Each shows in the cache at once, is taken back when refused, and answers what the source did. */
+/** A source's writes. Each shows in the cache at once, is taken back when refused, and returns the source's result. */
 export interface RowWriter<Row, Refusal> {
   create(values: Values, options?: Values): Promise<SourceResult<Row, Refusal>>
   update(id: string, patch: Values, options?: UpdateOptions): Promise<SourceResult<Row, Refusal>>

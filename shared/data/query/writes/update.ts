@@ -1,26 +1,26 @@
 import type { QueryClient } from '@tanstack/react-query'
-import { heldOrMade } from '../../remember'
+import { getOrMake } from '../../remember'
 import { stateOf } from '../cache'
 import { heldRow, rowEntryOf } from '../lists'
 import { putRows } from '../moves'
-import { answerOf } from '../refusals'
+import { resultOf } from '../refusals'
 import { rereadRows } from '../rereads'
 import type { LiveSource, SourceOf, SourceResult, Values } from '../source'
 import { lacks, pauseReads, setEntryBack } from './around'
 
 export interface UpdateOptions {
-  /** The version that the patch was made on. Without it: the held one, or what the edit before this one answers. */
+  /** The version that the patch was made on. Without it, the cached version counts, or that of the edit before. */
   readonly baseVersion?: number | null
 }
 
-/** The edits of one row that are not answered yet. */
+/** The edits of one row that are still on their way. */
 interface Edits<Row> {
   /** The row and its entry without them. */
   row: Row | null
   entry: Row | null | undefined
   version: number | undefined
   readonly patches: Set<{ readonly patch: Values }>
-  allAnswered: Promise<unknown> | undefined
+  earlierEdits: Promise<unknown> | undefined
 }
 
 const editsUnderWay = <Row>(client: QueryClient) => stateOf(client, 'edits', () => new Map<string, Edits<Row>>())
@@ -28,7 +28,7 @@ const editsUnderWay = <Row>(client: QueryClient) => stateOf(client, 'edits', () 
 const patched = <Row>(source: SourceOf<Row>, row: Row, patch: Values): Row =>
   source.drawPatch ? source.drawPatch(row, patch) : { ...row, ...patch }
 
-/** Shows the row with every patch that is still on its way, so that one answer does not take back the next edit. */
+/** Shows the row with every patch that is still on its way, so that one response does not take back the next edit. */
 function draw<Row>(client: QueryClient, source: SourceOf<Row>, { row, patches }: Edits<Row>): void {
   if (!row) return
   const shown = [...patches].reduce<Row>((before, { patch }) => patched(source, before, patch), row)
@@ -43,7 +43,7 @@ export async function updateRow<Row, Refusal>(
   { baseVersion }: UpdateOptions = {},
 ): Promise<SourceResult<Row, Refusal>> {
   const ask = (version?: number) =>
-    answerOf(source.refusals, () => source.update?.(id, patch, version) ?? lacks('update'))
+    resultOf(source.refusals, () => source.update?.(id, patch, version) ?? lacks('update'))
   if (!source.update) return ask()
 
   const underWay = editsUnderWay<Row>(client)
@@ -54,40 +54,40 @@ export async function updateRow<Row, Refusal>(
     return { ok: false, error: source.refusals.unknownVersion() }
 
   const entry = rowEntryOf(client, source, id)
-  const edits = heldOrMade<string, Edits<Row>>(underWay, key, () => ({
+  const edits = getOrMake<string, Edits<Row>>(underWay, key, () => ({
     row: held,
     entry,
     version,
     patches: new Set(),
-    allAnswered: undefined,
+    earlierEdits: undefined,
   }))
   const own = { patch }
   const resumeReads = pauseReads(client, source.key)
   edits.patches.add(own)
   draw(client, source, edits)
 
-  function settle(answer: SourceResult<Row, Refusal>) {
+  function settle(result: SourceResult<Row, Refusal>) {
     edits.patches.delete(own)
     if (edits.patches.size === 0) underWay.delete(key)
-    if (answer.ok) {
+    if (result.ok) {
       Object.assign(edits, {
-        row: answer.data,
-        entry: answer.data,
-        version: source.version(answer.data) ?? edits.version,
+        row: result.data,
+        entry: result.data,
+        version: source.version(result.data) ?? edits.version,
       })
-      putRows(client, source, [answer.data], { forced: true, fromStore: true })
+      putRows(client, source, [result.data], { forced: true, fromStore: true })
     }
     draw(client, source, edits)
-    if (!answer.ok && edits.patches.size === 0) setEntryBack(client, source, id, edits.entry)
-    if (!answer.ok) void rereadRows(client, source, [id])
+    if (!result.ok && edits.patches.size === 0) setEntryBack(client, source, id, edits.entry)
+    if (!result.ok) void rereadRows(client, source, [id])
     resumeReads()
-    return answer
+    return result
   }
 
   // After a refused edit the version stays the one that the person saw, so a conflict is never written over.
-  const before = edits.allAnswered
+  const before = edits.earlierEdits
   const sent = before && baseVersion == null ? before.then(() => ask(edits.version)) : ask(version)
-  const answered = sent.then(settle)
-  edits.allAnswered = Promise.allSettled([before, answered])
-  return answered
+  const saved = sent.then(settle)
+  edits.earlierEdits = Promise.allSettled([before, saved])
+  return saved
 }

@@ -25,17 +25,17 @@ describe('create', () => {
     const { stored, show, writer, entry } = slowNotes({ placeDraft: () => place })
     const [list, archive] = [await show({ size: 1 }, pages), await show({ archived: true })]
     stored.refuses = refuses
-    const answer = writer.create({ text: 'x' })
-    expect([list.shown(), archive.shown()]).toEqual([meanwhile, '(0)'])
+    const result = writer.create({ text: 'x' })
+    expect({ list: list.shown(), archive: archive.shown() }).toEqual({ list: meanwhile, archive: '(0)' })
     await pass(100)
-    expect([list.shown(), (await answer).ok, entry('x')]).toEqual([
-      afterwards,
-      !refuses,
-      refuses ? undefined : note('x'),
-    ])
+    expect({ list: list.shown(), ok: (await result).ok, entry: entry('x') }).toEqual({
+      list: afterwards,
+      ok: !refuses,
+      entry: refuses ? undefined : note('x'),
+    })
   })
 
-  test('whose notice comes before its answer shows the row once', async () => {
+  test('whose notice comes before its response shows the row once', async () => {
     const { show, writer, tell } = slowNotes({ trustsLiveRows: async () => true, isPlainList: () => true })
     const list = await show()
     void writer.create({ text: 'x' })
@@ -66,7 +66,8 @@ describe('update', () => {
       expect(list.shown()).toBe('two b (2)')
     }
     expect((await Promise.all(answers)).map(({ ok }) => ok)).toEqual([true, true])
-    expect([asked, entry('a')]).toEqual([['update a on 1', 'update a on 2'], note('a', 3, 'two')])
+    expect(asked).toEqual(['update a on 1', 'update a on 2'])
+    expect(entry('a')).toEqual(note('a', 3, 'two'))
   })
 
   test("edits made on a stale row are both refused, and the other person's row is shown", async () => {
@@ -87,13 +88,13 @@ describe('update', () => {
     void writer.update('a', { text: 'two' }, { baseVersion: 1 })
     expect(asked).toEqual(['update a on 1', 'update a on 1'])
     await pass(100)
-    expect([list.shown(), stored.rows[0]?.text]).toEqual(['one b (2)', 'one'])
+    expect({ shown: list.shown(), stored: stored.rows[0]?.text }).toEqual({ shown: 'one b (2)', stored: 'one' })
   })
 
   test.each([
     [1000, 'new b (2)'],
     [31_000, 'a b (2)'],
-  ])('a read that left before it landed and takes %i ms', async (lag, shown) => {
+  ])('a read that reached the store before the update and takes %i ms', async (lag, shown) => {
     const { client, source, stored, show, writer } = slowNotes()
     const list = await show()
     void writer.update('a', { text: 'new' })
@@ -101,7 +102,7 @@ describe('update', () => {
     stored.lag.read = lag
     void list.reader.refetch()
     await pass(lag)
-    expect([list.shown(), heldRow(client, source, 'a')?.text]).toEqual([shown, 'new'])
+    expect({ shown: list.shown(), cached: heldRow(client, source, 'a')?.text }).toEqual({ shown, cached: 'new' })
   })
 
   test('what cannot be sent is refused, and a source that throws is rolled back', async () => {
@@ -113,7 +114,7 @@ describe('update', () => {
       await writer.create({}),
       await writer.update('a', { text: 'x' }),
     ]
-    expect(answers.map((answer) => !answer.ok && answer.error)).toEqual([
+    expect(answers.map((result) => !result.ok && result.error)).toEqual([
       'no version',
       'Error: This source does not create.',
       'Error: broken',
@@ -129,10 +130,10 @@ describe('archive', () => {
     void writer.archive('a')
     expect(list.shown()).toBe('b (1)')
     await pass(100)
-    expect([list.shown(), archive.shown()]).toEqual(['b (1)', 'a (1)'])
+    expect({ list: list.shown(), archive: archive.shown() }).toEqual({ list: 'b (1)', archive: 'a (1)' })
     void writer.restore('a')
     await pass(100)
-    expect([list.shown(), archive.shown()]).toEqual(['a b (2)', '(0)'])
+    expect({ list: list.shown(), archive: archive.shown() }).toEqual({ list: 'a b (2)', archive: '(0)' })
   })
 
   test('that is refused leaves no sign that the row is gone', async () => {
@@ -143,7 +144,7 @@ describe('archive', () => {
     expect(entry('a')).toBeNull()
     for (const ms of [100, 500]) {
       await pass(ms)
-      expect([list.shown(), entry('a')]).toEqual(['a b (2)', undefined])
+      expect({ list: list.shown(), entry: entry('a') }).toEqual({ list: 'a b (2)', entry: undefined })
     }
   })
 })

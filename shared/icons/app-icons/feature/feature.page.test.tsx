@@ -37,13 +37,14 @@ test('sizes', () => {
   const sizes = ['md', 18, 28, 10, 47, 60.4, 0, -1, Number.NaN, '2rem', 'toString', undefined]
   expect(sizes.map(featureIconPx)).toEqual([24, 20, 32, 16, 48, 60, ...Array(6).fill(undefined)])
   expect(sizes.map(lineIconSize)).toEqual([24, 18, 28, 10, 47, 60.4, 16, 16, 16, '2rem', 'toString', 16])
-  expect(['chat', 'models', 'Chat', 'toString'].map(isAdminIconKey)).toEqual([true, true, false, false])
+  expect(['chat', 'models', 'Chat', 'toString'].filter(isAdminIconKey)).toEqual(['chat', 'models'])
 })
 
 test('a tile of a pixel size keeps its box; any other gives way to the caller', async () => {
   const style = { width: 70, minWidth: 70, margin: 9, opacity: 0.5 }
   const fixed = await drawn(<FeatureTile id="chat" size="lg" style={style} />)
-  expect([sideOf(fixed), getComputedStyle(fixed).margin, fixed.style.opacity]).toEqual([32, '0px', '0.5'])
+  const { margin, opacity } = getComputedStyle(fixed)
+  expect({ side: sideOf(fixed), margin, opacity }).toEqual({ side: 32, margin: '0px', opacity: '0.5' })
   expect(sideOf(await drawn(<FeatureTile id="chat" size="100%" style={style} />))).toBe(70)
   expect(sideOf(await drawn(<FeatureTile id="chat" />))).toBe(10)
   expect(getComputedStyle(fixed).backgroundImage).toContain('linear-gradient')
@@ -74,7 +75,7 @@ test.each<[featureModule.FeatureIconProps, classes: string, name: string | null]
   [{ id: 'nope', variant: 'flatInk' }, '', 'Missing icon: nope'],
 ])('%j', async (props, classes, name) => {
   const mark = await drawn(<FeatureIcon {...props} />)
-  expect([mark.classList.value, nameOf(mark)]).toEqual([classes, name])
+  expect({ classes: mark.classList.value, name: nameOf(mark) }).toEqual({ classes, name })
 })
 
 test('every line icon stays inside its box', async () => {
@@ -97,7 +98,8 @@ test('a tile as HTML paints itself where no style sheet reaches', async () => {
   const shadow = (await drawn(<div />)).attachShadow({ mode: 'open' })
   shadow.innerHTML = featureTileHtml({ id: 'drive', size: 40 })
   const [body, hole] = [...shadow.querySelectorAll('path')].map((path) => getComputedStyle(path).fill)
-  expect([shadow.querySelector('svg')?.getBoundingClientRect().width, hole === body]).toEqual([40, false])
+  expect(shadow.querySelector('svg')?.getBoundingClientRect().width).toBe(40)
+  expect(hole).not.toBe(body)
 })
 
 test.each([{ id: 'drive', field: true }, { id: 'models', admin: true }, { id: 'nope' }])(
@@ -124,5 +126,6 @@ test.each([
 ])('a feature glyph with %j is %d px wide', async (props, side) => {
   const Glyph = featureGlyph('chat')
   const svg = (await drawn(<Glyph {...props} />)).querySelector('svg[aria-hidden]')
-  expect([svg && sideOf(svg), featureGlyph('chat')]).toEqual([side, Glyph])
+  expect(svg && sideOf(svg)).toBe(side)
+  expect(featureGlyph('chat')).toBe(Glyph)
 })

@@ -84,7 +84,7 @@ describe('a table copy', () => {
     expect(await copied(passes)).toMatchObject(expected)
   })
 
-  test("a caller's callback that throws is answered, not thrown", async () => {
+  test("when a caller's callback throws, the method returns a failure", async () => {
     const { records } = scriptedRecords({ table_duplicate: rows })
     const onProgress = () => {
       throw new Error('drawing failed')

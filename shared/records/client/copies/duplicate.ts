@@ -37,7 +37,7 @@ function withCopyId({ detail, ...error }: RecordsError, copyId: string): Records
   return { ...error, detail: { ...more, copyId } }
 }
 
-/** Answers a function that is told each pass, and answers how many in a row have not moved. */
+/** Returns a function that is told of each pass and returns how many passes in a row have brought no progress. */
 function stillPassCounter(): (progress: TableCopyProgress) => number {
   let lastSignature: string | undefined
   let still = 0

@@ -37,7 +37,7 @@ export async function tableRestoreWhole(
 
 export type DefaultsApplied = Stored & Readonly<Record<'seen' | 'changed' | 'kept_by_hand', number>>
 
-/** The counts are those of all passes. Without `done`, the passes ran out first. */
+/** Returns the counts of all passes together. Without `done`, work was left when the passes ran out. */
 export async function rowDefaultsApplyAll(
   core: ClientCore,
   { table_id, maxPasses = 200 }: OfTable & { readonly maxPasses?: number },

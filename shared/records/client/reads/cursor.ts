@@ -3,7 +3,10 @@ import type { Stored } from '@quendal/data/stored-values'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isRecord } from '@quendal/kit/unknown-value'
 
-/** One changed letter would else still decode, to another place in the list. It is no protection against intent. */
+/**
+ * Without a checksum, a cursor with one changed letter would lead to another place in the list. It catches accidents
+ * and is no protection against tampering.
+ */
 const checksumOf = (text: string) =>
   [...text].reduce((sum, letter) => (Math.imul(sum, 31) + letter.charCodeAt(0)) >>> 0, 7).toString(36)
 
@@ -12,7 +15,7 @@ export function encodeCursor(cursor: Stored): string {
   return `${body}.${checksumOf(body)}`
 }
 
-/** Nothing for a damaged one. */
+/** Returns nothing for a damaged cursor. */
 export function decodeCursor(text: string): Stored | undefined {
   const [body = ''] = text.split('.')
   const cursor: unknown =

@@ -12,14 +12,14 @@ import { preparedFilter, searchOrNull } from './prepare-filter'
 export interface KeysetInput extends OfTable, Searched {
   /** The `cursor` of the page before. */
   readonly after?: string | null
-  /** Only these records. The cursor is then not read. */
+  /** Read only these records. `after` is then ignored. */
   readonly ids?: readonly string[] | null
   readonly limit?: number
 }
 
 export interface KeysetPage extends RecordList {
   readonly limit: number
-  /** Null at the end. */
+  /** Where the next page begins; null on the last page. */
   readonly cursor: string | null
   readonly sort_ignored: readonly string[]
   readonly filter_ignored: readonly string[]
@@ -48,9 +48,9 @@ export async function listKeyset(core: ClientCore, input: KeysetInput): Promise<
     p_limit: limit,
     p_ids: ids ? [...ids] : null,
   }
-  const answer = core.recordOf(await core.askLoose('read_records_keyset', args, where), where)
-  if (!answer.ok) return answer
-  const page = answer.data
+  const result = core.recordOf(await core.askLoose('read_records_keyset', args, where), where)
+  if (!result.ok) return result
+  const page = result.data
   if (!Array.isArray(page.rows)) return core.unreadable(where)
   const { readable, locked } = splitLocked(recordsOf(page.rows))
   const total = numberOr(page.total, null)

@@ -7,7 +7,7 @@ import type { Filtered, OfTable, Window } from '../inputs'
 import { hasMembers, preparedFilter } from './prepare-filter'
 
 export interface ListedRow extends RecordRow {
-  /** The next edit's `expectedVersion`. Null when the store gives none. */
+  /** An edit of this row sends it as `expectedVersion`. Null when the store gives none. */
   readonly version: number | null
   readonly organization_id: string | null
 }

@@ -9,11 +9,11 @@ import { recordAggregate } from '../aggregates'
 import type { ClientCore } from '../core'
 import type { OfTable, Searched, Window } from '../inputs'
 import { fields } from '../tables/fields'
-import { scheduleKeptValuesRefresh } from './kept-values'
 import { type ListedRow, listedRowOf } from './lists'
 import { hasMembers, preparedFilter, searchOrNull } from './prepare-filter'
+import { scheduleComputedValuesRefresh } from './refresh-computed-values'
 
-/** The build's switch. Off, every total is counted. */
+/** Switched off, every total is counted and none is estimated. */
 const ESTIMATES_COUNTS = true
 
 export interface PageInput extends OfTable, Searched, Window {
@@ -36,7 +36,7 @@ export interface RecordsPage {
 
 type Totals = Pick<RecordsPage, 'total' | 'locked' | 'total_estimated'>
 
-/** What a read may have to give up or change before the store answers it. */
+/** The parts of a read that are changed, one by one, when the store refuses it. */
 interface Asked {
   readonly filter: RecordFilter
   readonly viewId: string | null
@@ -74,7 +74,7 @@ async function readableCount(core: ClientCore, table_id: string): Promise<Record
 
 async function withoutUnknownFields(core: ClientCore, table_id: string, filter: RecordFilter) {
   if (!isFilterNode(filter)) return undefined
-  // Of every record type: a condition on a field that exists must not be dropped.
+  // The fields of every record type, since a condition on a field that exists must not be dropped.
   const read = await fields(core, { table_id, recordType: '*', withReverse: true })
   return read.ok ? pruneUnknownFields(filter, new Set(read.data.flatMap(({ id, key }) => [id, key]))) : undefined
 }
@@ -90,7 +90,10 @@ function totalsOf(page: Stored, by: number | 'estimate' | 'whole table' | 'narro
   return { total: locked > 0 ? lessLocked : total, locked }
 }
 
-/** The page that a table shows, with its total. A view or a filtered field that is gone is left out, and named. */
+/**
+ * The page of rows that a table shows, with its total. A view or a filtered field that no longer exists is left out,
+ * and the result says so.
+ */
 export async function listPage(core: ClientCore, input: PageInput): Promise<RecordsResult<RecordsPage>> {
   const { table_id, view_id, limit = 50, offset = 0 } = input
   const filter = await preparedFilter(core, table_id, input.filter)
@@ -117,7 +120,7 @@ export async function listPage(core: ClientCore, input: PageInput): Promise<Reco
   if (pruned?.dropped.length) page = await readWith({ filter: pruned.filter ?? {} })
   if (!page.ok) return page
 
-  scheduleKeptValuesRefresh(core, table_id)
+  scheduleComputedValuesRefresh(core, table_id)
   const count = await counting
   if (count && !count.ok) return count
   const uncounted = asked.estimated ? 'estimate' : isWholeTable ? 'whole table' : 'narrowed'

@@ -4,7 +4,7 @@ import { aggCalendar, MONDAY } from '../calendar'
 import type { ClientCore } from '../core'
 import { fields } from '../tables/fields'
 
-/** The filter as it is sent: "this week" and its like become the bounds that their fields store. */
+/** The filter as it is sent: relative periods such as "this week" become dates. */
 export async function preparedFilter(
   core: ClientCore,
   table_id: string,
@@ -19,5 +19,5 @@ export async function preparedFilter(
 
 export const hasMembers = (record: object | null | undefined) => Object.keys(record ?? {}).length > 0
 
-/** A blank search is none: the door caller would refuse it as an empty argument. */
+/** A blank search becomes null, because the door caller refuses empty arguments. */
 export const searchOrNull = (search: string | null | undefined) => (search?.trim() ? search : null)

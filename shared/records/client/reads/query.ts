@@ -9,7 +9,7 @@ import type { OfTable, Window } from '../inputs'
 import { list } from './lists'
 
 export interface AsOf {
-  /** `world` asks for the state on a calendar day, `recorded` for what the store held at that time. */
+  /** `world` asks what was true on a calendar day, `recorded` what stood in the store at that time. */
   readonly clock: 'world' | 'recorded'
   readonly at: string
 }
@@ -21,14 +21,14 @@ export interface QueryPlan extends OfTable, Window {
   readonly asOf?: AsOf
 }
 
-type QueryAnswer = RecordsResult<{ readonly rows: readonly RecordRow[]; readonly total: number | null }>
+type QueryResult = RecordsResult<{ readonly rows: readonly RecordRow[]; readonly total: number | null }>
 
 const clockArgumentOf = ({ clock, at }: AsOf) =>
   clock === 'world' ? { p_world_on: at.slice(0, 10) } : { p_recorded_at: at }
 
 const viewedRow = (id: string, stored: unknown): RecordRow => ({ id, ...splitDocument(stored), level: 'viewer' })
 
-/** The ids that every call of the plan answers, in the order of the first. Nothing for a plan without calls. */
+/** The ids that all calls of the plan have in common, in the order of the first. Nothing for a plan without calls. */
 async function candidatesOf(core: ClientCore, plan: QueryPlan): Promise<RecordsResult<string[] | undefined>> {
   const calls = [
     ...(plan.relations ?? []).map(({ record_id, role }) => ({
@@ -44,9 +44,9 @@ async function candidatesOf(core: ClientCore, plan: QueryPlan): Promise<RecordsR
   ]
   let candidates: string[] | undefined
   for (const { door, args, where } of calls) {
-    const answer = await core.ask(door, args, where)
-    if (!answer.ok) return answer
-    const items = answer.data ?? []
+    const result = await core.ask(door, args, where)
+    if (!result.ok) return result
+    const items = result.data ?? []
     if (!Array.isArray(items)) return core.unreadable(where)
     const ids = new Set(distinctIds(items.map((item) => textOr(item, fieldOf(item, door)))))
     candidates = (candidates ?? [...ids]).filter((id) => ids.has(id))
@@ -57,12 +57,12 @@ async function candidatesOf(core: ClientCore, plan: QueryPlan): Promise<RecordsR
 /** Null for a record that is gone, or was not there at that time. */
 async function stateOf(core: ClientCore, id: string, asOf: AsOf | undefined): Promise<RecordsResult<unknown>> {
   if (asOf) return core.ask('query_record_as_of', { p_record_id: id, ...clockArgumentOf(asOf) }, 'query.asOf')
-  // Past the held answers, or each row would fetch the whole bundle of its own page.
+  // Otherwise each row would fetch the bundle of its own record page.
   const read = await core.ask('read_record', { p_record_id: id }, 'query', { direct: true })
   return !read.ok && read.error.sqlstate === NOT_THERE ? success(null) : read
 }
 
-async function readCandidates(core: ClientCore, candidates: readonly string[], plan: QueryPlan): Promise<QueryAnswer> {
+async function readCandidates(core: ClientCore, candidates: readonly string[], plan: QueryPlan): Promise<QueryResult> {
   const { limit = 50, offset = 0, asOf } = plan
   const window = candidates.slice(offset, offset + limit)
   const states = await Promise.all(window.map(async (id) => [id, await stateOf(core, id, asOf)] as const))
@@ -74,7 +74,7 @@ async function readCandidates(core: ClientCore, candidates: readonly string[], p
   return success({ rows, total: candidates.length - (window.length - rows.length) })
 }
 
-export async function query(core: ClientCore, plan: QueryPlan): Promise<QueryAnswer> {
+export async function query(core: ClientCore, plan: QueryPlan): Promise<QueryResult> {
   const { table_id, asOf, limit = 50, offset = 0 } = plan
   const candidates = await candidatesOf(core, plan)
   if (!candidates.ok) return candidates

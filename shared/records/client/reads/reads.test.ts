@@ -47,9 +47,12 @@ describe('listPage', () => {
     expect({ total, locked, total_estimated }).toEqual(expected)
   })
 
-  test('a count that is none is refused without a report', async () => {
+  test('a count below zero is refused without a report', async () => {
     const { records, reports } = scriptedRecords({ read_records_page: { rows: [] }, record_aggregate: counted(-1) })
-    expect([(await errorOf(records.listPage({ table_id }))).code, reports]).toEqual(['internal', []])
+    expect({ code: (await errorOf(records.listPage({ table_id }))).code, reports }).toEqual({
+      code: 'internal',
+      reports: [],
+    })
   })
 
   test('a store without estimates is asked for one only once', async () => {
@@ -60,11 +63,12 @@ describe('listPage', () => {
       record_aggregate: counted(7),
     })
     const total = async () => (await dataOf(records.listPage({ table_id, count: 'estimated' }))).total
-    expect([await total(), await total(), reports]).toEqual([7, 7, []])
+    expect([await total(), await total()]).toEqual([7, 7])
+    expect(reports).toEqual([])
     expect(argsOf('read_records_page').map(({ p_count }) => p_count)).toEqual(['estimated', undefined, undefined])
   })
 
-  test("a condition on a field of one record type outlives the pruning of another's", async () => {
+  test('dropping a condition on a field that is gone keeps the conditions on fields of other record types', async () => {
     const condition = (field: string) => ({ op: 'empty', args: [{ field }] })
     const { records } = scriptedRecords({
       read_records_page: (_, index) =>
@@ -75,7 +79,7 @@ describe('listPage', () => {
     expect((await dataOf(records.listPage({ table_id, filter }))).filter_ignored).toEqual(['gone'])
   })
 
-  test('in a page, kept values are refreshed once for several looks, until none is left', async () => {
+  test('in a page, computed values are refreshed once for several reads, until none is left to refresh', async () => {
     stopClock()
     vi.stubGlobal('window', {})
     onTestFinished(() => void vi.unstubAllGlobals())

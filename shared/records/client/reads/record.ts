@@ -16,10 +16,10 @@ export interface RecordReadInput extends OfRecord, InOrganization {
 }
 
 export interface RecordRead extends OfRecord, SplitDocument {
-  /** The computed values with where they come from. Empty unless asked. */
+  /** The computed values, each with where it comes from. Empty unless `withComputed` is set. */
   readonly computed: readonly Stored[]
   readonly computedUnavailable: RecordsError | null
-  /** Only when asked; null when it is not known. */
+  /** Present when `withVersion` is set; null when it is not known. */
   readonly version?: number | null
 }
 

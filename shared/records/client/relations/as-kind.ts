@@ -1,7 +1,7 @@
 import { mapData } from '@quendal/data/results'
 import { record_system_error } from '@quendal/data/tables/ops.generated'
 import { recordRowOf, splitDocument } from '../../documents'
-import { answerOf } from '../../doors/data-source'
+import { responseOf } from '../../doors/data-source'
 import type { KindFacts } from '../../kinds/facts'
 import type { KindReaderPort, SystemError } from '../../kinds/port'
 import { readRecordAsKindWithRow } from '../../kinds/read-record'
@@ -24,19 +24,19 @@ async function fileSystemError(core: ClientCore, { kind, error_text, context }: 
     context,
   }
   const { schema, name } = record_system_error
-  const { error } = await answerOf(() => core.config.dataSource.rpc(name, { p_error }, { schema }))
+  const { error } = await responseOf(() => core.config.dataSource.rpc(name, { p_error }, { schema }))
   if (error) core.refuse({ code: 'internal', message: `could not file ${kind}: ${error.message}` }, 'recordAsKind.file')
 }
 
 function portOf(core: ClientCore): KindReaderPort {
-  const reader = (keep: boolean) => async (id: string) => {
-    const read = await core.ask('read_record', { p_record_id: id }, 'recordAsKind.read', { direct: true, keep })
+  const reader = (cache: boolean) => async (id: string) => {
+    const read = await core.ask('read_record', { p_record_id: id }, 'recordAsKind.read', { direct: true, cache })
     return mapData(read, splitDocument)
   }
   return {
     recordTable: (id) => core.ask<string>('record_table', { p_record_id: id }, 'recordAsKind.table'),
     tableKindFacts: (id) =>
-      core.call<KindFacts>('table_kind_facts', { p_table_id: id }, 'recordAsKind.facts', { keep: true }),
+      core.call<KindFacts>('table_kind_facts', { p_table_id: id }, 'recordAsKind.facts', { cache: true }),
     readDocument: reader(false),
     readTableDocument: reader(true),
     async readMany(tableId, ids) {

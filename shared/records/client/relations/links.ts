@@ -10,7 +10,7 @@ const RECORDS_PER_CALL = 200
 const FIELDS_PER_CALL = 20
 const NAMES_PER_CALL = 5000
 
-/** The window counts the links of each record. */
+/** `limit` and `offset` apply to the links of each record by itself. */
 interface ReverseLinksInput extends OfTable, Window {
   readonly record_ids: readonly string[]
 }
@@ -44,7 +44,7 @@ export async function reverseLinksMany(
   return mapData(await reverseLinkRows(core, input, call), byRecord)
 }
 
-/** The same by field. Every field that was asked is there. */
+/** The same for several fields. The result has a member for every field that was asked for. */
 export async function reverseLinksFields(
   core: ClientCore,
   input: ReverseLinksInput & { readonly source_field_ids: readonly string[] },
@@ -86,13 +86,13 @@ export async function relationNamesMatch(
 ): Promise<RecordsResult<NameMatches>> {
   const where = 'relationNamesMatch'
   const names = distinctNames(typed)
-  const answers = await joinedInTurn(names.length > 0 ? slices(names, NAMES_PER_CALL) : [[]], async (p_names) => {
-    const answer = await core.askLoose('relation_names_match', { p_table_id: table_id, p_names }, where)
-    return mapData(core.recordOf(answer, where), (one) => [one])
+  const results = await joinedInTurn(names.length > 0 ? slices(names, NAMES_PER_CALL) : [[]], async (p_names) => {
+    const result = await core.askLoose('relation_names_match', { p_table_id: table_id, p_names }, where)
+    return mapData(core.recordOf(result, where), (one) => [one])
   })
-  return mapData(answers, (all) => {
-    const lastGiven = (name: string) => textOr(all.findLast((answer) => answer[name])?.[name], null)
-    const matched = all.flatMap((answer) => listOf(answer.names)) as NameMatches['names']
+  return mapData(results, (all) => {
+    const lastGiven = (name: string) => textOr(all.findLast((result) => result[name])?.[name], null)
+    const matched = all.flatMap((result) => listOf(result.names)) as NameMatches['names']
     return { table_id, table_name: lastGiven('table_name'), title_field: lastGiven('title_field'), names: matched }
   })
 }

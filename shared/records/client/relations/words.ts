@@ -3,15 +3,15 @@ import { filledOr, listOf } from '@quendal/data/stored-values'
 import {
   batchedRelationWords,
   type RelationIcon,
-  type RelationWordsAnswer,
   type RelationWordsAsk,
   type RelationWordsReader,
+  type RelationWordsResult,
 } from '../../kinds/relation-words'
 import type { ClientCore } from '../core'
 
 const WHERE = 'relationWordsMany'
 
-async function readRelationWords(core: ClientCore, ask: RelationWordsAsk): Promise<RelationWordsAnswer> {
+async function readRelationWords(core: ClientCore, ask: RelationWordsAsk): Promise<RelationWordsResult> {
   const args = { p_field_id: ask.field_id, p_record_ids: ask.record_ids }
   const withIcons = await core.askLoose('relation_words_with_icons_many', args, WHERE)
   const isTaken = withIcons.ok && (listOf(withIcons.data).length > 0 || ask.record_ids.length === 0)
@@ -34,8 +34,8 @@ async function readRelationWords(core: ClientCore, ask: RelationWordsAsk): Promi
 
 const gatherers = new WeakMap<ClientCore, RelationWordsReader>()
 
-/** The words that name linked records. Every cell may ask for its own: the asks of one field go as one call. */
-export function relationWordsMany(core: ClientCore, ask: RelationWordsAsk): Promise<RelationWordsAnswer> {
+/** The words that name linked records. Each cell may ask for its own: calls for one field are sent together. */
+export function relationWordsMany(core: ClientCore, ask: RelationWordsAsk): Promise<RelationWordsResult> {
   const gathering = gatherers.get(core) ?? batchedRelationWords((all) => readRelationWords(core, all))
   gatherers.set(core, gathering)
   return gathering(ask)

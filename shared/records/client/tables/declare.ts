@@ -6,7 +6,7 @@ import type { OfTable } from '../inputs'
 /** A field as it is declared: `key`, `label`, `type` and the settings of its kind. */
 export type FieldSpec = Stored
 
-/** A declaration as the store takes it: nothing unset, names trimmed, the type in lower case. */
+/** The declaration as the store expects it, with trimmed names and the type in lower case. */
 export function fieldDeclarationOf(spec: FieldSpec): FieldSpec {
   const { allow_other, ...declared } = spec
   return withoutUndefined({
@@ -49,7 +49,7 @@ export const tableEnsure = (
     'tableEnsure',
   )
 
-/** Answers the field's id. */
+/** Returns the field's id. */
 export const fieldDeclare = (core: ClientCore, { table_id, spec }: OfTable & { readonly spec: FieldSpec }) =>
   core.ask<string>('field_declare', { p_table_id: table_id, p_spec: fieldDeclarationOf(spec) }, 'fieldDeclare')
 

@@ -1,7 +1,7 @@
 import { slices } from '@quendal/data/doors/reads/long-lists'
 import { joinedInTurn, mapData, success } from '@quendal/data/results'
 import { distinctIds, filledOr, numberOr, recordOf, type Stored, textOr } from '@quendal/data/stored-values'
-import type { RecordsResult, TableField } from '@quendal/data/types'
+import { isRelation, type RecordsResult, type TableField } from '@quendal/data/types'
 import { isTableWideField } from '../../fields/record-types'
 import type { ClientCore } from '../core'
 import type { InOrganization } from '../fan-out'
@@ -38,7 +38,7 @@ async function applicableFields(core: ClientCore, args: Stored): Promise<Records
   )
 }
 
-/** The relation that a lookup reaches through, when the far side has to say how its value is shown. */
+/** The key of the relation that a lookup reads through. Only needed when the lookup has no look of its own. */
 const lookupViaOf = ({ config, display_format }: TableField) =>
   display_format || config?.agg ? undefined : filledOr(config?.via, undefined)
 
@@ -55,7 +55,7 @@ async function withLookupFields(
   let reverse: ReturnType<typeof reverseColumns> | undefined
 
   async function tablesReached(via: string): Promise<string[]> {
-    const relation = all.find(({ key, type }) => key === via && type === 'relation')
+    const relation = all.find((field) => field.key === via && isRelation(field))
     if (relation) return distinctIds([relation.relation_target])
     reverse ??= reverseColumns(core, { table_id })
     const columns = core.rowsOf(await reverse, 'reverseColumns')

@@ -12,7 +12,7 @@ export const KERNEL_PAGE_SIZE = 500
 export interface Paging<Row> {
   readonly size: number
   readonly mostPages?: number
-  /** Told each page; true ends the reading. */
+  /** Called with each page. It returns true when no further page is needed. */
   readonly isEnough?: (page: readonly Row[]) => boolean
 }
 
@@ -47,7 +47,7 @@ export function archivedKernelRows(core: ClientCore, kernelId: string, paging: P
   return readPages(read, paging)
 }
 
-/** How far a search for one thing among the archived goes. */
+/** A search for one archived table or field gives up after so many pages. */
 export const ARCHIVE_SEARCH = { size: 200, mostPages: 25 }
 
 export const sortedByName = <Named extends { readonly name?: unknown }>(named: readonly Named[]) =>

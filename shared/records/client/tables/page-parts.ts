@@ -1,4 +1,4 @@
-// What a table's page reads beside its fields and rows. A page bundle answers most of these in one call.
+// What a table's page reads beside its fields and rows. A page bundle brings most of it in one call.
 import type { Stored } from '@quendal/data/stored-values'
 import type { RecordFilter } from '@quendal/data/types'
 import type { ClientCore } from '../core'

@@ -63,19 +63,19 @@ export async function tableArchived(core: ClientCore, { table_id }: OfTable) {
 }
 
 export interface TableSought {
-  /** It wins over a name. */
+  /** With a slug, the name is ignored. */
   readonly slug?: string
   readonly name?: string
   readonly keptFor?: string
 }
 
-/** Of an archived table only `id`, `organization_id` and `archived_at` are told. */
+/** An archived table comes with only `id`, `organization_id` and `archived_at`. */
 export async function tableFind(core: ClientCore, sought: TableSought): Promise<RecordsResult<RecordTable | null>> {
   const [slug, name, keptFor] = [sought.slug, sought.name, sought.keptFor].map((text) => text?.trim() || null)
   const args = { p_slug: slug, p_name: slug ? null : name, ...(keptFor && { p_kept_for: keptFor }) }
-  const answer = await core.askLoose('table_find', args, 'tableFind')
-  if (answer.ok && (answer.data ?? null) === null) return success(null)
-  return mapData(core.recordOf(answer, 'tableFind'), (found) =>
+  const result = await core.askLoose('table_find', args, 'tableFind')
+  if (result.ok && (result.data ?? null) === null) return success(null)
+  return mapData(core.recordOf(result, 'tableFind'), (found) =>
     found.archived === true
       ? { ...tableOf({ id: found.id }, core.organizationId), archived_at: textOr(found.archived_at, null) }
       : tableOf(found, core.organizationId),
@@ -111,9 +111,9 @@ export async function tableFindMany(
 
 /** A standard table of the platform, by its token in the registry. */
 export async function entityTable(core: ClientCore, { token }: { readonly token: string }) {
-  const answer = await core.call('entity_table', { p_token: token }, 'entityTable')
-  if (!answer.ok) return answer
-  const table: unknown = Array.isArray(answer.data) ? answer.data[0] : answer.data
+  const result = await core.call('entity_table', { p_token: token }, 'entityTable')
+  if (!result.ok) return result
+  const table: unknown = Array.isArray(result.data) ? result.data[0] : result.data
   if (table) return core.recordOf(success(table), 'entityTable')
   return failure({
     code: 'not_found',

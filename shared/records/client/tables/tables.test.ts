@@ -36,22 +36,22 @@ test('the kernel id is read once, and again after a failure', async () => {
     table_kernel_id: (_, index) => (index ? 'k' : refused('42501')),
     read_records: [],
   })
-  const answers = [await records.tableList(), await records.tableList(), await records.tableList()]
-  expect([answers.map(({ ok }) => ok), argsOf('table_kernel_id').length]).toEqual([[false, true, true], 2])
+  const results = [await records.tableList(), await records.tableList(), await records.tableList()]
+  expect(results.map(({ ok }) => ok)).toEqual([false, true, true])
+  expect(argsOf('table_kernel_id')).toHaveLength(2)
 })
 
 test('a client without an organization sends nothing that needs one', async () => {
   const { records, sent } = scriptedRecords({}, { organizationId: null })
   expect((await errorOf(records.views({ table_id }))).message).toContain('an empty organization_id')
-  expect([await dataOf(records.organizationsOpen()), sent]).toEqual([{ open: [], unavailable: [] }, []])
+  expect(await dataOf(records.organizationsOpen())).toEqual({ open: [], unavailable: [] })
+  expect(sent).toEqual([])
 })
 
 test('the search among archived tables ends where it finds, or after 25 pages', async () => {
   const { records, argsOf } = scriptedRecords({ read_records_archived: many(200) })
-  expect([
-    await dataOf(records.tableArchived({ table_id: '7' })),
-    await dataOf(records.tableArchived({ table_id })),
-  ]).toMatchObject([{ id: '7' }, null])
+  expect(await dataOf(records.tableArchived({ table_id: '7' }))).toMatchObject({ id: '7' })
+  expect(await dataOf(records.tableArchived({ table_id }))).toBeNull()
   expect(argsOf('read_records_archived')).toHaveLength(26)
 })
 
@@ -76,18 +76,28 @@ test.for<[string, object, (records: RecordsClient) => ReturnType<RecordsClient['
   ['table_used_by', {}, (records) => records.tableUsedBy({ table_id }), true],
   ['table_home', { table: { id: 't' } }, (records) => records.tableHome({ table_id }), true],
   ['table_move', {}, (records) => records.tableMove({ table_id, to_organization_id: 'o' }), false],
-])('%s answering %j is refused and reported', async ([door, answer, ask, hasHint]) => {
-  const { records, reports } = scriptedRecords({ [door]: answer })
-  const error = await errorOf(ask(records))
-  expect([error.code, 'hint' in error, reports]).toMatchObject(['not_supported', hasHint, [error]])
+])('%s answering %j is refused and reported', async ([door, result, ask, hasHint]) => {
+  const { records, reports } = scriptedRecords({ [door]: result })
+  const { code, message, hint } = await errorOf(ask(records))
+  expect({ code, hasHint: hint !== undefined }).toEqual({ code: 'not_supported', hasHint })
+  expect(reports).toMatchObject([{ code, message }])
+})
+
+test('people are told plainly that something could not be read, and engineers what it was', async () => {
+  const { records } = scriptedRecords({ read_records_matching: 'no list' })
+  expect(await errorOf(records.list({ table_id }))).toEqual({
+    code: 'not_supported',
+    message: "This couldn't be read. Try again.",
+    diagnostic: expect.stringContaining('responded to list in a form'),
+  })
 })
 
 test('a use of an unknown kind is reported and left out', async () => {
   const { records, reports } = scriptedRecords({ table_used_by: [{ kind: 'spell' }, { kind: 'view' }] })
-  expect([await dataOf(records.tableUsedBy({ table_id })), reports]).toMatchObject([
-    [{ kind: 'view', how: '' }],
-    [{ message: expect.stringContaining('"spell"') }],
-  ])
+  expect({ uses: await dataOf(records.tableUsedBy({ table_id })), reports }).toMatchObject({
+    uses: [{ kind: 'view', how: '' }],
+    reports: [{ message: expect.stringContaining('"spell"') }],
+  })
 })
 
 test('long lists of ids and names go in slices', async () => {
@@ -120,10 +130,8 @@ test('fields are sorted, and those of one record type or of the reverse side com
   const { records } = scriptedRecords({ applicable_fields: Object.entries(fields).map(([id, data]) => ({ id, data })) })
   const idsOf = async (input: object) =>
     (await dataOf(records.fields({ table_id, ...input }))).map(({ id }) => id).join()
-  expect([await idsOf({}), await idsOf({ recordType: '*', withReverse: true })]).toEqual([
-    'a,b,late',
-    'a,b,late,typed,back',
-  ])
+  expect(await idsOf({})).toBe('a,b,late')
+  expect(await idsOf({ recordType: '*', withReverse: true })).toBe('a,b,late,typed,back')
 })
 
 test.for<[Record<string, string>, string]>([
@@ -153,7 +161,7 @@ test.for<[Record<string, string>, string]>([
   ).toBe(read)
 })
 
-test("a total asks for the table's owner only among several organizations, and only the past one fails with that", async () => {
+test("only a client of several organizations looks for a table's owner; only a past total fails when that fails", async () => {
   const script = { read_records_by_ids: refused('42501'), record_aggregate: [], record_aggregate_as_of: [] }
   const [single, several] = [scriptedRecords(script), scriptedRecords(script, SEVERAL)]
   await single.records.recordAggregate({ table_id })
@@ -165,8 +173,8 @@ test("a total asks for the table's owner only among several organizations, and o
 test('a drill that timed out is reported with what was asked, but none of its values', async () => {
   const { records, reports, argsOf } = scriptedRecords({ drill_rows: refused('57014') })
   await records.drillRows({ source: { kind: 'entity', token: 'task' }, where: { secret: 1 }, search: ' ' })
-  expect([argsOf('drill_rows')[0]?.p_question, reports[0]?.asked]).toEqual([
-    { where: { secret: 1 } },
-    'task with where',
-  ])
+  expect({ sent: argsOf('drill_rows')[0]?.p_question, reported: reports[0]?.asked }).toEqual({
+    sent: { where: { secret: 1 } },
+    reported: 'task with where',
+  })
 })

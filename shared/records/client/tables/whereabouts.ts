@@ -13,13 +13,13 @@ export async function tableHome(
   core: ClientCore,
   { table_id }: OfTable,
 ): Promise<RecordsResult<TableMoveFacts | null>> {
-  const answer = await core.call('table_home', { p_table_id: table_id }, 'tableHome')
-  if (!answer.ok) return answer
-  const home = (answer.data ?? null) === null ? null : tableMoveFactsOf(answer.data)
+  const result = await core.call('table_home', { p_table_id: table_id }, 'tableHome')
+  if (!result.ok) return result
+  const home = (result.data ?? null) === null ? null : tableMoveFactsOf(result.data)
   if (home !== undefined) return success(home)
   const message =
     'The record store answered where this table lives in a shape this client cannot read, so nothing is claimed about it.'
-  return core.unreadable('tableHome', message, DISAGREE)
+  return core.unreadable('tableHome', { message, hint: DISAGREE })
 }
 
 export async function tableMove(
@@ -31,13 +31,13 @@ export async function tableMove(
     p_to_organization_id: move.to_organization_id,
     p_expected_version: move.expected_version ?? null,
   }
-  const answer = await core.call('table_move', args, 'tableMove')
-  if (!answer.ok) return answer
-  const moved = tableMoveOf(answer.data)
+  const result = await core.call('table_move', args, 'tableMove')
+  if (!result.ok) return result
+  const moved = tableMoveOf(result.data)
   if (moved) return success(moved)
   const message =
     'The record store answered the move in a shape this client cannot read. Look where the table lives before trying again.'
-  return core.unreadable('tableMove', message)
+  return core.unreadable('tableMove', { message })
 }
 
 const USE_KINDS = ['relation', 'choices', 'view', 'rule', 'form'] as const
@@ -52,18 +52,19 @@ export async function tableUsedBy(
 ): Promise<RecordsResult<TableUse[]>> {
   const where = 'tableUsedBy'
   const args = { p_organization_id: organization_id ?? core.organizationId, p_table_id: table_id }
-  const answer = await core.call('table_used_by', args, where)
-  if (!answer.ok) return answer
-  if (!Array.isArray(answer.data)) {
+  const result = await core.call('table_used_by', args, where)
+  if (!result.ok) return result
+  if (!Array.isArray(result.data)) {
     const message = 'The record store answered where this table is used in a shape this client cannot read.'
-    return core.unreadable(where, message, DISAGREE)
+    return core.unreadable(where, { message, hint: DISAGREE })
   }
   const uses: TableUse[] = []
-  for (const use of recordsOf(answer.data)) {
+  for (const use of recordsOf(result.data)) {
     const kind = oneOf(USE_KINDS, use.kind)
     const text = (name: string) => textOr(use[name], '')
     if (!kind) {
-      core.unreadable(where, `custom.table_used_by answered a kind this client does not know: "${text('kind')}".`)
+      const message = `custom.table_used_by answered a kind this client does not know: "${text('kind')}".`
+      core.unreadable(where, { message })
       continue
     }
     const on = { on_table_id: text('on_table_id'), on_table_name: text('on_table_name') }
@@ -90,15 +91,15 @@ export async function tablesLiveWhere(
 ): Promise<RecordsResult<WriteLocation[]>> {
   const where = 'tablesLiveWhere'
   if (table_ids.length === 0) return success([])
-  const answer = await core.call('tables_live_where', { p_table_ids: table_ids }, where)
-  if (!answer.ok) return answer
-  if (!Array.isArray(answer.data)) {
+  const result = await core.call('tables_live_where', { p_table_ids: table_ids }, where)
+  if (!result.ok) return result
+  if (!Array.isArray(result.data)) {
     const message =
       'The record store answered where these tables are written in a shape this client cannot read, so no write location was assumed.'
-    return core.unreadable(where, message, DISAGREE)
+    return core.unreadable(where, { message, hint: DISAGREE })
   }
-  const locations = answer.data.map(writeLocationOf)
+  const locations = result.data.map(writeLocationOf)
   if (locations.every((location) => location !== undefined)) return success(locations)
   const message = 'The record store returned an invalid table write location, so no write location was assumed.'
-  return core.unreadable(where, message)
+  return core.unreadable(where, { message })
 }

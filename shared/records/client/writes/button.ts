@@ -11,7 +11,7 @@ const WHERE = 'buttonPress'
 
 export interface ButtonPress extends OfRecord {
   readonly field_id: string
-  /** To the questions that the button asks first. */
+  /** What the person has answered to the button's questions. */
   readonly answers?: Stored
 }
 
@@ -30,13 +30,13 @@ function recordsChangedBy(done: Stored, pressedId: string): unknown[] {
   return done.do === 'add_row' ? [done.record_id] : []
 }
 
-/** The answer says in `do` what the button did. */
+/** The result's `do` says what the button has done. */
 export async function buttonPress(core: ClientCore, input: ButtonPress): Promise<RecordsResult<Stored>> {
   const pressed = core.recordOf(await press(core, input), WHERE)
   if (!pressed.ok) return pressed
   const { add, ...done } = pressed.data
   if (done.do === 'add_row' && done.token && add && !done.record_id) {
-    // A row of a built-in table is not the store's to write.
+    // Rows of built-in tables are not written through this store.
     const { columns = {}, custom = {} } = recordOf(add)
     const seeded = await core.ask(
       'entity_row_seed',

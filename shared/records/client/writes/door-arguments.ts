@@ -1,7 +1,7 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { DoorArguments } from '../../doors'
 
-/** For doors that take the caller's own words: each named member as `p_<name>`, else its default. */
+/** Turns each member that has a default into a door argument, named `p_<member>`. */
 export function argumentsWithDefaults<Input extends object>(
   input: Input,
   defaults: { readonly [Name in keyof Input]-?: unknown },
@@ -11,5 +11,5 @@ export function argumentsWithDefaults<Input extends object>(
   )
 }
 
-/** The default of a member that must be given. Left out, the door caller names it. */
+/** Stands for the default of a member that must be given. When it is missing, the door caller's refusal names it. */
 export const REQUIRED = undefined

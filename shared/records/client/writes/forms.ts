@@ -16,7 +16,7 @@ export interface FormDeclaration extends OfTable {
   readonly submission_cap?: number | null
   readonly quarantine_rule_id?: string | null
   readonly notify_rule_id?: string | null
-  /** Of the form to change. Without it a new one is made. */
+  /** The form to change. Without it, a new form is made. */
   readonly form_id?: string | null
   readonly slug?: string | null
 }
@@ -46,7 +46,7 @@ export function bookingDeclare(
 
 export interface Capture {
   readonly sheet_id: string
-  /** The same key sent again writes nothing more. */
+  /** A capture that is sent twice with the same key is written once. */
   readonly client_key: string
   readonly answers?: Stored
   readonly files?: readonly unknown[]
@@ -95,10 +95,10 @@ export function workApprovalRequest(core: ClientCore, request: ApprovalRequest) 
   return core.ask('work_approval_request', args, 'workApprovalRequest')
 }
 
-/** No row says neither "no token" nor "not valid": those come as refusals. */
-function firstRowOf(answer: RecordsResult<unknown>, message: string, hint: string): RecordsResult<Stored> {
-  if (!answer.ok) return answer
-  const [row] = listOf(answer.data)
+/** These doors always return a row, or refuse. So a response without one is a fault, not "no such token". */
+function firstRowOf(result: RecordsResult<unknown>, message: string, hint: string): RecordsResult<Stored> {
+  if (!result.ok) return result
+  const [row] = listOf(result.data)
   return isRecord(row) ? success(row) : failure({ code: 'internal', message, hint })
 }
 

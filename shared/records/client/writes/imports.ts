@@ -1,4 +1,4 @@
-// A file's rows come in as: a plan, perhaps new columns, a beginning, batches of rows, and an end.
+// An import goes through these calls: a plan, perhaps new columns, the beginning, batches of rows, and the end.
 import type { Stored } from '@quendal/data/stored-values'
 import type { ClientCore } from '../core'
 import type { OfTable } from '../inputs'
@@ -49,10 +49,10 @@ export interface ImportBeginning extends OfTable {
   readonly source_columns?: readonly string[]
   readonly file_hash?: string | null
   readonly policy?: Stored
-  /** The field whose value tells that a row is there already. */
+  /** A row whose value in this field is in the table already is not imported again. */
   readonly dedupe_key?: string | null
   readonly file_bytes?: number | null
-  /** Also when this very file was imported before. */
+  /** Import the file although it was imported before. */
   readonly force?: boolean
 }
 

@@ -8,7 +8,7 @@ import type { OfRecord } from '../reads/record'
 
 type Stamp = (values: RecordValues) => RecordValues
 
-/** A write under one new op id, which its request and every row that it stamps carry. */
+/** Makes a write with a new op id, which is sent with the request and stored in every row that it writes. */
 function write<Data>(core: ClientCore, door: string, where: string, argsOf: (stamp: Stamp) => DoorArguments) {
   const opId = core.mintOpId()
   const args = argsOf((values) => ({ ...values, _op_id: opId }))
@@ -17,15 +17,15 @@ function write<Data>(core: ClientCore, door: string, where: string, argsOf: (sta
 
 export interface WrittenRecord {
   readonly id: string
-  /** The next edit's `expectedVersion`. */
+  /** The next edit of this record sends it as `expectedVersion`. */
   readonly version: number
 }
 
-/** Answers the new record's id. */
+/** Returns the new record's id. */
 export const recordWrite = (core: ClientCore, { table_id, data }: OfTable & { readonly data: RecordValues }) =>
   write<string>(core, 'record_write', 'recordWrite', (stamp) => ({ p_table_id: table_id, p_data: stamp(data) }))
 
-/** All or none. Answers the new ids. */
+/** Writes either all rows or none. Returns the new ids. */
 export const recordWriteMany = (core: ClientCore, input: OfTable & { readonly rows: readonly RecordValues[] }) =>
   write<string[]>(core, 'record_write_many', 'recordWriteMany', (stamp) => ({
     p_table_id: input.table_id,
@@ -58,7 +58,7 @@ export const recordUpdateAddingChoices = (
     p_add: update.add,
   }))
 
-/** Archives it. A table takes its records along. */
+/** Archives a record. When that record is a table, its records are archived with it. */
 export const recordDelete = (core: ClientCore, { record_id }: OfRecord) =>
   write<WrittenRecord>(core, 'record_delete', 'recordDelete', () => ({ p_record_id: record_id }))
 
@@ -87,17 +87,17 @@ function storedChangeOf(change: RecordChange, stamp: Stamp): Stored {
   return { op: 'update', record_id, patch: stamp(patch), ...(expected_version !== null && { expected_version }) }
 }
 
-/** All or none. */
+/** Makes either all changes or none. */
 export async function recordChangeMany(
   core: ClientCore,
   input: OfTable & { readonly changes: readonly RecordChange[] },
 ) {
-  const answer = await write<WrittenRecord[]>(core, 'record_change_many', 'recordChangeMany', (stamp) => ({
+  const result = await write<WrittenRecord[]>(core, 'record_change_many', 'recordChangeMany', (stamp) => ({
     p_table_id: input.table_id,
     p_changes: input.changes.map((change) => storedChangeOf(change, stamp)),
   }))
-  if (answer.ok) for (const id of distinctIds(recordsOf(answer.data).map(({ id }) => id))) announceRecordChanged(id)
-  return answer
+  if (result.ok) for (const id of distinctIds(recordsOf(result.data).map(({ id }) => id))) announceRecordChanged(id)
+  return result
 }
 
 export interface RecordGraph extends OfTable {

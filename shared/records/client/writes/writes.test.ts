@@ -25,7 +25,7 @@ test("a batch goes in the store's form under one op id, and its records are anno
     { op: 'update', record_id: 'r', patch: { _op_id: 'op' } },
     { op: 'archive', record_id: 's' },
   ])
-  expect([sent[0]?.options?.opId, announced]).toEqual(['op', ['a']])
+  expect({ opId: sent[0]?.options?.opId, announced }).toEqual({ opId: 'op', announced: ['a'] })
 })
 
 const SEEDING = { do: 'add_row', token: 'task', add: { columns: {}, custom: {} } }
@@ -37,20 +37,20 @@ test.for<[StoreScript, object, string[]]>([
   [{ button_press: { do: 'add_row', record_id: 'new' } }, { ok: true }, ['new']],
   [{ button_press: SEEDING, entity_row_seed: { id: 'seed' } }, { data: { token: 'task', record_id: 'seed' } }, []],
   [{ button_press: SEEDING, entity_row_seed: refused('42501') }, { error: { code: 'door' } }, []],
-])('a button press over %j', async ([script, answer, ids]) => {
+])('a button press over %j', async ([script, result, changed]) => {
   const announced = announcedRecords()
   const press = scriptedRecords(script).records.buttonPress({ record_id: 'pressed', field_id: 'f', answers: { a: 1 } })
-  expect([await press, announced]).toMatchObject([answer, ids])
+  expect({ result: await press, announced }).toMatchObject({ result, announced: changed })
 })
 
-test('no row is null for a capture, and never a verdict on a token', async () => {
+test('without a row a capture gives null, but a token is neither issued nor called invalid', async () => {
   const { records, reports } = scriptedRecords({ capture_submit: [], anon_token_verify: [], anon_token_issue: {} })
   expect(await dataOf(records.captureSubmit({ sheet_id: 's', client_key: 'k' }))).toBeNull()
   const refusals = [
     await errorOf(records.anonTokenVerify({ secret: 's', origin: 'o' })),
     await errorOf(records.anonTokenIssue({ mode: 'read' })),
   ]
-  expect([refusals, reports]).toMatchObject([[{ code: 'internal' }, { code: 'internal' }], []])
+  expect({ refusals, reports }).toMatchObject({ refusals: [{ code: 'internal' }, { code: 'internal' }], reports: [] })
 })
 
 test('a field sent for approval is declared as any other', async () => {
@@ -72,7 +72,7 @@ test('a field sent for approval is declared as any other', async () => {
   ])
 })
 
-test('the words-only door decides when the one with icons refuses or knows nothing', async () => {
+test('the door without icons is asked when the one with icons refuses or returns nothing', async () => {
   for (const withIcons of [[], refused('42501')]) {
     const { records } = scriptedRecords({
       relation_words_with_icons_many: withIcons,

@@ -20,7 +20,7 @@ test('without an organization, a query or an id, nothing is asked', async () => 
   expect(sent).toEqual([])
 })
 
-test('a field is found past an organization that fails; found nowhere, that failure is the answer', async () => {
+test('a field is found although one organization fails; when none has it, that failure is returned', async () => {
   const { scopes } = scriptedRecords({
     read_records_by_ids: (args) =>
       args.p_organization_id === 'bad' ? refused('42501') : [{ id: 'f', document: { entity_definition_id: 't' } }],

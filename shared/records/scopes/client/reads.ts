@@ -1,6 +1,6 @@
 import { slices } from '@quendal/data/doors/reads/long-lists'
 import { failure, joinedInTurn, mapData, success } from '@quendal/data/results'
-import { UNREADABLE_ANSWER } from '@quendal/data/results/refusals'
+import { unreadableResponse } from '@quendal/data/results/refusals'
 import { distinctIds, numberOr, recordOf, recordsOf, type Stored, textOr } from '@quendal/data/stored-values'
 import { KERNEL_TABLE_IDS, type RecordsResult } from '@quendal/data/types'
 import { fieldOf } from '@quendal/kit/unknown-value'
@@ -13,7 +13,7 @@ import { completeWholeTexts, type FileTextReader } from '../whole-texts'
 const ARCHIVED_PAGE_SIZE = 200
 
 type Ids = readonly string[]
-type Answer<Data> = Promise<RecordsResult<Data>>
+type Result<Data> = Promise<RecordsResult<Data>>
 
 export interface ArchivedScope {
   readonly id: string
@@ -22,11 +22,11 @@ export interface ArchivedScope {
   readonly archived_at: string | null
 }
 
-const scopesIn = (answer: unknown) => recordsOf(fieldOf(answer, 'scopes')).map(scopeOf)
-const typeRowsIn = (answer: unknown) => recordsOf(fieldOf(answer, 'types'))
-const countedScopesOf = (answer: unknown) => ({
-  scopes: scopesIn(answer),
-  total: numberOr(fieldOf(answer, 'total'), 0),
+const scopesIn = (result: unknown) => recordsOf(fieldOf(result, 'scopes')).map(scopeOf)
+const typeRowsIn = (result: unknown) => recordsOf(fieldOf(result, 'types'))
+const countedScopesOf = (result: unknown) => ({
+  scopes: scopesIn(result),
+  total: numberOr(fieldOf(result, 'total'), 0),
 })
 
 function archivedScopeOf({ id, document, archived_at }: Stored): ArchivedScope {
@@ -41,24 +41,24 @@ function archivedScopeOf({ id, document, archived_at }: Stored): ArchivedScope {
 
 export function scopeReads(call: DoorCall) {
   async function rows<Row>(door: string, args: Stored, where: string, rowOf: (row: Stored, at: number) => Row) {
-    const answer = await call(door, args, where)
-    if (answer.ok && !Array.isArray(answer.data ?? [])) return failure(UNREADABLE_ANSWER)
-    return mapData(answer, (data) => recordsOf(data).map(rowOf))
+    const result = await call(door, args, where)
+    if (result.ok && !Array.isArray(result.data ?? [])) return failure(unreadableResponse(where))
+    return mapData(result, (data) => recordsOf(data).map(rowOf))
   }
 
-  /** Without an organization nothing is asked, and the answer is that of an empty store. */
-  async function inOrganizations(door: string, organizationIds: Ids, args: Stored, where: string): Answer<unknown> {
+  /** Without an organization no call is made, and the result is that of an empty store. */
+  async function inOrganizations(door: string, organizationIds: Ids, args: Stored, where: string): Result<unknown> {
     const ids = distinctIds(organizationIds)
     return ids.length === 0 ? success({}) : call(door, { p_organization_ids: ids, ...args }, where)
   }
 
-  const fields = (scopeTypeIds: Ids): Answer<ScopeField[]> =>
+  const fields = (scopeTypeIds: Ids): Result<ScopeField[]> =>
     joinedInTurn(slices(scopeTypeIds, 100), (p_scope_type_ids) =>
       rows('context_items', { p_scope_type_ids }, 'scopes.fields', scopeFieldOf),
     )
 
   return {
-    async tree(organizationIds: Ids): Answer<(ScopeType & { readonly scopes: readonly Scope[] })[]> {
+    async tree(organizationIds: Ids): Result<(ScopeType & { readonly scopes: readonly Scope[] })[]> {
       return mapData(await inOrganizations('context_tree', organizationIds, {}, 'scopes.tree'), (tree) => {
         const byType = Map.groupBy(scopesIn(tree), ({ scope_type_id }) => scope_type_id)
         const types = typeRowsIn(tree).map(scopeTypeOf)
@@ -68,11 +68,11 @@ export function scopeReads(call: DoorCall) {
 
     async types(organizationIds: Ids, { withCounts = false } = {}) {
       const args = { p_with_counts: withCounts }
-      return mapData(await inOrganizations('context_tree_types', organizationIds, args, 'scopes.types'), (answer) => {
-        const counts = typeRowsIn(answer).map(
+      return mapData(await inOrganizations('context_tree_types', organizationIds, args, 'scopes.types'), (result) => {
+        const counts = typeRowsIn(result).map(
           ({ id, scope_count }) => [textOr(id, ''), numberOr(scope_count, 0)] as const,
         )
-        return { types: typeRowsIn(answer).map(scopeTypeOf), counts: withCounts ? Object.fromEntries(counts) : null }
+        return { types: typeRowsIn(result).map(scopeTypeOf), counts: withCounts ? Object.fromEntries(counts) : null }
       })
     },
 
@@ -101,15 +101,15 @@ export function scopeReads(call: DoorCall) {
 
     fields,
 
-    async field(fieldId: string, organizationIds: Ids): Answer<ScopeField> {
+    async field(fieldId: string, organizationIds: Ids): Result<ScopeField> {
       const args = { p_table_id: KERNEL_TABLE_IDS.Field, p_record_ids: [fieldId], p_by_id: false }
-      const answers = await Promise.all(
+      const results = await Promise.all(
         distinctIds(organizationIds).map((id) =>
           rows('read_records_by_ids', { p_organization_id: id, ...args }, 'scopes.field', recordOf),
         ),
       )
-      for (const answer of answers) {
-        const record = answer.ok ? answer.data.find(({ id }) => id === fieldId) : undefined
+      for (const result of results) {
+        const record = result.ok ? result.data.find(({ id }) => id === fieldId) : undefined
         const typeId = fieldOf(record?.document, 'entity_definition_id')
         const read = typeof typeId === 'string' ? await fields([typeId]) : success([])
         if (!read.ok) return read
@@ -117,7 +117,7 @@ export function scopeReads(call: DoorCall) {
         if (field) return success(field)
       }
       const diagnostic = `@quendal/records/scopes: field ${fieldId}`
-      const refusal = answers.find((answer) => !answer.ok)
+      const refusal = results.find((result) => !result.ok)
       return refusal ?? failure({ code: 'not_found', message: 'This field could not be found.', diagnostic })
     },
 
@@ -139,7 +139,7 @@ export function scopeReads(call: DoorCall) {
       organizationId: string,
       tableId: string,
       ids: ReadonlySet<string>,
-    ): Answer<ArchivedScope[]> {
+    ): Result<ArchivedScope[]> {
       const args = { p_organization_id: organizationId, p_table_id: tableId, p_lane: 'org', p_by_id: false }
       const found: ArchivedScope[] = []
       for (let offset = 0; found.length < ids.size; offset += ARCHIVED_PAGE_SIZE) {

@@ -11,14 +11,14 @@ const slugOf = (words: string) =>
     .match(/[a-z0-9]+/g)
     ?.join('-')
 
-/** The slug to send: the asked one when it is well formed, else one made from the words. Some scripts give none. */
+/** The given slug if it is well formed. Without one, a slug is made from the words, where their script allows it. */
 export function checkedSlug(asked: string | null | undefined, words: string): RecordsResult<string | undefined> {
   const slug = asked?.trim()
   if (!slug) return success(slugOf(words))
   if (SLUG.test(slug)) return success(slug)
   return failure({
     code: 'invalid_argument',
-    message: `"${slug}" cannot be a slug.`,
+    message: `"${slug}" cannot stand in an address.`,
     hint: 'Use small letters and digits, joined by hyphens.',
   })
 }

@@ -10,7 +10,7 @@ import { type Scope, type ScopeType, scopeOf, scopeTypeOf } from '../scope'
 import { scopeFieldSpecOf, type ValueToWrite, valueWriteOf } from '../writes'
 import { checkedSlug } from './slug'
 
-type Answer<Data> = Promise<RecordsResult<Data>>
+type Result<Data> = Promise<RecordsResult<Data>>
 
 const FIELD_DEFAULTS: Partial<ScopeField> = {
   kind: 'string',
@@ -20,7 +20,7 @@ const FIELD_DEFAULTS: Partial<ScopeField> = {
   tags: [],
 }
 
-/** By the code in a value write's own envelope. */
+/** The response to a value write has error codes of its own. These are the record codes that they stand for. */
 const VALUE_WRITE_CODES: Record<string, RecordCode> = {
   forbidden: 'door',
   not_found: 'not_found',
@@ -32,8 +32,8 @@ const VALUE_WRITE_CODES: Record<string, RecordCode> = {
 const missingRow = (door: string) =>
   failure({
     code: 'internal',
-    message: 'The store did not say what it saved. Read it again before you change it.',
-    diagnostic: `@quendal/records/scopes: ${door} answered no row.`,
+    message: 'We could not check what was saved. Look at it again before you change it.',
+    diagnostic: `@quendal/records/scopes: ${door} returned no row.`,
   })
 
 const typeSpecOf = (type: Partial<ScopeType>) => ({
@@ -57,17 +57,17 @@ const scopeSpecOf = ({ name, description, settings, sort_order }: Partial<Scope>
 const changedSlug = (asked: string | null | undefined, words: string) =>
   asked === undefined ? success(undefined) : checkedSlug(asked, words)
 
-export function scopeWrites(call: DoorCall, fields: (scopeTypeIds: readonly string[]) => Answer<ScopeField[]>) {
-  async function writeRow(door: string, args: Stored, spec: Stored): Answer<Stored> {
-    const answer = await call(door, { ...args, p_spec: withoutUndefined(spec) }, `scopes.${door}`)
-    if (!answer.ok) return answer
-    const row = fieldOf(answer.data, 'row')
+export function scopeWrites(call: DoorCall, fields: (scopeTypeIds: readonly string[]) => Result<ScopeField[]>) {
+  async function writeRow(door: string, args: Stored, spec: Stored): Result<Stored> {
+    const result = await call(door, { ...args, p_spec: withoutUndefined(spec) }, `scopes.${door}`)
+    if (!result.ok) return result
+    const row = fieldOf(result.data, 'row')
     return isRecord(row) ? success(row) : missingRow(door)
   }
 
   const sluggedWrite =
     <Row>(door: string, rowOf: (row: Stored) => Row) =>
-    async (args: Stored, slug: RecordsResult<string | undefined>, spec: Stored): Answer<Row> =>
+    async (args: Stored, slug: RecordsResult<string | undefined>, spec: Stored): Result<Row> =>
       slug.ok ? mapData(await writeRow(door, args, { ...spec, slug: slug.data }), rowOf) : slug
   const writeType = sluggedWrite('context_type_write', scopeTypeOf)
   const writeScope = sluggedWrite('context_scope_write', scopeOf)
@@ -76,7 +76,7 @@ export function scopeWrites(call: DoorCall, fields: (scopeTypeIds: readonly stri
     fieldId: string | null,
     scopeTypeId: string,
     field: Partial<ScopeField>,
-  ): Answer<ScopeField> {
+  ): Result<ScopeField> {
     const door = 'context_item_write'
     const args = { p_item_id: fieldId, p_scope_type_id: fieldId ? null : scopeTypeId }
     const row = await writeRow(door, args, scopeFieldSpecOf(field))
@@ -126,9 +126,9 @@ export function scopeWrites(call: DoorCall, fields: (scopeTypeIds: readonly stri
     async writeValue(value: ValueToWrite) {
       const { scope_id, field_id, source_type = 'ai_enriched' } = value
       const p_payload = valueWriteOf({ ...value, source_type })
-      const answer = await call('context_value_write', { p_payload }, 'scopes.writeValue')
-      if (!answer.ok) return answer
-      const envelope = recordOf(answer.data)
+      const result = await call('context_value_write', { p_payload }, 'scopes.writeValue')
+      if (!result.ok) return result
+      const envelope = recordOf(result.data)
       if (envelope.ok !== true) {
         const { code, message } = recordOf(envelope.error)
         return failure({

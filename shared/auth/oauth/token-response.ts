@@ -24,20 +24,20 @@ export interface TokenSet {
 
 export type GrantType = 'authorization_code' | 'refresh_token'
 
-export interface TokenAnswer {
+export interface TokenResponse {
   readonly status: number
   readonly contentType: string
   readonly body: string
 }
 
-/** The tokens in an answer of the token endpoint; else it throws what the answer means for this grant. */
-export function tokensFrom(answer: TokenAnswer, grant: GrantType, now: number): TokenSet {
-  const { status, contentType, body } = answer
-  // Whatever its status: a captive portal answers 200, and a proxy's 401 is no refusal of the grant.
-  if (!contentType.includes('json')) throw answered(status, `with ${contentType || 'no content type'}`)
+/** The tokens in a response of the token endpoint. A response without them is thrown as the error that it means. */
+export function tokensFrom(response: TokenResponse, grant: GrantType, now: number): TokenSet {
+  const { status, contentType, body } = response
+  // The status does not matter here: a captive portal responds with 200, and a proxy's 401 does not end the session.
+  if (!contentType.includes('json')) throw transientFailure(status, `with ${contentType || 'no content type'}`)
   const json = parseJson(body)
-  if (json === undefined) throw answered(status, 'with unreadable JSON')
-  if (status < 200 || status > 299) throw refusalOf(answer, json, grant)
+  if (json === undefined) throw transientFailure(status, 'with unreadable JSON')
+  if (status < 200 || status > 299) throw refusalOf(response, json, grant)
 
   const accessToken = textFieldOf(json, 'access_token')
   if (!accessToken) throw new TransientAuthError('the token response carried no access token')
@@ -54,7 +54,7 @@ export function oauthErrorFromBody(body: string): string | null {
   return firstText(parseJson(body), ['error_description', 'error_message', 'msg', 'error', 'code'])
 }
 
-function refusalOf({ status, body }: TokenAnswer, json: unknown, grant: GrantType): OrvekOAuthError {
+function refusalOf({ status, body }: TokenResponse, json: unknown, grant: GrantType): OrvekOAuthError {
   const detail = oauthErrorFromBody(body) ?? excerpt(body)
   if (grant === 'authorization_code') {
     return new OrvekOAuthError('token_exchange_failed', `Token exchange failed (${status}): ${detail}`)
@@ -63,13 +63,13 @@ function refusalOf({ status, body }: TokenAnswer, json: unknown, grant: GrantTyp
   if ([400, 401, 403].includes(status) && TERMINAL_CODES.has(code)) {
     return new GrantRefusedError(code, firstText(json, ['error_description', 'msg', 'message']) ?? '')
   }
-  return answered(status, `${code}: ${excerpt(detail)}`)
+  return transientFailure(status, `${code}: ${excerpt(detail)}`)
 }
 
 function firstText(json: unknown, names: readonly string[]): string | null {
   return names.map((name) => textFieldOf(json, name)).find((text) => text !== '') ?? null
 }
 
-function answered(status: number, how: string): TransientAuthError {
+function transientFailure(status: number, how: string): TransientAuthError {
   return new TransientAuthError(`the sign-in service answered ${status} ${how}`)
 }

@@ -1,15 +1,21 @@
-// A page bundle is one call that answers the first reads of a table's or a record's page. Its parts are held
-// here until those reads ask for them.
+// A page bundle is one call that brings what the first reads of a table's or a record's page will ask for. The client
+// keeps its parts here until those reads come: each part serves one read.
 
 import { recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
 import { KERNEL_TABLE_IDS } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import type { HeldAnswer } from '../doors/caller'
-import { answerOf, type DoorArguments, type RecordsDataSource } from '../doors/data-source'
-import { callKeyOf } from '../doors/kept-answers'
+import { callKeyOf } from '../doors/cached-table-facts'
+import type { BundledPart } from '../doors/caller'
+import { type DoorArguments, type RecordsDataSource, responseOf } from '../doors/data-source'
 import { onRecordsChanged, onTableChanged } from '../signals'
-import { HELD_MS, type PrimedBundle, recordBundleKey, tableBundleKey, takePrimedBundle } from './primed-bundles'
+import {
+  BUNDLE_LIFE_MS,
+  type PrefetchedBundle,
+  recordBundleKey,
+  tableBundleKey,
+  takePrefetchedBundle,
+} from './prefetched-bundles'
 
 const RECORD_DOORS = ['read_record', 'record_row_controls', 'record_history', 'comment_thread', 'computed_provenance']
 const TABLE_DOORS = [
@@ -32,7 +38,7 @@ export interface BundleHost {
 }
 
 interface Bundle {
-  readonly at: number
+  readonly askedAt: number
   /** By call key. Never rejects: a bundle that failed has no parts. */
   readonly parts: Promise<Map<string, unknown>>
 }
@@ -47,22 +53,22 @@ function recordIdOf(door: string, args: DoorArguments): string | undefined {
   return door === 'record_headers' ? singleOf(args.p_ids) : levelSubjectOf(door, args)
 }
 
-const isFresh = ({ at }: Bundle) => Date.now() - at < HELD_MS
+const isFresh = ({ askedAt }: Bundle) => Date.now() - askedAt < BUNDLE_LIFE_MS
 
-/** Holds the answers weakly, so that listening to the page keeps no client alive. */
-function forgetOnNews(answers: WeakRef<HeldAnswers>): void {
-  const whileAlive = (forget: (held: HeldAnswers) => void) => {
-    const held = answers.deref()
-    if (held) forget(held)
+/** The reference is weak, so that listening to the page keeps no client alive. */
+function dropOnNews(reference: WeakRef<PageBundles>): void {
+  const whileAlive = (drop: (bundles: PageBundles) => void) => {
+    const bundles = reference.deref()
+    if (bundles) drop(bundles)
     else for (const stop of stops) stop()
   }
   const stops = [
-    onRecordsChanged((id) => whileAlive((held) => held.forgetRecord(id))),
-    onTableChanged((id) => whileAlive((held) => held.forgetTable(id))),
+    onRecordsChanged((id) => whileAlive((bundles) => bundles.dropRecord(id))),
+    onTableChanged((id) => whileAlive((bundles) => bundles.dropTable(id))),
   ]
 }
 
-export class HeldAnswers {
+export class PageBundles {
   readonly #tables = new Map<string, Bundle>()
   readonly #records = new Map<string, Bundle>()
   #kernelId: string | undefined
@@ -70,16 +76,16 @@ export class HeldAnswers {
 
   constructor(private readonly host: BundleHost) {}
 
-  /** Nothing means: call the door. */
-  async answer(door: string, args: DoorArguments): Promise<HeldAnswer> {
+  /** The part that a bundle has brought for this read. The first reads of a page ask for their bundle here. */
+  async partFor(door: string, args: DoorArguments): Promise<BundledPart> {
     const { dataSource, doorReady } = this.host
     if (!dataSource.opensInOneCall) return undefined
     const recordId = doorReady('record_page_bundle') && recordIdOf(door, args)
     if (recordId) {
       const isRecordDoor = RECORD_DOORS.includes(door)
       if (isRecordDoor) this.#askRecord(recordId)
-      const held = await this.#take(this.#records, recordId, callKeyOf(door, args))
-      if (held || isRecordDoor) return held
+      const part = await this.#take(this.#records, recordId, callKeyOf(door, args))
+      if (part || isRecordDoor) return part
     }
     if (!doorReady('table_page_bundle')) return undefined
     if (door === 'table_kernel_id') return this.#learnedKernelId()
@@ -90,14 +96,14 @@ export class HeldAnswers {
   }
 
   /** Without an id, every table. Records go in any case: a write to a table does not say which of them it reached. */
-  forgetTable(tableId: string | undefined): void {
+  dropTable(tableId: string | undefined): void {
     if (tableId) this.#tables.delete(tableId)
     else this.#tables.clear()
     this.#records.clear()
   }
 
   /** A table is a record too. */
-  forgetRecord(recordId: string): void {
+  dropRecord(recordId: string): void {
     this.#records.delete(recordId)
     this.#tables.delete(recordId)
   }
@@ -111,50 +117,50 @@ export class HeldAnswers {
   #askRecord(id: string): void {
     const asked = this.#records.get(id)
     if (asked && isFresh(asked)) return
-    const primed = takePrimedBundle(this.host.organizationId, recordBundleKey(id))
-    this.#hold(this.#records, id, primed ?? this.#request('record_page_bundle', { p_record_id: id }))
+    const prefetched = takePrefetchedBundle(this.host.organizationId, recordBundleKey(id))
+    this.#keep(this.#records, id, prefetched ?? this.#request('record_page_bundle', { p_record_id: id }))
   }
 
-  /** Any read of the table takes a primed bundle; only the reads that a table's page begins with ask for one. */
+  /** Any read of the table takes a prefetched bundle; only the reads that a table's page begins with ask for one. */
   #askTable(id: string, viewId: string | null, mayRequest: boolean): void {
     const asked = this.#tables.get(id)
     if (asked && isFresh(asked)) return
     const bundle =
-      takePrimedBundle(this.host.organizationId, tableBundleKey(id, viewId)) ??
+      takePrefetchedBundle(this.host.organizationId, tableBundleKey(id, viewId)) ??
       (mayRequest ? this.#request('table_page_bundle', { p_table_id: id, p_view_id: viewId }) : undefined)
-    if (bundle) this.#hold(this.#tables, id, bundle)
+    if (bundle) this.#keep(this.#tables, id, bundle)
   }
 
-  #request(door: string, args: DoorArguments): PrimedBundle {
+  #request(door: string, args: DoorArguments): PrefetchedBundle {
     const { dataSource, schema, organizationId } = this.host
     const ask = () => dataSource.rpc(door, { p_organization_id: organizationId, ...args }, { schema })
-    return { answer: answerOf(ask), at: Date.now() }
+    return { response: responseOf(ask), askedAt: Date.now() }
   }
 
-  #hold(bundles: Map<string, Bundle>, id: string, { answer, at }: PrimedBundle): void {
-    if (!this.#isListening) forgetOnNews(new WeakRef(this))
+  #keep(bundles: Map<string, Bundle>, id: string, { response, askedAt }: PrefetchedBundle): void {
+    if (!this.#isListening) dropOnNews(new WeakRef(this))
     this.#isListening = true
     for (const [other, bundle] of bundles) if (!isFresh(bundle)) bundles.delete(other)
-    const parts = answer.then((answered) => {
-      const stored = fieldOf(answered, 'error') ? undefined : fieldOf(fieldOf(answered, 'data'), 'parts')
+    const parts = response.then((responded) => {
+      const stored = fieldOf(responded, 'error') ? undefined : fieldOf(fieldOf(responded, 'data'), 'parts')
       const good = recordsOf(stored).filter((part) => 'data' in part && !part.error)
       this.#kernelId ??= textOr(good.find(({ door }) => door === 'table_kernel_id')?.data, undefined)
       return new Map(good.map(({ door, args, data }) => [callKeyOf(textOr(door, ''), recordOf(args)), data]))
     })
-    bundles.set(id, { at, parts })
+    bundles.set(id, { askedAt, parts })
   }
 
-  async #take(bundles: Map<string, Bundle>, id: string, key: string): Promise<HeldAnswer> {
+  async #take(bundles: Map<string, Bundle>, id: string, callKey: string): Promise<BundledPart> {
     const bundle = bundles.get(id)
     const parts = await bundle?.parts
-    // A bundle that was forgotten on its way may tell of the time before a write.
-    if (!bundle || bundles.get(id) !== bundle || !isFresh(bundle) || !parts?.has(key)) return undefined
-    const data = parts.get(key)
-    parts.delete(key)
+    // A bundle that was dropped on its way may tell of the time before a write.
+    if (!bundle || bundles.get(id) !== bundle || !isFresh(bundle) || !parts?.has(callKey)) return undefined
+    const data = parts.get(callKey)
+    parts.delete(callKey)
     return { data }
   }
 
-  async #learnedKernelId(): Promise<HeldAnswer> {
+  async #learnedKernelId(): Promise<BundledPart> {
     if (!this.#kernelId) {
       // The reads that begin together with this one get the time to ask for their bundle.
       await nap(0)

@@ -4,7 +4,7 @@ import { announceRecordChanged } from '../signals'
 import { stopClock } from '../testing/clock'
 import { dataOf } from '../testing/results'
 import { refused, type StoreScript, scriptedRecords } from '../testing/scripted-store'
-import { primeRecordsRead } from './primed-bundles'
+import { primeRecordsRead } from './prefetched-bundles'
 
 const TABLE = { table_id: 't' }
 const OF_TABLE = { p_table_id: 't', p_organization_id: 'org' }
@@ -61,7 +61,7 @@ test.for<[StoreScript[string]]>([[refused('57014')], [{ parts: 'none' }], [() =>
   'a bundle that fails (%#) is silent',
   async ([table_page_bundle]) => {
     const { records, reports } = page({ table_page_bundle })
-    expect([await dataOf(records.views(TABLE)), reports]).toEqual(['door', []])
+    expect({ views: await dataOf(records.views(TABLE)), reports }).toEqual({ views: 'door', reports: [] })
   },
 )
 
@@ -71,15 +71,15 @@ test('a source that does not open in one call is asked for no bundle', async () 
   expect(doors()).toEqual(['views'])
 })
 
-test('a primed bundle is taken once, in its own organization', async () => {
-  primeRecordsRead({ organizationId: 'org', tableId: 't', answer: Promise.resolve({ data: bundleOf('primed') }) })
+test('a prefetched bundle is taken once, in its own organization', async () => {
+  primeRecordsRead({ organizationId: 'org', tableId: 't', answer: Promise.resolve({ data: bundleOf('prefetched') }) })
   expect(await dataOf(page().records.inOrganization('other').views(TABLE))).toBe('door')
   const { records, sent } = page()
-  expect([await dataOf(records.views(TABLE)), sent]).toEqual(['primed', []])
+  expect({ views: await dataOf(records.views(TABLE)), sent }).toEqual({ views: 'prefetched', sent: [] })
   expect(await dataOf(page().records.views(TABLE))).toBe('bundle 0')
 })
 
-test('news of a record forgets its bundle', async () => {
+test('after news of a record its bundle is not used', async () => {
   const record_page_bundle = (args: DoorArguments, version: number) => ({
     parts: [
       { door: 'read_record', args, data: {} },

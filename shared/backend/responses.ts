@@ -15,7 +15,7 @@ function jsonOrText(text: string): unknown {
   }
 }
 
-export async function decodeAnswer(response: Response, method: string): Promise<unknown> {
+export async function decodeResponse(response: Response, method: string): Promise<unknown> {
   if (response.status === 204 || method.toUpperCase() === 'HEAD') return undefined
   const contentType = response.headers.get('content-type') ?? ''
   if (contentType.toLowerCase().includes('json')) return response.json()
@@ -24,7 +24,7 @@ export async function decodeAnswer(response: Response, method: string): Promise<
 }
 
 export async function apiErrorOf(response: Response, path: string): Promise<OrvekApiError> {
-  // The status tells enough when the body cannot be read.
+  // When the body cannot be read, the status tells enough.
   const text = await response.text().catch(() => '')
   const serverDetail = text === '' ? undefined : jsonOrText(text)
   return new OrvekApiError({ status: response.status, path, headers: response.headers, serverDetail })

@@ -2,7 +2,7 @@ import type { AuthClient, AuthError } from '../custody/auth-client'
 import { ownAuthOf } from '../custody/client'
 import { SignInError } from '../sign-in-error'
 
-/** The auth client of a client that is bound to no custody store. */
+/** The client's own auth client, for a client whose session is not in custody elsewhere. */
 export function authFor<Operation extends keyof AuthClient>(door: string, client: unknown, ...operations: Operation[]) {
   const auth = ownAuthOf(client, ...operations)
   if (!auth) throw new SignInError(door, 'this client has no sign-in')
@@ -13,10 +13,10 @@ export function throwIfRefused(door: string, error: AuthError | null): void {
   if (error) throw new SignInError(door, error.message, error.status, error.code, error)
 }
 
-export function dataOf<Data>(door: string, answer: { readonly data: Data; readonly error: AuthError | null }): Data {
-  throwIfRefused(door, answer.error)
-  return answer.data
+export function dataOf<Data>(door: string, result: { readonly data: Data; readonly error: AuthError | null }): Data {
+  throwIfRefused(door, result.error)
+  return result.data
 }
 
-/** The refusal to handle a refresh token in a page whose session is held elsewhere. */
+/** Refuses to handle a refresh token in a page whose session is in custody elsewhere. */
 export const custodyRefusal = (door: string, reason: string) => new SignInError(door, reason, 400, 'session_custody')

@@ -2,7 +2,7 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import type { Db } from '../connection/db'
 import type { Sendable } from '../rest/requests'
 
-/** What the REST client's builder holds before it is sent. The library calls these protected, so its version is pinned. */
+/** A request before it is sent. The library calls these members protected, which is why its version is pinned. */
 interface BuiltRequest {
   readonly method?: unknown
   readonly url?: unknown
@@ -14,8 +14,8 @@ interface BuiltRequest {
   readonly shouldThrowOnError?: unknown
 }
 
-/** Everything that decides a read's answer, as one text. Null for a request that must not be joined. */
-export function questionOf(db: Db, request: Sendable, oneRow: boolean): string | null {
+/** The same text for reads that must give the same rows. Null for a request that must not be shared. */
+export function requestKeyOf(db: Db, request: Sendable, oneRow: boolean): string | null {
   const built = request as BuiltRequest
   const { method, url, headers } = built
   const isRead = method === 'GET' || method === 'HEAD'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { oauthErrorFromBody, tokensFrom } from './token-answer'
+import { oauthErrorFromBody, tokensFrom } from './token-response'
 
 const json = (status: number, body: object) => ({ status, contentType: 'application/json', body: JSON.stringify(body) })
 
@@ -37,8 +37,8 @@ test.each([
     'transient',
     'the sign-in service answered 400 with no content type',
   ],
-])('the answer %j to a renewal is %s', (answer, code, message) => {
-  expect(() => tokensFrom(answer, 'refresh_token', 0)).toThrow(expect.objectContaining({ code, message }))
+])('the response %j to a renewal is %s', (response, code, message) => {
+  expect(() => tokensFrom(response, 'refresh_token', 0)).toThrow(expect.objectContaining({ code, message }))
 })
 
 test.each([

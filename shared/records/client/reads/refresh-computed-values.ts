@@ -21,8 +21,8 @@ async function refresh({ config, schema }: ClientCore, tableId: string): Promise
   }
 }
 
-/** Has the store work out again the computed values that it keeps of a table which somebody is looking at. */
-export function scheduleKeptValuesRefresh(core: ClientCore, tableId: string): void {
+/** Asks the store to work out the computed values of a table anew, because somebody is looking at it. */
+export function scheduleComputedValuesRefresh(core: ClientCore, tableId: string): void {
   const lastAt = core.refreshedAt.get(tableId) ?? Number.NEGATIVE_INFINITY
   if (!pageWindow() || !core.doorReady(DOOR) || Date.now() - lastAt < REFRESH_GAP_MS) return
   core.refreshedAt.set(tableId, Date.now())

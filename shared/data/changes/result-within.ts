@@ -1,9 +1,9 @@
-/** What the work answers, or `late` once the time is up. The work itself goes on. */
-export async function answerWithin<Answer, Late>(
+/** Returns the result of the work, or `late` once the time is up. The work itself goes on. */
+export async function resultWithin<Result, Late>(
   ms: number,
-  work: PromiseLike<Answer>,
+  work: PromiseLike<Result>,
   late: Late,
-): Promise<Answer | Late> {
+): Promise<Result | Late> {
   const timeUp = Promise.withResolvers<Late>()
   const timer = setTimeout(timeUp.resolve, ms, late)
   try {
