@@ -1,15 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { webdriverio } from '@vitest/browser-webdriverio'
 import { defineConfig } from 'vitest/config'
 import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
-
-// Runs side by side would tread on each other in one cache.
-const cacheDir = mkdtempSync(join(tmpdir(), 'orvek-vitest-'))
-process.on('exit', () => rmSync(cacheDir, { recursive: true, force: true }))
+import { libraryCache } from './tools/testing/library-cache'
 
 // `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
 const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'
@@ -21,7 +15,7 @@ const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
 
 // Time limits only end a test that hangs. They are generous, since tests share a busy machine.
 export default defineConfig({
-  cacheDir,
+  cacheDir: libraryCache(),
   resolve: { tsconfigPaths: true },
   test: {
     testTimeout: 60_000,
