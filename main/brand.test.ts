@@ -43,8 +43,8 @@ test.for([
 })
 
 test("the brand's form is only a default, which a remembered form overrules", () => {
-  expect([brandPointer(brand), brandPointer({ ...brand, form: 'built' })]).toEqual([
-    { kind: 'app', app: 'crm', form: 'quick' },
-    { kind: 'app', app: 'crm', form: 'built' },
-  ])
+  expect({ brand: brandPointer(brand), brandPointer: brandPointer({ ...brand, form: 'built' }) }).toEqual({
+    brand: { kind: 'app', app: 'crm', form: 'quick' },
+    brandPointer: { kind: 'app', app: 'crm', form: 'built' },
+  })
 })

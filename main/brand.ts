@@ -36,7 +36,7 @@ export function readBrand(file: string): Brand | null {
   return brand as Brand
 }
 
-/** Null leaves the window layer's default folder. */
+/** The folder for this copy's data; null for the window layer's default. */
 export function dataFolder(env: NodeJS.ProcessEnv, appData: string, brand: Brand | null): string | null {
   return env.COMPANY_APP_USER_DATA || (brand && join(appData, brand.app_id))
 }

@@ -21,7 +21,7 @@ export type SenderCheck<Sender> = (page: Page) => Sender | null | undefined
 export interface Gate<Group extends AskGroup, Sender> {
   readonly group: Group
   readonly senderOf: SenderCheck<Sender>
-  /** What any other page is answered; null without one. A throw rejects its ask. */
+  /** What any other page gets as its answer; null without this. A throw rejects its ask. */
   readonly refuse?: (channel: AskOf<Group>) => unknown
 }
 

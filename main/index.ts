@@ -14,7 +14,7 @@ const resourcesFolder = join(folder, 'resources')
 const { productName, version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
 const packaged = existsSync(join(resourcesFolder, 'app-update.yml'))
 
-/** Exported for the journeys' entry, which runs this file and then looks at its windows. */
+/** Exported for the journeys, which run this file and then look at its windows. */
 export const layer = startWindowLayer({
   name: productName,
   version,

@@ -1,9 +1,9 @@
-import { LONGEST_TIMER_MS } from './answers/read-timeout'
+import { LONGEST_TIMER_MS } from './requests/read-timeout'
 
 /** When what is on screen is compared with the platform again. */
 export interface LookTimes {
   readonly everyMs: number
-  /** An app's answer is not read again sooner than this, unless that is asked for. */
+  /** How an app is published is not read again sooner than this, unless that is asked for. */
   readonly againAfterMs: number
 }
 

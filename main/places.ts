@@ -14,7 +14,7 @@ export function isHttpsAddress(text: string): boolean {
   return parseAddress(text)?.protocol === 'https:'
 }
 
-/** The address without its query and fragment, which may hold a sign-in code. */
+/** The address without its query and fragment, where a sign-in code may stand. */
 export function upToQuery(address: string): string {
   return address.replace(/[?#].*/s, '')
 }
@@ -24,7 +24,7 @@ export function toPlace(address: string): Place | null {
   return url?.protocol === 'https:' ? { origin: url.origin, prefix: url.pathname } : null
 }
 
-/** A place as an answer gives it. Each value is judged before they are joined: "@host" would move the address. */
+/** A place as the platform sends it. Each value is judged before they are joined: "@host" would move the address. */
 export function placeFrom(origin: unknown, prefix: unknown): Place | null {
   if (typeof origin !== 'string' || typeof prefix !== 'string') return null
   if (parseAddress(origin)?.origin !== origin) return null

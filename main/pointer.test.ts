@@ -46,7 +46,10 @@ test.for([
   ['acme.example:8443', null, null],
   ['', null, null],
 ] as const)('pasting %j', ([text, pointer, host]) => {
-  expect([parsePasted(text), sharedLinkHost(text)]).toEqual([pointer, host])
+  expect({ parsePasted: parsePasted(text), sharedLinkHost: sharedLinkHost(text) }).toEqual({
+    parsePasted: pointer,
+    sharedLinkHost: host,
+  })
 })
 
 test('of the arguments only app links count, in their order', () => {
@@ -75,7 +78,11 @@ test.for([
     'https://a.example:8443/',
   ],
 ] as const)('key, identity and link of %j', ([pointer, key, identity, link]) => {
-  expect([pointerKey(pointer), appIdFor('id', key), linkFor(pointer)]).toEqual([key, identity, link])
+  expect({ pointerKey: pointerKey(pointer), appIdFor: appIdFor('id', key), linkFor: linkFor(pointer) }).toEqual({
+    pointerKey: key,
+    appIdFor: identity,
+    linkFor: link,
+  })
 })
 
 test("only an app's or a site's key may name something to delete", () => {

@@ -10,7 +10,7 @@ export interface AppPointer {
   readonly kind: 'app'
   readonly app: string
   readonly form: AppForm
-  /** The link named the form, so it holds over the one that the app was last opened in. */
+  /** The link named the form, so it counts more than the one that the app was last opened in. */
   readonly formGiven?: true
 }
 
@@ -92,7 +92,7 @@ export function appOfKey(key: string): string | null {
   return isAppId(app) ? app : null
 }
 
-/** Names the app's installed entry, storage profile, window, system entry and launcher. */
+/** Names the installed app, its storage profile, window, system entry and launcher. */
 export function pointerKey(pointer: Pointer): string {
   if (pointer.kind === 'app') return appKey(pointer.app)
   const host = parseAddress(pointer.origin)?.host ?? pointer.origin

@@ -8,15 +8,15 @@ export const ORVEK_AUTH_COOKIE = { current: 'sb-orvek-auth-v2', legacy: 'sb-orve
 const BASE64_PREFIX = 'base64-'
 const FRESH_FOR_MS = 30_000
 
-/** The key of the profile that holds the application's own sign-in. */
+/** The key of the profile in which the person is signed in to the application itself. */
 export const ACCOUNT_KEY = 'account'
 
-/** The name of the storage profile that is kept for an app's key, or for the account's. */
-export function keptProfile(key: string): string {
+/** The name of the storage profile on disk for an app's key, or for the account's. */
+export function profileName(key: string): string {
   return `persist:${key}`
 }
 
-/** The platform session that a storage profile holds. */
+/** Somebody's session on the platform, as it stands in a storage profile's cookies. */
 export interface ProfileSession {
   readonly token: string
   readonly refreshToken: string | null

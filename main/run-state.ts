@@ -1,6 +1,4 @@
-import type { ProblemLine } from '@quendal/bridges/contract'
-
-/** What several services of a running copy share. All else belongs to the one service that keeps it. */
+/** What several services of a running copy share. All else belongs to one service alone. */
 export interface RunState {
   /** Never reset. No new work begins once it is set. */
   quitting: boolean
@@ -8,25 +6,12 @@ export interface RunState {
   removing: number
   /** The removals under way, by app key. None of them rejects. */
   readonly removals: Map<string, Promise<unknown>>
-  /** The account's sign-in waits for the browser. */
-  accountWaiting: boolean
-  accountProblem: ProblemLine | null
-  /** Null until it was first read. */
-  accountSignedIn: boolean | null
   /** The listed apps whose launcher was asked for: each gets one try. */
   readonly dockAsked: Set<string>
 }
 
 export function newRunState(): RunState {
-  return {
-    quitting: false,
-    removing: 0,
-    removals: new Map(),
-    accountWaiting: false,
-    accountProblem: null,
-    accountSignedIn: null,
-    dockAsked: new Set(),
-  }
+  return { quitting: false, removing: 0, removals: new Map(), dockAsked: new Set() }
 }
 
 export async function whileRemoving(state: Pick<RunState, 'removing'>, work: () => unknown): Promise<void> {

@@ -26,7 +26,7 @@ export function AskingForm({ busy, busyWords, onSubmit, children, ...props }: As
   return (
     <form
       ref={form}
-      // The desktop process judges what was typed; the engine's own bubble would speak first, in other words.
+      // The desktop process judges what was typed; the engine's own check would come first, and say it in other words.
       noValidate
       onSubmit={(event) => {
         event.preventDefault()

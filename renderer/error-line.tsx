@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { KitText, type KitTextProps } from './kit/text'
 
-/** Why a press failed, said where it was made. It is hidden while there is nothing to say. */
+/** Says why a press failed, next to where it was made. It is hidden while there is nothing to say. */
 export function ErrorLine({ className, children, ...props }: KitTextProps) {
   return (
     <KitText

@@ -1,4 +1,4 @@
-/** What stands in for an app's picture. It takes a whole character: half of an emoji draws as a box. */
+/** The letter that an app without a picture shows. It is a whole character, since half of an emoji draws as a box. */
 export function firstLetter(name: string): string {
   const [first = '?'] = name.trim()
   return first.toUpperCase()

@@ -2,7 +2,10 @@ import type { ProblemLine } from '@quendal/bridges/contract'
 import { clientLazy } from '@quendal/kit/lazy'
 import type { KitBannerProps } from './kit/notices/banner'
 
-/** Most starts have no problem to show, and the banner brings the tables of error sentences with it. */
+/**
+ * The banner is loaded only when there is a problem: it brings the tables of error sentences with it, which most starts
+ * never need.
+ */
 const LazyBanner = clientLazy<KitBannerProps>(async () => (await import('./kit/notices/banner')).KitBanner)
 
 export function ProblemBanner({ problem, ...props }: KitBannerProps & { problem: ProblemLine }) {

@@ -86,7 +86,7 @@ test('each screen draws under its own name, with its pictures and its bridge', a
       .poll(() => inPage(page, () => [...document.images].every((image) => image.naturalWidth > 0)))
       .toBe(true)
   }
-  expect([complaints, screens.asks]).toEqual([[], [['signInChoices']]])
+  expect({ complaints, asks: screens.asks }).toEqual({ complaints: [], asks: [['signInChoices']] })
 })
 
 test('the strip’s list opens over the page, keeps the keyboard through a redraw, and chooses', async () => {
@@ -120,7 +120,7 @@ test('the strip’s list opens over the page, keeps the keyboard through a redra
   await expect.poll(focusedRow).toBe('app-planner')
   await desktop().press('Down', 'Return')
   await expect.poll(() => strip.asks.at(-1)).toEqual(['choose', 'app-expenses'])
-  expect([stripView.isOpen(), complaints]).toEqual([false, []])
+  expect({ open: stripView.isOpen(), complaints }).toEqual({ open: false, complaints: [] })
 })
 
 test('pressed in a window at the back, the list stays open until the keyboard leaves it', async () => {

@@ -15,7 +15,7 @@ export interface Attempt {
   abandon(): void
 }
 
-/** The desktop process's sentence, also when it came as a thrown error. */
+/** The sentence with which the desktop process refused, also when it came as a thrown error. */
 async function refusalOf(ask: () => Promise<Refusal>): Promise<Refusal> {
   try {
     return (await ask()) || null

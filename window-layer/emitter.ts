@@ -35,7 +35,7 @@ export class Emitter<Events extends Record<keyof Events, readonly unknown[]>> im
     }
   }
 
-  /** Tells of something that a listener may stop, and answers whether it may go on. */
+  /** Tells of something that a listener may stop, and returns whether it may go on. */
   protected allows(tell: (cancel: () => void) => void): boolean {
     let allowed = true
     tell(() => {

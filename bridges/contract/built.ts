@@ -2,14 +2,14 @@ import type { BridgeOf, Methods } from './bridge'
 
 export interface BuiltSession {
   readonly accessToken: string
-  /** The platform cannot be reached, and this is the last token held, whatever its age. */
+  /** The platform cannot be reached, and this is the last token there was, whatever its age. */
   readonly offline?: true
 }
 
 /** A part that the page asked for is being fetched (its path), or a newer page bundle is current (its version). */
 export type PagesMessage = { readonly waiting: string } | { readonly installed: string }
 
-/** A database read's answer, kept for when the network is gone. */
+/** What a database read gave, stored for when the network is gone. */
 export interface KeptAnswer {
   readonly status: number
   readonly headers: Readonly<Record<string, string>>
@@ -23,7 +23,7 @@ export interface BuiltAsks {
   'built:sign-out'(): void
   /** Why the last sign-in did not finish, as a sentence. */
   'built:sign-in-problem'(): string | null
-  /** The sentence to show once when this computer cannot keep the sign-in. */
+  /** The sentence to show once when a sign-in on this computer ends with the run. */
   'built:not-kept'(): string | null
   'built:chat-on'(): boolean
   'built:chat-open'(): void

@@ -12,7 +12,7 @@ export {
   type KeptAnswer,
   type PagesMessage,
 } from './built'
-export { isChatKey } from './chat-shortcut'
+export { isChatKey, type Tells } from './chat'
 export {
   FIRST_SCREEN_METHODS,
   type FirstScreenBridge,
@@ -31,7 +31,6 @@ export {
   type ScreenPage,
   type ScreensBridge,
   type SignInChoices,
-  type Tells,
 } from './screens'
 export type { CodeType, ProviderChoice, Refusal } from './sign-in'
 export { type ListBox, STRIP_METHODS, type StripBridge, type StripRow, type StripState } from './strip'

@@ -17,14 +17,9 @@ export interface ScreenAsks extends SignInAsks<'screen'> {
   /** Null in a single-app copy, which has no account. */
   'screen:sign-in-choices'(): SignInChoices | null
   'screen:page'(page: ScreenPage): void
-  /** The desktop process asks the person to confirm. */
+  /** Removes the app, once the person has confirmed it. */
   'screen:remove'(): void
   'screen:home'(): void
-}
-
-export interface Tells {
-  /** Ctrl+J or Cmd+J was typed on a company's page. */
-  'shortcut:chat': []
 }
 
 export const SCREENS_METHODS = {

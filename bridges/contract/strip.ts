@@ -24,11 +24,11 @@ export interface ListBox {
 
 export interface StripAsks {
   'strip:state'(): StripState | null
-  /** That app takes this window's place. */
+  /** Opens that app in this window's place. */
   'strip:choose'(key: string): void
   'strip:add'(): void
   'strip:home'(): void
-  /** The window's page is read again past every cache. */
+  /** Reads the window's page again, past every cache. */
   'strip:reload'(): void
   /** The strip's view grows to the box while the list is open. */
   'strip:open'(open: boolean, box?: ListBox): void

@@ -23,7 +23,10 @@ test.for([
   ['http://acme.example/', 0, 0],
 ] as const)('%s gets %s object and %s key listener', async ([address, objects, listeners]) => {
   const { expose, addEventListener } = await loadInto(address)
-  expect([expose.mock.calls.length, addEventListener.mock.calls.length]).toEqual([objects, listeners])
+  expect({ expose: expose.mock.calls.length, addEventListener: addEventListener.mock.calls.length }).toEqual({
+    expose: objects,
+    addEventListener: listeners,
+  })
 })
 
 test.for([

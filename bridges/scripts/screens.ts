@@ -1,5 +1,5 @@
-import { isChatKey } from '../contract/chat-shortcut'
-import { SCREEN_NAMES, SCREENS_METHODS, type Tells } from '../contract/screens'
+import { isChatKey, type Tells } from '../contract/chat'
+import { SCREEN_NAMES, SCREENS_METHODS } from '../contract/screens'
 
 /** Built pages are local files too. The handlers, which know the whole path, check once more. */
 function isShellScreen(): boolean {

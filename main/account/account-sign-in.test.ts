@@ -8,10 +8,10 @@ const { ada, ben } = DEMO_PEOPLE
 test('through the browser: the first screen waits, and comes back with the list', async () => {
   const copy = await start()
   await copy.askHome('first-screen:sign-in', 'github')
-  expect([copy.fake.opened[0], await copy.home()]).toMatchObject([
-    expect.stringMatching(/provider=github/),
-    { waiting: true },
-  ])
+  expect({ opened: copy.fake.opened[0], home: await copy.home() }).toMatchObject({
+    opened: expect.stringMatching(/provider=github/),
+    home: { waiting: true },
+  })
   await copy.fake.switchAway()
   await copy.arrive(await copy.signInInBrowser(ada))
   expect(copy.homeWindow.isFocused()).toBe(true)
@@ -28,14 +28,14 @@ test('a cancelled sign-in says so, and its link is then unasked', async () => {
   expect(copy.recorded()).toEqual(['sign-in-code-unasked'])
 })
 
-test('a code that does not land is said on the first screen, until the next attempt', async () => {
+test('when a code is refused, the first screen says so until the next attempt', async () => {
   const copy = await start()
   await copy.askHome('first-screen:sign-in')
   await copy.arrive('vivazevora://signed-in?code=made-up-code')
-  expect([await copy.home(), copy.recorded()]).toMatchObject([
-    { waiting: false, problem: { id: 'exchange_failed' } },
-    ['sign-in-not-landed'],
-  ])
+  expect({ home: await copy.home(), recorded: copy.recorded() }).toMatchObject({
+    home: { waiting: false, problem: { id: 'exchange_failed' } },
+    recorded: ['sign-in-not-landed'],
+  })
   await copy.askHome('first-screen:password', ada.email, 'wrong')
   expect((await copy.home()).problem).toBeNull()
 })

@@ -1,25 +1,26 @@
+import { inYourApps } from '../app-list'
+import type { AppWindows } from '../app-windows'
 import { type Pointer, quickPointer } from '../pointer'
 import { ACCOUNT_KEY } from '../profile-session'
 import type { Services } from '../services'
-import { inYourApps, type LandResult } from '../sign-in'
-import type { FirstScreenWindow } from '../windows'
-import { type AppWindows, comeForward } from '../windows'
+import type { LandResult } from '../sign-in'
+import { comeForward, type Home } from '../windows'
+import { type AccountState, PROBLEM_LINES } from './account-state'
 import type { AccountSwitch } from './account-switch'
-import { PROBLEM_LINES } from './problem-lines'
 
-export interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record' | 'state'> {
+export interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record'> {
   readonly windows: AppWindows
-  readonly firstScreen: FirstScreenWindow
+  readonly firstScreen: Home
+  readonly account: AccountState
   readonly accountSwitch: AccountSwitch
   readonly open: (pointer: Pointer) => void
-  readonly noteSignedIn: (on: boolean) => void
 }
 
 type NotLanded = Extract<LandResult, { ok: false }>
 
 const didNotFinish = ({ status, state }: NotLanded) => `The sign-in did not finish (${status} ${state || 'no answer'}).`
 
-/** Sign-ins through the system browser, and what follows once the account holds a person. */
+/** Sign-ins through the system browser, and what follows once somebody is signed in to the account. */
 export class AccountSignIn {
   readonly #host: AccountSignInHost
 
@@ -27,28 +28,24 @@ export class AccountSignIn {
     this.#host = host
   }
 
-  /** A provider that is none of ours is left out. */
+  /** Opens the browser. A provider that this build does not know is ignored, and the person chooses on the web site. */
   start(provider: unknown): void {
-    const { signIn, state, firstScreen } = this.#host
+    const { signIn, account } = this.#host
     if (!signIn.accountWide) return
-    state.accountWaiting = true
-    state.accountProblem = null
+    account.set({ waiting: true, problem: null })
     signIn.startAccount(provider)
-    firstScreen.refresh()
   }
 
   cancel(): void {
-    const { signIn, state } = this.#host
+    const { signIn, account } = this.#host
     signIn.cancel(ACCOUNT_KEY)
-    state.accountProblem = PROBLEM_LINES.cancelled
-    this.#stopWaiting()
+    account.set({ waiting: false, problem: PROBLEM_LINES.cancelled })
   }
 
   /** `fromBrowser`: the browser is in front now, so one of our windows has to come back over it. */
   async accountSignedInNow(fromBrowser: boolean): Promise<void> {
-    const { layer, installed, state, windows, firstScreen, accountSwitch, open } = this.#host
-    state.accountWaiting = false
-    state.accountProblem = null
+    const { layer, installed, account, windows, firstScreen, accountSwitch, open } = this.#host
+    account.set({ waiting: false, problem: null })
     const asking = windows.signIns.askingAccount()
     const list = await accountSwitch.signedInAs()
     windows.signIns.signedInAgain()
@@ -58,13 +55,12 @@ export class AccountSignIn {
     // The switch may have closed the window that asked.
     const windowAsked = asking !== null && !asking.isDestroyed()
     if (only && installed.all().length === 0) open(quickPointer(only.id))
-    else if (firstScreen.window) {
-      firstScreen.refresh()
-      if (fromBrowser && !windowAsked) comeForward(layer.app, firstScreen.window)
-    } else if (!windowAsked) firstScreen.show()
+    else if (windowAsked) return
+    else if (!firstScreen.window) firstScreen.show()
+    else if (fromBrowser) comeForward(layer.app, firstScreen.window)
   }
 
-  /** Lands the code of a sign-in return link. */
+  /** Finishes the sign-in whose code has come back in a link. */
   async finishSignIn(code: string): Promise<void> {
     const finished = await this.#host.signIn.finish(code)
     if (!finished) {
@@ -78,8 +74,8 @@ export class AccountSignIn {
   }
 
   #accountNotLanded(landed: NotLanded): void {
-    const { layer, state, record, windows, firstScreen } = this.#host
-    state.accountProblem = PROBLEM_LINES.notLanded
+    const { layer, account, record, windows, firstScreen } = this.#host
+    account.set({ waiting: false, problem: PROBLEM_LINES.notLanded })
     windows.signIns.accountSignInFailed(PROBLEM_LINES.notLanded.line)
     record({
       what: 'sign-in-not-landed',
@@ -87,38 +83,31 @@ export class AccountSignIn {
       code: `${landed.status}`,
       profile: ACCOUNT_KEY,
     })
-    this.#stopWaiting()
     comeForward(layer.app, windows.signIns.askingAccount() ?? firstScreen.window)
   }
 
   async #appCameBack(key: string, landed: LandResult): Promise<void> {
-    const { installed, signIn, record, windows, firstScreen, accountSwitch, noteSignedIn } = this.#host
+    const { installed, signIn, record, windows, account, accountSwitch } = this.#host
     const person = await signIn.person()
     if (person !== null) await accountSwitch.signedInAs()
 
-    const mayHoldIt = installed.get(key) !== undefined && !accountSwitch.isHeld(key)
-    // Also a landing that failed has made the profile of a removed app again.
-    if (!mayHoldIt) await windows.profiles.forgetSignIn(key)
+    const mayBeSignedIn = installed.get(key) !== undefined && !accountSwitch.isHeld(key)
+    // Trading the code in has made the profile of a removed app again, even where it failed.
+    if (!mayBeSignedIn) await windows.profiles.forgetSignIn(key)
     if (!landed.ok) {
       const line = landed.why ?? `${didNotFinish(landed)} Try again.`
       record({ what: 'sign-in-not-landed', message: line, code: `${landed.status}`, profile: key })
-      windows.signIns.signInFailed(key, line)
-      return firstScreen.refresh()
+      return windows.signIns.signInFailed(key, line)
     }
-    if (mayHoldIt) {
-      await windows.carry.forgetCarryCheck(key)
+    if (mayBeSignedIn) {
+      await windows.fromAccount.forgetCarryCheck(key)
       if (signIn.accountWide && person === null) {
         installed.setSignedOut(false)
-        noteSignedIn(true)
+        account.set({ signedIn: true })
       }
       windows.signIns.afterSignIn(key)
     }
-    if (signIn.accountWide && (mayHoldIt || person !== null)) windows.signIns.signedInAgain(key)
-    this.#stopWaiting()
-  }
-
-  #stopWaiting(): void {
-    this.#host.state.accountWaiting = false
-    this.#host.firstScreen.refresh()
+    if (signIn.accountWide && (mayBeSignedIn || person !== null)) windows.signIns.signedInAgain(key)
+    account.set({ waiting: false })
   }
 }

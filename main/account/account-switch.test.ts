@@ -23,7 +23,10 @@ test('while the second person’s list fails nothing of the first opens; then on
   await copy.open('field-notes')
   await copy.askHome('first-screen:open-app', 'order-desk')
   await copy.askStrip('harbor-portal', 'strip:choose', 'app-field-notes')
-  expect([copy.titles(), copy.menuApps()]).toEqual([['My Orvek', 'Harbor Portal'], ['Harbor Portal']])
+  expect({ titles: copy.titles(), menuApps: copy.menuApps() }).toEqual({
+    titles: ['My Orvek', 'Harbor Portal'],
+    menuApps: ['Harbor Portal'],
+  })
   expect((await copy.strip('harbor-portal')).apps).toMatchObject([{ key: 'app-harbor-portal' }])
   expect(await copy.home()).toMatchObject({
     signedIn: true,
@@ -34,12 +37,15 @@ test('while the second person’s list fails nothing of the first opens; then on
 
   copy.network.unreachable = null
   await copy.advance(5000)
-  expect([copy.menuApps(), copy.filesNaming('field-notes')]).toEqual([['Order Desk', 'Harbor Portal'], []])
+  expect({ menuApps: copy.menuApps(), files: copy.filesNaming('field-notes') }).toEqual({
+    menuApps: ['Order Desk', 'Harbor Portal'],
+    files: [],
+  })
   await copy.open('order-desk')
-  expect([copy.shows('order-desk'), copy.application.installed.person()]).toEqual([
-    `order-desk as ${ben.email}`,
-    ben.id,
-  ])
+  expect({ shows: copy.shows('order-desk'), person: copy.application.installed.person() }).toEqual({
+    shows: `order-desk as ${ben.email}`,
+    person: ben.id,
+  })
 })
 
 test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async () => {
@@ -49,7 +55,11 @@ test('the list is asked for again after 5, 10, 20, 40, 60 and 60 seconds', async
     await copy.advance(seconds * 1000 - 1)
     const early = copy.network.count(LIST) - before
     await copy.advance(1)
-    expect([seconds, early, copy.network.count(LIST) - before]).toEqual([seconds, 0, 1])
+    expect({ seconds, early, listRequests: copy.network.count(LIST) - before }).toEqual({
+      seconds,
+      early: 0,
+      listRequests: 1,
+    })
   }
 })
 
@@ -57,23 +67,29 @@ test('the first person coming back finds their apps, and none that was added mea
   const copy = await heldForBen()
   await copy.open('shift-planner')
   await copy.signIn(ada)
-  expect([copy.menuApps(), copy.application.accountSwitch.held()]).toEqual([['Order Desk', 'Field Notes'], null])
+  expect({ menuApps: copy.menuApps(), held: copy.application.accountSwitch.held() }).toEqual({
+    menuApps: ['Order Desk', 'Field Notes'],
+    held: null,
+  })
 })
 
-test('a restart holds again before any app opens, and the home’s read settles it', async () => {
+test('after a restart the switch is held again before any app opens, and the home’s read settles it', async () => {
   const copy = await restart(await heldForBen())
-  expect([copy.titles(), copy.menuApps()]).toEqual([['My Orvek'], []])
+  expect({ titles: copy.titles(), menuApps: copy.menuApps() }).toEqual({ titles: ['My Orvek'], menuApps: [] })
   expect((await copy.home()).apps.filter(({ added }) => added)).toMatchObject([{ id: 'order-desk' }])
   expect(copy.installed()).toEqual(['app-order-desk'])
 })
 
-test('a hold that closes the last window shows the first screen', async () => {
+test('when a held switch closes the last window, the first screen shows', async () => {
   const copy = await withAda(['field-notes'])
   await copy.close(copy.homeWindow)
   await copy.pressMenu('sign-out', 'Sign Out')
   copy.network.unreachable = LIST
   await copy.askPage('field-notes', 'screen:password', ben.email, ben.password)
-  expect([copy.titles(), copy.fake.exitStatus]).toEqual([['My Orvek'], null])
+  expect({ titles: copy.titles(), exitStatus: copy.fake.exitStatus }).toEqual({
+    titles: ['My Orvek'],
+    exitStatus: null,
+  })
 })
 
 test('without a sign-out before it, open shared apps come back as the new person, and the site’s windows close', async () => {
@@ -81,7 +97,10 @@ test('without a sign-out before it, open shared apps come back as the new person
   await copy.home()
   await copy.askHome('first-screen:build', '')
   await copy.signIn(ben)
-  expect([copy.titles(), copy.shows('order-desk')]).toEqual([['My Orvek', 'Order Desk'], `order-desk as ${ben.email}`])
+  expect({ titles: copy.titles(), shows: copy.shows('order-desk') }).toEqual({
+    titles: ['My Orvek', 'Order Desk'],
+    shows: `order-desk as ${ben.email}`,
+  })
 })
 
 test('the shared app that a switch shows right after a sign-out needs no browser', async () => {
@@ -89,23 +108,29 @@ test('the shared app that a switch shows right after a sign-out needs no browser
   await copy.close(copy.window('order-desk'))
   await copy.pressMenu('sign-out', 'Sign Out')
   await copy.signIn(ben)
-  expect([copy.shows('order-desk'), copy.fake.opened]).toEqual([`order-desk as ${ben.email}`, []])
+  expect({ shows: copy.shows('order-desk'), opened: copy.fake.opened }).toEqual({
+    shows: `order-desk as ${ben.email}`,
+    opened: [],
+  })
 })
 
-test('a shared built app loses the first person’s sign-in and kept reads', async () => {
+test('a built app that both have loses the first person’s sign-in and stored reads', async () => {
   const copy = await withAda([])
   await copy.open('order-desk', 'built')
   expect(await copy.builtPerson('order-desk')).toBe(ada.id)
   await copy.page('order-desk').ask('built:keep', 'a read', { status: 200, headers: {}, body: '[]' })
   await copy.signIn(ben)
   expect(await copy.askPage('order-desk', 'built:kept', 'a read')).toBeNull()
-  expect([copy.page('order-desk').seen.loads.length > 1, await copy.builtPerson('order-desk')]).toEqual([true, ben.id])
+  expect({
+    loads: copy.page('order-desk').seen.loads.length > 1,
+    builtPerson: await copy.builtPerson('order-desk'),
+  }).toEqual({ loads: true, builtPerson: ben.id })
 })
 
 test('an app that is still to be removed stays shut, and an overlapping removal does not end the process', async () => {
   const copy = await withAda(['field-notes', 'handbook', 'payroll'])
   await copy.close(copy.window('handbook'))
-  const release = copy.network.holdAnswers(/logout/)
+  const release = copy.network.delayResponses(/logout/)
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
   await expect.poll(() => copy.network.count(/logout/)).toBe(1)
   await copy.fake.window(copy.window('payroll')).focus()
@@ -116,18 +141,25 @@ test('an app that is still to be removed stays shut, and an overlapping removal 
   await copy.fake.window(copy.homeWindow).close()
   release()
   await copy.settled()
-  expect([copy.titles(), copy.installed(), copy.fake.exitStatus]).toEqual([['My Orvek'], [], null])
+  expect({ titles: copy.titles(), installed: copy.installed(), exitStatus: copy.fake.exitStatus }).toEqual({
+    titles: ['My Orvek'],
+    installed: [],
+    exitStatus: null,
+  })
 })
 
 test('with the owner unknown no app goes, and those off the list lose their sign-in', async () => {
   const apps = ADAS.map((app) => ({ key: `app-${app}`, pointer: { kind: 'app', app, form: 'quick' }, open: false }))
   const copy = await start({ files: { 'apps.json': { apps, signed_out: true } } })
   await copy.signIn(ben)
-  expect([copy.installed().length, copy.fake.cleared]).toEqual([2, [' storage', 'persist:app-field-notes storage']])
-  expect([copy.application.installed.person(), copy.shows('order-desk')]).toEqual([
-    ben.id,
-    `order-desk as ${ben.email}`,
-  ])
+  expect({ installed: copy.installed().length, cleared: copy.fake.cleared }).toEqual({
+    installed: 2,
+    cleared: [' storage', 'persist:app-field-notes storage'],
+  })
+  expect({ person: copy.application.installed.person(), shows: copy.shows('order-desk') }).toEqual({
+    person: ben.id,
+    shows: `order-desk as ${ben.email}`,
+  })
 })
 
 test('on macOS the launchers of the first person’s list go too', async () => {

@@ -1,39 +1,43 @@
+import type { ListedApp, PersonList, PersonListRead } from '../app-list'
+import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
-import { everyStep } from '../every-step'
+import type { InstalledEntry } from '../installed-apps'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
-import type { ListedApp } from '../sign-in'
-import type { InstalledEntry } from '../store'
-import type { AppWindows } from '../windows'
+import { everyStep } from '../steps'
+import type { AccountState } from './account-state'
 import { type Held, Hold } from './hold'
-import type { PersonList, PersonListRead } from './person-list'
 import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch-plan'
 
 export interface AccountSwitchHost
-  extends Pick<Services, 'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state'> {
+  extends Pick<Services, 'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly personList: PersonList
+  readonly account: AccountState
   readonly removeInstalled: (key: string) => Promise<void>
   readonly showAnApp: () => void
   readonly showFirstScreen: () => void
-  readonly refreshFirstScreen: () => void
-  /** The windows that show the web site as the former person. */
+  /** Closes the windows that show the web site as the former person. */
   readonly closeAccountWindows: () => void
-  /** The menus and the strips follow. */
-  readonly onAppsChanged: () => void
-  readonly noteSignedIn: (on: boolean) => void
 }
 
 /**
- * The installed apps belong to one person. When another signs in, the apps that they were not given go; until
- * their list has been read, nothing is removed and nothing of the first person opens.
+ * The installed apps belong to one person. When another signs in, the apps that the platform has not given to them are
+ * removed. Until their list has been read, the switch is held: nothing is removed, and no app of the first person
+ * opens.
  */
 export class AccountSwitch {
   readonly #host: AccountSwitchHost
   readonly #hold: Hold
-  /** The apps that a switch has yet to remove or to sign out. They stay shut, although the hold is over. */
+  /**
+   * The apps that a switch has yet to remove or to sign out. They stay shut until then, although the switch is no
+   * longer held.
+   */
   readonly #settling = new Set<string>()
-  /** One take-over at a time: a sign-in, the home and the retry may all bring the same list. */
+  /**
+   * The take-over that began last. The next one waits for it, since a sign-in, the home and the retry may all bring the
+   * same list.
+   */
   #turn: Promise<unknown> = Promise.resolve()
 
   constructor(host: AccountSwitchHost) {
@@ -50,26 +54,28 @@ export class AccountSwitch {
     return this.#settling.has(key) || (held !== null && heldFrom(held.person, this.#installation()).includes(key))
   }
 
-  /** The only installed apps that menus, strips and launchers offer. */
+  /** The installed apps that may open now. Menus, strips and launchers offer no others. */
   openable(): InstalledEntry[] {
     return this.#host.installed.all().filter(({ key }) => !this.isHeld(key))
   }
 
-  /** Once the account holds a sign-in, however it came. Answers the person's list, where it could be read. */
+  /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
-    const { installed, windows, personList, noteSignedIn } = this.#host
+    const { installed, windows, personList, account } = this.#host
     await windows.signOuts.left()
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
     installed.setSignedOut(false)
-    noteSignedIn(true)
+    account.set({ signedIn: true })
     const { person, list } = await personList.read()
     if (person !== null) await this.#takeOverFor(person, list, ownerUnknown)
     return list
   }
 
-  /** The home draws nothing before a switch that its list can settle has been settled. */
+  /**
+   * The home has read the list. If a held switch was waiting for that, it is settled before the home draws anything.
+   */
   async homeRead({ person, list }: PersonListRead): Promise<void> {
     await this.#turn
     if (person !== null && list && this.held()) await this.#takeOverFor(person, list)
@@ -81,18 +87,16 @@ export class AccountSwitch {
   }
 
   async #retry(): Promise<void> {
-    const { signIn, personList, refreshFirstScreen } = this.#host
+    const { signIn, personList } = this.#host
     if ((await signIn.person()) === null) return
     const { person, list } = await personList.read()
-    if (person === null || !this.held()) return
-    await this.#takeOverFor(person, list)
-    if (!this.held()) refreshFirstScreen()
+    if (person !== null && this.held()) await this.#takeOverFor(person, list)
   }
 
   #takeOverFor(person: string, list: readonly ListedApp[] | null, saidUnknown = false): Promise<void> {
     const { installed, signIn } = this.#host
     const takeOver = this.#turn.then(async () => {
-      // Whoever has signed in since has a take-over of their own to come.
+      // Somebody else has signed in since, and their own take-over follows.
       if ((await signIn.person()) !== person) return
       const recorded = installed.person()
       const ownerUnknown = saidUnknown || this.held()?.ownerUnknown === true
@@ -106,7 +110,7 @@ export class AccountSwitch {
     return takeOver
   }
 
-  /** The recorded person is back. */
+  /** The person to whom the apps belong is back: they open again, and what others have added goes. */
   async #giveBack(person: string): Promise<void> {
     const others = addedByOthers(person, this.#installation())
     if (!this.held() && others.length === 0) return
@@ -130,9 +134,8 @@ export class AccountSwitch {
         installed.setOpen(key, true)
       }
     })
-    // Or the application would run on with no window to say why.
+    // Without a window the application would run on, and nobody would know why.
     if (hadWindows && layer.windows.all().length === 0) this.#host.showFirstScreen()
-    this.#host.onAppsChanged()
   }
 
   async #settle(person: string, list: readonly ListedApp[], ownerUnknown: boolean, wasHeld: boolean): Promise<void> {
@@ -142,7 +145,7 @@ export class AccountSwitch {
     this.#hold.release()
     if (!wasHeld) this.#host.closeAccountWindows()
     await this.#whileSettling(installation.keys, async () => {
-      // All built pages share this profile, and keep the person's organizations in it.
+      // All built pages share this profile, where the former person's organizations are stored.
       await recording(record, { what: 'switch-forget-failed' }, () => layer.profile().clearStorage())
       for (const key of installation.keys.filter((key) => keep.has(key))) {
         await recording(record, { what: 'switch-forget-failed', profile: key }, () =>
@@ -159,16 +162,16 @@ export class AccountSwitch {
     })
   }
 
-  /** An app that stays must keep nothing of the former person, who may never have signed out. */
+  /** Takes everything of the former person, who may never have signed out, from an app that stays. */
   async #passOn(key: string, person: string, unchecked: boolean): Promise<void> {
     const { windows } = this.#host
     const { profiles } = windows
-    // A profile that cannot be read may hold anybody.
-    const holdsAnother = await profiles.personIn(key).then(
-      (holder) => holder !== null && holder !== person,
+    // When the profile cannot be read, anybody may be signed in there.
+    const isAnothers = await profiles.personIn(key).then(
+      (signedIn) => signedIn !== null && signedIn !== person,
       () => true,
     )
-    const forget = unchecked || holdsAnother
+    const forget = unchecked || isAnothers
     await everyStep([
       () => forget && profiles.forgetSignIn(key),
       () => profiles.forgetBuilt(key, { remove: true }),
@@ -190,9 +193,9 @@ export class AccountSwitch {
           await recording(record, { what: 'switch-remove-failed', profile: key }, () => removeInstalled(key))
       }
       if (windows.count() > 0) return
-      // The sign-out before this switch would keep the new person's sign-in from the app that is shown.
+      // The former person has only just signed out, and for a while after that no app is signed in by itself.
       windows.signOuts.dropMarks(() => true)
-      // Only after the last, or an app that is due to go might be the one shown.
+      // This waits until all of them are gone, or the app shown might be the next to go.
       showAnApp()
     })
   }
@@ -203,7 +206,7 @@ export class AccountSwitch {
       await work()
     } finally {
       this.#settling.clear()
-      this.#host.onAppsChanged()
+      this.#host.changes.tell()
     }
   }
 

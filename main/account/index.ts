@@ -1,5 +1,3 @@
 export { AccountSignIn } from './account-sign-in'
+export { AccountState, PROBLEM_LINES } from './account-state'
 export { AccountSwitch } from './account-switch'
-export { PersonList, type PersonListRead } from './person-list'
-export { PROBLEM_LINES } from './problem-lines'
-export { TypedSignIn } from './typed-sign-in'

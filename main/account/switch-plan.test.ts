@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ListedApp } from '../sign-in'
+import type { ListedApp } from '../app-list'
 import { switchPlan } from './switch-plan'
 
 const row = (id: string, suggestion?: string) => ({ id, ...(suggestion && { suggestion }) }) as ListedApp

@@ -1,5 +1,5 @@
+import { inYourApps, type ListedApp } from '../app-list'
 import { appKey } from '../pointer'
-import { inYourApps, type ListedApp } from '../sign-in'
 
 export interface Installation {
   readonly keys: readonly string[]
@@ -10,7 +10,7 @@ export interface Installation {
 export interface SwitchPlan {
   /** The keys that are the new person's, whether installed or only listed. */
   readonly keep: ReadonlySet<string>
-  /** Kept only because nobody can tell whose they were. Their sign-in must go. */
+  /** These stay only because nobody can tell whose they were, so they are signed out. */
   readonly unchecked: readonly string[]
   readonly remove: readonly string[]
 }

@@ -37,10 +37,14 @@ test('apps opened together are each signed in quietly, once, and the unseen page
   const pages = [await open(), await open(), await open({ app: 'other' })]
   const before = fake.pages().length
   expect(await Promise.all(pages.map(whoIsIn))).toEqual([ada.id, ada.id, ada.id])
-  expect([await countOf('/auth/v1/oauth/authorize'), fake.pages().length, fake.opened]).toEqual([2, before, []])
+  expect({
+    authorizeRequests: await countOf('/auth/v1/oauth/authorize'),
+    pages: fake.pages().length,
+    opened: fake.opened,
+  }).toEqual({ authorizeRequests: 2, pages: before, opened: [] })
 })
 
-test("the app's own profile serves where the account holds nobody, also when it is signed in only later", async () => {
+test("the app's own profile serves where nobody is signed in to the account, also when it is signed in only later", async () => {
   const { open, layer } = await startComputerOn(platform)
   const app = await open()
   expect(await whoIsIn(app)).toBe(null)
@@ -48,7 +52,7 @@ test("the app's own profile serves where the account holds nobody, also when it 
   expect(await whoIsIn(app)).toBe(ben.id)
 })
 
-test('without a network the last token is handed over after a restart, marked, and renewed when the network is back', async () => {
+test('without a network the page gets the last token after a restart, marked, and a new one when the network is back', async () => {
   const first = await withAda()
   const held = await (await first.open()).ask('session')
   await platform.goOffline()
@@ -66,14 +70,21 @@ test('after its Sign Out the page stays signed out, until the person signs in th
   await whoIsIn(app)
   void app.ask('sign-out')
   await expect.poll(() => app.drawnFrom().length).toBe(2)
-  expect([await whoIsIn(app), await countOf('/auth/v1/logout')]).toEqual([null, 1])
+  expect({ person: await whoIsIn(app), logoutRequests: await countOf('/auth/v1/logout') }).toEqual({
+    person: null,
+    logoutRequests: 1,
+  })
 
   await fake.switchAway()
   void app.ask('sign-in')
   await expect.poll(() => fake.opened.length).toBe(1)
   await platform.fetch(await new Visitor(platform).signIn(fake.opened[0] ?? '', ben))
   await expect.poll(() => app.drawnFrom().length).toBe(3)
-  expect([await whoIsIn(app), app.window.isFocused(), await app.ask('sign-in-problem')]).toEqual([ben.id, true, null])
+  expect({
+    person: await whoIsIn(app),
+    focused: app.window.isFocused(),
+    ask: await app.ask('sign-in-problem'),
+  }).toEqual({ person: ben.id, focused: true, ask: null })
 })
 
 test('forgetting an app ends its session, and the next person is signed in quietly', async () => {
@@ -82,7 +93,10 @@ test('forgetting an app ends its session, and the next person is signed in quiet
   await whoIsIn(app)
   await built.forgetBuilt('planner')
   await signInProfile(layer, platform.settings.web, ben)
-  expect([await countOf('/auth/v1/logout'), await whoIsIn(app)]).toEqual([1, ben.id])
+  expect({ logoutRequests: await countOf('/auth/v1/logout'), person: await whoIsIn(app) }).toEqual({
+    logoutRequests: 1,
+    person: ben.id,
+  })
 })
 
 test('removing works for an app not opened in this run, and leaves the others alone', async () => {
@@ -94,5 +108,8 @@ test('removing works for an app not opened in this run, and leaves the others al
   const { built, dataFolder } = await startComputerOn(platform, { dataFolder: first.dataFolder })
   for (const app of ['planner', 'never-built', '', '..']) await built.forgetBuilt(app, { remove: true })
   expect(filesUnder(join(dataFolder, 'built')).sort()).toEqual([expect.stringMatching(/^kept\/other\//), 'other.json'])
-  expect([existsSync(join(dataFolder, 'built/kept/planner')), await countOf('/auth/v1/logout')]).toEqual([false, 1])
+  expect({
+    exists: existsSync(join(dataFolder, 'built/kept/planner')),
+    logoutRequests: await countOf('/auth/v1/logout'),
+  }).toEqual({ exists: false, logoutRequests: 1 })
 })

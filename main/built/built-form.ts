@@ -3,10 +3,10 @@ import { dirname, join } from 'node:path'
 import type { DesktopWindow, Page, PagePreferences } from '@quendal/window-layer/port'
 import { handleAsks } from '../channels'
 import { ACCOUNT_KEY } from '../profile-session'
-import type { BuiltPointer } from '../windows/built-pointer'
 import { BuiltApp } from './built-app'
+import type { BuiltPointer } from './built-pointer'
 import { BundleChecks } from './bundle-checks'
-import { type BuiltPage, builtHandlers } from './handlers'
+import { type BuiltPage, builtHandlers } from './channels'
 import { type BuiltHost, reportTo } from './host'
 import { answerMissingPart, type MissingPartsHost } from './missing-parts'
 import { PageTurns, queryFor } from './page-turn'
@@ -64,7 +64,7 @@ export class BuiltForm {
     return { ...this.#installed, page: join(this.#checks.bundles.pageDir(), INDEX_PAGE) }
   }
 
-  /** It names no profile: all built pages share the default one, whose cookies hold the choice of organization. */
+  /** All built pages share the default profile, since their choice of organization stands in its cookies. */
   builtWindowPreferences({ bridge }: BuiltPaths): PagePreferences {
     return { bridge }
   }
@@ -138,7 +138,7 @@ export class BuiltForm {
     const { bundles } = this.#checks
     const { signal: quit } = this.#quit
     const installerFolder = this.#installed.installer
-    // Each part that is waited for listens, and a page may ask for dozens at once.
+    // Every missing part that is waited for adds a listener, and a page may ask for dozens at once.
     setMaxListeners(0, quit)
     const parts: MissingPartsHost = {
       installerFolder,

@@ -47,7 +47,7 @@ export class BundleChecks {
   }
 
   checkIfDue(): void {
-    // The distance, so that a clock that was set back does not put off every check.
+    // Without its sign, so that a clock that was set back does not put off every check.
     const since = Math.abs(this.#host.layer.clock.now() - this.#checkedAt)
     if (since >= recheckMs(this.#host.env) && !this.#quit.aborted) this.check()
   }
@@ -56,7 +56,7 @@ export class BundleChecks {
     return this.#sync(true)
   }
 
-  /** A disk that fails is one more reason to try again later. */
+  /** When the disk fails, the check counts as one that did not reach the feed, and is made again later. */
   #sync(forParts: boolean): Promise<PagesSyncResult> {
     return this.bundles.sync({ forParts }).catch((failure) => ({ status: 'unreachable', reason: textOf(failure) }))
   }

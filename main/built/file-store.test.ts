@@ -18,10 +18,17 @@ test('the first value makes folder and file, for the owner alone', () => {
   const report = vi.fn()
   const store = jsonFileStore(file, report)
   store.delete('absent')
-  expect([store.get('constructor', isText), existsSync(file), report.mock.calls]).toEqual([null, false, []])
+  expect({ value: store.get('constructor', isText), exists: existsSync(file), report: report.mock.calls }).toEqual({
+    value: null,
+    exists: false,
+    report: [],
+  })
 
   store.set('a', 'one')
-  expect([statSync(file).mode & 0o777, readdirSync(dirname(file))]).toEqual([0o600, ['app.json']])
+  expect({ mode: statSync(file).mode & 0o777, files: readdirSync(dirname(file)) }).toEqual({
+    mode: 0o600,
+    files: ['app.json'],
+  })
 })
 
 test('every write is compact and carries over the keys that it does not know', () => {
@@ -38,7 +45,11 @@ test.each([
   ['{"a":"on', [['built sign-in file unreadable', expect.stringContaining('SyntaxError')]]],
 ])('a file that holds %s is empty, and stays until the first write', (content, reports) => {
   const { store, report, onDisk } = storeOver(content)
-  expect([store.get('0', isText), report.mock.calls, onDisk()]).toEqual([null, reports, content])
+  expect({ value: store.get('0', isText), report: report.mock.calls, onDisk: onDisk() }).toEqual({
+    value: null,
+    report: reports,
+    onDisk: content,
+  })
   store.set('a', 'one')
   expect(onDisk()).toBe('{"a":"one"}')
 })
@@ -47,5 +58,5 @@ test('a write that fails throws, and leaves the file whole', () => {
   const { store, file, onDisk } = storeOver('{"a":"one"}')
   mkdirSync(`${file}.writing`)
   expect(() => store.set('a', 'two')).toThrow()
-  expect([store.get('a', isText), onDisk()]).toEqual(['two', '{"a":"one"}'])
+  expect({ value: store.get('a', isText), onDisk: onDisk() }).toEqual({ value: 'two', onDisk: '{"a":"one"}' })
 })

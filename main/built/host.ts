@@ -16,7 +16,7 @@ export interface BuiltHost {
   readonly chats: Pick<BuiltChats, 'attachBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'>
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void
-  /** In place of the build's own, for a test on a platform of its own. The environment moves neither. */
+  /** These two replace the build's own settings in tests that have a platform of their own. The environment cannot. */
   readonly pageKey?: string
   readonly auth?: BuiltAuthConfig
 }

@@ -1,5 +1,5 @@
-export { USING_INPUT } from '../using-input'
 export { BuiltForm, type BuiltFrame } from './built-form'
+export { type BuiltPointer, builtPointerFor } from './built-pointer'
 export type { BuiltHost } from './host'
 export { passwordStoreSwitch } from './password-store'
 export type { BuiltPaths } from './paths'

@@ -7,7 +7,7 @@ import { KeptReads, MAX_ANSWER_BYTES } from './kept-reads'
 const ANSWER = { status: 200, headers: { 'content-type': 'application/json' }, body: '[]' }
 const newReads = () => new KeptReads(join(temporaryFolder(), 'kept', 'app'))
 
-test('the last answer is kept, for its owner alone', () => {
+test('the last response to a read is stored, for the person who made it alone', () => {
   const reads = newReads()
   const longest = { ...ANSWER, body: 'é'.repeat(MAX_ANSWER_BYTES) }
   reads.keep('key', ANSWER)
@@ -25,18 +25,18 @@ test.for([
 ] as const)('nothing is kept of %s', ([, key, answer]) => {
   const reads = newReads()
   reads.keep(key, answer)
-  expect([existsSync(reads.dir), reads.kept(key)]).toEqual([false, null])
+  expect({ exists: existsSync(reads.dir), kept: reads.kept(key) }).toEqual({ exists: false, kept: null })
 })
 
-test("a file that was cut off, or holds another key's answer, counts as none", () => {
+test('a file that was cut off, or belongs to another key, counts as none', () => {
   const reads = newReads()
   reads.keep('cut', ANSWER)
   copyFileSync(reads.file('cut'), reads.file('other'))
   truncateSync(reads.file('cut'), 30)
-  expect([reads.kept('cut'), reads.kept('other')]).toEqual([null, null])
+  expect({ cut: reads.kept('cut'), other: reads.kept('other') }).toEqual({ cut: null, other: null })
 })
 
-test('a write that fails leaves the earlier answer', () => {
+test('a write that fails leaves what was stored before', () => {
   const reads = newReads()
   reads.keep('key', ANSWER)
   mkdirSync(`${reads.file('key')}.writing`)

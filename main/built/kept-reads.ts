@@ -14,7 +14,10 @@ function isKeptAnswer(value: unknown): value is KeptAnswer {
   return typeof status === 'number' && typeof body === 'string' && isRecord(headers)
 }
 
-/** The answers of one app's database reads, for when the network is gone. Keys and answers come from a page. */
+/**
+ * What one app's database reads gave, stored for when the network is gone. It all comes from a page, which can send
+ * anything.
+ */
 export class KeptReads {
   readonly dir: string
 
@@ -26,11 +29,12 @@ export class KeptReads {
     return join(this.dir, `${sha256(key)}.json`)
   }
 
-  /** What is ill formed or too long is not kept. A write that fails throws, and leaves the earlier answer. */
+  /** Ignores what is ill formed or too long. When the write fails it throws, and what was stored before stays. */
   keep(key: unknown, answer: unknown): void {
     if (typeof key !== 'string' || !isKeptAnswer(answer) || answer.body.length > MAX_ANSWER_BYTES) return
     const { status, headers, body } = answer
-    // Not flushed: every read of a page would hold this process up for the disk, and a file cut off counts as none.
+    // Without a flush, or this process would wait for the disk at each of a page's reads. A file that was cut off
+    // counts as none.
     const how = { temporaryEnding: '.writing', mode: 0o600, folderMode: 0o700, flush: false }
     writeWholeFile(this.file(key), JSON.stringify({ key, answer: { status, headers, body } }), how)
   }

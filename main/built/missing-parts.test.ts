@@ -24,8 +24,12 @@ test("a part arrives with the core's own release; only the page that asked hears
   expect(await askForPart()).toMatchObject(ARRIVED)
   feed.requests.length = 0
   expect(await other.acting().requestFile(PART)).toMatchObject(ARRIVED)
-  expect([asking.heard(), other.heard(), untouched.drawnFrom()]).toEqual([[{ waiting: PART }], [], ['renderer-built']])
-  expect([feed.requests, fake.clock.pendingTimers]).toEqual([[], 0])
+  expect({ askingHeard: asking.heard(), otherHeard: other.heard(), drawnFrom: untouched.drawnFrom() }).toEqual({
+    askingHeard: [{ waiting: PART }],
+    otherHeard: [],
+    drawnFrom: ['renderer-built'],
+  })
+  expect({ requests: feed.requests, timers: fake.clock.pendingTimers }).toEqual({ requests: [], timers: 0 })
 })
 
 test('files that are there, lie elsewhere, or are asked for by a stranger cost no sync', async () => {
@@ -36,18 +40,24 @@ test('files that are there, lie elsewhere, or are asked for by a stranger cost n
   expect(await asking.acting().requestFile(join(dataFolder, 'pages/v1', PART))).toEqual({ error: -6 })
   expect(await asking.acting().requestFile(join(dataFolder, 'built/planner.json'))).toEqual({ error: -10 })
   expect(await fake.page(stranger).requestFile(PART)).toEqual({ error: -6 })
-  expect([feed.requests, asking.heard()]).toEqual([[], []])
+  expect({ requests: feed.requests, heard: asking.heard() }).toEqual({ requests: [], heard: [] })
 })
 
 test('with a newer release in the feed the page is told of that, and never given one of its parts', async () => {
   const { asking, other, feed, askForPart } = await twoPages()
   await feed.publish('v2', 2)
   expect(await askForPart()).toMatchObject(IN_NEWER)
-  expect([asking.heard(), other.heard()]).toEqual([[{ waiting: PART }, { installed: 'v2' }], [{ installed: 'v2' }]])
+  expect({ asking: asking.heard(), other: other.heard() }).toEqual({
+    asking: [{ waiting: PART }, { installed: 'v2' }],
+    other: [{ installed: 'v2' }],
+  })
 
   // The newer one is current by now, and this page has only been offered it.
   expect(await other.acting().requestFile(PART)).toMatchObject(IN_NEWER)
-  expect([asking.heard().slice(2), other.heard().slice(1)]).toEqual([[], [{ waiting: PART }, { installed: 'v2' }]])
+  expect({ asking: asking.heard().slice(2), other: other.heard().slice(1) }).toEqual({
+    asking: [],
+    other: [{ waiting: PART }, { installed: 'v2' }],
+  })
 })
 
 test('a round that fails, also on the disk, is followed by another', async () => {
@@ -56,7 +66,9 @@ test('a round that fails, also on the disk, is followed by another', async () =>
   mkdirSync(inTheWay, { recursive: true })
   const answer = askForPart()
   // The wait's own limit and the pause.
-  await expect.poll(() => [feed.requests, fake.clock.pendingTimers]).toEqual([['manifest.json', 'v1.tar.gz'], 2])
+  await expect
+    .poll(() => ({ requests: feed.requests, timers: fake.clock.pendingTimers }))
+    .toEqual({ requests: ['manifest.json', 'v1.tar.gz'], timers: 2 })
   rmSync(inTheWay, { recursive: true })
   await fake.clock.advance(PART_PAUSE_MS)
   expect(await answer).toMatchObject(ARRIVED)
@@ -87,5 +99,5 @@ test.for<[string, (pages: Pages) => void]>([
   await fake.clock.advance(PART_PAUSE_MS)
   end(pages)
   await fake.clock.advance(PART_PAUSE_MS)
-  expect([feed.requests.length, fake.clock.pendingTimers]).toEqual([2, 0])
+  expect({ requests: feed.requests.length, timers: fake.clock.pendingTimers }).toEqual({ requests: 2, timers: 0 })
 })

@@ -23,13 +23,13 @@ export interface MissingPartsHost {
   tellInstalled(version: string): void
 }
 
-/** Answers a request for a file that the installer's core leaves out; nothing for any other. */
+/** Serves a file that the installer's core leaves out; returns nothing for any other. */
 export async function answerMissingPart(
   host: MissingPartsHost,
   { file: asked, page }: OwnFileRequest,
 ): Promise<OwnFileAnswer | undefined> {
   const part = pathInside(host.installerFolder, asked)?.replaceAll(sep, '/')
-  // Without its index page the core is broken, and there is no page that could wait.
+  // When the index page itself is missing, there is no page that could wait for it.
   if (!part || part === INDEX_PAGE || existsSync(asked)) return undefined
   // The page came from the core, whatever is current by now. A part of another release would not fit it.
   const { version } = host.bundles.installerPage()
@@ -57,23 +57,23 @@ export async function answerMissingPart(
   }
 }
 
-/** It is over when its time is up, the document that asked has gone, or the application quits. */
+/** A wait for a part. It is over when its time is up, the page has moved on, or the application quits. */
 function waitOf({ clock, quit }: MissingPartsHost, page: Page) {
   const over = Promise.withResolvers<undefined>()
   const stop = () => over.resolve(undefined)
   quit.addEventListener('abort', stop)
-  const held = [
+  const endings = [
     () => quit.removeEventListener('abort', stop),
     clock.after(PART_WAIT_MS, stop),
     ...(['navigated', 'process-ended', 'destroyed'] as const).map((event) => page.on(event, stop)),
   ]
   return {
     over: over.promise,
-    /** Answers whether the wait goes on. */
+    /** Returns whether the wait goes on. */
     pause: () =>
-      Promise.race([over.promise, new Promise((goOn) => held.push(clock.after(PART_PAUSE_MS, () => goOn(true))))]),
+      Promise.race([over.promise, new Promise((goOn) => endings.push(clock.after(PART_PAUSE_MS, () => goOn(true))))]),
     end() {
-      for (const release of held) release()
+      for (const end of endings) end()
     },
   }
 }

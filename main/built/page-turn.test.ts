@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { expect, test } from 'vitest'
-import type { BuiltPointer } from '../windows/built-pointer'
+import type { BuiltPointer } from './built-pointer'
 import { PAGES_RECHECK_MS, recheckMs } from './bundle-checks'
 import { startComputer } from './testing/computer'
 import { FEED } from './testing/feed'
@@ -21,7 +21,7 @@ test.for<[Partial<BuiltPointer>, object]>([
   const { feed, open } = await startComputer()
   feed.hold()
   const { page, drawnFrom } = await open(pointer)
-  expect([drawnFrom(), queryOf(page.address())]).toEqual([['renderer-built'], query])
+  expect({ drawnFrom: drawnFrom(), query: queryOf(page.address()) }).toEqual({ drawnFrom: ['renderer-built'], query })
 })
 
 test('a newer bundle redraws an untouched page once, and is offered once to a page in use', async () => {
@@ -41,7 +41,11 @@ test('a newer bundle redraws an untouched page once, and is offered once to a pa
   expect(pages.map(({ drawnFrom }) => drawnFrom())).toEqual([['renderer-built', 'v2'], ['renderer-built'], ['v2']])
   expect(pages.map(({ page }) => basename(built.pageFolderOf(page)))).toEqual(['v2', 'renderer-built', 'v2'])
   expect(await Promise.all(pages.map(({ ask }) => ask('pages-version')))).toEqual(['v2', 'v1', 'v2'])
-  expect([queryOf(untouched.page.address()), untouched.heard(), later.heard()]).toEqual([{ applet: 'a1' }, [], []])
+  expect({
+    query: queryOf(untouched.page.address()),
+    untouchedHeard: untouched.heard(),
+    laterHeard: later.heard(),
+  }).toEqual({ query: { applet: 'a1' }, untouchedHeard: [], laterHeard: [] })
 
   void used.ask('reload')
   await expect.poll(used.drawnFrom).toEqual(['renderer-built', 'v2'])

@@ -3,7 +3,7 @@ import { textOf } from '@quendal/kit/unknown-value'
 import { LOAD_STOPPED, LoadError, type Page } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
 import { USING_INPUT } from '../using-input'
-import type { BuiltPointer } from '../windows/built-pointer'
+import type { BuiltPointer } from './built-pointer'
 import { type PageBundles, readStamp } from './bundles'
 import type { Report } from './host'
 import { INDEX_PAGE } from './paths'
@@ -16,7 +16,7 @@ export function queryFor({ applet, company, organization }: BuiltPointer): Recor
 
 export interface PageTurnsOptions {
   readonly page: Page
-  /** Kept here, since a page that is still on its first load has no address to take it from. */
+  /** It stands here because a page that is still on its first load has no address from which it could be read. */
   readonly query: Readonly<Record<string, string>>
   /** Where it is drawn from first. */
   readonly folder: string
@@ -41,11 +41,11 @@ export class PageTurns {
       if (USING_INPUT.has(kind)) this.#used = true
     })
     page.on('loaded', () => this.#startOver())
-    // Its folder goes with the second release after it.
+    // The page may have failed because its folder is gone: that is deleted with the second release after it.
     page.on('load-failed', ({ topFrame, code }) => topFrame && code !== LOAD_STOPPED && this.#startOver())
   }
 
-  /** Of the load last asked for, like `version`. */
+  /** From where the load last asked for comes; `version` is of the same. */
   get folder(): string {
     return this.#drawn.folder
   }
@@ -83,7 +83,7 @@ export class PageTurns {
     sendEvent(this.#options.page, 'built:pages', { waiting: file })
   }
 
-  /** A page that was loaded anew from an older bundle has lost its offer to reload, and has nothing else to lose. */
+  /** After a load there is nothing typed to lose, so a page from an older bundle turns to the newest at once. */
   #startOver(): void {
     this.#used = false
     this.#offered = null

@@ -38,9 +38,13 @@ test.for([
   expect(await ask()).toBe(next)
 })
 
-test('a sign-out holds also against an attempt that was still looking for a profile', async () => {
+test('a sign-out also ends an attempt that was still looking for a profile', async () => {
   const { signIn, quiet, ask } = quietWith()
   const asked = ask()
   quiet.forgo(signIn)
-  expect([await asked, await ask(), signIn.signInQuietly.mock.calls]).toEqual([null, null, []])
+  expect({ asked: await asked, ask: await ask(), signInQuietly: signIn.signInQuietly.mock.calls }).toEqual({
+    asked: null,
+    ask: null,
+    signInQuietly: [],
+  })
 })

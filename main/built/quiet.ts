@@ -1,20 +1,20 @@
 import type { WindowLayer, Windows } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
-import { ACCOUNT_KEY, keptProfile, sessionIn } from '../profile-session'
+import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { remotePagePreferences } from '../safety'
-import { whicheverWay } from '../whichever-way'
+import { whicheverWay } from '../steps'
 import type { BuiltSignIn, QuietOpener } from './sign-in'
 
 export type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem'>
 
 export interface QuietHost {
-  /** The storage profile that holds the person on the platform. */
+  /** The storage profile in which the person is signed in to the platform. */
   profileOf(appId: string): Promise<string | null>
   openerIn(profile: string): QuietOpener
   isOnline(): boolean
 }
 
-/** Signs an app in without a press, where a profile holds the person already: once per app and run. */
+/** Signs an app in without a press, where the person is signed in to a profile already: once per app and run. */
 export class QuietSignIns {
   readonly #host: QuietHost
   readonly #attempts = new WeakMap<QuietSignIn, Promise<boolean>>()
@@ -44,10 +44,10 @@ export class QuietSignIns {
     const stands = () => this.#attempts.get(signIn) === attempt
     const run = async () => {
       const profile = await this.#host.profileOf(appId).catch(() => null)
-      // A sign-out that came meanwhile had no sign-in to call off yet.
+      // If the person has signed out meanwhile, this sign-in must not even begin.
       if (!stands()) return false
       const signedIn = profile !== null && (await signIn.signInQuietly(this.#host.openerIn(profile)).catch(() => false))
-      // Only the platform's own answer holds for the run.
+      // Only what the platform itself has said is final for the run.
       const hadItsChance = profile !== null && beganOnline && signIn.problem === null
       if (!hadItsChance && stands()) this.forget(signIn)
       return signedIn
@@ -64,8 +64,8 @@ export async function signedInProfile(
   web: string,
   appId: string,
 ): Promise<string | null> {
-  for (const profile of [ACCOUNT_KEY, appKey(appId)].map(keptProfile)) {
-    // Cookies that cannot be read name nobody.
+  for (const profile of [ACCOUNT_KEY, appKey(appId)].map(profileName)) {
+    // When the cookies cannot be read, nobody counts as signed in.
     if (await sessionIn(layer.profile(profile), web, true).catch(() => null)) return profile
   }
   return null

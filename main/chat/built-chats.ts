@@ -1,7 +1,7 @@
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
-import type { OpenedChat } from '../answers'
 import { appKey } from '../pointer'
-import { keptProfile, sessionIn } from '../profile-session'
+import { profileName, sessionIn } from '../profile-session'
+import type { OpenedChat } from '../published-apps'
 import { ChatPanel, type ChatPanelHost, type ChatSettings } from './chat-panel'
 import { onChatShortcut } from './shortcut'
 
@@ -28,7 +28,10 @@ interface Attached {
   panel: ChatPanel | 'not-made' | 'being-made'
 }
 
-/** The chats of the windows in the built form. A built page has no web session, so its chat borrows a profile. */
+/**
+ * The chats of the windows in the built form. A built page has no session on the web site, so its chat runs in a
+ * profile that has one.
+ */
 export class BuiltChats {
   readonly #host: BuiltChatsHost
   readonly #attached = new WeakMap<DesktopWindow, Attached>()
@@ -96,12 +99,12 @@ export class BuiltChats {
     return panel instanceof ChatPanel ? panel : null
   }
 
-  /** Where the account holds nobody it is the app's own, in which the chat shows its sign-in if it has to. */
+  /** The account's profile if somebody is signed in there, else the app's own, where the chat may ask for a sign-in. */
   async #profileWithPerson(appId: string, accountKey: string): Promise<string> {
     const { layer, addresses } = this.#host
-    const account = keptProfile(accountKey)
-    // Cookies that cannot be read name nobody.
+    const account = profileName(accountKey)
+    // When the cookies cannot be read, nobody counts as signed in.
     const person = await sessionIn(layer.profile(account), addresses.web, true).catch(() => null)
-    return person ? account : keptProfile(appKey(appId))
+    return person ? account : profileName(appKey(appId))
   }
 }

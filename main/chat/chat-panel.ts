@@ -3,12 +3,12 @@ import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { DesktopWindow, Page, View, WindowLayer } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'
-import type { OpenedChat } from '../answers'
-import { groundColor } from '../ground-color'
 import type { Place } from '../places'
 import { sessionIn } from '../profile-session'
+import type { OpenedChat } from '../published-apps'
 import { guardWindow, remotePagePreferences } from '../safety'
-import { whicheverWay } from '../whichever-way'
+import { whicheverWay } from '../steps'
+import { groundColor } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
 import { panelLayout, panelWidth } from './panel-layout'
@@ -18,7 +18,7 @@ export interface ChatPanelHost {
   readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'profile' | 'windows'>
   readonly addresses: Pick<PlatformAddresses, 'chat' | 'web'>
   readonly window: DesktopWindow
-  /** The name of the storage profile that holds the person. */
+  /** The name of the storage profile in which the person is signed in. */
   readonly profile: string
   readonly bridge?: string
   /** Where the chat may go besides its own origin. */

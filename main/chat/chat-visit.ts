@@ -2,9 +2,9 @@
 import { YEAR_SECONDS } from '@quendal/auth/organization-cookie'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { NewCookie } from '@quendal/window-layer/port'
-import type { OpenedChat } from '../answers'
+import type { OpenedChat } from '../published-apps'
 
-/** An answer that was kept from before answers named their app has only the assistant. */
+/** An app that was stored long ago may name only the assistant. */
 export function chatAddress(chatOrigin: string, { app, assistant }: Pick<OpenedChat, 'app' | 'assistant'>): string {
   const address = new URL('/', chatOrigin)
   if (app) address.searchParams.set('app', app)

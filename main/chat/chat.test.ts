@@ -14,7 +14,7 @@ const chatPage = (copy: RunningCopy) =>
 
 /** Each view but the strip, as [x, y, width]. */
 function layout(copy: RunningCopy, id: string): number[][] {
-  const { window, strip } = copy.entry(id)
+  const { window, strip } = copy.appWindow(id)
   return window
     .views()
     .flatMap((view) => (view.page === strip?.page ? [] : [[view.bounds().x, view.bounds().y, view.bounds().width]]))
@@ -45,38 +45,47 @@ test('the panel’s width, the chat’s address, its cookie’s domain and the n
 
 test('the shortcut toggles one chat from the page, the strip and the chat itself, with the page beside it', async () => {
   const copy = await withAda(['order-desk'])
-  expect([await press(copy, copy.page('order-desk'), 'Ctrl+Shift+J'), chatPage(copy)]).toEqual([true, undefined])
+  expect({ press: await press(copy, copy.page('order-desk'), 'Ctrl+Shift+J'), chatPage: chatPage(copy) }).toEqual({
+    press: true,
+    chatPage: undefined,
+  })
   expect(await press(copy, copy.page('order-desk'))).toBe(false)
   const chat = chatPage(copy)
   if (!chat) throw new Error('no chat')
-  expect([layout(copy, 'order-desk'), chat.isFocused()]).toEqual([
-    [
+  expect({ layout: layout(copy, 'order-desk'), focused: chat.isFocused() }).toEqual({
+    layout: [
       [0, 36, 860],
       [860, 36, 420],
     ],
-    true,
-  ])
+    focused: true,
+  })
   await copy.fake.window(copy.window('order-desk')).drag({ width: 700 })
   expect(layout(copy, 'order-desk')).toEqual([
     [0, 36, 385],
     [385, 36, 315],
   ])
   await press(copy, copy.fake.page(chat))
-  expect([layout(copy, 'order-desk'), copy.entry('order-desk').page.isFocused()]).toEqual([[[0, 36, 700]], true])
+  expect({ layout: layout(copy, 'order-desk'), focused: copy.appWindow('order-desk').page.isFocused() }).toEqual({
+    layout: [[0, 36, 700]],
+    focused: true,
+  })
   await press(copy, copy.stripPage('order-desk'))
   await copy.fake.page(copy.homeWindow.page).tell('shortcut:chat')
   expect(layout(copy, 'order-desk')).toHaveLength(2)
   await copy.page('order-desk').tell('shortcut:chat')
-  expect([layout(copy, 'order-desk').length, copy.fake.page(chat).seen.loads.length]).toEqual([1, 1])
+  expect({ layout: layout(copy, 'order-desk').length, loads: copy.fake.page(chat).seen.loads.length }).toEqual({
+    layout: 1,
+    loads: 1,
+  })
 })
 
 test('an app whose chat is off leaves the key to its page', async () => {
   const copy = await withAda(['field-notes'])
-  expect([await press(copy, copy.page('field-notes')), chatPage(copy), copy.menuRow('chat')]).toEqual([
-    true,
-    undefined,
-    undefined,
-  ])
+  expect({
+    press: await press(copy, copy.page('field-notes')),
+    chatPage: chatPage(copy),
+    menuRow: copy.menuRow('chat'),
+  }).toEqual({ press: true, chatPage: undefined, menuRow: undefined })
 })
 
 test.each([
@@ -92,11 +101,11 @@ test.each([
     const chat = chatPage(copy)
     const { cookies } = copy.fake.layer.profile(profile)
     const theme = async () => (await cookies.get(origin)).find(({ name }) => name === 'theme')?.value
-    expect([chat?.address(), chat?.profile.name, await theme()]).toEqual([
-      `${origin}/?app=northwind-home`,
-      profile,
-      'light',
-    ])
+    expect({ address: chat?.address(), name: chat?.profile.name, theme: await theme() }).toEqual({
+      address: `${origin}/?app=northwind-home`,
+      name: profile,
+      theme: 'light',
+    })
     expect(await heldOrganization(cookies, origin, DEMO_PEOPLE.ada.id)).toBe(DEMO_ORGANIZATIONS.northwind.id)
     expect(layout(copy, 'northwind-home')).toEqual([
       [0, 36, 860],
@@ -104,13 +113,15 @@ test.each([
       [860, 68, 420],
     ])
     await copy.fake.changeSystem({ dark: true })
-    expect([await theme(), chat && copy.fake.page(chat).seen]).toMatchObject([
-      'dark',
-      { background: '#1e1e1e', reloads: [] },
-    ])
+    expect({ theme: await theme(), chat: chat && copy.fake.page(chat).seen }).toMatchObject({
+      theme: 'dark',
+      chat: { background: '#1e1e1e', reloads: [] },
+    })
 
     await copy.pressMenu('sign-out', 'Sign Out')
-    await expect.poll(() => [chat?.isDestroyed(), layout(copy, 'northwind-home')]).toEqual([true, [[0, 36, 1280]]])
+    await expect
+      .poll(() => ({ destroyed: chat?.isDestroyed(), layout: layout(copy, 'northwind-home') }))
+      .toEqual({ destroyed: true, layout: [[0, 36, 1280]] })
   },
 )
 
@@ -120,10 +131,10 @@ test('cookies that cannot be set are recorded, and the chat still opens', async 
     if (use === 'store') throw new Error('the jar is full')
   }
   await copy.pressMenu('chat')
-  expect([chatPage(copy) !== undefined, copy.recorded()]).toEqual([
-    true,
-    ['chat-organization-not-set', 'chat-organization-not-set'],
-  ])
+  expect({ chatPage: chatPage(copy) !== undefined, recorded: copy.recorded() }).toEqual({
+    chatPage: true,
+    recorded: ['chat-organization-not-set', 'chat-organization-not-set'],
+  })
 })
 
 test.each(['quick', 'built'] as const)(

@@ -62,7 +62,11 @@ test('a full ledger drops the entry seen least recently', () => {
   ledger.record({ what: 'forced', message: 'x', code: '0' })
   ledger.record({ what: 'forced', message: 'x', code: 'new' })
   const codes = entries().map(({ code }: { code: string }) => code)
-  expect([codes.length, codes.slice(0, 3), codes.at(-1)]).toEqual([KEEP_SIGNATURES, ['new', '0', '199'], '2'])
+  expect({ count: codes.length, first: codes.slice(0, 3), last: codes.at(-1) }).toEqual({
+    count: KEEP_SIGNATURES,
+    first: ['new', '0', '199'],
+    last: '2',
+  })
 })
 
 test('what was recorded while a row was on its way is due an hour after it', () => {

@@ -12,7 +12,7 @@ export const KEEP_SIGNATURES = 200
 /** Writes one line to the error console. */
 export type Echo = (line: string) => void
 
-/** The desktop process's own failures, counted by signature and kept until they are delivered. */
+/** The desktop process's own failures, counted by signature, and stored until they are delivered. */
 export class FileErrorLedger implements DeliveryLedger {
   readonly #file: string
   readonly #appVersion: string

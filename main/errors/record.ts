@@ -1,3 +1,5 @@
+import { textOf } from '@quendal/kit/unknown-value'
+
 /** What went wrong. The platform groups its rows by these words, so one that is in use is never renamed. */
 export type ErrorWord =
   | 'uncaught'
@@ -64,3 +66,16 @@ export interface ErrorRecord {
 
 /** Never throws and never waits. */
 export type RecordError = (input: ErrorRecord) => void
+
+/** Runs a step whose failure nobody can act on. It goes into the ledger as text, and the caller goes on. */
+export async function recording(
+  record: RecordError,
+  as: Pick<ErrorRecord, 'what' | 'profile'>,
+  step: () => unknown,
+): Promise<void> {
+  try {
+    await step()
+  } catch (error) {
+    record({ ...as, message: textOf(error) })
+  }
+}

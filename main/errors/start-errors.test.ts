@@ -3,8 +3,8 @@ import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { createFakeLayer } from '@quendal/window-layer/fake'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { READ_TIMEOUT_MS } from '../answers'
-import { keptProfile } from '../profile-session'
+import { profileName } from '../profile-session'
+import { READ_TIMEOUT_MS } from '../requests'
 import { putSession } from '../testing/session-cookie'
 import { startErrors } from '.'
 
@@ -21,7 +21,7 @@ async function setUp(signedIn: Record<string, string>, env: NodeJS.ProcessEnv = 
   const fake = createFakeLayer({ now: Date.UTC(2030, 0, 15) })
   onTestFinished(() => fake.dispose())
   for (const [key, id] of Object.entries(signedIn)) {
-    await putSession(fake.layer.profile(keptProfile(key)), addresses.web, { access_token: `${id}-token`, user: { id } })
+    await putSession(fake.layer.profile(profileName(key)), addresses.web, { access_token: `${id}-token`, user: { id } })
   }
   const requests: Request[] = []
   const lines: string[] = []
@@ -136,7 +136,7 @@ test.for([
   expect(file()).toContain('"unsent":1')
 })
 
-test('a send that gets no answer gives up', async () => {
+test('a send that gets no response gives up', async () => {
   const { record, stop, clock, answer, requests, lines } = await setUp({ 'app-old': 'ada' })
   answer.mockReturnValue(new Promise(() => {}))
   record({ what: 'forced', message: 'x' })
@@ -144,8 +144,8 @@ test('a send that gets no answer gives up', async () => {
   await expect.poll(() => requests.length).toBe(1)
   await clock.advance(READ_TIMEOUT_MS)
   await stopped
-  expect([lines.at(-1), requests[0]?.signal.aborted]).toEqual([
-    expect.stringContaining('did not answer within 15 s'),
-    true,
-  ])
+  expect({ lines: lines.at(-1), aborted: requests[0]?.signal.aborted }).toEqual({
+    lines: expect.stringContaining('did not answer within 15 s'),
+    aborted: true,
+  })
 })

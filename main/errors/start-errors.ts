@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { type DeliveryKnobs, ErrorDelivery } from '@quendal/desktop-plumbing/error-delivery'
 import type { Clock, Profile } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'
-import { ACCOUNT_KEY, keptProfile, type SignedIn, sessionIn } from '../profile-session'
+import { ACCOUNT_KEY, profileName, type SignedIn, sessionIn } from '../profile-session'
 import { type Echo, FileErrorLedger } from './ledger'
 import type { RecordError } from './record'
 import { type ErrorRow, errorRow } from './row'
@@ -45,7 +45,7 @@ export function startErrors(host: ErrorsHost): Errors {
   async function freshSession(key: string): Promise<SignedIn | null> {
     // Asking for a removed app's profile would make its folder again.
     if (key !== ACCOUNT_KEY && !host.profiles().includes(key)) return null
-    return sessionIn(host.profile(keptProfile(key)), host.addresses.web, false, host.clock)
+    return sessionIn(host.profile(profileName(key)), host.addresses.web, false, host.clock)
   }
 
   const delivery = new ErrorDelivery<SignedIn, ErrorRow>({

@@ -1,16 +1,17 @@
 import type { Refusal } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
-import type { AccountSwitch, PersonList } from '../account'
-import { appsWereNotRead, companySignInApp, type Opened, readOpened, statusOf } from '../answers'
+import type { AccountSwitch } from '../account'
+import type { ListedApp, PersonList } from '../app-list'
 import type { Opener } from '../opening'
 import { parseAddress } from '../places'
 import { type AppPointer, type Pointer, parsePasted, pointerKey, sharedLinkHost } from '../pointer'
-import { ACCOUNT_KEY, keptProfile } from '../profile-session'
+import { ACCOUNT_KEY, profileName } from '../profile-session'
+import { appsWereNotRead, companySignInApp, type Opened, readOpened } from '../published-apps'
+import { statusOf } from '../requests'
 import type { Services } from '../services'
-import type { ListedApp } from '../sign-in'
-import type { FirstScreenWindow } from '../windows'
+import type { FirstScreenWindow } from './first-screen-window'
 
-const NOT_OURS = 'Not an Quendal app link.'
+const NOT_OURS = 'Not a Quendal app link.'
 const NOT_CHECKED = 'Couldn’t check this link. Try again.'
 
 export interface AddAppHost extends Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'record'> {
@@ -32,9 +33,9 @@ export async function addApp(host: AddAppHost, text: unknown): Promise<Refusal> 
   if ('refused' in checked) return checked.refused
 
   const key = pointerKey(pointer)
-  const entry = installed.get(key)
-  if (checked.name && !accountSwitch.isHeld(key) && !entry?.name && !entry?.answer?.name) {
-    installed.upsert({ key, pointer, open: false, ...entry, name: checked.name })
+  const app = installed.get(key)
+  if (checked.name && !accountSwitch.isHeld(key) && !app?.name && !app?.answer?.name) {
+    installed.upsert({ key, pointer, open: false, ...app, name: checked.name })
   }
   opener.open(pointer)
   return null
@@ -42,11 +43,11 @@ export async function addApp(host: AddAppHost, text: unknown): Promise<Refusal> 
 
 async function checkLink(host: AddAppHost, pointer: Pointer, typedHost: string | null): Promise<Checked> {
   const { layer, addresses, signIn, record, personList } = host
-  const profile = signIn.accountWide ? layer.profile(keptProfile(ACCOUNT_KEY)) : null
+  const profile = signIn.accountWide ? layer.profile(profileName(ACCOUNT_KEY)) : null
   if (pointer.kind === 'site') {
     const found = await companySignInApp(layer, addresses.web, new URL(pointer.origin).host, profile)
     if ('app' in found) return { name: null }
-    // A platform that gives the person's list is there, so it is the site that it does not know.
+    // If the platform still gives the person's list, it can be reached, and does not know this site.
     const unreachable = appsWereNotRead(found) && (await personList.read()).list === null
     return { refused: unreachable ? NOT_CHECKED : NOT_OURS }
   }
@@ -69,7 +70,7 @@ async function checkLink(host: AddAppHost, pointer: Pointer, typedHost: string |
   return { name: opened.name }
 }
 
-/** By host names: a port is no part of what a person shares. */
+/** Compares the host names alone, since people share links without a port. */
 function isHostOfApp(typedHost: string, web: string, { companyHost, start }: Opened): boolean {
   const addresses = [web, start, ...(companyHost ? [`https://${companyHost}`] : [])]
   return addresses.some((address) => parseAddress(address)?.hostname === typedHost)

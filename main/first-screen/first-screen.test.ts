@@ -32,7 +32,7 @@ describe('channels', () => {
     for (const [kind, page] of Object.entries(senders)) {
       for (const channel of asks.filter((name) => !name.startsWith(kind))) {
         const refusal = channel === 'first-screen:open' ? 'Not allowed here.' : null
-        expect([kind, channel, await page.ask(channel, 'help', 'help')]).toEqual([kind, channel, refusal])
+        expect({ kind, channel, ask: await page.ask(channel, 'help', 'help') }).toEqual({ kind, channel, ask: refusal })
       }
     }
     await copy.settled()
@@ -47,7 +47,10 @@ describe('channels', () => {
     await copy.askPage('no-such-app', 'screen:home')
     copy.fake.onDialog = () => 'Remove'
     await copy.askPage('no-such-app', 'screen:remove')
-    expect([copy.fake.opened, copy.titles()]).toEqual([[web('/sign-up'), web('/forgot-password')], ['My Orvek']])
+    expect({ opened: copy.fake.opened, titles: copy.titles() }).toEqual({
+      opened: [web('/sign-up'), web('/forgot-password')],
+      titles: ['My Orvek'],
+    })
     expect(copy.fake.dialogs).toMatchObject([{ message: 'Remove App not available?' }])
   })
 })
@@ -55,7 +58,7 @@ describe('channels', () => {
 describe('the state', () => {
   test('it waits for no picture, and pictures that arrive together have the page ask once', async () => {
     const copy = await withAda(['order-desk'])
-    const release = copy.network.holdAnswers(/icon/)
+    const release = copy.network.delayResponses(/icon/)
     const first = await copy.home()
     expect(first).toMatchObject({
       mode: 'welcome',
@@ -70,10 +73,10 @@ describe('the state', () => {
     await copy.advance(50)
     expect(refreshes(copy) - before).toBe(1)
     const [early, late] = [first, await copy.home()].map(({ apps }) => apps.find(({ id }) => id === 'harbor-portal'))
-    expect([early?.companyLogo, late?.companyLogo]).toEqual([
-      expect.stringMatching(/^https:/),
-      expect.stringMatching(/^data:/),
-    ])
+    expect({ early: early?.companyLogo, late: late?.companyLogo }).toEqual({
+      early: expect.stringMatching(/^https:/),
+      late: expect.stringMatching(/^data:/),
+    })
     expect(late?.icon).not.toBe(early?.icon)
   })
 
@@ -86,7 +89,10 @@ describe('the state', () => {
       starters: [],
       problem: { id: 'apps_read_failed', retry: true },
     })
-    expect([copy.menuRow('sign-out')?.label, (await copy.home()).problem]).toEqual(['Sign Out…', null])
+    expect({ label: copy.menuRow('sign-out')?.label, problem: (await copy.home()).problem }).toEqual({
+      label: 'Sign Out…',
+      problem: null,
+    })
   })
 
   test('it is read again at a focus and every minute, but not within two seconds, nor while minimised', async () => {
@@ -113,14 +119,20 @@ describe('the state', () => {
     const copy = await withAda(['order-desk'])
     await copy.askStrip('order-desk', 'strip:add')
     await copy.askStrip('order-desk', 'strip:home')
-    expect([copy.homeWindow.title(), copy.homeWindow.isFocused()]).toEqual(['Add App', true])
+    expect({ title: copy.homeWindow.title(), focused: copy.homeWindow.isFocused() }).toEqual({
+      title: 'Add App',
+      focused: true,
+    })
     await copy.open('order-desk')
-    expect([copy.homeWindow.title(), (await copy.home()).mode]).toEqual(['My Orvek', 'welcome'])
+    expect({ title: copy.homeWindow.title(), mode: (await copy.home()).mode }).toEqual({
+      title: 'My Orvek',
+      mode: 'welcome',
+    })
   })
 })
 
 describe('Add App', () => {
-  test('each link gets its own answer', async () => {
+  test('each link that cannot be added gets its own line', async () => {
     const copy = await start()
     await copy.signIn(ben)
     expect(await copy.askHome('first-screen:open', appLink('order-desk'))).toBe('Open Add App first.')
@@ -130,11 +142,11 @@ describe('Add App', () => {
       [7, 'Not an app link.'],
       ['hello', 'Not an app link.'],
       [appLink('field-notes'), 'No app at this link.'],
-      ['https://evil.example/app/order-desk', 'Not an Quendal app link.'],
-      ['https://evil.example', 'Not an Quendal app link.'],
+      ['https://evil.example/app/order-desk', 'Not a Quendal app link.'],
+      ['https://evil.example', 'Not a Quendal app link.'],
       [appLink('northwind-team'), 'This app is for its company’s team.'],
     ]) {
-      expect([text, await answerTo(text)]).toEqual([text, line])
+      expect({ text, line: await answerTo(text) }).toEqual({ text, line })
     }
     await platform().control.addFault({ path: '/api/company-app/apps', answer: { kind: 'status', status: 403 } })
     expect(await answerTo(appLink('order-desk'))).toBe('This app isn’t open to you.')
@@ -142,7 +154,10 @@ describe('Add App', () => {
     for (const text of [appLink('order-desk'), platform().origin('northwind')]) {
       expect(await answerTo(text)).toBe('Couldn’t check this link. Try again.')
     }
-    expect([copy.installed(), copy.recorded()]).toEqual([[], ['link-not-checked']])
+    expect({ installed: copy.installed(), recorded: copy.recorded() }).toEqual({
+      installed: [],
+      recorded: ['link-not-checked'],
+    })
   })
 
   test('a shared link on the site’s or the company’s host, with or without a port, and a company site open', async () => {
@@ -154,7 +169,7 @@ describe('Add App', () => {
       company.origin,
     ]) {
       await copy.askHome('first-screen:add')
-      expect([text, await copy.askHome('first-screen:open', text)]).toEqual([text, null])
+      expect({ text, line: await copy.askHome('first-screen:open', text) }).toEqual({ text, line: null })
     }
     expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Northwind Team', company.host])
     expect(copy.shows(copy.installed()[2] ?? '')).toBe(`northwind-home as ${ada.email}`)
@@ -169,21 +184,27 @@ describe('opening from the home', () => {
     expect(await copy.askHome('first-screen:open-app', suggestion)).toMatch('Couldn’t reach Quendal')
     copy.network.unreachable = null
     for (const id of [suggestion, 'shift-planner']) expect(await copy.askHome('first-screen:open-app', id)).toBeNull()
-    expect([copy.titles(), copy.recorded()]).toEqual([['My Orvek', 'Harbor Team'], ['suggestion-not-opened']])
+    expect({ titles: copy.titles(), recorded: copy.recorded() }).toEqual({
+      titles: ['My Orvek', 'Harbor Team'],
+      recorded: ['suggestion-not-opened'],
+    })
   })
 
   test('a starter has one window, also when pressed while the list is being read, and installs nothing', async () => {
     const copy = await start()
     await copy.signIn(cleo)
     expect((await copy.home()).starters).toMatchObject([{ key: DEMO_STARTER.key }])
-    const release = copy.network.holdAnswers(/mine=1/)
+    const release = copy.network.delayResponses(/mine=1/)
     const reading = copy.home()
     await copy.settled()
     await copy.askHome('first-screen:open-app', DEMO_STARTER.key)
     await copy.askHome('first-screen:open-app', DEMO_STARTER.key)
     release()
     await reading
-    expect([copy.titles(), copy.installed()]).toEqual([['My Orvek', 'Checklist'], []])
+    expect({ titles: copy.titles(), installed: copy.installed() }).toEqual({
+      titles: ['My Orvek', 'Checklist'],
+      installed: [],
+    })
     copy.fake.onDialog = () => 'Sign Out'
     await copy.askHome('first-screen:sign-out')
     expect(copy.titles()).toEqual(['My Orvek'])
@@ -205,9 +226,9 @@ describe('opening from the home', () => {
     for (const path of [applet, `${applet}/edit`]) await page.pushAddress(path)
     await page.navigate('/app/expenses/')
     await copy.settled()
-    expect([copy.network.count(/^POST \/api\/company-app\/apps/), copy.titles()]).toEqual([
-      1,
-      ['My Orvek', 'Order Desk', 'Expenses'],
-    ])
+    expect({ appsRequests: copy.network.count(/^POST \/api\/company-app\/apps/), titles: copy.titles() }).toEqual({
+      appsRequests: 1,
+      titles: ['My Orvek', 'Order Desk', 'Expenses'],
+    })
   })
 })

@@ -1,4 +1,3 @@
-export { handleFirstScreenAsks } from './first-screen-channels'
-export { handleScreenAsks } from './screen-channels'
+export { handleFirstScreenAsks } from './channels'
+export { FirstScreenWindow } from './first-screen-window'
 export { SiteWindows } from './site-windows'
-export { openWebPage } from './web-pages'

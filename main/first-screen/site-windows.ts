@@ -1,21 +1,25 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { Starter } from '../app-list'
 import type { Opener } from '../opening'
-import { parseAddress } from '../places'
-import { quickPointer } from '../pointer'
-import { ACCOUNT_KEY, keptProfile } from '../profile-session'
+import { type Place, parseAddress } from '../places'
+import { isAppId, quickPointer } from '../pointer'
+import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type GuardOptions, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
-import type { Starter } from '../sign-in'
-import { whicheverWay } from '../whichever-way'
-import type { FirstScreenWindow } from '../windows'
+import { whicheverWay } from '../steps'
 import { focusAgain, makeOwnWindow, markPageLoadsIn } from '../windows'
-import { APPLETS_PATH, appletAt, madeAppAt, makeAddress, makePlaces } from './make-address'
+import type { FirstScreenWindow } from './first-screen-window'
 
 export interface SiteWindowsHost
   extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record'> {
   readonly firstScreen: FirstScreenWindow
   readonly opener: Opener
 }
+
+const LONGEST_IDEA = 2000
+const ID_SHAPE = /^[0-9a-f-]{36}$/i
+
+const APPLETS_PATH = '/intelligence/applets'
 
 const BUILDER = 'builder'
 
@@ -41,7 +45,7 @@ export class SiteWindows {
     if (open) focusAgain(open)
   }
 
-  /** It makes no app for the person. */
+  /** Shows the starter on the web site. That alone makes no app for the person. */
   openStarter({ key, name, applet }: Starter): void {
     const origin = this.#host.addresses.web
     const open = this.#open.get(key)
@@ -52,7 +56,7 @@ export class SiteWindows {
     }
   }
 
-  /** When the person leaves: the next one must not find their work on the screen. */
+  /** To be called when the person signs out, so that the next one does not find their work on the screen. */
   closeAll(): void {
     for (const window of [...this.#open.values()]) window.destroy()
   }
@@ -77,7 +81,7 @@ export class SiteWindows {
   }
 
   #make(key: string, title: string, guard: GuardOptions): DesktopWindow {
-    const page = remotePagePreferences(keptProfile(ACCOUNT_KEY))
+    const page = remotePagePreferences(profileName(ACCOUNT_KEY))
     const window = makeOwnWindow(this.#host, { title, contentSize: { width: 1200, height: 820 }, page }, guard)
     this.#open.set(key, window)
     window.once('closed', () => this.#open.delete(key))
@@ -94,4 +98,30 @@ export class SiteWindows {
     if ('why' in made) record({ what: 'built-applet-not-added', message: made.why, profile: ACCOUNT_KEY })
     firstScreen.refresh()
   }
+}
+
+function makeAddress(builder: string, idea: string, companyId: string | null | undefined): URL {
+  const address = new URL(builder)
+  const prompt = idea.trim().slice(0, LONGEST_IDEA)
+  if (prompt) address.searchParams.set('prompt', prompt)
+  if (companyId && ID_SHAPE.test(companyId)) address.searchParams.set('org', companyId)
+  return address
+}
+
+function makePlaces(origin: string): Place[] {
+  return ['/make/app', '/organizations', APPLETS_PATH].map((prefix) => ({ origin, prefix }))
+}
+
+/** The app that was just made: the make pages end by going to its shared link. */
+function madeAppAt(address: string, origin: string): string | null {
+  const url = parseAddress(address)
+  const app = url?.origin === origin ? /^\/app\/([^/]+)\/?$/.exec(url.pathname)?.[1] : null
+  return isAppId(app) ? app : null
+}
+
+/** The id of the Applet whose page this is. */
+function appletAt(address: string): string | null {
+  const path = parseAddress(address)?.pathname ?? ''
+  const id = path.startsWith(`${APPLETS_PATH}/`) ? path.slice(APPLETS_PATH.length + 1).split('/')[0] : undefined
+  return id !== undefined && ID_SHAPE.test(id) ? id : null
 }

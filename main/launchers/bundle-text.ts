@@ -60,7 +60,7 @@ export function infoPlist(host: LauncherHost, app: LauncherApp): string {
   ].join('\n')
 }
 
-/** Hands the link to the very application that made the launcher; when that has moved, to the one with its id. */
+/** Opens the link in the very application that made the launcher; when that has moved, in the one with its id. */
 export function launcherScript(host: LauncherHost, app: LauncherApp): string {
   const link = shellQuoted(launcherLink(host, app))
   return [

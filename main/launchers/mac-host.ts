@@ -15,6 +15,8 @@ export interface LauncherHost {
   readonly bundleId: string
   readonly scheme: string
   readonly run: RunProgram
+  /** Told whenever work on launchers has ended. */
+  readonly onChanged?: () => void
 }
 
 export interface MacFacts extends Pick<LauncherHost, 'version' | 'bundleId' | 'scheme'> {

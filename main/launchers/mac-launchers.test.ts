@@ -28,7 +28,7 @@ test('a launcher is a signed and registered bundle, with a stamp', async () => {
   expect(readFileSync(launchers.stampFile('app-crm'), 'utf8')).toBe(`${JSON.stringify(stamp)}\n`)
 })
 
-test('its script hands the link to this copy, else to any with its id, and runs nothing of the name', async () => {
+test('its script opens the link in this copy, else in any with its id, and runs nothing of the name', async () => {
   const { launchers, app, folder } = launcherWorld()
   await launchers.ensure({ ...app('crm', 'CRM\necho evil'), form: 'built' })
   writeFileSync(join(folder, 'open'), '#!/bin/sh\nprintf "%s|" "$@"\ntest "$1" = -b\n', { mode: 0o755 })
@@ -63,7 +63,7 @@ test.for(['version', 'application', 'name', 'form', 'icon', 'bundle', 'stamp'] a
       ...app('crm', change === 'name' ? '' : 'crm'),
       ...(change === 'form' && { form: 'built' as const }),
     }
-    expect([await next.ensure(asked), next.current(asked)]).toEqual([true, true])
+    expect({ ensure: await next.ensure(asked), current: next.current(asked) }).toEqual({ ensure: true, current: true })
     expect(bundles()).toEqual([change === 'name' ? 'App.app' : 'crm.app'])
   },
 )
@@ -88,7 +88,10 @@ test.for([
     return fault !== 'sips draws nothing' || args[1] !== '1024'
   }
   await expect(launchers.ensure({ ...app(), form: 'built' })).rejects.toThrow(message)
-  expect([bundles(), launchers.stamp('app-crm')?.link]).toEqual([['crm.app'], 'vivazevora://open?app=crm'])
+  expect({ bundles: bundles(), link: launchers.stamp('app-crm')?.link }).toEqual({
+    bundles: ['crm.app'],
+    link: 'vivazevora://open?app=crm',
+  })
   const iconSets = tools.runs.filter(([program]) => program === 'sips').map((run) => dirname(run.at(-1) ?? ''))
   expect(iconSets.filter(existsSync)).toEqual([])
 })
@@ -98,7 +101,7 @@ test('the launch services fail neither a make nor a removal', async () => {
   tools.during = (program) => (program === 'lsregister' ? Promise.reject(new Error('no')) : true)
   expect(await launchers.ensure(app())).toBe(true)
   await launchers.remove('app-crm')
-  expect([bundles(), launchers.keys()]).toEqual([[], []])
+  expect({ bundles: bundles(), launchers: launchers.keys() }).toEqual({ bundles: [], launchers: [] })
 })
 
 test.for(['sips', 'codesign', 'lsregister'])('a removal during %s wins, also over a make that waits', async (step) => {
@@ -109,14 +112,14 @@ test.for(['sips', 'codesign', 'lsregister'])('a removal during %s wins, also ove
   }
   expect(await Promise.all([launchers.ensure(app()), launchers.ensure(app())])).toEqual([false, false])
   await removal
-  expect([bundles(), launchers.keys()]).toEqual([[], []])
+  expect({ bundles: bundles(), launchers: launchers.keys() }).toEqual({ bundles: [], launchers: [] })
 })
 
 test('a launcher asked for right after its removal is there in the end', async () => {
   const { launchers, app, bundles } = launcherWorld()
   await Promise.all([launchers.ensure(app('a')), launchers.ensure(app('b'))])
   await Promise.all([launchers.removeAll([]), launchers.ensure(app('b'))])
-  expect([bundles(), launchers.keys()]).toEqual([['b.app'], ['app-b']])
+  expect({ bundles: bundles(), launchers: launchers.keys() }).toEqual({ bundles: ['b.app'], launchers: ['app-b'] })
 })
 
 test('removing many covers launchers that are only being made, and ignores what the system leaves in the folder', async () => {
@@ -134,8 +137,8 @@ test('the quit ends a make at its next step, and waits until nothing of it is le
   tools.during = () => launchers.stop()
   const making = launchers.ensure(app())
   await launchers.settled()
-  expect([bundles(), tools.runs.length]).toEqual([[], 1])
-  expect([await making, await launchers.ensure(app())]).toEqual([false, false])
+  expect({ bundles: bundles(), runs: tools.runs.length }).toEqual({ bundles: [], runs: 1 })
+  expect({ making: await making, ensure: await launchers.ensure(app()) }).toEqual({ making: false, ensure: false })
 })
 
 test("another's bundle is never replaced, and a number once given stays", async () => {
@@ -154,7 +157,7 @@ test('neither a damaged stamp nor a damaged key deletes anything, or keeps the o
   await Promise.all([launchers.ensure(app('a')), launchers.ensure(app('b'))])
   writeFileSync(launchers.stampFile('app-a'), JSON.stringify({ ...launchers.stamp('app-a'), bundle: folder }))
   await expect(launchers.removeAll(['..'])).rejects.toThrow("is not an app's key")
-  expect([bundles(), launchers.keys()]).toEqual([['a.app'], []])
+  expect({ bundles: bundles(), launchers: launchers.keys() }).toEqual({ bundles: ['a.app'], launchers: [] })
 })
 
 test('a program that fails says why', async () => {

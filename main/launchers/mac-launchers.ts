@@ -1,14 +1,13 @@
 import { readdirSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { everyStep } from '../every-step'
 import { assertSafeKey, isSafeKey } from '../pointer'
+import { everyStep } from '../steps'
 import { type LauncherApp, launcherLink } from './bundle-text'
-import { bundleFor, isOwnBundle, tellLaunchServices } from './bundles'
-import { fillBundle } from './fill-bundle'
+import { bundleFor, fillBundle, isOwnBundle, tellLaunchServices } from './bundles'
 import type { LauncherHost, RunProgram } from './mac-host'
 import { iconSignature, readStamp, type Stamp, sameStamp, writeStamp } from './stamp'
 
-/** Ends a make that the quit or a removal has overtaken. */
+/** Ends the making of a launcher when the application quits or the app is removed. */
 class LauncherStopped extends Error {
   override readonly name = 'LauncherStopped'
 
@@ -23,7 +22,10 @@ const removeFolder = (folder: string) => rmSync(folder, { recursive: true, force
 export class MacLaunchers {
   readonly #host: LauncherHost
   #stopped = false
-  /** For each key, how often it was removed in this run. A make is void once that has changed since its ask. */
+  /**
+   * For each key, how often it was removed in this run. A launcher whose making was asked for before a removal is not
+   * made.
+   */
   readonly #removals = new Map<string, number>()
   /** For each key with work under way, the end of all of it. Makes wait for it: they share one hidden folder. */
   readonly #work = new Map<string, Promise<unknown>>()
@@ -110,6 +112,7 @@ export class MacLaunchers {
   #track(key: string, work: Promise<unknown>): void {
     const all = Promise.allSettled([this.#work.get(key), work]).then(() => {
       if (this.#work.get(key) === all) this.#work.delete(key)
+      this.#host.onChanged?.()
     })
     this.#work.set(key, all)
   }

@@ -1,12 +1,15 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { DesktopWindow, MenuRow } from '@quendal/window-layer/port'
-import type { AccountSwitch, PersonList } from '../account'
+import type { AccountState, AccountSwitch } from '../account'
+import type { PersonList } from '../app-list'
+import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
-import { openWebPage } from '../first-screen'
-import type { Docking, Opener, Removal } from '../opening'
+import type { FirstScreenWindow } from '../first-screen'
+import type { Docking } from '../launchers'
+import type { Opener, Removal } from '../opening'
 import { type AppPointer, appKey } from '../pointer'
 import type { Services } from '../services'
-import type { AppWindows, FirstScreenWindow } from '../windows'
+import { openWebPage } from '../web-pages'
 import { APP_ROW, buildDockMenu, buildMenu, KEEP_IN_DOCK_ROW, type MenuFacts } from './menu-rows'
 
 export interface AppMenusHost
@@ -16,6 +19,7 @@ export interface AppMenusHost
   > {
   readonly windows: AppWindows
   readonly firstScreen: FirstScreenWindow
+  readonly account: AccountState
   readonly accountSwitch: AccountSwitch
   readonly personList: PersonList
   readonly opener: Opener
@@ -28,10 +32,12 @@ export interface AppMenusHost
 export class AppMenus {
   readonly #host: AppMenusHost
   #started = false
-  /** Faces need the picture codec, which the first window should not wait for. */
+  /**
+   * Whether the rows have faces. At first they have none, since the first window should not wait for the picture codec.
+   */
   #withFaces = false
   #sent: { readonly menu: readonly MenuRow[]; readonly dock: readonly MenuRow[] } = { menu: [], dock: [] }
-  /** What the rows on show stand for, for the presses that go by what the person saw. */
+  /** What the menus showed when they were last built. Some presses have to act on what the person saw. */
   #shown: { readonly otherForm: AppPointer | null; readonly dock: MenuFacts['dock'] } | null = null
 
   constructor(host: AppMenusHost) {
@@ -74,10 +80,10 @@ export class AppMenus {
       signedIn: this.#signedIn(),
       front:
         front === null ? null : { key: front, chatOn: windows.chats.chatOn(front), otherForm: otherForm?.form ?? null },
-      apps: accountSwitch.openable().map((entry) => ({
-        key: entry.key,
-        name: windows.shownName(entry),
-        icon: (this.#withFaces && faceFiles.menuIcon(entry.key)) || undefined,
+      apps: accountSwitch.openable().map((app) => ({
+        key: app.key,
+        name: installed.shownName(app),
+        icon: (this.#withFaces && faceFiles.menuIcon(app.key)) || undefined,
       })),
       dock: launchers && { icons: installed.dockIcons(), choices: choices() },
       update: this.#host.updates.row(),
@@ -85,8 +91,8 @@ export class AppMenus {
   }
 
   #signedIn(): boolean {
-    const { installed, signIn, state } = this.#host
-    return signIn.accountWide && !installed.signedOut() && state.accountSignedIn === true
+    const { installed, signIn, account } = this.#host
+    return signIn.accountWide && !installed.signedOut() && account.now.signedIn
   }
 
   #pressed(id: string, window: DesktopWindow | null): void {

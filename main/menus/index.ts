@@ -1,2 +1,1 @@
 export { AppMenus } from './app-menus'
-export { UpdateMenuRow } from './update-menu-row'

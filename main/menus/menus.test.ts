@@ -80,9 +80,16 @@ test('the menu follows the window in front, and the app that was left counts whi
   await copy.pressMenu('app:app-order-desk')
   await copy.fake.switchAway()
   copy.application.menus.rebuild()
-  expect([ticked(), copy.menuRow('app:app-order-desk')?.icon?.scaleFactor]).toEqual([[true, false], 2])
+  expect({ ticked: ticked(), scaleFactor: copy.menuRow('app:app-order-desk')?.icon?.scaleFactor }).toEqual({
+    ticked: [true, false],
+    scaleFactor: 2,
+  })
   await copy.pressMenu('home')
-  expect([ticked(), copy.menuRow('remove-app'), copy.menuRow('chat')]).toEqual([[false, false], undefined, undefined])
+  expect({ ticked: ticked(), removeRow: copy.menuRow('remove-app'), chatRow: copy.menuRow('chat') }).toEqual({
+    ticked: [false, false],
+    removeRow: undefined,
+    chatRow: undefined,
+  })
 })
 
 test('a focus that changes nothing sends no menu', async () => {
@@ -101,11 +108,11 @@ test('Reload reloads the app’s page, also by its hidden shortcut, and has the 
   const before = home.seen.sent.length
   await copy.fake.pressMenu('view:reload', copy.homeWindow)
   await copy.pressMenu('help')
-  expect([home.seen.sent.length - before, home.seen.reloads, copy.fake.opened]).toEqual([
-    1,
-    [],
-    [`${platform().settings.web}/help`],
-  ])
+  expect({ sent: home.seen.sent.length - before, reloads: home.seen.reloads, opened: copy.fake.opened }).toEqual({
+    sent: 1,
+    reloads: [],
+    opened: [`${platform().settings.web}/help`],
+  })
 })
 
 test('the update row follows the updater, from a check to the restart; an unpackaged copy’s stays grey', async () => {
@@ -115,5 +122,7 @@ test('the update row follows the updater, from a check to the restart; an unpack
   await copy.pressMenu('check-for-updates', 'OK')
   await expect.poll(() => copy.menuRow('check-for-updates')?.label).toBe('Restart to Update (2.0.0)')
   await copy.pressMenu('check-for-updates')
-  await expect.poll(() => [copy.fake.updates.installed?.version, copy.fake.exitStatus]).toEqual(['2.0.0', 0])
+  await expect
+    .poll(() => ({ version: copy.fake.updates.installed?.version, exitStatus: copy.fake.exitStatus }))
+    .toEqual({ version: '2.0.0', exitStatus: 0 })
 })

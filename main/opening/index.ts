@@ -1,7 +1,3 @@
-export { AppNames } from './app-names'
-export { Docking } from './docking'
-export { FaceDrawer } from './face-drawer'
 export { FollowUp } from './follow-up'
 export { Opener } from './opener'
 export { Removal } from './removal'
-export { handleStripAsks } from './strip-channels'

@@ -1,15 +1,16 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { AccountSwitch } from '../account'
+import type { AppWindows } from '../app-windows'
 import { brandPointer, linkScheme } from '../brand'
 import { recording } from '../errors'
 import { type Pointer, pointerKey, pointersInArgs, withRememberedForm } from '../pointer'
 import type { Services } from '../services'
 import { signedInCode } from '../sign-in'
-import type { AppWindows, FirstScreenWindow } from '../windows'
+import type { Home } from '../windows'
 
 export interface OpenerHost extends Pick<Services, 'brand' | 'installed' | 'record' | 'state'> {
   readonly windows: AppWindows
-  readonly firstScreen: FirstScreenWindow
+  readonly firstScreen: Home
   readonly accountSwitch: AccountSwitch
   readonly finishSignIn: (code: string) => Promise<void>
 }
@@ -20,7 +21,7 @@ export interface OpenOptions {
   readonly behindHome?: boolean
 }
 
-/** Every way of opening an app ends here. */
+/** Opens apps, from wherever that was asked for. */
 export class Opener {
   readonly #host: OpenerHost
 
@@ -32,12 +33,12 @@ export class Opener {
     void recording(this.#host.record, { what: 'could-not-open' }, () => this.#open(asked, options))
   }
 
-  /** For a copy that is running. A sign-in code counts as something opened, and then nothing else is. */
+  /** For arguments that reach a running copy. When there is a sign-in code among them, nothing is opened beside it. */
   openFromArgs(args: readonly string[]): boolean {
     return this.landCodes(args) || this.openLinks(args)
   }
 
-  /** Answers whether there was a sign-in return link. */
+  /** Returns whether there was a sign-in return link. */
   landCodes(args: readonly string[]): boolean {
     const { brand, record, finishSignIn } = this.#host
     const codes = args.flatMap((arg) => signedInCode(arg, linkScheme(brand)) ?? [])
@@ -45,7 +46,7 @@ export class Opener {
     return codes.length > 0
   }
 
-  /** Answers whether there was an app link. */
+  /** Returns whether there was an app link. */
   openLinks(args: readonly string[]): boolean {
     const pointers = this.pointersIn(args)
     for (const pointer of pointers) this.open(pointer)
@@ -58,7 +59,10 @@ export class Opener {
     return brand ? [brandPointer(brand)] : pointersInArgs(args)
   }
 
-  /** For when no app window is open. */
+  /**
+   * Shows the app that was in front last, or the first screen if there is none. To be called when no app window is
+   * open.
+   */
   showAnApp(): void {
     const { brand, installed, firstScreen } = this.#host
     const last = brand ? undefined : installed.last()
@@ -69,7 +73,7 @@ export class Opener {
   async #open(asked: Pointer, { inPlaceOf, behindHome }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
     const key = pointerKey(asked)
-    // The rest of a removal would take the new window's profile from under it.
+    // A removal that is still under way would delete the profile of the new window.
     if (state.removals.has(key) && !accountSwitch.isHeld(key)) await state.removals.get(key)
     if (state.quitting) return
     firstScreen.backToWelcome()
@@ -78,7 +82,7 @@ export class Opener {
     installed.setLast(key)
     const opening = windows.openApp(withRememberedForm(asked, installed.get(key)?.pointer), inPlaceOf)
     const first = windows.get(key)?.window
-    // Only now that the app has a window: a stamped build quits with its last one.
+    // This waits until the app has a window, since a stamped build quits when its last one closes.
     if (brand && first) firstScreen.window?.close()
     if (behindHome && first) this.#keepHomeInFrontOf(first)
     const final = await opening

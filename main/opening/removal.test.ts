@@ -27,7 +27,11 @@ test.each(['linux', 'win32', 'darwin'] as const)(
     )
     await copy.remove('order-desk')
     expect(copy.fake.dialogs).toMatchObject([{ type: 'warning', message: 'Remove Order Desk?', defaultButton: 1 }])
-    expect([copy.titles(), copy.menuApps(), copy.recorded()]).toEqual([['My Orvek'], [], []])
+    expect({ titles: copy.titles(), menuApps: copy.menuApps(), recorded: copy.recorded() }).toEqual({
+      titles: ['My Orvek'],
+      menuApps: [],
+      recorded: [],
+    })
     expect(copy.network.count(/logout/)).toBe(2)
     await copy.advance(600_000)
     await copy.quit()
@@ -42,7 +46,10 @@ test('Cancel changes nothing; removing the last window shows the next app, and t
   await copy.pressMenu('remove-app', 'Cancel')
   expect(copy.titles()).toEqual(['Order Desk'])
   await copy.remove('order-desk')
-  expect([copy.titles(), copy.fake.exitStatus]).toEqual([['Field Notes'], null])
+  expect({ titles: copy.titles(), exitStatus: copy.fake.exitStatus }).toEqual({
+    titles: ['Field Notes'],
+    exitStatus: null,
+  })
 })
 
 test.each([
@@ -52,16 +59,20 @@ test.each([
   ['its sign-in', /company-app\/land/],
 ])('a removed app stays away when %s arrives late', async (_, request) => {
   const copy = await withAda([])
-  const release = copy.network.holdAnswers(request)
+  const release = copy.network.delayResponses(request)
   await copy.open('order-desk')
   await copy.remove('order-desk')
   release()
   await copy.settled()
   await expect.poll(() => copy.filesNaming('order-desk').filter((file) => file !== 'data/errors.json')).toEqual([])
-  expect([copy.installed(), copy.titles(), copy.fake.opened]).toEqual([[], ['My Orvek'], []])
+  expect({ installed: copy.installed(), titles: copy.titles(), opened: copy.fake.opened }).toEqual({
+    installed: [],
+    titles: ['My Orvek'],
+    opened: [],
+  })
 })
 
-test('a browser sign-in of a removed app is no longer waited for, and one that is landing is undone', async () => {
+test('a browser sign-in of a removed app is no longer waited for, and one that is being finished is undone', async () => {
   const copy = await withAda(['order-desk', 'field-notes'])
   const signInLink = async (id: string) => {
     await copy.follow(id, `${platform().settings.web}/sign-in`)
@@ -73,7 +84,7 @@ test('a browser sign-in of a removed app is no longer waited for, and one that i
   expect(copy.recorded()).toEqual(['sign-in-code-unasked'])
 
   const landing = await signInLink('field-notes')
-  const release = copy.network.holdAnswers(/company-app\/land/)
+  const release = copy.network.delayResponses(/company-app\/land/)
   await copy.arrive(landing)
   await copy.remove('field-notes')
   release()
@@ -83,7 +94,7 @@ test('a browser sign-in of a removed app is no longer waited for, and one that i
 
 test('a link during the removal opens the app afresh, once that has ended', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
-  const release = copy.network.holdAnswers(/logout/)
+  const release = copy.network.delayResponses(/logout/)
   copy.fake.onDialog = () => 'Remove'
   await copy.fake.pressMenu('remove-app')
   await copy.fake.secondStart([appLink('order-desk')])
@@ -98,7 +109,7 @@ test.each([
   ['sign-out', 'Sign Out'],
 ])('a quit right after %s waits until the app holds nobody', async (row, button) => {
   const copy = await withAda(['field-notes', 'order-desk'])
-  const release = copy.network.holdAnswers(/logout/)
+  const release = copy.network.delayResponses(/logout/)
   copy.fake.onDialog = () => button
   await copy.fake.pressMenu(row)
   await expect.poll(() => copy.network.count(/logout/)).toBe(1)
@@ -107,17 +118,20 @@ test.each([
   const statusMeanwhile = copy.fake.exitStatus
   release()
   await expect.poll(() => copy.fake.exitStatus).toBe(0)
-  expect([statusMeanwhile, copy.fake.cleared]).toEqual([
-    null,
-    expect.arrayContaining(['persist:app-order-desk storage']),
-  ])
+  expect({ statusMeanwhile, cleared: copy.fake.cleared }).toEqual({
+    statusMeanwhile: null,
+    cleared: expect.arrayContaining(['persist:app-order-desk storage']),
+  })
 })
 
 test('a failing step leaves nothing else undone', async () => {
   const copy = await withAda(['order-desk'])
   vi.spyOn(copy.application.entries, 'removed').mockRejectedValue(new Error('read-only'))
   await copy.remove('order-desk')
-  expect([copy.around.lines, copy.menuApps()]).toEqual([['company-app: remove-failed: Error: read-only'], []])
+  expect({ lines: copy.around.lines, menuApps: copy.menuApps() }).toEqual({
+    lines: ['company-app: remove-failed: Error: read-only'],
+    menuApps: [],
+  })
   expect(copy.filesNaming('Partitions/app-order-desk')).toEqual([])
 })
 
@@ -130,6 +144,9 @@ test.each(['../icons', 'account'])('the damaged key %s deletes nothing', async (
   const copy = await start({ home, files: { 'apps.json': { apps, person: DEMO_PEOPLE.ben.id } } })
   await copy.home()
   expect(copy.recorded()).toEqual(['switch-held', 'switch-remove-failed'])
-  expect([existsSync(join(dataFolder, 'icons')), await copy.personIn('account')]).toEqual([true, ada.id])
+  expect({ exists: existsSync(join(dataFolder, 'icons')), person: await copy.personIn('account') }).toEqual({
+    exists: true,
+    person: ada.id,
+  })
   expect(copy.installed()).not.toContain(key)
 })

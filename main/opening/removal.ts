@@ -1,19 +1,18 @@
+import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
-import { everyStep } from '../every-step'
+import type { InstalledFaces } from '../faces'
+import { MISSING_APP_NAME } from '../installed-apps'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
-import { MISSING_APP_NAME } from '../store'
-import type { AppWindows, FirstScreenWindow } from '../windows'
-import type { FaceDrawer } from './face-drawer'
+import { everyStep } from '../steps'
+import type { Home } from '../windows'
 
 export interface RemovalHost
   extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state'> {
   readonly windows: AppWindows
-  readonly firstScreen: FirstScreenWindow
-  readonly faceDrawer: FaceDrawer
+  readonly firstScreen: Home
+  readonly installedFaces: InstalledFaces
   readonly showAnApp: () => void
-  /** The menus and the strips follow. */
-  readonly onAppsChanged: () => void
 }
 
 /** Remove App and Sign Out. Both ask first, and record what fails. */
@@ -25,28 +24,25 @@ export class Removal {
   }
 
   async removeApp(key: string): Promise<void> {
-    const { record, state, windows, firstScreen, showAnApp, onAppsChanged } = this.#host
+    const { record, state, windows, showAnApp } = this.#host
     const detail = 'Its window and sign-in on this computer go. Add it again any time.'
     if (!(await this.#confirmed(`Remove ${this.#nameOf(key)}?`, detail, 'Remove'))) return
     await whileRemoving(state, async () => {
       await recording(record, { what: 'remove-failed', profile: key }, () => this.removeInstalled(key))
       if (windows.count() === 0) showAnApp()
-      onAppsChanged()
-      firstScreen.refresh()
     })
   }
 
-  /** Without asking. Every step is tried, and the first failure is thrown at the end. */
+  /** Removes the app without asking. Every step is tried, and the first failure is thrown at the end. */
   async removeInstalled(key: string): Promise<void> {
-    const { installed, entries, launchers, state, windows, faceDrawer } = this.#host
+    const { installed, entries, launchers, state, windows, installedFaces } = this.#host
     const name = this.#nameOf(key)
-    // Together, so that no start and no link finds an app that is listed and half gone.
+    // These happen in one turn, so that no start and no link meets an app that is installed and half gone.
     windows.close(key)
     installed.remove(key)
-    windows.missing.delete(key)
     const removal = everyStep([
-      // Closing its window has ended the drawing, unless that is on the first screen's.
-      () => faceDrawer.settled(key),
+      // A face may still be drawn on the first screen's window. On the app's own, closing it has ended the drawing.
+      () => installedFaces.settled(key),
       () => entries.removed(key, name),
       () => launchers?.remove(key),
       () => windows.profiles.remove(key),
@@ -59,7 +55,7 @@ export class Removal {
     await removal
   }
 
-  /** The apps stay installed. */
+  /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
     if (!(await this.#confirmed('Sign out of My Orvek?', 'Every app on this computer signs out.', 'Sign Out'))) return
@@ -68,8 +64,9 @@ export class Removal {
   }
 
   #nameOf(key: string): string {
-    const entry = this.#host.installed.get(key)
-    return entry ? this.#host.windows.shownName(entry) : MISSING_APP_NAME
+    const { installed } = this.#host
+    const app = installed.get(key)
+    return app ? installed.shownName(app) : MISSING_APP_NAME
   }
 
   async #confirmed(message: string, detail: string, yes: string): Promise<boolean> {

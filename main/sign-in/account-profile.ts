@@ -1,9 +1,9 @@
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import { ACCOUNT_KEY, heldSession, type ProfileSession } from '../profile-session'
 import { profileOf, type QuickSignInHost } from './host'
-import { type Answer, ask, type Question } from './profile-requests'
+import { ask, type SiteRequest, type SiteResponse } from './profile-requests'
 
-/** The profile that holds the person's own session. In a stamped build it holds nobody. */
+/** The profile in which the person is signed in to the application itself. In a stamped build nobody ever is. */
 export class AccountProfile {
   readonly #host: QuickSignInHost
   #unchanged = new AbortController()
@@ -12,7 +12,7 @@ export class AccountProfile {
     this.#host = host
   }
 
-  /** Aborted when the profile is next signed in or out. What was learnt about its session holds until then. */
+  /** Aborted when the profile is next signed in or out. What was learnt about its session is true until then. */
   get untilChanged(): AbortSignal {
     return this.#unchanged.signal
   }
@@ -28,13 +28,13 @@ export class AccountProfile {
     return this.#host.accountWide ? heldSession(profileOf(this.#host, ACCOUNT_KEY), this.#host.web) : null
   }
 
-  /** Cookies that cannot be read name nobody. */
+  /** The session; null when the cookies cannot be read. */
   readableSession(): Promise<ProfileSession | null> {
     return this.session().catch(() => null)
   }
 
-  ask(question: Question): Promise<Answer> {
-    return ask(this.#host, ACCOUNT_KEY, question)
+  ask(request: SiteRequest): Promise<SiteResponse> {
+    return ask(this.#host, ACCOUNT_KEY, request)
   }
 
   async writeOut(): Promise<void> {

@@ -1,16 +1,18 @@
 import { authAddress } from '@quendal/auth/oauth/addresses'
 import { SignInError } from '@quendal/auth/sign-in-error'
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import { type Timers, withinTime } from '@quendal/kit/within-time'
 import { fieldsOf, filledText } from '../outside-values'
-import type { QuickSignInHost } from './host'
+import { heldSession, isFresh, type ProfileSession } from '../profile-session'
+import { profileOf, type QuickSignInHost } from './host'
 
 /** What the backend's own auth client sends. The error codes read here are those of this API version. */
 const BACKEND_CLIENT_HEADERS = { 'X-Client-Info': 'gotrue-js/2.119.0', 'X-Supabase-Api-Version': '2024-01-01' }
 
 const TIMEOUT_MS = 10_000
 
-/** Who a call to the auth service speaks as. */
+/** As whom the auth service is called. */
 export interface TokenHolder {
   readonly authUrl: string
   readonly publishableKey: string
@@ -21,7 +23,7 @@ export interface TokenHolder {
   readonly timeoutMs?: number
 }
 
-/** Answers the JSON, or null for another body. Throws `SignInError` for a refusal, any other error without an answer. */
+/** Returns the JSON, or null for another body. Throws `SignInError` for a refusal, another error without a response. */
 export async function tokenHolderRequest(
   door: string,
   holder: TokenHolder,
@@ -38,12 +40,12 @@ export async function tokenHolderRequest(
   }
   const address = authAddress(authUrl, path)
   return withinTime(clock, timeoutMs, 'the auth server', async (signal) => {
-    const answer = await fetch(address, { method, headers, body: JSON.stringify(body), signal })
-    const json = parseJson(await answer.text()) ?? null
-    if (answer.ok) return json
+    const response = await fetch(address, { method, headers, body: JSON.stringify(body), signal })
+    const json = parseJson(await response.text()) ?? null
+    if (response.ok) return json
     const { msg, message, error_code, code } = fieldsOf(json)
-    const reason = filledText(msg) ?? filledText(message) ?? `the auth server answered ${answer.status}`
-    throw new SignInError(door, reason, answer.status, filledText(error_code) ?? filledText(code) ?? undefined, json)
+    const reason = filledText(msg) ?? filledText(message) ?? `the auth server answered ${response.status}`
+    throw new SignInError(door, reason, response.status, filledText(error_code) ?? filledText(code) ?? undefined, json)
   })
 }
 
@@ -59,4 +61,28 @@ export async function callAuthService(
   const { database: authUrl, publishableKey } = auth
   const holder = { authUrl, publishableKey, accessToken: accessToken ?? publishableKey, fetch, clock }
   return tokenHolderRequest(door, holder, 'POST', path, body)
+}
+
+/** Ends the profile's own session on the server, and no other. It never rejects: the caller empties the profile anyway. */
+export async function endSession(host: QuickSignInHost, key: string): Promise<void> {
+  if (!host.auth) return
+  // Where the cookies cannot be read, there is no session that could be ended.
+  const session = await heldSession(profileOf(host, key), host.web).catch(() => null)
+  if (!session) return
+  try {
+    await callAuthService(host, 'end-session', '/logout?scope=local', {}, await liveToken(host, session))
+  } catch (failure) {
+    host.onNotEnded(key, messageOf(failure))
+  }
+}
+
+/** A token for ending the session, which takes one that has not expired. One that is renewed for it is not stored. */
+async function liveToken(host: QuickSignInHost, session: ProfileSession): Promise<string> {
+  if (isFresh(session, host.clock)) return session.token
+  if (session.refreshToken === null) throw new Error('its sign-in has expired and holds no way to renew it')
+  const body = { refresh_token: session.refreshToken }
+  const renewed = await callAuthService(host, 'renew-session', '/token?grant_type=refresh_token', body)
+  const token = filledText(fieldsOf(renewed).access_token)
+  if (token === null) throw new Error('renewing it gave no session')
+  return token
 }

@@ -2,7 +2,7 @@ import { DEMO_APPS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import type { FaultAnswer } from '@quendal/local-platform/start'
 import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
 import { expect, test } from 'vitest'
-import { READ_TIMEOUT_MS } from '../answers'
+import { READ_TIMEOUT_MS } from '../requests'
 import { HAND, LAND, quickSignInOn, SCHEME } from './testing/on-platform'
 
 const platform = await platformForFile()
@@ -38,10 +38,16 @@ test('whichever connect page is finished signs the account in, and from it the a
 
   expect(await signIn.finish(code)).toEqual({ key: 'notes', landed: { ok: true } })
   expect(await whoIsIn('account', 'notes')).toEqual([ada.id, ada.id])
-  expect([signIn.isWaiting('account'), await signIn.finish(code)]).toEqual([false, null])
+  expect({ waiting: signIn.isWaiting('account'), finish: await signIn.finish(code) }).toEqual({
+    waiting: false,
+    finish: null,
+  })
 
   await fake.clock.advance(29_999)
-  expect([signIn.handedJustNow('notes'), signIn.handedJustNow('account')]).toEqual([true, false])
+  expect({ notes: signIn.handedJustNow('notes'), account: signIn.handedJustNow('account') }).toEqual({
+    notes: true,
+    account: false,
+  })
   await fake.clock.advance(1)
   expect(signIn.handedJustNow('notes')).toBe(false)
 })
@@ -71,7 +77,10 @@ test('a made-up code, somebody else’s and a used one change no session, and al
   }
   await control.setLives({ signInCode: -1 })
   expect(await signIn.finish(await finishInBrowser(ben))).toEqual({ key: 'account', landed: failed(410, 'expired') })
-  expect([signIn.isWaiting('account'), signIn.isWaiting('notes')]).toEqual([true, true])
+  expect({ account: signIn.isWaiting('account'), notes: signIn.isWaiting('notes') }).toEqual({
+    account: true,
+    notes: true,
+  })
   expect(await whoIsIn('account', 'notes')).toEqual([ada.id, null])
 })
 
@@ -89,36 +98,45 @@ test.each<[FaultAnswer, object]>([
   expect(await signIn.finish(code)).toEqual({ key: 'account', landed: { ok: true } })
 })
 
-test('a landing that is never answered is given up', async () => {
+test('a code that is traded in without a response is given up', async () => {
   const { signIn, fake } = quickSignInOn(platform)
   signIn.startAccount()
   await control.addFault({ path: LAND, answer: { kind: 'hang' } })
   const finishing = signIn.finish('some-code')
   await expect.poll(() => control.requests({ path: LAND })).toHaveLength(1)
   await fake.clock.advance(READ_TIMEOUT_MS)
-  expect([await finishing, signIn.isWaiting('account')]).toEqual([{ key: 'account', landed: failed(0, '') }, true])
+  expect({ finishing: await finishing, waiting: signIn.isWaiting('account') }).toEqual({
+    finishing: { key: 'account', landed: failed(0, '') },
+    waiting: true,
+  })
 })
 
-test.each([HAND, LAND])('when only the hand to the app fails at %s, the account is signed in', async (path) => {
-  const { signIn, finishInBrowser, whoIsIn } = quickSignInOn(platform)
-  signIn.start('desk', DESK)
-  const code = await finishInBrowser(ada)
-  await control.addFault({ path, skip: 1, answer: { kind: 'cut', when: 'before' } })
+test.each([HAND, LAND])(
+  'when only signing the app in from the account fails, at %s, the account is signed in',
+  async (path) => {
+    const { signIn, finishInBrowser, whoIsIn } = quickSignInOn(platform)
+    signIn.start('desk', DESK)
+    const code = await finishInBrowser(ada)
+    await control.addFault({ path, skip: 1, answer: { kind: 'cut', when: 'before' } })
 
-  const why = 'You are signed in to My Orvek, but this app could not be opened signed in. Try again.'
-  expect(await signIn.finish(code)).toEqual({ key: 'desk', landed: { ...failed(0, 'hand'), why } })
-  expect(await whoIsIn('account', 'desk')).toEqual([ada.id, null])
-})
+    const why = 'You are signed in to My Orvek, but this app could not be opened signed in. Try again.'
+    expect(await signIn.finish(code)).toEqual({ key: 'desk', landed: { ...failed(0, 'hand'), why } })
+    expect(await whoIsIn('account', 'desk')).toEqual([ada.id, null])
+  },
+)
 
-test('nothing is handed without a session, nor for somebody else’s app', async () => {
+test('no app is signed in from the account without a session there, nor somebody else’s app', async () => {
   const { signIn, signInAs } = quickSignInOn(platform)
   expect(await signIn.hand('desk', DESK)).toBeNull()
   await signInAs(ben)
-  expect([await signIn.hand('notes', NOTES), signIn.handedJustNow('notes')]).toEqual([null, false])
+  expect({ hand: await signIn.hand('notes', NOTES), handedJustNow: signIn.handedJustNow('notes') }).toEqual({
+    hand: null,
+    handedJustNow: false,
+  })
   expect((await control.requests({ path: HAND })).map(({ status }) => status)).toEqual([401, 403])
 })
 
-test('the failure of a hand’s landing quotes neither code nor verifier', async () => {
+test('when trading a code in fails, the error quotes neither code nor verifier', async () => {
   const fetch: typeof platform.fetch = (address, request) =>
     String(address).includes(LAND)
       ? Promise.reject(new Error(`cannot load ${address}`))

@@ -23,8 +23,9 @@ interface Neighbours {
 }
 
 /**
- * A sign-in through the system browser: the person signs in on the web site's connect page, a one-use code comes
- * back in a link, and that code is landed in a profile. The verifier that it needs never leaves this process before.
+ * A sign-in through the system browser: the person signs in on the web site's connect page, a one-use code comes back
+ * in a link, and that code is traded for a session in a profile. The verifier that goes with it does not leave this
+ * process before then.
  */
 export class BrowserSeam {
   readonly #host: QuickSignInHost

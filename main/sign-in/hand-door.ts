@@ -1,15 +1,18 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { filledText } from '../outside-values'
+import { fieldsIn, filledText } from '../outside-values'
 import type { AccountProfile } from './account-profile'
 import type { QuickSignInHost } from './host'
 import { type LandResult, SIGNED_OUT } from './land-result'
-import { type Answer, COMPANY_APP_HEADER, fieldsIn, land } from './profile-requests'
+import { COMPANY_APP_HEADER, land, type SiteResponse } from './profile-requests'
 import { challengeFor, newVerifier } from './verifier'
 
 const JUST_NOW_MS = 30_000
 
-/** Signs an app's profile in from the account profile, without a browser. */
+/**
+ * Signs an app's profile in from the account's, without a browser. The web site has a door for it: asked as the account,
+ * it hands out a one-use code, which is then traded for a session in the app's profile.
+ */
 export class HandDoor {
   readonly #host: QuickSignInHost
   readonly #account: AccountProfile
@@ -20,13 +23,13 @@ export class HandDoor {
     this.#account = account
   }
 
-  /** A refusal in JSON is the door's; a web site without the door answers a page. */
+  /** Whether the web site has such a door. If it has, even a refusal comes in JSON; without one it sends a page. */
   async isThere(signedOut: AbortSignal): Promise<boolean> {
-    const answer = await this.#ask({}, signedOut)
-    return answer !== null && isRecord(parseJson(answer.body))
+    const response = await this.#ask({}, signedOut)
+    return response !== null && isRecord(parseJson(response.body))
   }
 
-  /** Null when the door gives no code. Rejects when the landing of that code gets no answer. */
+  /** Null when the door gives no code. Rejects when that code could not be traded in for want of a response. */
   async hand(key: string, app: string, signedOut: AbortSignal): Promise<LandResult | null> {
     const landed = await this.#landNewCode(key, app, signedOut).catch((failure: unknown) => {
       if (!signedOut.aborted) throw failure
@@ -48,13 +51,13 @@ export class HandDoor {
 
   async #landNewCode(key: string, app: string, signedOut: AbortSignal): Promise<LandResult | null> {
     const verifier = newVerifier()
-    const answer = await this.#ask({ app, challenge: challengeFor(verifier), scheme: this.#host.scheme }, signedOut)
-    const code = answer?.status === 200 ? filledText(fieldsIn(answer.body).code) : null
+    const response = await this.#ask({ app, challenge: challengeFor(verifier), scheme: this.#host.scheme }, signedOut)
+    const code = response?.status === 200 ? filledText(fieldsIn(response.body).code) : null
     return code === null ? null : land(this.#host, key, { code, verifier }, signedOut)
   }
 
-  /** Null without an answer: there is another way in for whoever asks. */
-  #ask(json: object, signal: AbortSignal): Promise<Answer | null> {
+  /** Null without a response, which is no failure: whoever asks has another way of signing in. */
+  #ask(json: object, signal: AbortSignal): Promise<SiteResponse | null> {
     const headers = { [COMPANY_APP_HEADER]: 'hand' }
     return this.#account.ask({ method: 'POST', path: '/api/company-app/hand', headers, json, signal }).catch(() => null)
   }

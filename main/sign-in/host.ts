@@ -1,5 +1,5 @@
 import type { Clock, Profile } from '@quendal/window-layer/port'
-import { keptProfile } from '../profile-session'
+import { profileName } from '../profile-session'
 
 type Report = (key: string, reason: string) => void
 
@@ -27,4 +27,4 @@ export interface QuickSignInHost {
   readonly onNotOpened: Report
 }
 
-export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) => host.profile(keptProfile(key))
+export const profileOf = (host: Pick<QuickSignInHost, 'profile'>, key: string) => host.profile(profileName(key))

@@ -1,18 +1,7 @@
-export type { ListRead } from './app-list'
 export { type TokenHolder, tokenHolderRequest } from './auth-service'
 export type { FinishedSignIn } from './browser-seam'
 export type { QuickSignInHost } from './host'
 export { isSignedOut, type LandResult, SIGNED_OUT } from './land-result'
-export {
-  AUTOMATIC_KINDS,
-  inYourApps,
-  isDrawnCompanyIcon,
-  KNOWN_SECTIONS,
-  type ListedApp,
-  OWN_MAKES,
-  offeredOnTheHome,
-  type Starter,
-} from './listed-apps'
 export type { CodeType } from './mailed-codes'
 export {
   CODE_PROBLEM_LINE,
@@ -35,4 +24,5 @@ export {
   signedInCode,
   startsSignOut,
 } from './sign-in-addresses'
+export { TypedSignIn } from './typed-sign-in'
 export { challengeFor } from './verifier'

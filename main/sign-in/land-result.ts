@@ -1,3 +1,4 @@
+/** How it ended when a one-use code was traded for a session in a profile, which the web site calls landing. */
 export type LandResult =
   | { readonly ok: true }
   | {

@@ -31,10 +31,10 @@ export class MailedCodes {
 
   async createAccount(email: string, password: string): Promise<SignInAnswer<CreateAccountProblem>> {
     try {
-      const answer = await callAuthService(this.#host, 'sign-up', '/signup', { email, password })
-      // A page that stands in for the service, such as a captive portal's, has made no account.
-      if (!isRecord(answer)) return notSignedIn('offline', 'something other than the auth server answered')
-      const identities = fieldsOf(answer.user).identities ?? answer.identities
+      const json = await callAuthService(this.#host, 'sign-up', '/signup', { email, password })
+      // When a page came back, such as a hotel's sign-in page, the service was not reached and has made no account.
+      if (!isRecord(json)) return notSignedIn('offline', 'something other than the auth server answered')
+      const identities = fieldsOf(json.user).identities ?? json.identities
       if (Array.isArray(identities) && identities.length === 0) {
         return notSignedIn('exists', 'the address already has a confirmed account')
       }
@@ -56,7 +56,7 @@ export class MailedCodes {
     return this.#noteMailed(type, email)
   }
 
-  /** False when this run has mailed no such code. */
+  /** Whether the code has expired. That is not known, and false, when this run has mailed none. */
   hasOutlived(type: CodeType, email: string): boolean {
     const mailedAt = this.#mailedAt.get(`${type}:${email}`)
     const lifeMs = Number(this.#host.env.COMPANY_APP_CODE_LIFE_MS) || CODE_LIFE_MS
@@ -72,7 +72,7 @@ export class MailedCodes {
     return { ok: true } as const
   }
 
-  /** The verifier is not kept: this application finishes the code in that mail, never its link. */
+  /** The verifier is thrown away: this application finishes the code in that mail, never its link. */
   #mailResetCode(email: string): Promise<unknown> {
     const query = new URLSearchParams({ redirectTo: encodeURIComponent('/reset-password'), type: 'recovery' })
     const back = encodeURIComponent(`${this.#host.web}/auth/callback?${query}`)

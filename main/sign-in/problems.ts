@@ -1,7 +1,7 @@
 import { SignInError } from '@quendal/auth/sign-in-error'
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
 
-/** "wrong" also covers an account without a password, so that the answer never tells who has an account. */
+/** "wrong" also covers an account without a password, so that nobody can find out who has an account. */
 export const PASSWORD_PROBLEM_LINE = {
   wrong: 'Wrong email or password.',
   unconfirmed: 'Email not confirmed.',
@@ -55,7 +55,7 @@ export interface Said {
   readonly code: string
 }
 
-/** The auth service's refusal behind a failure; null when it never answered. */
+/** The auth service's refusal behind a failure; null when it never responded. */
 export function refusalIn(failure: unknown): (Said & { readonly reason: string }) | null {
   if (!(failure instanceof SignInError) || failure.status === undefined) return null
   return { status: failure.status, code: failure.code ?? '', reason: failure.reason }

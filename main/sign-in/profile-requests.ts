@@ -1,16 +1,14 @@
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
-import { parseJson } from '@quendal/kit/parse-json'
 import type { ProfileRequest } from '@quendal/window-layer/port'
-import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../answers'
-import { type Fields, fieldsOf } from '../outside-values'
 import { upToQuery } from '../places'
+import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
 
-/** Says which step a request is, and in the answer to a landing, how that ended. */
+/** Says which step a request is; in the response to `land` it says how that ended. */
 export const COMPANY_APP_HEADER = 'X-Orvek-Company-App'
 
-export interface Question {
+export interface SiteRequest {
   readonly method: 'GET' | 'POST'
   /** On the web site, with its query. */
   readonly path: string
@@ -19,29 +17,30 @@ export interface Question {
   readonly signal: AbortSignal
 }
 
-export interface Answer {
+export interface SiteResponse {
   readonly status: number
   readonly body: string
   readonly securityCheck: boolean
 }
 
-/** A body that is no JSON object counts as an empty one. */
-export const fieldsIn = (body: string): Fields => fieldsOf(parseJson(body))
-
-/** One request to the web site with the profile's cookies. Any status is an answer; it rejects when none came. */
-export function ask(host: QuickSignInHost, key: string, { path, json, headers, ...rest }: Question): Promise<Answer> {
+/** One request to the web site with the profile's cookies. Any status is a response; it rejects when none came. */
+export function ask(
+  host: QuickSignInHost,
+  key: string,
+  { path, json, headers, ...rest }: SiteRequest,
+): Promise<SiteResponse> {
   const request =
     json === undefined
       ? { ...rest, headers }
       : { ...rest, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(json) }
-  return send(host, key, path, request, async (answer) => ({
-    status: answer.status,
-    body: await answer.text(),
-    securityCheck: isSecurityCheck(answer.headers),
+  return send(host, key, path, request, async (response) => ({
+    status: response.status,
+    body: await response.text(),
+    securityCheck: isSecurityCheck(response.headers),
   }))
 }
 
-/** Trades a one-use code for the web site's session cookie, in that profile. It rejects when no answer came. */
+/** Trades a one-use code for the web site's session cookie, in that profile. It rejects when no response came. */
 export async function land(
   host: QuickSignInHost,
   key: string,
@@ -57,7 +56,7 @@ export async function land(
       return status === 200 && state === 'signed-in' ? { ok: true } : { ok: false, status, state }
     })
   } catch (failure) {
-    // The network's own error may quote the address, and callers record what they catch.
+    // The network's own error may quote the address with the code in it, and callers record what they catch.
     throw new Error(messageOf(failure).replaceAll(query, ''))
   }
 }
@@ -67,7 +66,7 @@ function send<T>(
   key: string,
   path: string,
   request: ProfileRequest & { readonly signal: AbortSignal },
-  read: (answer: Response) => Promise<T>,
+  read: (response: Response) => Promise<T>,
 ): Promise<T> {
   const address = host.web + path
   return withinReadTimeout(host.clock, upToQuery(address), async (timedOut) => {

@@ -1,12 +1,11 @@
+import { AppList, type ListedApp, type ListRead, type Starter } from '../app-list'
 import { ACCOUNT_KEY } from '../profile-session'
 import { AccountProfile } from './account-profile'
-import { AppList, type ListRead } from './app-list'
+import { endSession } from './auth-service'
 import { BrowserSeam, type FinishedSignIn } from './browser-seam'
-import { endSession } from './end-session'
 import { HandDoor } from './hand-door'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
-import type { ListedApp, Starter } from './listed-apps'
 import { type CodeType, MailedCodes } from './mailed-codes'
 import {
   type CodeProblem,
@@ -26,7 +25,7 @@ const OVERTAKEN = notSignedIn('failed', 'signed out meanwhile')
 
 /**
  * The one service that puts the web site's session cookie into a storage profile, for apps in the quick form.
- * It keeps no token. A `key` names the profile `persist:<key>`. Each step lives in a file beside this one.
+ * It stores no token. A `key` names the profile `persist:<key>`. Each step lives in a file beside this one.
  */
 export class QuickSignIn {
   /** Hears each section word in the list that this build does not know. */
@@ -52,7 +51,11 @@ export class QuickSignIn {
     this.#browser = new BrowserSeam(host, { account, signOuts, waiting: this.#waiting, handDoor: this.#handDoor })
     this.#codes = new MailedCodes(host)
     this.#sessionDoor = new SessionDoor(account, this.#codes)
-    this.#list = new AppList(account, signOuts, (section) => this.onUnknownSection?.(section))
+    this.#list = new AppList(
+      account,
+      (work) => signOuts.between(work),
+      (section) => this.onUnknownSection?.(section),
+    )
   }
 
   get web(): string {
@@ -65,7 +68,7 @@ export class QuickSignIn {
 
   // Through the system browser
 
-  /** Opens the connect page. A provider that is none of ours is left out. */
+  /** Opens the connect page. A provider that this build does not know is ignored. */
   start(key: string, app: string | null, provider?: unknown): void {
     this.#browser.start(key, app, provider)
   }
@@ -82,20 +85,23 @@ export class QuickSignIn {
     return this.#waiting.has(key)
   }
 
-  /** Lands a returned code for the sign-in started last; null when none waits. It never rejects. */
+  /** Trades a returned code for the session of the sign-in started last; null when none waits. It never rejects. */
   finish(code: string): Promise<FinishedSignIn | null> {
     return this.#browser.finish(code)
   }
 
   // From the account profile to an app's
 
-  /** Null when the web site gives no code, as for nobody signed in. Rejects when the landing gets no answer. */
+  /** Null when the web site gives no code, as for nobody signed in. Rejects when that code could not be traded in for want of a response. */
   async hand(key: string, app: string): Promise<LandResult | null> {
     if (!this.accountWide) return null
     return this.#signOuts.between((signedOut) => this.#handDoor.hand(key, app, signedOut))
   }
 
-  /** A window that asks again this soon goes to the browser, so that it cannot loop. */
+  /**
+   * Whether the app was signed in from the account in the last 30 seconds. If its page asks again that soon, something
+   * is wrong, and the browser is opened instead of trying for ever.
+   */
   handedJustNow(key: string): boolean {
     return this.#handDoor.handedJustNow(key)
   }
@@ -119,7 +125,7 @@ export class QuickSignIn {
     )
   }
 
-  /** Signs nobody in: the person confirms with the mailed code first. */
+  /** Nobody is signed in by this. The person confirms with the mailed code first. */
   async createAccount(email: string, password: string): Promise<SignInAnswer<CreateAccountProblem>> {
     return this.accountWide && this.#host.auth ? this.#codes.createAccount(email, password) : STAMPED
   }
@@ -130,7 +136,7 @@ export class QuickSignIn {
 
   // Who is signed in, and what they were given
 
-  /** Their id, also when the token has expired. Rejects when the cookies cannot be read. */
+  /** The person's id, also when the token has expired. Rejects when the cookies cannot be read. */
   async person(): Promise<string | null> {
     return (await this.#account.session())?.userId ?? null
   }
@@ -139,7 +145,7 @@ export class QuickSignIn {
     return (await this.#account.readableSession())?.email ?? null
   }
 
-  /** Null is no list, and `listRead` says why. The four fields below change together, when a read ends. */
+  /** Null when there is no list; `listRead` then says why. The four fields below change together, when a read ends. */
   async myApps(): Promise<readonly ListedApp[] | null> {
     return this.accountWide ? this.#list.read() : null
   }
@@ -168,12 +174,12 @@ export class QuickSignIn {
 
   // Signing out
 
-  /** On the server only. It never rejects; the caller empties the profile afterwards. */
+  /** Ends the session on the server only. It never rejects; the caller empties the profile afterwards. */
   endSession(key: string): Promise<void> {
     return endSession(this.#host, key)
   }
 
-  /** Signs the account profile out and ends every sign-in under way. The apps' profiles are the caller's. */
+  /** Signs the account profile out and ends every sign-in under way. The caller signs the apps' profiles out. */
   forgetAccount(): Promise<void> {
     const ended = this.#signOuts.run(async () => {
       await this.endSession(ACCOUNT_KEY)
@@ -191,12 +197,12 @@ export class QuickSignIn {
   ): Promise<SignInAnswer<Problem | 'failed'>> {
     if (!this.accountWide) return STAMPED
     return this.#signOuts.between(async (signedOut) => {
-      const answer = await signIn(signedOut)
-      if (answer.ok && !signedOut.aborted) {
+      const result = await signIn(signedOut)
+      if (result.ok && !signedOut.aborted) {
         this.cancel(ACCOUNT_KEY)
         await this.#account.writeOut()
       }
-      return signedOut.aborted ? OVERTAKEN : answer
+      return signedOut.aborted ? OVERTAKEN : result
     })
   }
 }

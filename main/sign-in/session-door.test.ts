@@ -21,11 +21,20 @@ test('a password signs the account in and ends its wait for the browser, even wh
   }
   signIn.startAccount()
   expect(await signIn.signInWithPassword(ada.email, 'guess')).toEqual(problem('wrong'))
-  expect([await signIn.person(), signIn.isWaiting('account')]).toEqual([null, true])
+  expect({ person: await signIn.person(), waiting: signIn.isWaiting('account') }).toEqual({
+    person: null,
+    waiting: true,
+  })
 
   expect(await signIn.signInWithPassword(ada.email, ada.password)).toEqual(OK)
-  expect([await signIn.person(), await signIn.accountEmail()]).toEqual([ada.id, ada.email])
-  expect([signIn.isWaiting('account'), reports]).toEqual([false, ['account not written: disk full']])
+  expect({ person: await signIn.person(), accountEmail: await signIn.accountEmail() }).toEqual({
+    person: ada.id,
+    accountEmail: ada.email,
+  })
+  expect({ waiting: signIn.isWaiting('account'), reports }).toEqual({
+    waiting: false,
+    reports: ['account not written: disk full'],
+  })
 })
 
 test('cookies that cannot be read fail the question for the person, and name no email', async () => {
@@ -62,7 +71,7 @@ test('a captive portal’s page signs nobody in and makes no account', async () 
   expect(await signIn.createAccount('new@mail.example', STRONG)).toEqual(problem('offline'))
 })
 
-test('an auth service that never answers is given up after 10 s', async () => {
+test('an auth service that never responds is given up after 10 s', async () => {
   const { signIn, fake } = quickSignInOn(platform)
   await control.addFault({ answer: { kind: 'hang' } })
   const mailing = signIn.mailCode('signup', ada.email)
@@ -74,15 +83,25 @@ test('an auth service that never answers is given up after 10 s', async () => {
 test('a stamped build sends nothing', async () => {
   const { signIn } = quickSignInOn(platform, { accountWide: false })
   const stamped = { ok: false, problem: 'failed', detail: 'a stamped build signs in through its app' }
-  expect([
-    await signIn.signInWithPassword(ada.email, ada.password),
-    await signIn.signInWithCode('signup', ada.email, '123456'),
-    await signIn.createAccount('new@mail.example', STRONG),
-    await signIn.mailCode('signup', ada.email),
-    await signIn.hand('desk', 'order-desk'),
-    await signIn.myApps(),
-  ]).toEqual([stamped, stamped, stamped, stamped, null, null])
-  expect([signIn.listRead, await control.requests()]).toEqual(['refused', []])
+  expect({
+    signInWithPassword: await signIn.signInWithPassword(ada.email, ada.password),
+    signInWithCode: await signIn.signInWithCode('signup', ada.email, '123456'),
+    createAccount: await signIn.createAccount('new@mail.example', STRONG),
+    mailCode: await signIn.mailCode('signup', ada.email),
+    hand: await signIn.hand('desk', 'order-desk'),
+    myApps: await signIn.myApps(),
+  }).toEqual({
+    signInWithPassword: stamped,
+    signInWithCode: stamped,
+    createAccount: stamped,
+    mailCode: stamped,
+    hand: null,
+    myApps: null,
+  })
+  expect({ listRead: signIn.listRead, requests: await control.requests() }).toEqual({
+    listRead: 'refused',
+    requests: [],
+  })
 })
 
 test.each([
@@ -96,7 +115,10 @@ test.each([
 test('a new account is signed in by its mailed code, and not before', async () => {
   const { signIn } = quickSignInOn(platform)
   const email = 'newcomer@mail.example'
-  expect([await signIn.createAccount(email, STRONG), await signIn.person()]).toEqual([OK, null])
+  expect({ createAccount: await signIn.createAccount(email, STRONG), person: await signIn.person() }).toEqual({
+    createAccount: OK,
+    person: null,
+  })
   expect(await signIn.signInWithPassword(email, STRONG)).toEqual(problem('unconfirmed'))
 
   await control.setLives({ mailGap: 3600 })
@@ -139,7 +161,10 @@ test.each([
   await fake.clock.advance(lifeMs)
   expect(await tryCode('recovery')).toEqual(problem('wrong'))
   await fake.clock.advance(1)
-  expect([await tryCode('recovery'), await tryCode('signup')]).toEqual([problem('expired'), problem('wrong')])
+  expect({ recovery: await tryCode('recovery'), signup: await tryCode('signup') }).toEqual({
+    recovery: problem('expired'),
+    signup: problem('wrong'),
+  })
 })
 
 /** Somebody whose reset code was accepted, and whose new password was not. */
@@ -170,5 +195,8 @@ test.each<[string, (world: Awaited<ReturnType<typeof halfReset>>) => Promise<unk
   const world = await halfReset()
   await meanwhile(world)
   await control.clearRequests()
-  expect([await world.tryAgain(), await doorsAsked()]).toEqual([problem('wrong'), ['verify-otp']])
+  expect({ tryAgain: await world.tryAgain(), doorsAsked: await doorsAsked() }).toEqual({
+    tryAgain: problem('wrong'),
+    doorsAsked: ['verify-otp'],
+  })
 })

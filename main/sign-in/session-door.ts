@@ -1,4 +1,5 @@
 import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { fieldsIn } from '../outside-values'
 import type { AccountProfile } from './account-profile'
 import type { CodeType, MailedCodes } from './mailed-codes'
 import {
@@ -10,18 +11,17 @@ import {
   type Said,
   type SignInAnswer,
 } from './problems'
-import { fieldsIn } from './profile-requests'
 
 const CUSTODY_PATH = '/api/auth/custody'
 const CUSTODY_INTENT_HEADER = 'X-Orvek-Session-Custody'
 
-type CustodyAnswer = (Said & { readonly signedIn: boolean }) | { readonly offline: string }
+type CustodyResult = (Said & { readonly signedIn: boolean }) | { readonly offline: string }
 
 const sameAddress = (one: string, other?: string | null) => one.toLowerCase() === other?.toLowerCase()
 
 /**
  * The web site's own door for passwords and mailed codes. It writes the session cookie into the account profile
- * itself, so this process keeps neither a token nor the password.
+ * itself, so this process has neither a token nor the password afterwards.
  */
 export class SessionDoor {
   readonly #account: AccountProfile
@@ -35,19 +35,19 @@ export class SessionDoor {
   }
 
   async password(email: string, password: string, signal: AbortSignal): Promise<SignInAnswer<PasswordProblem>> {
-    const answer = await this.#custody('password', { email, password }, signal)
-    if ('offline' in answer) return notSignedIn('offline', answer.offline)
-    if (!answer.signedIn) return passwordProblemOf(answer)
+    const result = await this.#custody('password', { email, password }, signal)
+    if ('offline' in result) return notSignedIn('offline', result.offline)
+    if (!result.signedIn) return passwordProblemOf(result)
     this.#account.noteChanged()
     return { ok: true }
   }
 
   async code(type: CodeType, email: string, token: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
-    const answer = await this.#custody('verify-otp', { email, token, type }, signal)
-    if ('offline' in answer) return notSignedIn('offline', answer.offline)
-    if (!answer.signedIn) {
-      const problem = codeProblemOf(answer, this.#codes.hasOutlived(type, email))
-      return notSignedIn(problem, `${answer.status} ${answer.code || 'no session'}`)
+    const result = await this.#custody('verify-otp', { email, token, type }, signal)
+    if ('offline' in result) return notSignedIn('offline', result.offline)
+    if (!result.signedIn) {
+      const problem = codeProblemOf(result, this.#codes.hasOutlived(type, email))
+      return notSignedIn(problem, `${result.status} ${result.code || 'no session'}`)
     }
     this.#codes.forget(type, email)
     this.#account.noteChanged()
@@ -61,21 +61,24 @@ export class SessionDoor {
       const accepted = await this.code('recovery', email, code, signal)
       if (!accepted.ok) return accepted
     }
-    const answer = await this.#custody('update-user', { attributes: { password } }, signal)
-    if ('offline' in answer) return notSignedIn('offline', answer.offline)
-    if ([200, 401, 403].includes(answer.status)) this.#recovered = null
-    if (answer.status === 200) return { ok: true }
-    return notSignedIn(codeProblemOf(answer), `${answer.status} ${answer.code || 'not set'}`)
+    const result = await this.#custody('update-user', { attributes: { password } }, signal)
+    if ('offline' in result) return notSignedIn('offline', result.offline)
+    if ([200, 401, 403].includes(result.status)) this.#recovered = null
+    if (result.status === 200) return { ok: true }
+    return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
   }
 
-  /** The jar is asked too: a page in the account profile can sign somebody else in without our knowing. */
+  /**
+   * Whether this person's reset code was accepted already. The cookies are read as well, since a page in the account
+   * profile can sign somebody else in without our knowing.
+   */
   async #isRecovered(email: string): Promise<boolean> {
-    const held = await this.#account.readableSession()
+    const signedIn = await this.#account.readableSession()
     const recovered = this.#recovered?.until.aborted === false ? this.#recovered.email : null
-    return sameAddress(email, recovered) && sameAddress(email, held?.email)
+    return sameAddress(email, recovered) && sameAddress(email, signedIn?.email)
   }
 
-  async #custody(action: string, json: object, signal: AbortSignal): Promise<CustodyAnswer> {
+  async #custody(action: string, json: object, signal: AbortSignal): Promise<CustodyResult> {
     const path = `${CUSTODY_PATH}/${action}`
     const headers = { [CUSTODY_INTENT_HEADER]: '1' }
     try {

@@ -39,5 +39,8 @@ test.each([
   [`${WEB}/api/org-space/carry/sign-out/more`, false, false],
   ['sign-out', false, false],
 ])('%s starts a sign-out: %s; is a hop of one: %s', (address, starts, isHop) => {
-  expect([startsSignOut(address, WEB, COMPANY), isSignOutHop(address)]).toEqual([starts, isHop])
+  expect({ startsSignOut: startsSignOut(address, WEB, COMPANY), isSignOutHop: isSignOutHop(address) }).toEqual({
+    startsSignOut: starts,
+    isSignOutHop: isHop,
+  })
 })

@@ -16,14 +16,17 @@ export function signedInCode(link: string, scheme: string): string | null {
   return code !== null && /^[\w-]{8,200}$/.test(code) ? code : null
 }
 
-/** Such a page is taken over by the application, since a provider's button fails inside a window. */
+/**
+ * Whether this is a sign-in page. The application opens it in the browser, since a provider's button fails inside a
+ * window.
+ */
 export function isSignInScreen(address: string, web: string, companyHost?: string | null): boolean {
   const url = parseAddress(address)
   if (!url || !(url.origin === web || isOnHost(url, companyHost))) return false
   return SIGN_IN_PATHS.some((path) => url.pathname === path || url.pathname.startsWith(`${path}/`))
 }
 
-/** A look-alike path on any other site signs nobody out. */
+/** Whether a sign-out begins at this address. The same path on any other site means nothing. */
 export function startsSignOut(address: string, web: string, companyHost?: string | null): boolean {
   const url = parseAddress(address)
   if (url?.protocol !== 'https:') return false
@@ -31,7 +34,7 @@ export function startsSignOut(address: string, web: string, companyHost?: string
   return url.pathname === COMPANY_SIGN_OUT && isOnHost(url, companyHost)
 }
 
-/** On any host, so it is only worth asking once a sign-out has begun. */
+/** Whether this is a further step of a sign-out. It counts on any host, so ask only once a sign-out has begun. */
 export function isSignOutHop(address: string): boolean {
   const path = parseAddress(address)?.pathname
   return path === PLATFORM_SIGN_OUT || path === COMPANY_SIGN_OUT

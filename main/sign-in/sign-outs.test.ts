@@ -29,14 +29,14 @@ test('one password signs two apps in, each with its own session; signed out, the
   const statuses = () => Promise.all(sessions.map((session) => statusOfToken(platform, session?.token)))
 
   await signIn.forgetAccount()
-  expect([await signIn.person(), signIn.handedJustNow('desk'), await statuses()]).toEqual([
-    null,
-    false,
-    [403, 200, 200],
-  ])
+  expect({
+    person: await signIn.person(),
+    handedJustNow: signIn.handedJustNow('desk'),
+    statuses: await statuses(),
+  }).toEqual({ person: null, handedJustNow: false, statuses: [403, 200, 200] })
   await signIn.endSession('desk')
   await signIn.endSession('notes')
-  expect([await statuses(), reports]).toEqual([[403, 403, 403], []])
+  expect({ statuses: await statuses(), reports }).toEqual({ statuses: [403, 403, 403], reports: [] })
 })
 
 test('an expired session is renewed so that it can be ended', async () => {
@@ -70,10 +70,10 @@ test('the account is emptied although the platform does not end its session', as
   await signInAs(ada)
   await control.addFault({ path: LOGOUT, answer: { kind: 'status', status: 500 } })
   await signIn.forgetAccount()
-  expect([await signIn.person(), reports]).toEqual([
-    null,
-    ['account not ended: end-session: the auth server answered 500'],
-  ])
+  expect({ person: await signIn.person(), reports }).toEqual({
+    person: null,
+    reports: ['account not ended: end-session: the auth server answered 500'],
+  })
 })
 
 async function finishForDesk({ signIn, finishInBrowser }: World) {
@@ -100,7 +100,10 @@ test.each<[string, string, number, (world: World) => Promise<unknown>, object]>(
   await world.signIn.forgetAccount()
   await control.release()
   expect(await underWay).toEqual(answer)
-  expect([await world.whoIsIn('account', 'desk'), world.signIn.isWaiting('desk')]).toEqual([[null, null], false])
+  expect({ person: await world.whoIsIn('account', 'desk'), waiting: world.signIn.isWaiting('desk') }).toEqual({
+    person: [null, null],
+    waiting: false,
+  })
 })
 
 test('a sign-in begun during a sign-out waits for its end, and is not emptied by it', async () => {

@@ -1,4 +1,7 @@
-/** Keeps sign-ins and sign-outs apart: no sign-in begun before a sign-out lands after it, and none runs during one. */
+/**
+ * Keeps sign-ins and sign-outs apart: no sign-in that began before a sign-out takes effect after it, and none runs
+ * during one.
+ */
 export class SignOuts {
   #next = new AbortController()
   #ended: Promise<void> = Promise.resolve()
@@ -17,7 +20,7 @@ export class SignOuts {
     const overtaken = this.#next
     const outcome = this.#ended.then(signOut)
     this.#next = new AbortController()
-    // The failure is the caller's to handle. Those who wait go on either way.
+    // The caller handles the failure. Whoever waits for the end goes on either way.
     this.#ended = outcome.catch(() => {})
     overtaken.abort(new Error('signed out meanwhile'))
     return outcome

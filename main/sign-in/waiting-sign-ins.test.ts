@@ -28,7 +28,7 @@ test('a sign-in waits for less than 15 minutes', async () => {
   await clock.advance(15 * 60_000 - 1)
   expect(waiting.has('a')).toBe(true)
   await clock.advance(1)
-  expect([waiting.has('a'), waiting.beginLanding()]).toEqual([false, null])
+  expect({ has: waiting.has('a'), beginLanding: waiting.beginLanding() }).toEqual({ has: false, beginLanding: null })
 })
 
 test.each([
@@ -44,7 +44,7 @@ test.each([
   expect(which()).toEqual(keys)
 })
 
-test('a start during a landing takes its verifier, and outlives its failure', async () => {
+test('a sign-in that starts while a code is traded in shares its verifier, and still waits if that fails', async () => {
   const { waiting, clock } = waitingFor(['a'])
   const landing = waiting.beginLanding()
   await clock.advance(1000)
@@ -53,10 +53,13 @@ test('a start during a landing takes its verifier, and outlives its failure', as
   landing?.end(false)
 
   expect(newer.verifier).toBe(landing?.signIn.verifier)
-  expect([waiting.beginLanding()?.signIn, waiting.beginLanding()]).toEqual([newer, null])
+  expect({ signIn: waiting.beginLanding()?.signIn, beginLanding: waiting.beginLanding() }).toEqual({
+    signIn: newer,
+    beginLanding: null,
+  })
 })
 
-test('a failed landing brings back neither what was cancelled nor what another code has landed', () => {
+test('a refused code brings back neither a sign-in that was cancelled nor one that another code has finished', () => {
   const { waiting, which } = waitingFor(['a', 'b', 'c'])
   const failing = waiting.beginLanding()
   waiting.beginLanding()?.end(true)

@@ -12,12 +12,12 @@ export interface PendingSignIn {
   readonly startedAt: number
 }
 
-/** A returned code on its way into a profile. The sign-ins that it has taken do not wait meanwhile. */
+/** A returned code that is being traded for a session. The sign-ins that it serves do not wait meanwhile. */
 export interface Landing {
   readonly signIn: PendingSignIn
-  /** For a landing in the account profile, after which no other sign-in needs its browser. */
+  /** To be called when it signs in the account, after which no other sign-in needs its browser. */
   takeTheRest(): void
-  /** When the code did not land, they wait again, unless they were cancelled or started anew since. */
+  /** When the code was refused, they wait again, unless they were cancelled or started anew since. */
   end(landed: boolean): void
 }
 
@@ -25,7 +25,7 @@ export interface Landing {
 export class WaitingSignIns {
   readonly #clock: Pick<Clock, 'now'>
   readonly #shareVerifier: boolean
-  /** Oldest first. Those that a landing has taken keep their place. */
+  /** Oldest first, with those whose code is being traded in. */
   #all: readonly PendingSignIn[] = []
   readonly #takenBy = new Map<PendingSignIn, Landing>()
 

@@ -1,73 +1,69 @@
-import { AccountSignIn, AccountSwitch, PersonList, TypedSignIn } from '../account'
+import { AccountSignIn, AccountState, AccountSwitch } from '../account'
+import { PersonList } from '../app-list'
+import { AppWindows } from '../app-windows'
 import { hearTell } from '../channels'
-import { handleFirstScreenAsks, handleScreenAsks, SiteWindows } from '../first-screen'
-import { AppMenus, UpdateMenuRow } from '../menus'
-import { AppNames, Docking, FaceDrawer, FollowUp, handleStripAsks, Opener, Removal } from '../opening'
+import { InstalledFaces } from '../faces'
+import { FirstScreenWindow, handleFirstScreenAsks, SiteWindows } from '../first-screen'
+import { Docking } from '../launchers'
+import { AppMenus } from '../menus'
+import { FollowUp, Opener, Removal } from '../opening'
+import { handleScreenAsks } from '../screens'
 import type { Services } from '../services'
-import { AppWindows, FirstScreenWindow } from '../windows'
+import { TypedSignIn } from '../sign-in'
+import { handleStripAsks } from '../strip'
+import { AppNames } from '../system-entries'
+import { UpdateMenuRow } from '../updates'
 
-/** A running copy, as its events and its start and quit sequences see it. */
+/** A running copy, as its start and its life see it. */
 export interface Application extends Services {
   readonly windows: AppWindows
   readonly firstScreen: FirstScreenWindow
+  readonly account: AccountState
   readonly accountSwitch: AccountSwitch
   readonly opener: Opener
   readonly docking: Docking
   readonly menus: AppMenus
   readonly updates: UpdateMenuRow
-  readonly noteSignedIn: (on: boolean) => void
-  /** The menus and the strips follow. */
-  readonly onAppsChanged: () => void
 }
 
 /**
- * Hands each part the others that it needs, and registers the channels. A part that needs a later one is given a
+ * Gives each part the others that it needs, and registers the channels. A part that needs a later one is given a
  * function, which nothing calls before this has ended.
  */
 export function wireApplication(services: Services, env: NodeJS.ProcessEnv): Application {
-  const { layer, state, signIn, faces } = services
-  const rebuildMenu = (): void => menus.rebuild()
+  const { layer, signIn, faces, changes } = services
+  const tellChange = () => changes.tell()
   const showAnApp = (): void => opener.showAnApp()
-  const onAppsChanged = (): void => {
-    rebuildMenu()
-    windows.stripsChanged()
-  }
-  const noteSignedIn = (on: boolean): void => {
-    state.accountSignedIn = on
-    rebuildMenu()
-  }
-  const onSignedOut = (): void => {
-    state.accountWaiting = false
-    personList.forget()
-    siteWindows.closeAll()
-    noteSignedIn(false)
-    windows.stripsChanged()
-    firstScreen.refresh()
-  }
 
-  const personList = new PersonList(signIn)
+  // The menus alone: strips and home read the list themselves. If they were told of what another has read, a platform
+  // that gives two lists in turn would have them all read for ever.
+  const personList = new PersonList(signIn, () => menus.rebuild())
+  const account = new AccountState(tellChange)
   const firstScreen = new FirstScreenWindow(services)
   faces.onArrived = () => firstScreen.pictureArrived()
   const windows: AppWindows = new AppWindows({
     ...services,
-    onOpened: (key, opened, window) => followUp.onOpened(key, opened, window),
-    onAnswer: onAppsChanged,
+    onOpened: (key, published, window) => followUp.onOpened(key, published, window),
+    onAnswer: () => menus.rebuild(),
     onBackOnline() {
       firstScreen.refresh()
       windows.stripsChanged()
     },
-    onSignedOut,
+    onSignedOut() {
+      personList.forget()
+      siteWindows.closeAll()
+      account.set({ signedIn: false, waiting: false })
+    },
     startAccountSignIn: (provider) => accountSignIn.start(provider),
   })
-  const shown = { ...services, personList, firstScreen, windows, rebuildMenu, showAnApp, onAppsChanged, noteSignedIn }
 
-  const faceDrawer = new FaceDrawer(shown)
-  const removal = new Removal({ ...shown, faceDrawer })
+  const shown = { ...services, personList, account, firstScreen, windows, showAnApp }
+  const installedFaces = new InstalledFaces({ ...services, onDrawn: tellChange })
+  const removal = new Removal({ ...shown, installedFaces })
   const accountSwitch = new AccountSwitch({
     ...shown,
     removeInstalled: (key) => removal.removeInstalled(key),
     showFirstScreen: () => firstScreen.show(),
-    refreshFirstScreen: () => firstScreen.refresh(),
     closeAccountWindows: () => siteWindows.closeAll(),
   })
   const opener: Opener = new Opener({
@@ -76,19 +72,45 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     finishSignIn: (code) => accountSignIn.finishSignIn(code),
   })
   const names = new AppNames(shown)
-  const docking = new Docking({ ...shown, accountSwitch, names, faceDrawer })
-  const followUp: FollowUp = new FollowUp({ ...shown, names, faceDrawer, docking })
-  const acting = { ...shown, accountSwitch, opener, docking, removal }
+  const docking = new Docking({ ...shown, accountSwitch, names, installedFaces })
+  const followUp: FollowUp = new FollowUp({ ...services, names, installedFaces, docking })
 
+  const acting = { ...shown, accountSwitch, opener, docking, removal }
   const accountSignIn: AccountSignIn = new AccountSignIn({ ...acting, open: (pointer) => opener.open(pointer) })
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)
-  const updates = new UpdateMenuRow({ ...services, env, rebuildMenu })
+  const updates = new UpdateMenuRow({ ...services, env, onChanged: () => menus.rebuild() })
   const menus: AppMenus = new AppMenus({ ...acting, updates })
 
+  // These three show apps. Whoever changes something that they show tells `changes`, and nobody else.
+  changes.listen(() => {
+    menus.rebuild()
+    windows.stripsChanged()
+    firstScreen.state.changed()
+  })
+
   handleFirstScreenAsks({ ...acting, accountSignIn, typedSignIn, siteWindows })
-  handleStripAsks(acting)
-  handleScreenAsks({ ...acting, typedSignIn })
+  handleStripAsks({
+    ...services,
+    personList,
+    openable: () => accountSwitch.openable(),
+    currentOf: (page) => windows.stripKeyOf(page),
+    isUpdated: (current) => windows.isUpdated(current),
+    setOpen: (current, open, box) => windows.setStripOpen(current, open, box),
+    openInPlace: (current, chosen) => opener.open(chosen, { inPlaceOf: current }),
+    reload: (current) => windows.loading.reloadPage(current),
+    showHome: (mode) => firstScreen.show(mode),
+  })
+  handleScreenAsks({
+    ...services,
+    typedSignIn,
+    screenKeyOf: (page) => windows.screenKeyOf(page),
+    loadApp: (key) => void windows.loading.load(key),
+    startSignIn: (key, provider) => void windows.signIns.startSignIn(key, provider),
+    awaitAccount: (key, on) => windows.signIns.awaitAccount(key, on),
+    removeApp: (key) => void removal.removeApp(key),
+    showHome: () => firstScreen.show(),
+  })
   const { chats } = windows
   hearTell(
     layer.channels,

@@ -33,11 +33,11 @@ benchmark('Desktop host: the first page', async (row) => {
   await restart(await withAda(['order-desk']), {
     prepare(fake, network) {
       fake.onLoad = (address) => {
-        // The picture is asked for beside the page, and is held back here to show that the page does not wait for it.
+        // The picture is asked for beside the page, and is delayed here to show that the page does not wait for it.
         if (address.includes('/apps/order-desk')) before = network.asked.length - network.count(/icons/)
         return undefined
       }
-      network.holdAnswers(/icons/)
+      network.delayResponses(/icons/)
     },
   })
   row('requests that the first page of an installed, signed-in app waits for', before, 1)

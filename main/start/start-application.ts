@@ -2,20 +2,21 @@ import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { WindowLayer } from '@quendal/window-layer/port'
 import { type PlatformAddresses, platformAddresses } from '../addresses'
-import { type Brand, brandFile, dataFolder, readBrand } from '../brand'
+import { type Brand, brandFile, dataFolder, linkScheme, readBrand } from '../brand'
 import { passwordStoreSwitch } from '../built'
-import { appImageSandboxProblem, linuxDownloadPage } from '../sandbox'
-import { whicheverWay } from '../whichever-way'
+import { recording } from '../errors'
+import { parseAppLink } from '../pointer'
+import { whicheverWay } from '../steps'
 import { type Application, wireApplication } from './application'
-import { hookEvents } from './events'
-import { reopenLostWindows } from './lost-windows'
+import { beginLife } from './lifecycle'
 import { type Machine, THIS_MACHINE } from './machine'
 import { type Copy, makeServices, openRecords } from './make-services'
-import { hookQuit } from './quit'
-import { readySequence } from './ready'
-import { warmProfiles } from './warm-profiles'
+import { appImageSandboxProblem, linuxDownloadPage } from './sandbox'
 
-/** Ends when the first window has been asked for and the updater runs. Null: this copy does not run, and its process is ending. */
+/**
+ * Ends when the first window has been asked for and the updater runs. Returns null for a copy that may not run, whose
+ * process is then ending.
+ */
 export async function startApplication(
   layer: WindowLayer,
   env: NodeJS.ProcessEnv,
@@ -58,10 +59,7 @@ export async function startApplication(
   }
 
   const application = wireApplication(makeServices(copy, records), env)
-  hookEvents(application)
-  hookQuit(application)
-  reopenLostWindows(application)
-  warmProfiles(application)
+  beginLife(application)
 
   await app.whenReady()
   stopQueueing()
@@ -84,4 +82,47 @@ async function offerDownload({ app, dialogs }: WindowLayer, detail: string, web:
   const buttons = { buttons: ['Download', 'Quit'], defaultButton: 0, cancelButton: 1 }
   const pressed = await dialogs.message({ type: 'error', message: 'My Orvek can’t run here', detail, ...buttons })
   if (pressed === 0) await whicheverWay(app.openExternal(linuxDownloadPage(web)))
+}
+
+/** `args` are the command line, and then the links that the system has sent so far. */
+async function readySequence(application: Application, env: NodeJS.ProcessEnv, args: readonly string[]) {
+  const { layer, brand, installed, firstScreen, opener, docking, menus, updates } = application
+  const { app } = layer
+  app.on('link', (link) => opener.openFromArgs([link]))
+  updates.start()
+  menus.start()
+  if (app.packaged) void app.registerLinkScheme(linkScheme(brand))
+  if (!brand) await settleAccount(application)
+  docking.setDockIcons(installed.dockIcons())
+
+  // A sign-in code alone brings up no window, since a copy that has only just started waits for none.
+  opener.landCodes(args)
+  if (opener.openLinks(args)) return
+  const last = installed.last()
+  if (!last) return greet(application, env)
+  firstScreen.show()
+  opener.open(last.pointer, { behindHome: true })
+}
+
+/** Finds out to whom the installed apps belong, before any of them opens. */
+async function settleAccount({ installed, signIn, record, account, accountSwitch }: Application): Promise<void> {
+  await recording(record, { what: 'person-not-read' }, async () => {
+    const person = await signIn.person()
+    if (person === null || installed.signedOut()) return
+    account.set({ signedIn: true })
+    await accountSwitch.settleAtStart(person)
+  })
+}
+
+/**
+ * Begins with the first screen. On the very first start it looks for an app link on the clipboard, where a download
+ * page leaves one.
+ */
+async function greet({ layer, installed, windows, firstScreen, opener }: Application, env: NodeJS.ProcessEnv) {
+  // A clipboard that cannot be read counts as empty.
+  const copied = async () => env.COMPANY_APP_CLIPBOARD ?? (await layer.clipboard.readText().catch(() => ''))
+  const pointer = installed.firstStart() ? parseAppLink(await copied()) : null
+  if (windows.count() > 0) return
+  if (pointer) opener.open(pointer)
+  else firstScreen.show()
 }

@@ -12,7 +12,7 @@ const jsonIn = (folder: string, name: string) => JSON.parse(readFileSync(join(fo
 describe('a copy that may not run', () => {
   test('a bad brand file ends the start with one record and no window', async () => {
     const { fake, dataFolder } = await tryStart({ brand: { ...ORDER_DESK_BRAND, name: '', feed: '' } })
-    expect([fake.exitStatus, fake.counts().windows]).toEqual([1, 0])
+    expect({ exitStatus: fake.exitStatus, windows: fake.counts().windows }).toEqual({ exitStatus: 1, windows: 0 })
     expect(jsonIn(dataFolder, 'errors.json').entries).toMatchObject([
       { what: 'brand-unreadable', message: expect.stringContaining('is missing name, feed') },
     ])
@@ -20,7 +20,10 @@ describe('a copy that may not run', () => {
 
   test('an address without an origin is named', async () => {
     const { fake, lines } = await tryStart({ env: { COMPANY_APP_CHAT: 'chat' } })
-    expect([fake.exitStatus, lines]).toEqual([1, ['company-app: COMPANY_APP_CHAT is not an absolute web address']])
+    expect({ exitStatus: fake.exitStatus, lines }).toEqual({
+      exitStatus: 1,
+      lines: ['company-app: COMPANY_APP_CHAT is not an absolute web address'],
+    })
   })
 
   test.each([
@@ -32,17 +35,23 @@ describe('a copy that may not run', () => {
       machine: { canMakeUserNamespace: () => null },
       prepare: (fake) => Object.assign(fake, { onDialog: () => button }),
     })
-    expect([fake.exitStatus, fake.switches.has('no-sandbox')]).toEqual([1, true])
+    expect({ exitStatus: fake.exitStatus, noSandbox: fake.switches.has('no-sandbox') }).toEqual({
+      exitStatus: 1,
+      noSandbox: true,
+    })
     expect(fake.dialogs).toMatchObject([{ type: 'error', message: 'My Orvek can’t run here' }])
     expect(fake.opened).toEqual(
       [`${platform().settings.web}/desktop/download?product=company-app&os=linux`].slice(0, opened),
     )
   })
 
-  test('a second copy hands over its link and quits', async () => {
+  test('a second copy sends its link to the first and quits', async () => {
     const first = await withAda([])
     const second = await tryStart({ home: first.around.home, args: [appLink('order-desk')] })
-    expect([second.application, second.fake.exitStatus]).toEqual([null, 0])
+    expect({ application: second.application, exitStatus: second.fake.exitStatus }).toEqual({
+      application: null,
+      exitStatus: 0,
+    })
     await expect.poll(() => first.titles()).toEqual(['My Orvek', 'Order Desk'])
   })
 })
@@ -84,10 +93,13 @@ describe('what a start opens', () => {
     [{ ...ORDER_DESK_BRAND, app: 'northwind-home' }, ORDER_DESK_BRAND.scheme, 'Northwind Home'],
   ])('a start by a sign-in return link still shows a window', async (brand, scheme, title) => {
     const copy = await start({ brand, args: [`${scheme}://signed-in?code=abcdefgh12`] })
-    expect([copy.titles(), copy.recorded()]).toEqual([[title], ['sign-in-code-unasked']])
+    expect({ titles: copy.titles(), recorded: copy.recorded() }).toEqual({
+      titles: [title],
+      recorded: ['sign-in-code-unasked'],
+    })
   })
 
-  test('a running copy lands a code and opens nothing beside it; with no link it shows its last app', async () => {
+  test('a sign-in code that reaches a running copy opens nothing beside it; with no link the last app shows', async () => {
     const copy = await withAda(['order-desk'])
     await copy.close(copy.window('order-desk'))
     await copy.fake.secondStart(['vivazevora://signed-in?code=abcdefgh12', appLink('field-notes')])
@@ -126,7 +138,10 @@ describe('the last window', () => {
   test('the last app leads to the first screen, and closing that quits', async () => {
     const copy = await start({ args: [appLink('northwind-home')] })
     await copy.close(copy.window('northwind-home'))
-    expect([copy.titles(), copy.fake.exitStatus]).toEqual([['My Orvek'], null])
+    expect({ titles: copy.titles(), exitStatus: copy.fake.exitStatus }).toEqual({
+      titles: ['My Orvek'],
+      exitStatus: null,
+    })
     await copy.close(copy.homeWindow)
     expect(copy.fake.exitStatus).toBe(0)
   })
@@ -134,7 +149,7 @@ describe('the last window', () => {
   test('on macOS the application runs on, and the Dock brings the first screen back', async () => {
     const copy = await start({ system: 'darwin' })
     await copy.close(copy.homeWindow)
-    expect([copy.titles(), copy.fake.exitStatus]).toEqual([[], null])
+    expect({ titles: copy.titles(), exitStatus: copy.fake.exitStatus }).toEqual({ titles: [], exitStatus: null })
     await copy.fake.pressDock()
     expect(copy.titles()).toEqual(['My Orvek'])
   })
@@ -149,9 +164,15 @@ describe('the last window', () => {
     ).toEqual([0])
     await copy.remove('northwind-home')
     await copy.askHome('first-screen:home')
-    expect([copy.titles(), await copy.home()]).toMatchObject([['Add App'], { mode: 'add', canSignIn: false }])
+    expect({ titles: copy.titles(), home: await copy.home() }).toMatchObject({
+      titles: ['Add App'],
+      home: { mode: 'add', canSignIn: false },
+    })
     await copy.open('harbor-portal')
-    expect([copy.titles(), copy.fake.exitStatus]).toEqual([['Northwind Home'], null])
+    expect({ titles: copy.titles(), exitStatus: copy.fake.exitStatus }).toEqual({
+      titles: ['Northwind Home'],
+      exitStatus: null,
+    })
     await copy.close(copy.window('northwind-home'))
     expect(copy.fake.exitStatus).toBe(0)
   })
@@ -169,7 +190,10 @@ test('the quit writes out every profile, the account’s too, and keeps the mark
   copy.fake.layer.app.quit()
   expect(copy.fake.exitStatus).toBeNull()
   await copy.open('handbook')
-  expect([copy.fake.exitStatus, copy.recorded()]).toEqual([0, ['cookies-not-written']])
+  expect({ exitStatus: copy.fake.exitStatus, recorded: copy.recorded() }).toEqual({
+    exitStatus: 0,
+    recorded: ['cookies-not-written'],
+  })
   expect(flushed).toEqual(['persist:app-order-desk', 'persist:app-field-notes', 'persist:account'])
   expect(jsonIn(copy.around.dataFolder, 'apps.json').apps).toMatchObject([{ open: true }, { open: false }])
 })
@@ -186,9 +210,15 @@ test('when the window process dies, the open apps come back and one record says 
   homeLoad.resolve(undefined)
   await copy.settled()
   expect(copy.titles().sort()).toEqual(['Field Notes', 'Handbook', 'My Orvek', 'Order Desk'])
-  expect([copy.shows('order-desk'), copy.entry('handbook').form]).toEqual([`order-desk as ${ada.email}`, 'built'])
+  expect({ shows: copy.shows('order-desk'), form: copy.appWindow('handbook').form }).toEqual({
+    shows: `order-desk as ${ada.email}`,
+    form: 'built',
+  })
   expect(copy.window('order-desk').isFocused()).toBe(true)
-  expect([copy.recorded(), copy.fake.exitStatus]).toEqual([['process-gone'], null])
+  expect({ recorded: copy.recorded(), exitStatus: copy.fake.exitStatus }).toEqual({
+    recorded: ['process-gone'],
+    exitStatus: null,
+  })
 })
 
 test('the process’s own errors are recorded', async () => {

@@ -8,7 +8,7 @@ const { withAda, restart, platform } = copiesOnPlatform()
 const BOX = { width: 300, height: 400 }
 const closeAsks = (copy: RunningCopy) =>
   copy.stripPage('order-desk').seen.sent.filter(({ channel }) => channel === 'strip:close').length
-const listHasKeyboard = (copy: RunningCopy) => copy.entry('order-desk').strip?.page.isFocused()
+const listHasKeyboard = (copy: RunningCopy) => copy.appWindow('order-desk').strip?.page.isFocused()
 
 test.each([
   [null, 1000, 36],
@@ -38,23 +38,25 @@ test('the open list lies on top of the chat, see-through and with the keyboard, 
   await copy.page('order-desk').input('mouseDown')
   await copy.askStrip('order-desk', 'strip:open', true, BOX)
   await copy.askStrip('order-desk', 'strip:open', true, { width: 'wide', height: 1 })
-  expect([window.views().at(-1)?.bounds(), copy.stripPage('order-desk').seen.background]).toEqual([
-    { x: 0, y: 0, ...BOX },
-    '#00000000',
-  ])
-  expect([listHasKeyboard(copy), closeAsks(copy), window.page.address()]).toEqual([
-    true,
-    0,
-    expect.stringMatching(/frame\.html$/),
-  ])
+  expect({ bounds: window.views().at(-1)?.bounds(), background: copy.stripPage('order-desk').seen.background }).toEqual(
+    { bounds: { x: 0, y: 0, ...BOX }, background: '#00000000' },
+  )
+  expect({ keyboard: listHasKeyboard(copy), closes: closeAsks(copy), address: window.page.address() }).toEqual({
+    keyboard: true,
+    closes: 0,
+    address: expect.stringMatching(/frame\.html$/),
+  })
 
-  copy.entry('order-desk').page.focus()
+  copy.appWindow('order-desk').page.focus()
   await copy.settled()
-  expect([listHasKeyboard(copy), closeAsks(copy)]).toEqual([true, 0])
+  expect({ keyboard: listHasKeyboard(copy), closes: closeAsks(copy) }).toEqual({ keyboard: true, closes: 0 })
   await copy.page('order-desk').input('touchStart')
   expect(closeAsks(copy)).toBe(1)
   await copy.askStrip('order-desk', 'strip:open', false)
-  expect([window.views().at(-1)?.bounds().height, copy.entry('order-desk').page.isFocused()]).toEqual([36, true])
+  expect({
+    height: window.views().at(-1)?.bounds().height,
+    focused: copy.appWindow('order-desk').page.isFocused(),
+  }).toEqual({ height: 36, focused: true })
 })
 
 test.each([false, true])('a list opened in the back gets the keyboard (focus refused: %s)', async (keepsFocus) => {
@@ -65,7 +67,7 @@ test.each([false, true])('a list opened in the back gets the keyboard (focus ref
     await copy.advance(400)
     await copy.focus('order-desk')
   }
-  expect([listHasKeyboard(copy), closeAsks(copy)]).toEqual([true, 0])
+  expect({ keyboard: listHasKeyboard(copy), closes: closeAsks(copy) }).toEqual({ keyboard: true, closes: 0 })
 })
 
 test('the rows are the person’s list, then the other installed apps; without a list, the installed ones', async () => {
@@ -78,7 +80,10 @@ test('the rows are the person’s list, then the other installed apps; without a
       icon: expect.stringMatching(/^data:image\/svg/),
     },
   ])
-  expect([apps.at(-1)?.name, apps.some(({ name }) => name === 'Expenses')]).toEqual(['App not available', false])
+  expect({ name: apps.at(-1)?.name, expenses: apps.some(({ name }) => name === 'Expenses') }).toEqual({
+    name: 'App not available',
+    expenses: false,
+  })
 
   const offline = await restart(copy)
   offline.network.unreachable = /./
@@ -94,6 +99,26 @@ test('a chosen app that is open elsewhere moves into this window’s place; the 
   for (const key of ['app-order-desk', 'app-unlisted', 7]) await copy.askStrip('order-desk', 'strip:choose', key)
   expect(copy.titles()).toEqual(['My Orvek', 'Order Desk', 'Field Notes'])
   await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
-  expect([copy.titles(), notes.bounds(), desk.isDestroyed()]).toEqual([['My Orvek', 'Field Notes'], place, true])
+  expect({ titles: copy.titles(), bounds: notes.bounds(), destroyed: desk.isDestroyed() }).toEqual({
+    titles: ['My Orvek', 'Field Notes'],
+    bounds: place,
+    destroyed: true,
+  })
   expect(copy.application.installed.get('app-order-desk')?.open).toBe(false)
+})
+
+test('an app that goes is told to the home and the strips, without anybody calling them', async () => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  await copy.home()
+  const told = () => ({
+    home: copy.fake.page(copy.homeWindow.page).seen.sent.length,
+    strip: copy.stripPage('order-desk').seen.sent.length,
+  })
+  const before = told()
+  copy.application.installed.remove('app-field-notes')
+  await copy.settled()
+  expect({ told: told(), menuApps: copy.menuApps() }).toEqual({
+    told: { home: before.home + 1, strip: before.strip + 1 },
+    menuApps: ['Order Desk'],
+  })
 })

@@ -1,25 +1,28 @@
 import type { ListBox } from '@quendal/bridges/contract'
 import type { Bounds, DesktopWindow, InputKind, Page, Size, View } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
-import { reviveWhenStopped } from '../revive-page'
 import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
-import { whicheverWay } from '../whichever-way'
+import { whicheverWay } from '../steps'
+import { reviveWhenStopped } from '../windows'
 
-/** In the pixels of its page. */
+/** The strip's height in the pixels of its page. */
 export const STRIP_HEIGHT = 36
 
-/** In the pixels of its window. */
+/** The strip's height in the pixels of its window, which differ on a desktop with large text. */
 export const stripHeight = (textScale: number) => Math.round(STRIP_HEIGHT * textScale)
 export const STRIP_PROFILE = 'my-orvek-strip'
 
-/** The app's page getting the keyboard this soon after its window's focus was pressed. */
+/** When the app's page gets the keyboard this soon after its window came to the front, the page itself was pressed. */
 const PAGE_PRESS_MS = 400
 /** The longest that an open list waits for its window to come forward. */
 const KEYBOARD_WAIT_MS = 400
 const PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart', 'gestureTap']
 
-/** A bar across the window; with an open list only that list's box, so that the page beside it can be pressed. */
+/**
+ * The strip is a bar across the window. With its list open it covers that list's box alone, so that the page beside it
+ * can be pressed.
+ */
 export function stripBounds(content: Size, openList: ListBox | null, textScale = 1): Bounds {
   const height = stripHeight(textScale)
   if (!openList) return { x: 0, y: 0, width: content.width, height }
@@ -32,12 +35,12 @@ export class Strip {
   readonly #layer: Services['layer']
   readonly #window: DesktopWindow
   readonly #view: View
-  /** The window's own page, until it is loaded. */
+  /** The file of the window's own page; null once that is loaded. */
   #framePage: string | null
   #listOpen = false
   #listBox: ListBox = { width: 0, height: 0 }
   #windowFocusedAt = 0
-  /** Set while the window is being brought forward for the open list: the way to stop waiting for that. */
+  /** Set while the window is being brought forward for the open list. It stops the waiting for that. */
   #stopActivating: (() => void) | null = null
 
   constructor({ layer, files }: Pick<Services, 'layer' | 'files'>, window: DesktopWindow) {
@@ -78,7 +81,7 @@ export class Strip {
     return this.#listOpen
   }
 
-  /** Without a box, the last one stays. */
+  /** Opens or closes the list. `box` is the room that it needs; without one, the last counts. */
   setOpen(open: boolean, box?: ListBox): void {
     if (this.#window.isDestroyed()) return
     this.#listOpen = open
@@ -114,7 +117,10 @@ export class Strip {
     if (this.#holdsKeyboard()) sendEvent(this.page, 'strip:close')
   }
 
-  /** The frame continues the bar beside an open list, and shows nowhere else: no opening waits for its process. */
+  /**
+   * Loads the window's own page. It shows only beside an open list, where it continues the bar, so no window waits for
+   * it at its opening.
+   */
   #loadFrame(): void {
     if (this.#framePage) void whicheverWay(this.#window.page.loadFile(this.#framePage))
     this.#framePage = null
@@ -122,7 +128,7 @@ export class Strip {
 
   #raise(): void {
     this.#window.addView(this.#view)
-    // Adding a view draws it opaque again.
+    // The background has to be set after each adding, which makes the view opaque again.
     this.#view.setBackground('#00000000')
   }
 
@@ -146,7 +152,8 @@ export class Strip {
 
     this.#stopActivating?.()
     let nextTurn: NodeJS.Immediate | undefined
-    // A window that comes forward first gives the keyboard back to the view that had it.
+    // When a window comes forward, it first gives the keyboard back to the view that had it, so the list takes it a
+    // turn later.
     const unlisten = window.once('focus', () => {
       nextTurn = setImmediate(focusList)
     })

@@ -6,11 +6,11 @@ import { Visitor } from '@quendal/local-platform/testing/visitor'
 import type { FakeLayer, PageControls } from '@quendal/window-layer/fake'
 import type { DesktopWindow, MenuItem, MenuRow } from '@quendal/window-layer/port'
 import { decodeJwt } from 'jose'
+import type { AppWindow } from '../app-windows/app-window'
 import type { FakeMacTools } from '../launchers/testing/fake-mac-tools'
 import { type AppForm, appKey, LINK_SCHEME } from '../pointer'
-import { keptProfile, sessionIn } from '../profile-session'
+import { profileName, sessionIn } from '../profile-session'
 import type { Application } from '../start'
-import type { AppWindow } from '../windows/app-window'
 import { filesNaming } from './files-naming'
 import type { WatchedFetch } from './watched-fetch'
 
@@ -22,7 +22,9 @@ export interface Surroundings {
   readonly fake: FakeLayer
   readonly network: WatchedFetch
   readonly macTools: FakeMacTools
-  /** Holds the data folder (`data`), the system's entries (`share`) and the launchers. Start in it again to restart. */
+  /**
+   * The folder with the data (`data`), the system's entries (`share`) and the launchers. Start in it again to restart.
+   */
   readonly home: string
   readonly dataFolder: string
   /** The error console. */
@@ -49,7 +51,7 @@ export class RunningCopy {
     return this.around.network
   }
 
-  /** Ends when the copy has nothing left to do but wait for its clock, a dialog or a held answer. */
+  /** Ends when the copy has nothing left to do but wait for its clock, a dialog or a delayed response. */
   async settled(): Promise<void> {
     const { fake, network, macTools } = this.around
     const { state, installed, launchers, windows } = this.application
@@ -71,18 +73,18 @@ export class RunningCopy {
 
   // What the person does
 
-  /** By its link, as the system's menu does. */
+  /** Opens the app by its link, as the system's menu does. */
   async open(id: string, form?: AppForm): Promise<void> {
     await this.#then(this.fake.secondStart([appLink(id, form)]))
   }
 
-  /** With a password, on the first screen. */
+  /** Signs in with a password, on the first screen. */
   async signIn({ email, password }: DemoPerson): Promise<void> {
     const refusal = await this.askHome('first-screen:password', email, password)
     if (refusal !== null) throw new Error(`not signed in: ${refusal}`)
   }
 
-  /** Finishes the sign-in that was last handed to the system browser. Answers the link that leads back. */
+  /** Finishes the sign-in that the system browser was last opened for. Returns the link that leads back. */
   signInInBrowser(person: DemoPerson): Promise<string> {
     return new Visitor(this.around.platform).signIn(this.fake.opened.at(-1) ?? '', person)
   }
@@ -91,7 +93,7 @@ export class RunningCopy {
     await this.#then(this.fake.secondStart([link]))
   }
 
-  /** `button` answers the dialog that the row brings up. */
+  /** `button` is pressed in the dialog that the row brings up. */
   async pressMenu(id: string, button?: string): Promise<void> {
     this.fake.onDialog = () => button
     await this.#then(this.fake.pressMenu(id))
@@ -122,7 +124,7 @@ export class RunningCopy {
 
   // What pages ask
 
-  /** It shows the first screen first where that is closed. */
+  /** Asks from the first screen, which is opened for it if it is closed. */
   async askHome(channel: `first-screen:${string}`, ...args: unknown[]): Promise<unknown> {
     if (!this.application.firstScreen.window) await this.pressMenu('home')
     return this.#then(this.fake.page(this.homeWindow.page).ask(channel, ...args))
@@ -140,7 +142,7 @@ export class RunningCopy {
     return (await this.#then(this.stripPage(id).ask('strip:state'))) as StripState
   }
 
-  /** From the app's own view, whatever that shows. */
+  /** Asks from the app's own view, whatever that shows. */
   askPage(id: string, channel: string, ...args: unknown[]): Promise<unknown> {
     return this.#askOrLeave(this.page(id), channel, args)
   }
@@ -153,34 +155,34 @@ export class RunningCopy {
     return window
   }
 
-  /** Of the visible windows, oldest first. */
+  /** The titles of the visible windows, oldest first. */
   titles(): string[] {
     return this.fake.layer.windows.all().flatMap((window) => (window.isVisible() ? [window.title()] : []))
   }
 
-  entry(id: string): AppWindow {
-    const entry = this.application.windows.get(id.startsWith('site-') ? id : appKey(id))
-    if (!entry) throw new Error(`${id} has no window`)
-    return entry
+  appWindow(id: string): AppWindow {
+    const appWindow = this.application.windows.get(id.startsWith('site-') ? id : appKey(id))
+    if (!appWindow) throw new Error(`${id} has no window`)
+    return appWindow
   }
 
   window(id: string): DesktopWindow {
-    return this.entry(id).window
+    return this.appWindow(id).window
   }
 
   page(id: string): PageControls {
-    return this.fake.page(this.entry(id).page)
+    return this.fake.page(this.appWindow(id).page)
   }
 
   stripPage(id: string): PageControls {
-    const { strip } = this.entry(id)
+    const { strip } = this.appWindow(id)
     if (!strip) throw new Error(`${id} has no strip`)
     return this.fake.page(strip.page)
   }
 
   /** "<app> as <email>" for an app's page, "<name>" or "<name> <query>" for one of ours, else the address. */
   shows(id: string): string {
-    const address = this.entry(id).page.address()
+    const address = this.appWindow(id).page.address()
     if (address.startsWith('file:')) {
       const { pathname, searchParams } = new URL(address)
       return [basename(pathname, '.html'), ...[...searchParams].map((field) => field.join('='))].join(' ')
@@ -205,10 +207,10 @@ export class RunningCopy {
 
   async personIn(key: string): Promise<string | null> {
     const { layer, addresses } = this.application
-    return (await sessionIn(layer.profile(keptProfile(key)), addresses.web, true))?.userId ?? null
+    return (await sessionIn(layer.profile(profileName(key)), addresses.web, true))?.userId ?? null
   }
 
-  /** Whom the built page's session names. */
+  /** The id of the person whose session the built page has. */
   async builtPerson(id: string): Promise<string | null> {
     const session = (await this.#then(this.page(id).ask('built:session'))) as BuiltSession | null
     return session && (decodeJwt(session.accessToken).sub ?? null)
@@ -219,7 +221,7 @@ export class RunningCopy {
     return this.around.lines.flatMap((line) => /^company-app: ([a-z-]+): /.exec(line)?.[1] ?? [])
   }
 
-  /** The files and folders of this computer that hold the word, in their name or their content. */
+  /** The files and folders of this computer that have the word in their name or their content. */
   filesNaming(word: string): string[] {
     return filesNaming(this.around.home, word)
   }
@@ -230,7 +232,7 @@ export class RunningCopy {
     return result
   }
 
-  /** An ask whose page goes meanwhile is never answered: that gives "left". */
+  /** An ask whose page goes meanwhile gets no answer: that gives "left". */
   async #askOrLeave(page: PageControls, channel: string, args: readonly unknown[]): Promise<unknown> {
     let answer: unknown = 'left'
     void page.ask(channel, ...args).then((value) => {

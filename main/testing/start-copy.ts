@@ -15,7 +15,7 @@ import { RunningCopy, type Surroundings } from './running-copy'
 import { WatchedFetch } from './watched-fetch'
 
 export interface CopyOptions extends Omit<FakeLayerOptions, 'dataFolder' | 'fetch'> {
-  /** That of an earlier copy, for a restart. */
+  /** The home folder of an earlier copy, for a restart. */
   readonly home?: string
   readonly env?: NodeJS.ProcessEnv
   /** Makes it a stamped build. */

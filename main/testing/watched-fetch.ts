@@ -12,7 +12,7 @@ export class WatchedFetch {
 
   readonly #real: typeof fetch
   readonly #underWay = new Set<Promise<unknown>>()
-  #held: { readonly pattern: RequestPattern; readonly released: Promise<void> } | null = null
+  #delay: { readonly pattern: RequestPattern; readonly released: Promise<void> } | null = null
 
   constructor(real: typeof fetch) {
     this.#real = real
@@ -23,18 +23,18 @@ export class WatchedFetch {
     const request = `${init?.method ?? 'GET'} ${pathname}${search}`
     this.asked.push(request)
     if (this.unreachable?.test(request)) throw new TypeError('fetch failed', { cause: { code: 'ECONNREFUSED' } })
-    const held = this.#held?.pattern.test(request) ? this.#held : null
+    const delay = this.#delay?.pattern.test(request) ? this.#delay : null
     const response = await this.#whole(input, init)
-    await held?.released
+    await delay?.released
     return response
   }
 
-  /** The platform answers matching requests, but their answers arrive only once the result is called. */
-  holdAnswers(pattern: RequestPattern): () => void {
+  /** The platform responds to matching requests, but that arrives only once the function returned is called. */
+  delayResponses(pattern: RequestPattern): () => void {
     const { promise: released, resolve } = Promise.withResolvers<void>()
-    this.#held = { pattern, released }
+    this.#delay = { pattern, released }
     return () => {
-      this.#held = null
+      this.#delay = null
       resolve()
     }
   }
@@ -43,7 +43,7 @@ export class WatchedFetch {
     return this.asked.filter((request) => pattern.test(request)).length
   }
 
-  /** Ends when no request is on its way. Held answers are not waited for. */
+  /** Ends when no request is on its way. Delayed responses are not waited for. */
   async idle(): Promise<void> {
     await Promise.allSettled(this.#underWay)
     await nextTurn()

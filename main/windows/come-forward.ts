@@ -10,7 +10,9 @@ export function comeForward(app: Pick<App, 'comeToFront'>, window: DesktopWindow
   window.moveToTop()
 }
 
-/** For a window that the person asked for again. One that is still hidden comes forward when it shows. */
+/**
+ * Brings a window forward that the person has asked for again. One that is still hidden comes forward when it shows.
+ */
 export function focusAgain(window: DesktopWindow): void {
   if (window.isMinimized()) window.restore()
   window.focus()

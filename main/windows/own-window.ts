@@ -1,12 +1,18 @@
-import type { DesktopWindow, WindowOptions } from '@quendal/window-layer/port'
-import { applicationId } from '../brand'
-import { groundColor } from '../ground-color'
+import type { DesktopWindow, WindowLayer, WindowOptions } from '@quendal/window-layer/port'
+import { applicationId, type Brand } from '../brand'
 import { type GuardOptions, guardWindow } from '../safety'
-import type { Services } from '../services'
+import type { ShellFiles } from '../shell-files'
+import { groundColor } from './ground-color'
 
-/** A window of the application itself, not of an app. It shows once its own page has something to show. */
+export interface OwnWindowHost {
+  readonly layer: Pick<WindowLayer, 'app' | 'windows'>
+  readonly brand: Brand | null
+  readonly files: ShellFiles
+}
+
+/** A window of the application itself, not of an app. It is shown once its own page has been drawn. */
 export function makeOwnWindow(
-  { layer, brand, files }: Pick<Services, 'layer' | 'brand' | 'files'>,
+  { layer, brand, files }: OwnWindowHost,
   options: WindowOptions,
   guard: GuardOptions,
 ): DesktopWindow {

@@ -40,7 +40,7 @@ function keeping() {
     async online(asked: Asked, answer = new Response('[1]')) {
       network.mockResolvedValueOnce(answer)
       const text = await (await ask(asked)).text()
-      // The copy is read beside the answer, and handed over a turn later.
+      // The copy is read beside the response, and passed on a turn later.
       await new Promise((turn) => setTimeout(turn))
       return text
     },
@@ -53,23 +53,26 @@ function keeping() {
 
 beforeEach(() => offlineFlag.set(false))
 
-test('a kept copy stands in for a failed read, marked, until the network answers anything again', async () => {
+test('a stored response stands in for a failed read, marked, until the network responds again', async () => {
   const { online, offline } = keeping()
   const headers = { 'content-type': 'application/json', 'content-range': '0-0/9' }
   expect(await online({}, new Response('[1]', { status: 206, headers: { ...headers, etag: '"1"' } }))).toBe('[1]')
   const copy = await offline({})
-  expect([copy.status, Object.fromEntries(copy.headers), await copy.text(), offlineFlag.get()]).toEqual([
-    206,
-    { ...headers, 'x-company-app-kept': '1' },
-    '[1]',
-    true,
-  ])
+  expect({
+    status: copy.status,
+    headers: Object.fromEntries(copy.headers),
+    text: await copy.text(),
+    offline: offlineFlag.get(),
+  }).toEqual({ status: 206, headers: { ...headers, 'x-company-app-kept': '1' }, text: '[1]', offline: true })
 
   await online({}, new Response('down', { status: 500 }))
-  expect([offlineFlag.get(), await (await offline({})).text()]).toEqual([false, '[1]'])
+  expect({ offline: offlineFlag.get(), text: await (await offline({})).text() }).toEqual({
+    offline: false,
+    text: '[1]',
+  })
 })
 
-test('a function that returns nothing is answered offline too', async () => {
+test('a function that returns nothing works offline too', async () => {
   const { online, offline } = keeping()
   await online(MY_ORGS, new Response(null, { status: 204 }))
   expect((await offline(MY_ORGS)).status).toBe(204)
@@ -89,7 +92,10 @@ test.for<[string, Asked, Asked?]>([
   const { online, offline, bridge } = keeping()
   await online(first)
   await expect(offline(second)).rejects.toBe(NO_NETWORK)
-  expect([bridge.keep.mock.calls.length, offlineFlag.get()]).toEqual([first === second ? 0 : 1, false])
+  expect({ keep: bridge.keep.mock.calls.length, offline: offlineFlag.get() }).toEqual({
+    keep: first === second ? 0 : 1,
+    offline: false,
+  })
 })
 
 test('an abort is passed on, and says nothing of the network', async () => {

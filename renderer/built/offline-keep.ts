@@ -6,14 +6,17 @@ import { pageValue } from './page-value'
 export type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
 
 const KEPT_HEADERS = ['content-type', 'content-range']
-/** No answer with one of these can be made with a body, not even an empty one. */
+/** A `Response` with one of these statuses cannot be made with a body, not even an empty one. */
 const BODILESS_STATUSES = [204, 205, 304]
 const DEFAULT_SCHEMA = 'public'
 
-/** True from the moment the page shows something older than the network's, until a read is answered again. */
+/** True from the moment the page shows something older than the network's, until a read gets a response again. */
 export const offlineFlag = pageValue(false)
 
-/** A function that writes is none: answered from a kept copy, the write would seem to have happened. */
+/**
+ * Whether the request is a read that may be stored. A function that writes is none: with a stored response the write
+ * would seem to have happened.
+ */
 export function isKeptRead(address: string, method: string, database: string, schema = DEFAULT_SCHEMA): boolean {
   const rest = `${database}/rest/v1/`
   if (!address.startsWith(rest)) return false
@@ -32,7 +35,10 @@ export function readerOfRequest(headers: Headers): string {
   return textFieldOf(tokenClaims(token), 'sub') || 'anonymous'
 }
 
-/** Read without making a request of the arguments, which would use up the body of one that is only passed on. */
+/**
+ * Reads address and method from the arguments alone. Making a request of them would use up the body of one that is only
+ * passed on.
+ */
 function targetOf(input: RequestInfo | URL, init: RequestInit | undefined) {
   const request = input instanceof Request ? input : undefined
   const method = (init?.method ?? request?.method ?? 'GET').toUpperCase()
@@ -41,9 +47,9 @@ function targetOf(input: RequestInfo | URL, init: RequestInit | undefined) {
   return { address: request?.url ?? String(input), method, schema }
 }
 
-async function toKeep(answer: Response): Promise<KeptAnswer> {
-  const headers = Object.fromEntries([...answer.headers].filter(([name]) => KEPT_HEADERS.includes(name)))
-  return { status: answer.status, headers, body: await answer.text() }
+async function toKeep(response: Response): Promise<KeptAnswer> {
+  const headers = Object.fromEntries([...response.headers].filter(([name]) => KEPT_HEADERS.includes(name)))
+  return { status: response.status, headers, body: await response.text() }
 }
 
 function fromKept({ status, headers, body }: KeptAnswer): Response {
@@ -51,7 +57,7 @@ function fromKept({ status, headers, body }: KeptAnswer): Response {
   return new Response(BODILESS_STATUSES.includes(status) ? null : body, { status, headers: marked })
 }
 
-/** Keeps what the database answers to reads, and answers from that when the network fails. */
+/** A `fetch` that stores the database's responses to reads, and gives the stored ones when the network fails. */
 export function offlineKeepFetch(send: typeof fetch, { keep, kept }: KeepingBridge, database: string): typeof fetch {
   return async (input, init) => {
     const { address, method, schema } = targetOf(input, init)
@@ -59,26 +65,27 @@ export function offlineKeepFetch(send: typeof fetch, { keep, kept }: KeepingBrid
     const request = new Request(input, init)
     const key = keptReadKey(readerOfRequest(request.headers), method, request.url, await request.clone().text(), schema)
 
-    let answer: Response
+    let response: Response
     try {
-      answer = await send(request)
+      response = await send(request)
     } catch (failure) {
-      // A copy that cannot be had is none. An abort is the caller's own doing, and says nothing of the network.
+      // A stored response that cannot be read counts as none. After an abort none is wanted, since the caller has given
+      // up and the network may be well.
       const copy = request.signal.aborted ? null : await kept(key).catch(() => null)
       if (!copy || request.signal.aborted) throw failure
       offlineFlag.set(true)
       return fromKept(copy)
     }
     offlineFlag.set(false)
-    if (answer.ok) {
-      toKeep(answer.clone())
+    if (response.ok) {
+      toKeep(response.clone())
         .then((copy) => keep(key, copy))
         .catch(
           (failure) =>
             request.signal.aborted || console.error('company-app: keeping a read for offline failed', failure),
         )
     }
-    return answer
+    return response
   }
 }
 

@@ -6,7 +6,10 @@ import { pageValue } from './page-value'
 
 const waitsForPart = pageValue(false)
 
-/** For the loader of a left-out part. A page that still counted as waiting would later reload over what was typed. */
+/**
+ * To be called when a part has arrived that the installer leaves out. A page that still counted as waiting would later
+ * reload over what was typed.
+ */
 export const partArrived = () => waitsForPart.set(false)
 
 /** Says which bundle the page is drawn from, that a part of it is on its way, or that a newer one is there. */

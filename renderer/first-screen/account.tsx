@@ -10,13 +10,13 @@ const AccountMenu = clientLazy<AccountMenuProps>(async () => (await import('./ac
   placeholder: ({ children }) => children,
 })
 
-/** A load that fails here is made again, and reported, by the press that needs it. */
+/** If this fails, the press that needs the menu loads it again, and reports a failure. */
 const preloadMenu = () => AccountMenu.preload().catch(() => {})
 
 export interface AccountProps {
   bridge: FirstScreenBridge
   email: string
-  /** What it stands on: the home's art, or a plain panel. */
+  /** On what it is drawn: the home's art, or a plain panel. */
   on: 'band' | 'panel'
 }
 

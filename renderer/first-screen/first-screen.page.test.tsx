@@ -35,7 +35,10 @@ test.for(SCREENS.flatMap((row) => ['light', 'dark'].map((theme) => [row[0], row[
   async ([screen, , theme, state]) => {
     document.documentElement.className = theme
     const { container } = await showFirstScreen(state)
-    expect([shownScreen(), document.title]).toEqual([screen, screen === 'add' ? 'Add App' : 'My Orvek'])
+    expect({ shownScreen: shownScreen(), title: document.title }).toEqual({
+      shownScreen: screen,
+      title: screen === 'add' ? 'Add App' : 'My Orvek',
+    })
     await expect.poll(alerts).toEqual(state.problem ? [expect.stringContaining(NOT_READ.line)] : [])
     // Until its picture has loaded a tile shows a letter, which the checker would read as its label.
     await expect.poll(() => container.querySelector('[data-app-picture][hidden]')).toBeNull()

@@ -3,10 +3,10 @@ import { replaceEqualDeep } from '@tanstack/react-query'
 import { useSyncExternalStore } from 'react'
 import { stateReader } from '../state-reader'
 
-/** The newest state that the desktop process has answered. */
+/** The newest state that the desktop process has sent. */
 export interface FirstScreenStore {
   readonly bridge: FirstScreenBridge
-  /** Null until the first answer. */
+  /** Null until the first state has come. */
   state(): FirstScreenState | null
   subscribe(listener: () => void): () => void
   read(): Promise<void>

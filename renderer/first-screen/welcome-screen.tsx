@@ -6,7 +6,10 @@ import { AccountSignIn } from '../sign-in/account-sign-in'
 import type { SignInBridge } from '../sign-in/operations'
 import type { FirstScreenStore } from './store'
 
-/** The home is a request behind the sign-in. A form that stood idle again meanwhile would seem to have failed. */
+/**
+ * Keeps the form busy until the home shows. That takes one more request after the sign-in, and an idle form would seem
+ * to have failed.
+ */
 function busyUntilHome({ bridge, caughtUp }: FirstScreenStore): SignInBridge {
   async function thenHome(signIn: Promise<Refusal>): Promise<Refusal> {
     const refusal = await signIn

@@ -8,7 +8,7 @@ import { DisabledIconButtonReason } from './tips'
 export const BUTTON_BASE =
   'inline-flex shrink-0 items-center justify-center gap-1.5 whitespace-nowrap rounded-control font-medium transition-colors duration-100 focus-ring disabled:pointer-events-none disabled:text-label-tertiary [&_svg]:pointer-events-none [&_svg]:shrink-0'
 
-/** The washes lie on the raised surface: in its place they would let the page show through the button. */
+/** The washes are drawn over the raised surface. Without it they would let the page show through the button. */
 const RAISED =
   'bg-control from-fill-secondary to-fill-secondary shadow-control hover:bg-linear-to-b active:bg-linear-to-b active:from-fill-tertiary active:to-fill-tertiary'
 
@@ -36,7 +36,7 @@ export interface KitButtonProps extends Omit<ComponentProps<'button'>, 'onClick'
   busyLabel?: ReactNode
   /** The one child becomes the button, and keeps its own content. */
   asChild?: boolean
-  /** A promise that it answers keeps the button busy. */
+  /** If it returns a promise, the button is busy until that ends. */
   onClick?: PressAction<HTMLButtonElement>
 }
 

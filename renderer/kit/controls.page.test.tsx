@@ -35,7 +35,10 @@ test('a switched-off button tells its reason to the keyboard; a busy one keeps i
 
   await rerender(off(true))
   await expect.element(button('Send')).toHaveAttribute('title', 'Nothing to send')
-  expect([container.textContent, container.querySelector('[data-slot=icon-button-off]')]).toEqual(['', null])
+  expect({
+    textContent: container.textContent,
+    querySelector: container.querySelector('[data-slot=icon-button-off]'),
+  }).toEqual({ textContent: '', querySelector: null })
 })
 
 test.for([
@@ -66,7 +69,7 @@ test('a child can be the button, and keeps its own content', async () => {
   ])
 })
 
-test('a file button hands over each choice, the same file again too, and no empty one', async () => {
+test('a file button tells of each choice, the same file again too, and no empty one', async () => {
   const chosen: string[][] = []
   const { container } = await show(
     <KitFileButton onFiles={(files) => chosen.push(files.map(({ name }) => name))}>Attach</KitFileButton>,

@@ -12,7 +12,7 @@ export function KitFileButton({ onFiles, accept, multiple = true, ...props }: Ki
 
   function onChange({ currentTarget: input }: ChangeEvent<HTMLInputElement>): void {
     const files = [...(input.files ?? [])]
-    // Else choosing the same file again would be no change.
+    // Without this, choosing the same file again would be no change, and nothing would happen.
     input.value = ''
     if (files.length > 0) onFiles(files)
   }

@@ -22,7 +22,7 @@ export type Screen =
 
 const isProblemKind = (word: string): word is ProblemKind => Object.hasOwn(PROBLEM_KINDS, word)
 
-/** The screen that an address asks for. Every address asks for one. */
+/** The screen to draw at this address. Every address gives one. */
 export function screenAt({ pathname, search }: { pathname: string; search: string }): Screen {
   const query = new URLSearchParams(search)
   const field = (name: string) => query.get(name) ?? ''

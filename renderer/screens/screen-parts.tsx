@@ -43,7 +43,7 @@ export function ReasonLine({ reason }: { reason: string }) {
   )
 }
 
-/** The failure's own words: of no use to most people, and the first thing that support asks for. */
+/** Shows the failure's own words when asked. Most people have no use for them, but support asks for them first. */
 export function DetailsDisclosure({ detail }: { detail: string }) {
   if (!detail) return null
   return (

@@ -50,7 +50,10 @@ test('the detail is text, and out of sight until it is asked for', async () => {
 test('a reason shows although it is no banner, in place of the waiting', async () => {
   await showScreen('signing-in.html?failed=No+browser.')
   await expect.element(page.getByRole('alert')).toBeVisible()
-  expect([alerts(), page.getByRole('status').elements()]).toEqual([['No browser.'], []])
+  expect({ alerts: alerts(), elements: page.getByRole('status').elements() }).toEqual({
+    alerts: ['No browser.'],
+    elements: [],
+  })
 })
 
 test.for([
@@ -61,5 +64,8 @@ test.for([
   await expect.element(heading(title)).toBeVisible()
   expect(alerts()).toEqual(['Expired.'])
   await userEvent.keyboard('mara{Tab}secret{Enter}')
-  expect([presses(), alerts()]).toEqual([[['passwordSignIn', 'mara', 'secret']], []])
+  expect({ presses: presses(), alerts: alerts() }).toEqual({
+    presses: [['passwordSignIn', 'mara', 'secret']],
+    alerts: [],
+  })
 })

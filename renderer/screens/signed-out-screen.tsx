@@ -6,14 +6,14 @@ import { ReasonLine, ScreenButton, ScreenPanel } from './screen-parts'
 export interface SignedOutScreenProps {
   bridge: ScreensBridge
   reason: string
-  /** The app asks for a sign-in; the person did not sign out. */
+  /** Set when the app asks for a sign-in. Otherwise the person has signed out. */
   asked: boolean
 }
 
 export function SignedOutScreen({ bridge, reason, asked }: SignedOutScreenProps) {
   const [choices, setChoices] = useState<SignInChoices | null | 'unknown'>('unknown')
   useEffect(() => {
-    // Without an answer the one button is still a way in.
+    // If this fails, the screen shows one button, which continues in the browser.
     bridge.signInChoices().then(setChoices, () => setChoices(null))
   }, [bridge])
 

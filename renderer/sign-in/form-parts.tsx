@@ -3,7 +3,7 @@ import { ErrorLine } from '../error-line'
 import { KitButton, type KitButtonProps } from '../kit/button'
 import { KitInput, type KitInputProps } from '../kit/fields'
 
-/** Its placeholder is its label. */
+/** A field whose placeholder serves as its label. */
 export function SignInField({ label, ...props }: KitInputProps & { label: string }) {
   return <KitInput size="xl" placeholder={label} aria-label={label} spellCheck={false} {...props} />
 }
@@ -33,7 +33,10 @@ export function CodeField({ onText, ...props }: KitInputProps) {
   )
 }
 
-/** Its room is kept, so that the button under it stays where it was pressed. */
+/**
+ * Why a sign-in failed. It takes its room even while it is empty, so that the button under it stays where it was
+ * pressed.
+ */
 export function SignInErrorLine({ error }: { error: Refusal }) {
   return (
     <div className="-my-1 min-h-4.5">

@@ -22,7 +22,7 @@ export interface PasswordSignIn {
   readonly busy: boolean
   readonly error: Refusal
   onSubmit(email: string, password: string): void
-  /** The person left the form: its error, and an answer still to come, no longer belong to anything. */
+  /** Called when the person leaves the form. Its error, and an answer still to come, then mean nothing any more. */
   onLeave?(): void
   readonly createAccount?: CreateAccountOperations
   readonly reset?: ResetOperations

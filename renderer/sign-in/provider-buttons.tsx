@@ -29,7 +29,7 @@ export function ProviderButtons({ providers, disabled }: { providers: readonly P
             data-provider={provider.id}
             title={provider.label}
             aria-label={provider.label}
-            // Switched off as busy ones are: `disabled` with a title would offer the label as a reason.
+            // They look switched off without `disabled`, which with a title would offer the label as a reason.
             {...(disabled && { disabled, title: undefined })}
             className="min-w-0 gap-2 px-2 disabled:[&_svg]:opacity-50 [&_svg]:size-icon-lg"
             onClick={provider.onSelect}

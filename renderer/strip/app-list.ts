@@ -88,7 +88,7 @@ export class AppList {
   private onKey(event: KeyboardEvent): void {
     if (!this.isOpen) return
     if (event.key === 'Escape') {
-      // Left unused, it would go on to the app's page, which has the keyboard by then.
+      // Otherwise the key would go on to the app's page, which has the keyboard by then.
       event.preventDefault()
       this.setOpen(false)
     }

@@ -58,7 +58,10 @@ test('the arrows walk the list from the current app, round both ends, and Enter 
   const { open, focused, presses, part } = await showStrip()
   expect(part('#current-name').textContent).toBe('Planner')
   await open()
-  expect([focused(), part('#current').ariaExpanded]).toEqual(['Planner Northwind', 'true'])
+  expect({ focused: focused(), ariaExpanded: part('#current').ariaExpanded }).toEqual({
+    focused: 'Planner Northwind',
+    ariaExpanded: 'true',
+  })
   for (const [key, row] of [
     ['ArrowDown', 'Expenses Northwind'],
     ['ArrowDown', 'Add App'],
@@ -110,20 +113,26 @@ test('a list that is drawn anew keeps the keyboard on its app, or gives it to Ad
   const { open, change, focused, presses } = await showStrip()
   await open()
   await change(stripState({ apps: [stripRow('Planner', { company: 'Alder' }), ...rowsNamed(2)] }))
-  expect([focused(), presses()]).toEqual(['Planner Alder', [OPENED]])
+  expect({ focused: focused(), presses: presses() }).toEqual({ focused: 'Planner Alder', presses: [OPENED] })
   await change(stripState({ apps: rowsNamed(3) }))
   expect(focused()).toBe('Add App')
 })
 
 test('the list asks for its whole height, also for rows that arrive while it is open', async () => {
   const { open, change, part, view, focused } = await showStrip(stripState({ apps: [] }))
-  expect([part('#current-name').textContent, part('#current-icon').textContent]).toEqual(['', '?'])
+  expect({ name: part('#current-name').textContent, icon: part('#current-icon').textContent }).toEqual({
+    name: '',
+    icon: '?',
+  })
   await open()
   expect(focused()).toBe('Add App')
   await change(stripState({ apps: rowsNamed(6) }))
 
   const { offsetLeft, offsetTop, offsetWidth, offsetHeight } = part('#list')
-  expect([view.innerWidth, view.innerHeight]).toEqual([offsetLeft + offsetWidth + 32, offsetTop + offsetHeight + 42])
+  expect({ innerWidth: view.innerWidth, innerHeight: view.innerHeight }).toEqual({
+    innerWidth: offsetLeft + offsetWidth + 32,
+    innerHeight: offsetTop + offsetHeight + 42,
+  })
   expect(part('#apps').clientHeight).toBe(6 * part('[data-app]').offsetHeight)
 })
 
@@ -143,7 +152,7 @@ test('in a low window the apps scroll, and Home, the current app and Add App are
 test('Reload hides itself at once, and the next state shows it again', async () => {
   const { part, change, presses } = await showStrip(stripState({ updated: true }))
   part('#updated').click()
-  expect([part('#updated').hidden, presses()]).toEqual([true, [['reload']]])
+  expect({ hidden: part('#updated').hidden, presses: presses() }).toEqual({ hidden: true, presses: [['reload']] })
   await change(stripState({ updated: true }))
   expect(part('#updated').hidden).toBe(false)
 })

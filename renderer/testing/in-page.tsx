@@ -39,7 +39,7 @@ export async function showFirstScreen(first: FirstScreenState, script: Script<Fi
   await store.read()
   const { container } = await show(<FirstScreen store={store} />)
 
-  /** As the desktop process announces a change. */
+  /** Changes the state, and tells the page as the desktop process does. */
   async function change(state: FirstScreenState): Promise<void> {
     scripted.script.state = () => state
     scripted.send('onChanged')
@@ -61,7 +61,7 @@ export function watchChanges(root: Node): () => Node[] {
   }
 }
 
-/** By then what was answered has been drawn: for showing that something does not happen. */
+/** Waits until all that has come is drawn. Use it to show that something does not happen. */
 export async function nextFrames(): Promise<void> {
   for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
 }

@@ -6,7 +6,7 @@ import { appIconSvgFor, element, ORVEK_MARK, SVG_NAMESPACE } from '@quendal/icon
 import { numberText } from '@quendal/icons/app-icons/markup'
 import { ROUNDED_TILE } from '@quendal/icons/app-icons/tile-geometry'
 import { pictures } from '@quendal/window-layer/pictures'
-import { MAC_CANVAS, MAC_INSET } from '../../main/mac-icon'
+import { MAC_CANVAS, MAC_INSET } from '../../main/faces/mac-icon'
 import { PROJECT_FOLDER } from '../project'
 
 const SIDES = {

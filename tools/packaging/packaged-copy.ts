@@ -2,7 +2,7 @@ import { chmodSync, copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } fro
 import { dirname, join } from 'node:path'
 import { CONFIGURATION_FILE, engineConfiguration } from '@quendal/desktop-plumbing/updater'
 import type { Brand } from '../../main/brand'
-import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/feed'
+import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/updates/feed'
 import { buildCopy, type CopyOptions, fullPagesIn } from '../build/copy'
 import { NATIVE_PACKAGE } from '../build/desktop'
 import { PROJECT_FOLDER } from '../project'

@@ -9,7 +9,10 @@ import type { ContentOf, SystemState, ToHost } from '../wire'
  */
 export type LoadOutcome = 'succeed' | 'hang' | 'network' | { readonly fail: number } | { readonly redirect: string }
 
-/** Asked for each hop of each load, with the port's address. It may answer late; nothing leaves the load to the default. */
+/**
+ * Says what each request of a load does, by its address as the port names it. It may take its time; without a result
+ * the default counts.
+ */
 export type LoadScript = (address: string, page: Page) => LoadOutcome | undefined | Promise<LoadOutcome | undefined>
 
 export type ShownDialog = ContentOf<ToHost['dialog.show']> & {
@@ -40,10 +43,10 @@ export class FakeComputer {
   }
   clipboard = ''
   dockIcon: string | null = null
-  /** Every address handed to the system browser. */
+  /** Every address that the system browser was opened with. */
   readonly opened: string[] = []
   readonly linkSchemes: string[] = []
-  /** Every dialog shown, answered or not. */
+  /** Every dialog shown, closed or not. */
   readonly dialogs: ShownDialog[] = []
   readonly notifications: { readonly title: string; readonly body: string }[] = []
   readonly drawings: Drawing[] = []
@@ -53,11 +56,11 @@ export class FakeComputer {
   readonly problems: string[] = []
 
   onLoad: LoadScript = () => undefined
-  /** Answers `page.evaluate`; a throw rejects it. */
+  /** Gives the result of `page.evaluate`; a throw rejects it. */
   onEvaluate: (expression: string, page: Page) => unknown = () => undefined
   /** Plays the system browser; a throw means that there is none. */
   onOpen: (address: string) => void = () => {}
-  /** Answers a dialog at once, with a button's label or index; nothing leaves it open. */
+  /** Presses a dialog's button at once, by its label or index. Without a result the dialog stays open. */
   onDialog: (dialog: ShownDialog) => string | number | undefined = () => undefined
   /** Paints an off-screen drawing; null paints nothing, ever, and a throw fails its load. */
   onDraw: (drawing: Drawing) => Picture | null = paintPlainly

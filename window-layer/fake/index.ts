@@ -166,7 +166,7 @@ export class FakeLayer extends FakeComputer {
     return this.quiet()
   }
 
-  /** The system hands over a link. Called at once after the layer is made, it comes before "ready". */
+  /** The system opens a link. Called at once after the layer is made, it comes before "ready". */
   openLink(address: string): Promise<void> {
     this.#host.world.desktop.tell('system.link', { address })
     return this.quiet()

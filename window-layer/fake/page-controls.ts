@@ -41,7 +41,7 @@ export class PageControls {
     return this.#known()
   }
 
-  /** The page leads its top frame elsewhere. Answers whether it was let go. */
+  /** The page leads its top frame elsewhere. Returns whether it was let go. */
   navigate(address: string): Promise<boolean> {
     return this.#act((page) => page.navigate(this.#resolve(address), 'page'))
   }
@@ -72,7 +72,7 @@ export class PageControls {
     return this.#act((page) => page.post(channel, args))
   }
 
-  /** Asks for one of our own files, as a script or a picture does. It ends when the file is answered, however late. */
+  /** Asks for one of our own files, as a script or a picture does. It ends when the file has come, however late. */
   async requestFile(address: string): Promise<OwnFileResult> {
     const { desktop } = this.#host.world
     const verdict = await this.#act(({ id }) =>
@@ -83,7 +83,9 @@ export class PageControls {
     return { status: 200, text: readFileSync(verdict.file, 'utf8'), headers: verdict.headers }
   }
 
-  /** Presses keys such as "Ctrl+J", "Escape" or "a" in it. Answers whether the page got them, past listeners and menu. */
+  /**
+   * Presses keys such as "Ctrl+J", "Escape" or "a" in it. Returns whether the page got them, past listeners and menu.
+   */
   press(keys: string): Promise<boolean> {
     const { desktop } = this.#host.world
     const { key: plainKey, ...held } = parseShortcut(keys, this.#system)

@@ -8,7 +8,7 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
 
   /** What a check finds: a newer release, none, or a failure. */
   feed: ReleaseDescription | Error | null = null
-  /** Carries out a download and answers its file. Replace it to fail, to wait, or to name a real file. */
+  /** Carries out a download and returns its file. Replace it to fail, to wait, or to name a real file. */
   fetchRelease: (release: ReleaseDescription) => Promise<string> = async ({ version }) => `/updates/${version}`
   /** Carries out the install before a restart. Replace it to fail, to wait, or to say no as the person. */
   runInstaller: () => Promise<boolean> = async () => true

@@ -12,8 +12,8 @@ export type ToPageWorld = ToBridge | { readonly expose: string; readonly methods
 type Side = 'hidden' | 'page'
 
 /**
- * Joins the two worlds of one document, which share nothing but the DOM: they pass events on an element that is in
- * no tree. It is handed over before the page's first script, by whichever of the two runs second.
+ * Joins the two worlds of one document, which share nothing but the DOM: they pass events on an element that is in no
+ * tree. They agree on it before the page's first script runs.
  */
 export function linkWorlds<Out, In>(side: Side, receive: (message: In) => void): (message: Out) => void {
   const other: Side = side === 'page' ? 'hidden' : 'page'

@@ -5,7 +5,7 @@ import { toRgba } from './rgba'
 
 const MOST_PIXELS = 64_000_000
 
-/** Loaded at first use, since most starts decode nothing; by `require`, since pictures answer at once. */
+/** Loaded at first use, since most starts decode nothing; by `require`, since pictures are decoded without waiting. */
 const codec = (): typeof import('@napi-rs/image') => createRequire(import.meta.url)('@napi-rs/image')
 
 class RgbaPicture implements Picture {
@@ -61,7 +61,7 @@ export const pictures: Pictures = {
       // Colour types count grey, grey with alpha, RGB and RGBA, first in 8 bits and then in 16.
       return new RgbaPicture({ width, height }, toRgba(file.rawPixelsSync(), width * height, (colorType % 4) + 1))
     } catch {
-      // The codec throws for a damaged file, which is an ordinary answer here.
+      // The codec throws for a damaged file, which is an ordinary result here.
       return null
     }
   },

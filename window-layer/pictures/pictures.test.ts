@@ -47,6 +47,6 @@ test('cropping and resizing take any shape, and leave no dark edge beside transp
   const picture = pictures.fromPixels({ width: 4, height: 1 }, Uint8Array.from([white, white, clear, clear].flat()))
   expect([...picture.crop({ x: 1, y: 0, width: 2, height: 1 }).pixels()]).toEqual([...white, ...clear])
   const [red, , , alpha] = picture.resize({ width: 1, height: 3 }).pixels()
-  expect([red, Math.round((alpha ?? 0) / 64)]).toEqual([255, 2])
+  expect({ red, round: Math.round((alpha ?? 0) / 64) }).toEqual({ red: 255, round: 2 })
   expect(() => picture.crop({ x: 3, y: 0, width: 2, height: 1 })).toThrow(RangeError)
 })

@@ -3,11 +3,11 @@ import type { ProcessEnd } from './process-end'
 import type { DesktopWindow } from './window'
 
 export interface AppEvents {
-  /** Another copy was started on this data folder, and has handed over its arguments. */
+  /** Another copy was started on this data folder. These are its arguments. */
   'second-start': [args: readonly string[]]
-  /** The system handed over a link. It may come before `whenReady`. */
+  /** The system opens a link with this application. It may come before `whenReady`. */
   link: [address: string]
-  /** Cancelling holds the quit; the event comes again at the next `quit`. */
+  /** Cancelling stops the quit; the event comes again at the next `quit`. */
   'before-quit': [event: Cancellable]
   /** The quit goes on and all windows are closed: the last moment for work that ends at once. */
   'will-quit': []
@@ -49,7 +49,7 @@ export interface App extends Emits<AppEvents> {
   /** Only before the first profile is used. Known: "no-sandbox", "password-store". */
   addSwitch(name: string, value?: string): void
 
-  /** The lock belongs to the data folder. False: another copy holds it and has been handed `args`. */
+  /** The lock belongs to the data folder. Returns false when another copy has it, which has then been sent `args`. */
   takeSingleInstanceLock(): Promise<boolean>
   registerLinkScheme(scheme: string): Promise<void>
 
@@ -64,7 +64,7 @@ export interface App extends Emits<AppEvents> {
   /** macOS only; nothing elsewhere. */
   setDockIcon(file: string): void
 
-  /** Hands an address to the system browser or mail program; rejects when there is none. */
+  /** Opens an address in the system browser or mail program; rejects when there is none. */
   openExternal(address: string): Promise<void>
   isOnline(): boolean
   isDark(): boolean

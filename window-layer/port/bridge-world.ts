@@ -1,10 +1,10 @@
 /** What one method of a bridge's object does: one message on one channel. */
 export type BridgeMethod =
-  /** Sends its arguments and answers a promise of the handler's answer. */
+  /** Sends its arguments, and returns a promise of the handler's answer. */
   | { readonly ask: string }
   /**
-   * Takes a listener for the channel's events. With `payload` the listener gets the event's payload
-   * and the method answers a function that removes it; without, it gets nothing and stays.
+   * Takes a listener for the channel's events. With `payload` the listener gets the event's payload and the method
+   * returns a function that removes it; without, it gets nothing and stays.
    */
   | { readonly listen: string; readonly payload?: boolean }
 

@@ -1,7 +1,7 @@
 /** Ends a timer; nothing once it has run. */
 export type CancelTimer = () => void
 
-/** The desktop process's time. Tests hand in one that they move. */
+/** The desktop process's time. Tests bring one that they move. */
 export interface Clock {
   /** Milliseconds since 1970. */
   now(): number

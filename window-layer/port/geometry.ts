@@ -17,6 +17,6 @@ export interface Display {
 
 export interface Displays {
   primary(): Display
-  /** The display that holds most of the rectangle, else the nearest. */
+  /** The display on which most of the rectangle lies, else the nearest. */
   matching(bounds: Bounds): Display
 }

@@ -10,7 +10,7 @@ import type { Cipher, Clipboard, Dialogs, Notifications, Shortcuts } from './sys
 import type { UpdateEngine } from './updates'
 import type { Windows } from './window'
 
-/** Everything that shows or belongs to the system. A service is handed the members it needs, not the whole. */
+/** Everything that shows or belongs to the system. A service is given the members that it needs, not the whole. */
 export interface WindowLayer {
   readonly app: App
   readonly clock: Clock

@@ -13,6 +13,9 @@ export type OwnFileAnswer = { readonly file: string } | { readonly status: numbe
 export interface OwnFiles {
   /** Makes a folder readable. Its pages are served with the content policy, where one is given. */
   allow(folder: string, options?: { readonly contentPolicy?: string }): Unlisten
-  /** The one hook asked before each file is served, free to answer late. Nothing serves the file as it is. */
+  /**
+   * The one hook that is asked before each file is served, and may take its time. Without a result the file is served
+   * as it is.
+   */
   intercept(hook: ((request: OwnFileRequest) => Promise<OwnFileAnswer | undefined>) | null): void
 }

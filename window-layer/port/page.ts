@@ -116,7 +116,7 @@ export interface Page extends Emits<PageEvents> {
   /** Of the document it shows; empty before the first. */
   address(): string
   isLoading(): boolean
-  /** Runs an expression in the top frame and answers its value (awaited, as JSON carries it). */
+  /** Runs an expression in the top frame and returns its value (awaited, as JSON carries it). */
   evaluate(expression: string): Promise<unknown>
   /** An event for the page's bridge. */
   send(channel: string, payload?: unknown): void

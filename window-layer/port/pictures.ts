@@ -1,6 +1,6 @@
 import type { Bounds, Size } from './geometry'
 
-/** A decoded picture. Every operation answers at once, and the same picture always gives the same bytes. */
+/** A decoded picture. Every operation returns at once, and the same picture always gives the same bytes. */
 export interface Picture extends Size {
   /** RGBA, row by row, not premultiplied. */
   pixels(): Uint8Array

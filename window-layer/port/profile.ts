@@ -51,20 +51,20 @@ export interface ProfileRequest {
   readonly headers?: Readonly<Record<string, string>>
   readonly body?: string
   readonly signal?: AbortSignal
-  /** "error" (the default) fails on a redirect; "manual" answers it, to be looked at and followed by hand. */
+  /** "error" (the default) fails on a redirect; "manual" returns it, to be looked at and followed by hand. */
   readonly redirect?: 'error' | 'manual'
 }
 
 /**
- * `persist:<name>` is kept in `Partitions/<name>` of the data folder; any other name lives in memory.
- * The default profile, whose name is empty, is kept too.
+ * `persist:<name>` is stored in `Partitions/<name>` of the data folder; any other name lives in memory. The default
+ * profile, whose name is empty, is stored too.
  */
 export interface Profile {
   readonly name: string
   readonly cookies: CookieJar
   /**
-   * A request with this profile's cookies and no cache. The answer's cookies are stored before it is
-   * handed over; a request aborted before then stores none. The signal also ends the reading of the body.
+   * A request with this profile's cookies and no cache. The response's cookies are stored before this ends; a request
+   * aborted before then stores none. The signal also ends the reading of the body.
    */
   fetch(address: string, request?: ProfileRequest): Promise<Response>
   /** The one hook that adds headers to https page loads and to their redirects; setting it replaces the last. */

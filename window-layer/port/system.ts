@@ -13,7 +13,7 @@ export interface MessageDialog {
 }
 
 export interface Dialogs {
-  /** Answers the index of the button pressed. It works with no window open. */
+  /** Returns the index of the button pressed. It works with no window open. */
   message(dialog: MessageDialog): Promise<number>
 }
 
@@ -31,7 +31,7 @@ export interface Notifications {
 export interface Cipher {
   /** A keyring that is starting or locked is waited for. */
   canSeal(): Promise<boolean>
-  /** On Linux "gnome_libsecret", or "basic_text" where no keyring is used; known once `canSeal` has answered. */
+  /** On Linux "gnome_libsecret", or "basic_text" where no keyring is used; known once `canSeal` has ended. */
   backend(): string
   seal(text: string): Promise<Uint8Array>
   open(sealed: Uint8Array): Promise<{ readonly text: string; readonly sealAgain: boolean }>

@@ -34,8 +34,8 @@ export interface WindowEvents {
 }
 
 /**
- * A window counts from the moment it is asked for, and is made hidden. Its state is answered at once
- * from what the main process knows. Once it is destroyed, every operation does nothing.
+ * A window counts from the moment it is asked for, and is made hidden. Its state is known at once in the desktop
+ * process. Once it is destroyed, every operation does nothing.
  */
 export interface DesktopWindow extends Emits<WindowEvents> {
   readonly id: number
@@ -95,6 +95,6 @@ export interface Windows {
   /** The live windows, oldest first. */
   all(): readonly DesktopWindow[]
   focused(): DesktopWindow | null
-  /** The window that holds the page, as its own or in a view. */
+  /** The window that shows the page, as its own or in a view. */
   holding(page: Page): DesktopWindow | null
 }

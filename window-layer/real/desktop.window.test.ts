@@ -201,7 +201,11 @@ test('a drawing is transparent where nothing is, runs no script and loads nothin
     <script>document.body.style.background = 'blue'</script><img hidden src="${site().address('/picture')}">`
   const picture = await layer.drawOffScreen({ markup, size: { width: 1024, height: 1024 } })
   const pixel = (x: number) => [...picture.crop({ x, y: 5, width: 1, height: 1 }).pixels()]
-  expect([pixel(5), pixel(15), site().requests]).toEqual([[255, 0, 0, 128], [0, 0, 0, 0], []])
+  expect({ box: pixel(5), besideIt: pixel(15), requests: site().requests }).toEqual({
+    box: [255, 0, 0, 128],
+    besideIt: [0, 0, 0, 0],
+    requests: [],
+  })
 })
 
 test('pages of a group share a process, and the processes of closed pages and released profiles end', async () => {
@@ -241,10 +245,10 @@ test('a dark desktop is known at once, to the layer and to pages', async () => {
   const { layer } = await start({}, { GTK_THEME: 'Adwaita:dark' })
   const { page } = openWindow(layer)
   await showing(page, '')
-  expect([layer.app.isDark(), await page.evaluate('matchMedia("(prefers-color-scheme: dark)").matches')]).toEqual([
-    true,
-    true,
-  ])
+  expect({
+    isDark: layer.app.isDark(),
+    value: await page.evaluate('matchMedia("(prefers-color-scheme: dark)").matches'),
+  }).toEqual({ isDark: true, value: true })
 })
 
 test.each([
@@ -254,12 +258,12 @@ test.each([
   const { layer } = await start({}, env)
   const markup = '<body style="margin:0;background:#0000ff"><div style="width:32px;height:48px;background:#00ff00">'
   const picture = await layer.drawOffScreen({ markup, size: { width: 64, height: 48 } })
-  expect([layer.app.textScale(), picture.width, colorAt(picture, 30, 46), colorAt(picture, 34, 46)]).toEqual([
-    textScale,
-    64,
-    '#00ff00',
-    '#0000ff',
-  ])
+  expect({
+    textScale: layer.app.textScale(),
+    width: picture.width,
+    left: colorAt(picture, 30, 46),
+    right: colorAt(picture, 34, 46),
+  }).toEqual({ textScale, width: 64, left: '#00ff00', right: '#0000ff' })
 })
 
 test('notifications are offered once the desktop has a service for them, which gets their text', async () => {
@@ -281,7 +285,7 @@ test('a registered scheme is opened with this copy', async () => {
   expect(text).toContain(`Exec="${process.execPath}" "${layer.app.folder}" %u`)
 })
 
-test('the plain browser knows the local certificate, keeps a sign-in, and hands links on', async () => {
+test('the plain browser knows the local certificate, stays signed in, and passes links on', async () => {
   const folder = temporaryFolder()
   const handed = join(folder, 'handed')
   const browser = browserCommand(hostFolder(), {
@@ -315,5 +319,8 @@ test.for([
       exit,
     })
   })
-  expect([status, printed.mock.calls.join()]).toEqual([1, expect.stringMatching(/display.*apt-get install gjs/)])
+  expect({ status, printed: printed.mock.calls.join() }).toEqual({
+    status: 1,
+    printed: expect.stringMatching(/display.*apt-get install gjs/),
+  })
 })

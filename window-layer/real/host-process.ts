@@ -53,7 +53,7 @@ export function launchHost({ name, hostFolder, env, report }: HostLaunch): HostP
     detached: true,
   })
   const pipe = child.stdio[3] as Socket
-  // A broken pipe is the host's death, which its exit tells.
+  // The pipe breaks when the host dies, and that is told when its process exits.
   pipe.on('error', () => {})
   let heardFrom = false
 

@@ -43,7 +43,7 @@ test('a page cannot silence the watcher', async () => {
   await page.evaluate(`${addFrame('about:blank')},
     navigation.addEventListener('navigate', (event) => event.stopImmediatePropagation(), true), location = '/away'`)
   await expect.poll(() => questions).toContain('top /away')
-  expect([questions, site().requestsFor('/away')]).toEqual([['top /away'], []])
+  expect({ questions, requests: site().requestsFor('/away') }).toEqual({ questions: ['top /away'], requests: [] })
 })
 
 test('a frame that passes for a download is judged before it is shown', async () => {
@@ -95,7 +95,10 @@ test('a sandboxed frame in our page reaches neither bridge nor files, and does n
         Object.assign(document.createElement('iframe'), { sandbox: 'allow-scripts', srcdoc: markup }),
       )
     })
-  expect([await inPage(page, frame, srcdoc), served]).toEqual([Array(5).fill('rejected'), []])
+  expect({ result: await inPage(page, frame, srcdoc), served }).toEqual({
+    result: Array(5).fill('rejected'),
+    served: [],
+  })
   await expect.poll(() => questions).toEqual(['frame /away'])
 })
 

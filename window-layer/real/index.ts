@@ -27,7 +27,7 @@ export interface WindowLayerOptions
   readonly exit?: (status: number) => void
 }
 
-/** Starts the host and answers the layer at once: it can be used while the engine is still warming up. */
+/** Starts the host and returns the layer at once: it can be used while the engine is still warming up. */
 export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
   const { hostFolder, localTrust, updates = () => new NoUpdates(), env = process.env, exit, ...facts } = options
   const report = (problem: string) => console.error(`window layer: ${problem}`)
@@ -46,7 +46,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     updates,
     exit: exit ?? ((status) => process.exit(status)),
   })
-  // Once: a second signal ends a quit that is being held.
+  // Each is heard once, so that a second signal ends the process even if the quit hangs.
   if (!exit) for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => layer.app.quit())
   return layer
 }

@@ -99,7 +99,10 @@ test('a web page can neither frame our pages, run their scripts nor read them', 
     await script
     return fetch(`${base}/own.js`).catch(() => 'failed')
   }
-  expect([await inPage(page, attempts, toEngineAddress(`file://${folder}`)), served]).toEqual(['failed', []])
+  expect({ result: await inPage(page, attempts, toEngineAddress(`file://${folder}`)), served }).toEqual({
+    result: 'failed',
+    served: [],
+  })
 })
 
 test('our pages run modules and workers, keep storage, draw with WebGL and reach the platform', async () => {
@@ -128,10 +131,10 @@ test('our pages run modules and workers, keep storage, draw with WebGL and reach
 
 test('evaluating awaits, rejects with what was thrown, and ends when the document goes', async () => {
   const { page } = await pageOf('')
-  expect([await page.evaluate('Promise.resolve({ a: [1] });'), await page.evaluate('undefined')]).toEqual([
-    { a: [1] },
-    undefined,
-  ])
+  expect({
+    awaited: await page.evaluate('Promise.resolve({ a: [1] });'),
+    nothing: await page.evaluate('undefined'),
+  }).toEqual({ awaited: { a: [1] }, nothing: undefined })
   await expect(page.evaluate('Promise.reject(new Error("no"))')).rejects.toThrow('no')
   const never = page.evaluate('window.kept = new Promise(() => {})').catch(String)
   await page.load(site().address('/next'))
@@ -185,8 +188,10 @@ test.for([
   const { page, questions, click } = await pageOf(frame, {}, /^frame/)
   const address = page.address()
   await click()
-  await expect.poll(() => [questions, page.isLoading()]).toEqual([['frame /widget', ...asked], false])
-  expect([page.address(), await page.evaluate('location.href')]).toEqual([address, address])
+  await expect
+    .poll(() => ({ questions, loading: page.isLoading() }))
+    .toEqual({ questions: ['frame /widget', ...asked], loading: false })
+  expect({ address: page.address(), value: await page.evaluate('location.href') }).toEqual({ address, value: address })
 })
 
 test('with frames on the page, reloads, refreshes and frames in shadow trees are each judged as what they are', async () => {
@@ -243,7 +248,7 @@ test.for([
   // The chooser ignores the key until it has read its folder.
   await expect.poll(() => existsSync(file) || desktop().press('Return'), { interval: 500 }).toBe(true)
   await expect.poll(() => readFileSync(file, 'utf8')).toBe('saved')
-  expect([questions, notes]).toEqual([[], []])
+  expect({ questions, notes }).toEqual({ questions: [], notes: [] })
 })
 
 test.for([

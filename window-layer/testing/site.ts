@@ -18,7 +18,9 @@ export interface SiteRequest {
 
 export type Site = Awaited<ReturnType<typeof startSite>>
 
-/** The query says what to answer: `status`, `to` (a redirect), `cookie`, `html`, `type`, and `fault` (hang, cut, stall). */
+/**
+ * The query says how to respond: `status`, `to` (a redirect), `cookie`, `html`, `type`, and `fault` (hang, cut, stall).
+ */
 function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): void {
   const fault = query.get('fault')
   if (fault === 'hang') return
@@ -35,7 +37,7 @@ function answer(query: URLSearchParams, request: IncomingMessage, response: Serv
   if (fault !== 'stall') response.end()
 }
 
-/** An https server under the local platform's names, which answers what it is asked to and remembers each request. */
+/** An https server under the local platform's names, which responds as it is asked to and remembers each request. */
 export async function startSite() {
   const requests: SiteRequest[] = []
   const server = createServer(await serverCredentials(), async (request, response) => {

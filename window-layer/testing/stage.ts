@@ -34,7 +34,7 @@ export interface Run {
   answerDialog(how: 'default' | 'close'): Promise<void>
   killHost(): Promise<void>
   exitStatus(): number | null
-  /** What the system browser was handed. */
+  /** The addresses that the system browser was opened with. */
   opened(): readonly string[]
 }
 
@@ -50,7 +50,7 @@ export interface Side {
   start(options?: RunOptions): Promise<Run>
 }
 
-/** A folder that holds these files. */
+/** A folder with these files. */
 export function folderWith(files: Readonly<Record<string, string>>): string {
   const folder = temporaryFolder()
   for (const [name, text] of Object.entries(files)) {

@@ -35,7 +35,7 @@ export async function readFeed(world: FeedWorld, configurationFile: string): Pro
   // Stamped builds share the cache's name, and must not install each other's files. The configuration's place
   // tells them apart: it lies in the data folder.
   const folder = join(world.env.XDG_CACHE_HOME || join(homedir(), '.cache'), cacheName, shortName(configurationFile))
-  // No word of the feed's goes into the path.
+  // The path is made of a digest, so that nothing in the feed can lead it elsewhere.
   const file = join(folder, `${shortName(`${release.version} ${release.sha512}`)}.${world.form}`)
   return {
     release,

@@ -7,7 +7,7 @@ import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { afterEach, describe, expect, onTestFinished, test } from 'vitest'
 import { stringify } from 'yaml'
-import { sha512OfFile } from '../../main/update-signature'
+import { sha512OfFile } from '../../main/updates/update-signature'
 import { createFakeLayer } from '../fake'
 import { LinuxUpdates } from '.'
 import { DESCRIPTION_FILE, type PackageForm } from './release'
@@ -67,7 +67,7 @@ function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(
       await engine.download()
       if (accept) engine.accept()
     },
-    /** Quits, and answers what the program's file holds then. */
+    /** Quits, and returns what is in the program's file then. */
     quit() {
       fake.layer.app.quit()
       return readFileSync(executable, 'utf8')
@@ -90,7 +90,10 @@ describe('checking', () => {
     for (const event of ['checking', 'none', 'available'] as const) engine.on(event, () => told.push(event))
     expect(await engine.check()).toMatchObject({ available, version })
     expect(told).toEqual(['checking', available ? 'available' : 'none'])
-    expect([(await platform.control.requests()).length, readdirSync(join(home, 'cache'))]).toEqual([1, []])
+    expect({ requests: (await platform.control.requests()).length, files: readdirSync(join(home, 'cache')) }).toEqual({
+      requests: 1,
+      files: [],
+    })
   })
 
   test.each([
@@ -115,7 +118,10 @@ describe('checking', () => {
     await expect.poll(() => asked(DESCRIPTION_FILE['one-file'])).toBe(1)
     await fake.clock.advance(SILENCE_LIMIT_MS)
     await failed
-    expect([(await engine.check()).available, fake.clock.pendingTimers]).toEqual([true, 0])
+    expect({ available: (await engine.check()).available, timers: fake.clock.pendingTimers }).toEqual({
+      available: true,
+      timers: 0,
+    })
   })
 })
 
@@ -129,7 +135,7 @@ describe('downloading', () => {
     engine.on('progress', (percent) => percents.push(percent))
     engine.on('downloaded', (...told) => landed.push(...told))
     await fetchUpdate()
-    expect([percents.length > 1, percents.at(-1)]).toEqual([true, 100])
+    expect({ several: percents.length > 1, last: percents.at(-1) }).toEqual({ several: true, last: 100 })
     expect(landed).toEqual([release, ...downloads()])
     expect(await sha512OfFile(String(landed[1]))).toBe(release.sha512)
   })
@@ -144,7 +150,7 @@ describe('downloading', () => {
     await fetchUpdate()
     await publish('3.0.0', fields)
     await expect(fetchUpdate()).rejects.toThrow(words)
-    expect([downloads().length, quit()]).toEqual([1, program('2.0.0')])
+    expect({ downloads: downloads().length, quit: quit() }).toEqual({ downloads: 1, quit: program('2.0.0') })
   })
 
   test('a cancelled download leaves nothing, and is no error', async () => {
@@ -153,7 +159,7 @@ describe('downloading', () => {
     const { cancel } = await engine.check()
     engine.once('progress', cancel)
     await expect(engine.download()).rejects.toThrow()
-    expect([errors, downloads()]).toEqual([[], []])
+    expect({ errors, downloads: downloads() }).toEqual({ errors: [], downloads: [] })
   })
 
   test('the next run takes up a download that was not installed, and clears it away once it is of no use', async () => {
@@ -193,14 +199,21 @@ describe('the one-file form', () => {
     expect(downloads()).toHaveLength(accept ? 1 : 2)
     engine.installOnQuit = switchedOn
     expect(quit()).toBe(program(version))
-    expect([readdirSync(join(executable, '..')), statSync(executable).mode & 0o777]).toEqual([['My Orvek'], 0o750])
+    expect({ files: readdirSync(join(executable, '..')), mode: statSync(executable).mode & 0o777 }).toEqual({
+      files: ['My Orvek'],
+      mode: 0o750,
+    })
   })
 
   test('a restart starts the new file, with the switches and without the links', async () => {
     await publish('2.0.0')
     const { fake, engine, fetchUpdate, started, downloads } = startEngine()
     await fetchUpdate()
-    expect([await engine.quitAndInstall(RESTART), fake.exitStatus, downloads()]).toEqual([true, 0, []])
+    expect({
+      quitAndInstall: await engine.quitAndInstall(RESTART),
+      exitStatus: fake.exitStatus,
+      downloads: downloads(),
+    }).toEqual({ quitAndInstall: true, exitStatus: 0, downloads: [] })
     await expect.poll(started).toBe('2.0.0 --password-store=basic\n')
   })
 
@@ -210,7 +223,11 @@ describe('the one-file form', () => {
     await fetchUpdate()
     rmSync(join(home, 'cache'), { recursive: true })
     await expect(engine.quitAndInstall(RESTART)).rejects.toThrow('no longer there')
-    expect([fake.exitStatus, quit(), errors.length]).toEqual([null, program('1.0.0'), 2])
+    expect({ exitStatus: fake.exitStatus, quit: quit(), errors: errors.length }).toEqual({
+      exitStatus: null,
+      quit: program('1.0.0'),
+      errors: 2,
+    })
   })
 })
 
@@ -238,15 +255,20 @@ describe('the .deb', () => {
     await expect(engine.quitAndInstall(RESTART)).rejects.toThrow('status 2')
     expect(fake.exitStatus).toBeNull()
     pkexecEndsWith(0)
-    expect([await engine.quitAndInstall(RESTART), fake.exitStatus]).toEqual([true, 0])
+    expect({ quitAndInstall: await engine.quitAndInstall(RESTART), exitStatus: fake.exitStatus }).toEqual({
+      quitAndInstall: true,
+      exitStatus: 0,
+    })
     await expect.poll(started).not.toBeNull()
     expect(handed()).toBe('dpkg -i a package\n'.repeat(3))
   })
 
-  test('quitting hands it over', async () => {
+  test('quitting installs it too', async () => {
     const { handed, downloads, pkexecEndsWith, quit } = await withReadyDeb()
     pkexecEndsWith(0)
     quit()
-    await expect.poll(() => [handed(), downloads()]).toEqual(['dpkg -i a package\n', []])
+    await expect
+      .poll(() => ({ handed: handed(), downloads: downloads() }))
+      .toEqual({ handed: 'dpkg -i a package\n', downloads: [] })
   })
 })

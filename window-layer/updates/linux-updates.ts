@@ -108,10 +108,10 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     else if (this.installOnQuit && this.#accepted && !this.#installing) this.#install().catch(() => {})
   }
 
-  /** The lock is let go of in this same turn, long before the new copy asks for it. */
+  /** Starts the new copy. The lock is let go of in this same turn, long before that copy asks for it. */
   #startAgain(): void {
     const { app, env } = this.#world
-    // Links were opened when they came.
+    // Links are left out, since they were opened when they came.
     const switches = app.args.filter((arg) => arg.startsWith('--'))
     spawn(app.executable, switches, { env, detached: true, stdio: ['ignore', 'inherit', 'inherit'] })
       .on('error', (error) => this.emit('error', error))

@@ -2,7 +2,10 @@ import { messageOf } from '@quendal/desktop-plumbing/message-of'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { Clock } from '../port'
 
-/** For the answer, and then for each piece of it: a slow line may take as long as it needs. */
+/**
+ * The longest silence before the response, and then between its pieces. As long as something comes, a slow line may
+ * take its time.
+ */
 export const SILENCE_LIMIT_MS = 30_000
 
 export interface Network {
@@ -10,7 +13,7 @@ export interface Network {
   readonly clock: Clock
 }
 
-/** The answer's body in pieces. It throws for a refusal, a silence, and for more than `mostBytes`. */
+/** The response's body in pieces. It throws for a refusal, a silence, and for more than `mostBytes`. */
 export async function* piecesOf(
   { fetch, clock }: Network,
   address: URL,

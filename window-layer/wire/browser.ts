@@ -4,7 +4,7 @@ export interface BrowserSettings {
   readonly folder: string
   /** The PEM text of the certificate that `*.localhost` servers may show. */
   readonly localCertificate: string | null
-  /** Links of the scheme are handed to the command, as its last argument. */
+  /** A link of the scheme starts the command, with the link as its last argument. */
   readonly links?: { readonly scheme: string; readonly command: readonly string[] }
   /** The process with which it ends. */
   readonly endsWith?: number

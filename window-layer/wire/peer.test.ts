@@ -36,7 +36,7 @@ test('a failure rejects an ask, and is reported for a tell', async () => {
   const { here, problems } = connected()
   here.tell('fail', null)
   await expect(here.ask('fail', null)).rejects.toThrow('no')
-  expect([problems, here.pendingAsks]).toEqual([['fail failed: no'], 0])
+  expect({ problems, pendingAsks: here.pendingAsks }).toEqual({ problems: ['fail failed: no'], pendingAsks: 0 })
 })
 
 test('at the end, open asks and later ones reject', async () => {

@@ -61,15 +61,20 @@ test('each release becomes current, the one before it stays, and everything else
   expect(readdirSync(store.root).sort()).toEqual(['b', 'c', 'current.json'])
   expect(store.readState()).toEqual({ current: 'c', previous: 'b', sequence: 4 })
   expect(contentOf(store.pageDir())).toEqual({ ...coreFiles('c', 4), [PART]: 'part c' })
-  expect([drawn(), store.pageVersion(), heard, recorded]).toEqual(['c', 'c', ['a', 'b', 'c'], []])
+  expect({ drawn: drawn(), pageVersion: store.pageVersion(), heard, recorded }).toEqual({
+    drawn: 'c',
+    pageVersion: 'c',
+    heard: ['a', 'b', 'c'],
+    recorded: [],
+  })
 
   const found = (version: string | null, file: string) => store.syncedFileFor(version, file)?.slice(store.root.length)
-  expect([found(null, PART), found('b', PART), found('a', PART), found('b', '../current.json')]).toEqual([
-    `/c/${PART}`,
-    `/b/${PART}`,
-    undefined,
-    undefined,
-  ])
+  expect({
+    inAny: found(null, PART),
+    inTheLastButOne: found('b', PART),
+    inOneThatIsGone: found('a', PART),
+    outside: found('b', '../current.json'),
+  }).toEqual({ inAny: `/c/${PART}`, inTheLastButOne: `/b/${PART}`, inOneThatIsGone: undefined, outside: undefined })
 })
 
 test('a damaged bundle is passed over for the one before it, and that for the core', async () => {
@@ -129,7 +134,10 @@ test.for<[Publishing, string]>([
   await sync('a', 2)
   const before = contentOf(store.root)
   expect(await sync('b', 3, how)).toEqual({ status: 'refused', reason })
-  expect([contentOf(store.root), recorded]).toEqual([before, [`page bundle refused: ${reason}`]])
+  expect({ content: contentOf(store.root), recorded }).toEqual({
+    content: before,
+    recorded: [`page bundle refused: ${reason}`],
+  })
 })
 
 test('a feed that hangs ends the sync of all who joined it, and the next one asks afresh', async () => {
@@ -139,7 +147,10 @@ test('a feed that hangs ends the sync of all who joined it, and the next one ask
   const both = Promise.all([store.sync(), store.sync()])
   await clock.advance(MANIFEST_TIMEOUT_MS)
   const reason = `the page manifest could not be read: Error: ${FEED} did not answer within 30 s`
-  expect([await both, feed.requests]).toEqual([Array(2).fill({ status: 'unreachable', reason }), ['manifest.json']])
+  expect({ both: await both, requests: feed.requests }).toEqual({
+    both: Array(2).fill({ status: 'unreachable', reason }),
+    requests: ['manifest.json'],
+  })
 
   letGo()
   feed.served.delete('a.tar.gz')
@@ -147,7 +158,7 @@ test('a feed that hangs ends the sync of all who joined it, and the next one ask
     status: 'unreachable',
     reason: 'the page bundle could not be downloaded: Error: not there',
   })
-  expect([recorded, clock.pendingTimers]).toEqual([[], 0])
+  expect({ recorded, timers: clock.pendingTimers }).toEqual({ recorded: [], timers: 0 })
 })
 
 test('an update of the application with newer pages is drawn, and its own release is current', async () => {
@@ -172,7 +183,10 @@ test("a sync for parts installs the core's own release, also when it joined an o
   await feed.publish('core', 1)
   const results = await Promise.all([store.sync(), store.sync({ forParts: true }), store.sync({ forParts: true })])
   expect(results.map(({ status }) => status)).toEqual(['current', 'installed', 'installed'])
-  expect([drawn(), await store.sync({ forParts: true })]).toEqual(['core', { status: 'current', version: 'core' }])
+  expect({ drawn: drawn(), sync: await store.sync({ forParts: true }) }).toEqual({
+    drawn: 'core',
+    sync: { status: 'current', version: 'core' },
+  })
   expect(feed.requests.filter((name) => name !== 'manifest.json')).toEqual(['core.tar.gz'])
 })
 
@@ -180,8 +194,8 @@ test('what cannot be cleaned up is told, and keeps neither the release nor the r
   const { store, sync, recorded } = storeWith()
   for (const folder of ['in-use', 'old']) mkdirSync(join(store.root, folder), { recursive: true })
   expect(await sync('a', 2)).toEqual({ status: 'installed', version: 'a' })
-  expect([readdirSync(store.root).sort(), recorded]).toEqual([
-    ['a', 'current.json', 'in-use'],
-    ['old pages not removed: Error: EBUSY'],
-  ])
+  expect({ files: readdirSync(store.root).sort(), recorded }).toEqual({
+    files: ['a', 'current.json', 'in-use'],
+    recorded: ['old pages not removed: Error: EBUSY'],
+  })
 })

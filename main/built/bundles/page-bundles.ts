@@ -65,7 +65,7 @@ export class PageBundles {
     return readStamp(this.pageDir()).version
   }
 
-  /** Where a kept bundle of that version (with null, of either) holds the file. */
+  /** Where the file lies in the downloaded bundle of that version; with null, in any. */
   syncedFileFor(version: string | null, file: string): string | null {
     const { current, previous } = this.readState()
     for (const kept of [current, previous]) {
@@ -82,7 +82,7 @@ export class PageBundles {
   }
 
   /**
-   * One at a time: whoever asks meanwhile shares its answer. `forParts` also installs the core's own release, which
+   * One at a time: whoever asks meanwhile shares its result. `forParts` also installs the core's own release, which
    * holds what the core leaves out. It rejects only when the state cannot be written.
    */
   async sync({ forParts = false } = {}): Promise<PagesSyncResult> {

@@ -39,7 +39,7 @@ test('further asks join the sign-in under way; a press after 5 s opens its addre
   expect(opened).toEqual([address, address])
   expect(await approve(address)).toBe(DONE)
   expect(new Set(await Promise.all(outcomes))).toEqual(new Set([true]))
-  expect([await isPortFree(port), clock.pendingTimers]).toEqual([true, 0])
+  expect({ portFree: await isPortFree(port), timers: clock.pendingTimers }).toEqual({ portFree: true, timers: 0 })
 })
 
 test.each([
@@ -54,7 +54,11 @@ test.each([
   const asked = new URL(await whenOpened(2)).searchParams
 
   expect(await comeBack(`${asked.get('redirect_uri')}?${query.replace('STATE', `${asked.get('state')}`)}`)).toBe(FAILED)
-  expect([await outcome, signIn.problem, await signIn.accessToken()]).toEqual([false, null, token])
+  expect({ outcome: await outcome, problem: signIn.problem, accessToken: await signIn.accessToken() }).toEqual({
+    outcome: false,
+    problem: null,
+    accessToken: token,
+  })
   const prefix = 'company-app: built sign-in did not finish: OrvekOAuthError: '
   expect(logged).toEqual([expect.stringContaining(prefix + line)])
 })
@@ -66,7 +70,12 @@ test('Deny is a no, and no failure', async () => {
   const visitor = new Visitor(platform)
   const consent = await visitor.open(await whenOpened(1))
   const denied = await visitor.open(consent.address, { deny: '1' })
-  expect([await comeBack(denied.address), await outcome, signIn.problem, logged]).toEqual([FAILED, false, null, []])
+  expect({ tab: await comeBack(denied.address), outcome: await outcome, problem: signIn.problem, logged }).toEqual({
+    tab: FAILED,
+    outcome: false,
+    problem: null,
+    logged: [],
+  })
 })
 
 test('a browser that never comes back is waited for ten minutes', async () => {
@@ -76,18 +85,21 @@ test('a browser that never comes back is waited for ten minutes', async () => {
   await clock.advance(599_999)
   expect(await isPortFree(port)).toBe(false)
   await clock.advance(1)
-  expect([await outcome, logged]).toEqual([false, [`company-app: built sign-in ${RAN_OUT}`]])
+  expect({ outcome: await outcome, logged }).toEqual({
+    outcome: false,
+    logged: [`company-app: built sign-in ${RAN_OUT}`],
+  })
 })
 
-test('without a browser the answer is no at once, and nothing is left waiting', async () => {
+test('without a browser the sign-in fails at once, and nothing is left waiting', async () => {
   const { start, clock, logged, port } = await computer()
   const signIn = start('app', { openBrowser: () => Promise.reject(new Error('no browser')) })
-  expect([await signIn.signIn(), signIn.problem, clock.pendingTimers, await isPortFree(port)]).toEqual([
-    false,
-    null,
-    0,
-    true,
-  ])
+  expect({
+    signIn: await signIn.signIn(),
+    problem: signIn.problem,
+    timers: clock.pendingTimers,
+    portFree: await isPortFree(port),
+  }).toEqual({ signIn: false, problem: null, timers: 0, portFree: true })
   expect(logged).toEqual(['company-app: built sign-in did not finish: Error: no browser'])
 })
 
@@ -101,15 +113,22 @@ test('a test run is given the authorize address in a file', async () => {
     .poll(() => readFileSync(file, 'utf8'))
     .toContain(`${platform.settings.database}/auth/v1/oauth/authorize?`)
   await approve(readFileSync(file, 'utf8'))
-  expect([await outcome, systemOpener.mock.calls]).toEqual([true, []])
+  expect({ outcome: await outcome, systemOpener: systemOpener.mock.calls }).toEqual({ outcome: true, systemOpener: [] })
 })
 
 test('another program on the port is named, until it is gone', async () => {
   const { start, signedIn, port, openUnseen, opened } = await computer()
   const leave = await occupyPort(port)
   const signIn = start()
-  expect([await signIn.signInQuietly(openUnseen), signIn.problem]).toEqual([false, portBusyLine(port)])
-  expect([await signIn.signIn(), signIn.problem, opened]).toEqual([false, portBusyLine(port), []])
+  expect({ signInQuietly: await signIn.signInQuietly(openUnseen), problem: signIn.problem }).toEqual({
+    signInQuietly: false,
+    problem: portBusyLine(port),
+  })
+  expect({ signIn: await signIn.signIn(), problem: signIn.problem, opened }).toEqual({
+    signIn: false,
+    problem: portBusyLine(port),
+    opened: [],
+  })
   await leave()
   expect((await signedIn(signIn)).problem).toBeNull()
 })
@@ -122,7 +141,13 @@ test('a quiet sign-in runs out after 20 s, with the press that has joined it', a
   await clock.advance(19_999)
   const press = signIn.signIn()
   await clock.advance(1)
-  expect([await quiet, await press, signIn.problem, unseen.size, opened.length]).toEqual([false, false, null, 0, 1])
+  expect({
+    quiet: await quiet,
+    press: await press,
+    problem: signIn.problem,
+    unseen: unseen.size,
+    opened: opened.length,
+  }).toEqual({ quiet: false, press: false, problem: null, unseen: 0, opened: 1 })
   expect(logged).toEqual([`company-app: built quiet sign-in ${RAN_OUT}`])
 })
 
@@ -135,5 +160,5 @@ test('the quiet sign-ins of apps that open together take the port one after anot
     await clock.advance(15_000)
     await approve(address)
   }
-  expect([await outcomes, unseen.size]).toEqual([[true, true, true], 0])
+  expect({ outcomes: await outcomes, unseen: unseen.size }).toEqual({ outcomes: [true, true, true], unseen: 0 })
 })

@@ -17,7 +17,7 @@ const QUIET_WAIT_MS = 20_000
 /** Presses closer together than this are one impatient press. */
 const OPEN_AGAIN_AFTER_MS = 5_000
 
-/** Loads the address where nobody sees it, and answers what closes that again. */
+/** Loads the address where nobody sees it, and returns what closes that again. */
 export type QuietOpener = (address: string) => () => void
 
 export interface TripHost {
@@ -27,7 +27,7 @@ export interface TripHost {
   readonly quietWaitMs?: number
 }
 
-/** One sign-in's way out to the authorize address and back to the loopback port, with all that it holds open. */
+/** One sign-in's way out to the authorize address and back to the loopback port, with all that it keeps open. */
 export class BrowserTrip {
   readonly kind: SignInKind
   readonly #host: TripHost
@@ -37,7 +37,7 @@ export class BrowserTrip {
   #endTurn: EndTurn | undefined
   #closeQuiet: (() => void) | undefined
   #respond: Callback['respond'] | undefined
-  /** Only while the person's browser is out. */
+  /** Set while the system browser shows the sign-in. */
   #opened: { readonly address: string; readonly at: number } | null = null
 
   constructor(host: TripHost, openQuietly?: QuietOpener) {
@@ -51,7 +51,7 @@ export class BrowserTrip {
     })
   }
 
-  /** Answers the address that the browser came back to. However it ends, `answerTab` has to follow. */
+  /** Returns the address that the browser came back to. However it ends, `answerTab` has to follow. */
   async authorize(address: string, redirectUri: string): Promise<string> {
     const { config, quietWaitMs = QUIET_WAIT_MS } = this.#host
     const { signal } = this.#cancelled

@@ -18,7 +18,10 @@ const HOUR_MS = 3_600_000
 test('a sign-in is sealed, and after a restart it is opened once and needs no request', async () => {
   const { signedIn, start, cipher, fileOf, keysInFile } = await computerOn(platform)
   const token = await (await signedIn()).accessToken()
-  expect([decodeJwt(token)?.sub, await statusOfToken(platform, token)]).toEqual([DEMO_PEOPLE.ada.id, 200])
+  expect({ sub: decodeJwt(token)?.sub, status: await statusOfToken(platform, token) }).toEqual({
+    sub: DEMO_PEOPLE.ada.id,
+    status: 200,
+  })
   expect(keysInFile()).toEqual(['auth.session.v1'])
   expect(atob(JSON.parse(readFileSync(fileOf('app'), 'utf8'))['auth.session.v1'])).not.toContain(DEMO_PEOPLE.ada.id)
 
@@ -26,7 +29,11 @@ test('a sign-in is sealed, and after a restart it is opened once and needs no re
   const open = vi.spyOn(cipher, 'open')
   const restarted = start()
   expect([await restarted.accessToken(), await restarted.accessToken()]).toEqual([token, token])
-  expect([open.mock.calls.length, await control.requests(), await restarted.persistent()]).toEqual([1, [], true])
+  expect({
+    open: open.mock.calls.length,
+    requests: await control.requests(),
+    persistent: await restarted.persistent(),
+  }).toEqual({ open: 1, requests: [], persistent: true })
 })
 
 test('without a keyring the sign-in lasts until quit, renewals included', async () => {
@@ -35,14 +42,21 @@ test('without a keyring the sign-in lasts until quit, renewals included', async 
   const signIn = await signedIn()
   await clock.advance(HOUR_MS)
   expect(await statusOfToken(platform, await signIn.accessToken())).toBe(200)
-  expect([await signIn.persistent(), keysInFile(), await start().accessToken()]).toEqual([false, [], null])
+  expect({
+    persistent: await signIn.persistent(),
+    keys: keysInFile(),
+    accessToken: await start().accessToken(),
+  }).toEqual({ persistent: false, keys: [], accessToken: null })
 })
 
 test('a broken file costs one line and that app’s sign-in, no other’s', async () => {
   const { signedIn, start, fileOf, logged } = await computerOn(platform)
   await signedIn(start('other'))
   writeFileSync(fileOf('app'), '{"auth.sess')
-  expect([await start().accessToken(), logged]).toEqual([null, ['built sign-in file unreadable']])
+  expect({ accessToken: await start().accessToken(), logged }).toEqual({
+    accessToken: null,
+    logged: ['built sign-in file unreadable'],
+  })
   expect(await start('other').accessToken()).not.toBeNull()
 })
 
@@ -86,7 +100,10 @@ test('a session that was ended elsewhere signs out at its next renewal', async (
   await copy.accessToken()
   await start().signOut()
   await clock.advance(HOUR_MS)
-  expect([await copy.accessToken(), await copy.heldAccessToken()]).toEqual([null, null])
+  expect({ accessToken: await copy.accessToken(), heldAccessToken: await copy.heldAccessToken() }).toEqual({
+    accessToken: null,
+    heldAccessToken: null,
+  })
 })
 
 test('a sign-out empties the file and ends the session on the platform', async () => {
@@ -94,7 +111,11 @@ test('a sign-out empties the file and ends the session on the platform', async (
   const signIn = await signedIn()
   const token = await signIn.accessToken()
   await signIn.signOut()
-  expect([keysInFile(), await signIn.accessToken(), await statusOfToken(platform, token)]).toEqual([[], null, 403])
+  expect({
+    keys: keysInFile(),
+    accessToken: await signIn.accessToken(),
+    status: await statusOfToken(platform, token),
+  }).toEqual({ keys: [], accessToken: null, status: 403 })
 })
 
 test('a sign-out with an expired token ends the session too', async () => {
@@ -113,7 +134,12 @@ test('a sign-out calls off the sign-in that waits, and frees the port', async ()
   const waiting = signIn.signIn()
   await whenOpened(1)
   await signIn.signOut()
-  expect([await isPortFree(port), await waiting, logged, clock.pendingTimers]).toEqual([true, false, [], 0])
+  expect({ portFree: await isPortFree(port), waiting: await waiting, logged, timers: clock.pendingTimers }).toEqual({
+    portFree: true,
+    waiting: false,
+    logged: [],
+    timers: 0,
+  })
 })
 
 test('a code that is being exchanged during a sign-out signs nobody in', async () => {
@@ -124,11 +150,11 @@ test('a code that is being exchanged during a sign-out signs nobody in', async (
   await expect.poll(() => control.requests({ path: TOKEN })).toHaveLength(1)
 
   await Promise.all([signIn.signOut(), control.release()])
-  expect([await outcome, await signIn.accessToken(), keysInFile()]).toEqual([
-    [false, 'Sign-in didn’t finish'],
-    null,
-    [],
-  ])
+  expect({ outcome: await outcome, accessToken: await signIn.accessToken(), keys: keysInFile() }).toEqual({
+    outcome: [false, 'Sign-in didn’t finish'],
+    accessToken: null,
+    keys: [],
+  })
 })
 
 test('a sign-in begun during a slow sign-out is not emptied by it', async () => {

@@ -10,10 +10,10 @@ import type { WindowLayer } from '@quendal/window-layer/port'
 import { folderWith } from '@quendal/window-layer/testing/stage'
 import { expect, onTestFinished } from 'vitest'
 import { BuiltChats } from '../../chat'
-import { ACCOUNT_KEY, keptProfile } from '../../profile-session'
+import { ACCOUNT_KEY, profileName } from '../../profile-session'
 import { CUSTODY } from '../../sign-in/testing/on-platform'
-import type { BuiltPointer } from '../../windows/built-pointer'
 import { BuiltForm, type BuiltHost } from '..'
+import type { BuiltPointer } from '../built-pointer'
 import { builtAuthConfig, redirectUri } from '../sign-in'
 import { coreFiles, FEED, Feed } from './feed'
 
@@ -44,7 +44,7 @@ export async function signInProfile(
 ) {
   const headers = { 'x-orvek-session-custody': '1', 'content-type': 'application/json' }
   const request = { method: 'POST', headers, body: JSON.stringify({ email, password }) }
-  expect((await layer.profile(keptProfile(key)).fetch(`${web}${CUSTODY}/password`, request)).status).toBe(200)
+  expect((await layer.profile(profileName(key)).fetch(`${web}${CUSTODY}/password`, request)).status).toBe(200)
 }
 
 export interface ComputerOptions extends FakeLayerOptions {
@@ -75,7 +75,7 @@ export async function startComputer({ host, ...options }: ComputerOptions = {}) 
     env: { COMPANY_APP_PAGES_FEED: FEED, ...host?.env },
   })
 
-  /** A window whose page has been handed to the built form. */
+  /** A window whose page the built form draws. */
   function start(pointer: Partial<BuiltPointer> = {}, paths = built.defaultBuiltPaths()) {
     const window = layer.windows.create({ title: 'An app' })
     const view = layer.windows.createView({})
@@ -100,7 +100,7 @@ export async function startComputer({ host, ...options }: ComputerOptions = {}) 
     }
   }
 
-  /** Also waits until the feed has answered and been looked at. */
+  /** Also waits until the feed has responded and been looked at. */
   async function open(pointer?: Partial<BuiltPointer>) {
     const opened = start(pointer)
     await opened.loaded

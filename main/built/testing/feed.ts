@@ -52,7 +52,7 @@ export class Feed {
     this.served.set('manifest.json', signedManifest({ ...facts, ...payload }, this.keys))
   }
 
-  /** Requests hang until the function that it answers is called. */
+  /** Requests hang until the function that it returns is called. */
   hold(): () => void {
     const { promise, resolve } = Promise.withResolvers<void>()
     this.#held = promise

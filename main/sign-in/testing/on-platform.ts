@@ -3,7 +3,7 @@ import type { Platform } from '@quendal/local-platform/start'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { createFakeLayer } from '@quendal/window-layer/fake'
 import { expect, onTestFinished } from 'vitest'
-import { heldSession, keptProfile } from '../../profile-session'
+import { heldSession, profileName } from '../../profile-session'
 import { QuickSignIn, type QuickSignInHost, signedInCode } from '..'
 
 export const SCHEME = 'vivazevora'
@@ -35,7 +35,7 @@ export function quickSignInOn(platform: Platform, changes: Partial<QuickSignInHo
     onNotOpened: (key, reason) => reports.push(`${key} not opened: ${reason}`),
     ...changes,
   })
-  const profile = (key: string) => layer.profile(keptProfile(key))
+  const profile = (key: string) => layer.profile(profileName(key))
   const sessionOf = (key: string) => heldSession(profile(key), web)
 
   return {
@@ -44,7 +44,7 @@ export function quickSignInOn(platform: Platform, changes: Partial<QuickSignInHo
     reports,
     profile,
     sessionOf,
-    /** Whose id each of these profiles holds. */
+    /** The id of the person who is signed in to each of these profiles. */
     whoIsIn: (...keys: string[]) => Promise.all(keys.map(async (key) => (await sessionOf(key))?.userId ?? null)),
     async signInAs({ email, password }: DemoPerson): Promise<void> {
       expect(await signIn.signInWithPassword(email, password)).toEqual({ ok: true })
@@ -55,7 +55,7 @@ export function quickSignInOn(platform: Platform, changes: Partial<QuickSignInHo
       const request = { method: 'POST', headers, body: JSON.stringify({ email, password }) }
       expect((await profile('account').fetch(`${web}${CUSTODY}/password`, request)).status).toBe(200)
     },
-    /** The person finishes one of the connect pages that were opened, the last unless told; answers its code. */
+    /** The person finishes one of the connect pages that were opened, the last unless told; returns its code. */
     async finishInBrowser(person: DemoPerson, page = -1): Promise<string> {
       await fake.quiet()
       const link = await new Visitor(platform).signIn(fake.opened.at(page) ?? 'no page was opened', person)

@@ -55,7 +55,7 @@ function SignedOut({ bridge }: { bridge: BuiltBridge }) {
   const { busy, error, run } = useAttempt()
   const signIn = async () =>
     (await bridge.signIn()) ? null : ((await bridge.signInProblem()) ?? 'Sign-in didn’t finish. Try again.')
-  // A further press opens the browser again, whose tab the person may have closed.
+  // A further press opens the browser again, since the person may have closed its tab.
   const press = () => void (busy ? bridge.signIn() : run(signIn))
   return (
     <Section title="Signed out" data-built-sign-in="">

@@ -5,7 +5,7 @@ import { Row, Section } from './section'
 
 const PARAMETERS = { applet: 'Applet', company: 'Company', path: 'Start' }
 
-/** What the page was opened with, and the last link of the app's own that the desktop process handed back. */
+/** What the page was opened with, and the last link inside the app that the desktop process sent back to it. */
 export function Address({ bridge }: { bridge: BuiltBridge }) {
   const [lastPath, setLastPath] = useState('')
   useEffect(() => bridge.onNavigate(setLastPath), [bridge])

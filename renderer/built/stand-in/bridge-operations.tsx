@@ -8,7 +8,7 @@ import { Section } from './section'
 
 const NOTE_KEY = 'stand-in note'
 
-/** Each says its answer in words. Signing in and out stand with the account. */
+/** Every operation of the bridge, each with its answer in words. Signing in and out stand with the account. */
 function operationsOf(bridge: BuiltBridge, connection: PageConnection | null): Record<string, () => Promise<string>> {
   const userId = connection?.userId ?? ''
   const nameOf = (id: string) =>

@@ -14,7 +14,7 @@ function firstProjects({ backendClient }: PageConnection, organizationId: string
   })
 }
 
-/** The one database read. Each mount asks again. */
+/** Shows what the one database read gives. It is read anew each time that this is mounted. */
 function ProjectRows({ connection, organizationId }: { connection: PageConnection; organizationId: string }) {
   const read = useAnswer(useCallback(() => firstProjects(connection, organizationId), [connection, organizationId]))
   if (read.at === 'waiting') return <div aria-busy />

@@ -3,7 +3,7 @@ import { KitText } from '../../kit/text'
 
 interface SectionProps extends ComponentProps<'section'> {
   title: string
-  /** Stands at the end of the title's line. */
+  /** A control at the end of the title's line. */
   action?: ReactNode
 }
 

@@ -45,7 +45,7 @@ function LoadedPicture({ address, name }: { address: string; name: string }) {
   )
 }
 
-/** An app with a picture of its own still says whose it is. */
+/** The organization's mark on an app that has a picture of its own, which would not show whose app it is. */
 export function OrganizationBadge({ app }: { app: TileApp }) {
   return (
     <span

@@ -26,7 +26,7 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
 
   function openMenu(event: MouseEvent<HTMLElement>): void {
     event.preventDefault()
-    // The menu gives the keyboard back to where it was.
+    // When the menu closes, it gives the keyboard back to what has it now.
     event.currentTarget.focus({ preventScroll: true })
     setContextPress({ clientX: event.clientX, clientY: event.clientY })
   }

@@ -14,13 +14,13 @@ export type ContextPress = Pick<MouseEvent, 'clientX' | 'clientY'>
 export interface DockMenuProps {
   bridge: FirstScreenBridge
   app: TileApp
-  /** Each new one opens the menu at its point. */
+  /** The context press. Each new one opens the menu at its point. */
   press: ContextPress
 }
 
 /**
- * A tile's context menu. It is loaded by the first context press, and that press is handed on to a trigger of its
- * own: wrapping the tile afterwards would draw the tile anew, and lose its picture and the keyboard.
+ * A tile's context menu. It is loaded by the first context press, which then reaches a trigger of its own: wrapping the
+ * tile afterwards would draw the tile anew, and lose its picture and the keyboard.
  */
 export function DockMenu({ bridge, app, press }: DockMenuProps) {
   const trigger = useRef<HTMLSpanElement>(null)

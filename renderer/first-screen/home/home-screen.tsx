@@ -14,7 +14,7 @@ export function HomeScreen({ store, state }: { store: FirstScreenStore; state: F
   const { bridge } = store
   const { apps, starters, problem } = state
 
-  /** Answering false shows on the button that the problem is still there. */
+  /** Returns false while the problem is still there, which the button then shows. */
   async function readAgain(): Promise<boolean> {
     await store.read()
     return !store.state()?.problem

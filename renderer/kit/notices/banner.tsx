@@ -54,7 +54,7 @@ export function KitBanner({
 
   const { wash, ink, Glyph, role } = BANNER_TONES[tone]
   const count = Math.max(givenCount, place.count)
-  // No promise goes to the button: it would show a copy that failed as done.
+  // The button gets no promise, or it would show a copy that failed as done.
   const copy = (text: string) => void copyTextToClipboard(text).then((done) => done && setCopied(true))
 
   return (

@@ -30,7 +30,11 @@ test('banners that say the same are one with a count, also across nested stacks,
 
   await button('Dismiss').click()
   await expect.poll(banners).toEqual([])
-  expect([onDismiss.mock.calls.length, onHeight.mock.lastCall, isStackShown()]).toEqual([3, [0], false])
+  expect({
+    onDismiss: onDismiss.mock.calls.length,
+    onHeight: onHeight.mock.lastCall,
+    stackShown: isStackShown(),
+  }).toEqual({ onDismiss: 3, onHeight: [0], stackShown: false })
 
   await rerender(stack(false))
   await rerender(stack(true))
@@ -55,7 +59,7 @@ test('the oldest fold away until they are asked for, and fold again once the sta
   await expect.poll(banners).toEqual([...'xyz'])
 })
 
-test('a stack without a live banner shows while it holds something else to see', async () => {
+test('a stack without a live banner shows while there is something else in it to see', async () => {
   const stack = (hidden: boolean) => (
     <KitNotices>
       <p hidden={hidden}>Why</p>

@@ -9,7 +9,7 @@ interface Navigation {
   readonly abort: AbortController
 }
 
-/** A page as the fake host holds it. It has no document: it goes through the engine's steps, and keeps a record. */
+/** A page of the fake host. It has no document: it goes through the engine's steps, and keeps a record. */
 export class HostedPage {
   readonly making: PageMaking
   readonly loads: PageLoad[] = []
@@ -42,7 +42,7 @@ export class HostedPage {
     return this.making.page
   }
 
-  /** Answers whether the navigation was allowed; the load goes on from there by itself. */
+  /** Returns whether the navigation was allowed; the load goes on from there by itself. */
   navigate(address: string, cause: NavigationQuestion['cause'], load: number | null = null): Promise<boolean> {
     if (!isWithinDocument(this.address, address)) {
       return this.#load(address, cause, load)
@@ -80,7 +80,7 @@ export class HostedPage {
     this.#stopRunning()
   }
 
-  /** Its process is gone, and tells nothing more of what it was doing. */
+  /** Ends the page's loads without a word, as when its process has died. */
   dropLoads(): void {
     this.#running?.abort.abort()
     this.#running = null

@@ -23,7 +23,7 @@ export interface Journey extends NavigationQuestion {
   requested(load: PageLoad): void
 }
 
-/** What a request that really went out was answered. */
+/** The response to a request that really went out. */
 export interface Fetched {
   readonly status: number
   readonly text: string

@@ -13,7 +13,10 @@ export function appLife({ start, site }: Side): void {
     layer.app.once('before-quit', (quit) => quit.cancel())
 
     layer.app.quit()
-    expect([exitStatus(), window.isDestroyed()]).toEqual([null, false])
+    expect({ exitStatus: exitStatus(), destroyed: window.isDestroyed() }).toEqual({
+      exitStatus: null,
+      destroyed: false,
+    })
     layer.app.quit()
     expect(notes).toEqual(['before-quit', 'before-quit', 'closing', 'closed', 'will-quit'])
     expect(exitStatus()).toBe(0)

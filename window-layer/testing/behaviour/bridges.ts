@@ -17,7 +17,10 @@ export function bridges({ start, site }: Side): void {
       return args[0]
     })
     const value = { text: 'ü\n\u2028"😀', list: [1, null, true], long: 'x'.repeat(300_000) }
-    expect([await actor.ask(value, undefined, null), await actor.ask()]).toEqual([value, undefined])
+    expect({ echoed: await actor.ask(value, undefined, null), empty: await actor.ask() }).toEqual({
+      echoed: value,
+      empty: undefined,
+    })
     expect(received).toStrictEqual([[page.id, value, undefined, null], [page.id]])
     expect(() => channels.handle('ask', () => {})).toThrow('already')
   })

@@ -49,7 +49,7 @@ export function keys({ start, site }: Side): void {
     for (const keys of ['Ctrl+j', 'Escape', 'Shift+a', 'b']) await actor.press(keys)
     await expect.poll(actor.typed).toBe('Ab')
     expect(seen).toEqual(['j true false', 'Escape false false', 'A false true', 'b false false'])
-    expect([pressed, input.has('keyDown')]).toEqual([[], true])
+    expect({ pressed, keyDown: input.has('keyDown') }).toEqual({ pressed: [], keyDown: true })
   })
 
   test.for([
@@ -58,6 +58,8 @@ export function keys({ start, site }: Side): void {
   ] as const)('the standard row under %s is carried out by the layer', async ([keys, status]) => {
     const { window, actor, exitStatus } = await pageUnderMenu()
     void actor.press(keys)
-    await expect.poll(() => [window.isDestroyed(), exitStatus()]).toEqual([true, status])
+    await expect
+      .poll(() => ({ destroyed: window.isDestroyed(), exitStatus: exitStatus() }))
+      .toEqual({ destroyed: true, exitStatus: status })
   })
 }

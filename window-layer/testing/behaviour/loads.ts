@@ -14,7 +14,7 @@ export function loads({ start, site }: Side): void {
       const loaded = page.load(address)
       expect(page.isLoading()).toBe(true)
       await loaded
-      expect([page.address(), page.isLoading()]).toEqual([address, false])
+      expect({ address: page.address(), loading: page.isLoading() }).toEqual({ address, loading: false })
     }
     expect(notes).toEqual(addresses.flatMap((address) => [`navigated ${address}`, 'document-ready', 'loaded']))
   })
@@ -30,7 +30,10 @@ export function loads({ start, site }: Side): void {
     expect(failures).toEqual([{ code: -102, description: 'ERR_CONNECTION_REFUSED', address: refused, topFrame: true }])
     expect(await codeOf(site().address('/', { fault: 'cut' }))).toSatisfy((code) => code <= -100 && code > -200)
     expect(await codeOf(site().address('/').replace('www.orvek.localhost', '127.0.0.1'))).toBe(-207)
-    expect([await codeOf('no address'), await codeOf('javascript:1')]).toEqual([-300, -302])
+    expect({ noAddress: await codeOf('no address'), script: await codeOf('javascript:1') }).toEqual({
+      noAddress: -300,
+      script: -302,
+    })
   })
 
   test('a failed load leaves a ready error page, which can be reloaded, unless a listener loads something else', async () => {

@@ -29,7 +29,10 @@ export function navigation({ start, site }: Side): void {
     await expect.poll(() => questions).toEqual(['top /refused'])
     await actor.navigate(site().address('/next'))
     await expect.poll(() => notes).toEqual([`navigated ${site().address('/next')}`])
-    expect([questions, site().requestsFor('/refused')]).toEqual([['top /refused', 'top /next'], []])
+    expect({ questions, requests: site().requestsFor('/refused') }).toEqual({
+      questions: ['top /refused', 'top /next'],
+      requests: [],
+    })
   })
 
   test('of our own loads only the redirects are asked about, hop by hop', async () => {
@@ -39,7 +42,10 @@ export function navigation({ start, site }: Side): void {
     expect(page.address()).toBe(arrived)
     await expect(page.load(site().address('/one', { to: '/refused' }))).rejects.toMatchObject({ code: -3 })
     expect(questions).toEqual(['top /two redirect', 'top /three redirect', 'top /refused redirect'])
-    expect([page.address(), site().requestsFor('/refused')]).toEqual([arrived, []])
+    expect({ address: page.address(), requests: site().requestsFor('/refused') }).toEqual({
+      address: arrived,
+      requests: [],
+    })
   })
 
   test('frames and their redirects are asked about as frames, and a refused one shows the notice', async () => {
@@ -49,7 +55,10 @@ export function navigation({ start, site }: Side): void {
     await actor.navigateFrame(site().address('/framed', { to: '/refused' }, 'widgets'))
     await expect.poll(actor.frameNotices).toEqual(['<p>Not here</p>', '<p>Not here</p>'])
     expect(questions).toEqual(['frame /refused', 'frame /framed', 'frame /refused redirect'])
-    expect([page.address(), site().requestsFor('/refused')]).toEqual([site().address('/start'), []])
+    expect({ address: page.address(), requests: site().requestsFor('/refused') }).toEqual({
+      address: site().address('/start'),
+      requests: [],
+    })
   })
 
   test('an address that changes without a load is told, and not asked about', async () => {
@@ -59,7 +68,7 @@ export function navigation({ start, site }: Side): void {
     await actor.pushAddress(pushed)
     await actor.navigate(`${pushed}#part`)
     await expect.poll(() => notes).toEqual([`address-changed ${pushed}`, `address-changed ${pushed}#part`])
-    expect([page.address(), questions]).toEqual([`${pushed}#part`, []])
+    expect({ address: page.address(), questions }).toEqual({ address: `${pushed}#part`, questions: [] })
   })
 
   test('a page that asks for a new window is heard, and gets none', async () => {
@@ -67,6 +76,6 @@ export function navigation({ start, site }: Side): void {
     const notes = noteEvents<PageEvents>(page, ['new-window'])
     await actor.openWindow(site().address('/window'))
     await expect.poll(() => notes).toEqual([`new-window ${site().address('/window')}`])
-    expect([questions, site().requestsFor('/window')]).toEqual([[], []])
+    expect({ questions, requests: site().requestsFor('/window') }).toEqual({ questions: [], requests: [] })
   })
 }

@@ -63,12 +63,12 @@ export function ownPages({ start, site }: Side): void {
       return { file: join(root, 'my pages-not/secret.txt') }
     })
     const late = actor.fetchOwn('late.txt')
-    expect([await actor.fetchOwn('later.txt'), await actor.fetchOwn('part.txt')]).toEqual([
-      [503, 'Not yet.'],
-      [200, 'a part'],
-    ])
+    expect({ laterTxt: await actor.fetchOwn('later.txt'), partTxt: await actor.fetchOwn('part.txt') }).toEqual({
+      laterTxt: [503, 'Not yet.'],
+      partTxt: [200, 'a part'],
+    })
     arrived.resolve()
-    expect([await late, askers]).toEqual([[200, 'secret'], new Set([page.id])])
+    expect({ late: await late, askers }).toEqual({ late: [200, 'secret'], askers: new Set([page.id]) })
   })
 
   test('no web page and no redirect leads to them', async () => {

@@ -68,7 +68,10 @@ export function profiles({ start, site }: Side): void {
       headers: { 'X-A': 'b' },
       body: 'hi',
     })
-    expect([response.status, response.headers.getSetCookie().length]).toEqual([200, 3])
+    expect({ status: response.status, cookies: response.headers.getSetCookie().length }).toEqual({
+      status: 200,
+      cookies: 3,
+    })
     expect(site().requestsFor('/post')).toMatchObject([{ method: 'POST', body: 'hi', headers: { 'x-a': 'b' } }])
     expect(site().requestsFor('/post')[0]?.headers.cookie?.split('; ').sort()).toEqual(['old=1', 'page=1'])
 
@@ -85,11 +88,11 @@ export function profiles({ start, site }: Side): void {
     const profile = (await start()).layer.profile('one')
     const address = site().address('/', { to: '/target', cookie: 'hop=1' })
     const response = await profile.fetch(address, { redirect: 'manual' })
-    expect([response.status, response.headers.get('location'), await jarOf(profile)]).toEqual([
-      302,
-      '/target',
-      ['hop=1'],
-    ])
+    expect({ status: response.status, location: response.headers.get('location'), jar: await jarOf(profile) }).toEqual({
+      status: 302,
+      location: '/target',
+      jar: ['hop=1'],
+    })
     await expect(profile.fetch(address)).rejects.toThrow('redirected')
     expect(site().requestsFor('/target')).toEqual([])
   })
@@ -127,7 +130,7 @@ export function profiles({ start, site }: Side): void {
     await page.load(site().address('/'))
     await page.profile.release()
     const folder = join(dataFolder, 'Partitions/app')
-    expect([page.isDestroyed(), existsSync(folder)]).toEqual([true, true])
+    expect({ destroyed: page.isDestroyed(), exists: existsSync(folder) }).toEqual({ destroyed: true, exists: true })
     rmSync(folder, { recursive: true })
     expect(await jarOf(page.profile)).toEqual([])
     expect(() => layer.profile('persist:../out')).toThrow('cannot name')

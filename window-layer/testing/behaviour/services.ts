@@ -35,7 +35,10 @@ export function services({ start }: Side): void {
 
   test('what the keyring sealed opens in the next run, unless it was changed', async () => {
     const { cipher } = (await start()).layer
-    expect([await cipher.canSeal(), cipher.backend()]).toEqual([true, 'gnome_libsecret'])
+    expect({ canSeal: await cipher.canSeal(), backend: cipher.backend() }).toEqual({
+      canSeal: true,
+      backend: 'gnome_libsecret',
+    })
     const sealed = Buffer.from(await cipher.seal('a sécret'))
     expect(sealed.toString('latin1')).toMatch(/^v11(?!.*cret)/s)
     expect(sealed).not.toEqual(Buffer.from(await cipher.seal('a sécret')))
@@ -49,7 +52,10 @@ export function services({ start }: Side): void {
 
   test('without a keyring nothing is sealed', async () => {
     const { cipher } = (await start({ keyring: false })).layer
-    expect([await cipher.canSeal(), cipher.backend()]).toEqual([false, 'basic_text'])
+    expect({ canSeal: await cipher.canSeal(), backend: cipher.backend() }).toEqual({
+      canSeal: false,
+      backend: 'basic_text',
+    })
     await expect(cipher.seal('text')).rejects.toThrow('no keyring')
   })
 
@@ -58,7 +64,7 @@ export function services({ start }: Side): void {
     const drawing = { markup: '<body style="background:teal">', size: { width: 64, height: 48 } }
     const [one, two] = await Promise.all([drawOffScreen(drawing), drawOffScreen(drawing)])
     expect(pictures.decode(one.toPng())).toMatchObject(drawing.size)
-    expect([one.toPng(), windows.all()]).toEqual([two.toPng(), []])
+    expect({ toPng: one.toPng(), all: windows.all() }).toEqual({ toPng: two.toPng(), all: [] })
 
     const abort = new AbortController()
     const ended = drawOffScreen({ ...drawing, signal: abort.signal })

@@ -8,18 +8,22 @@ export function windows({ start, site }: Side): void {
     const created = noteEvents<AppEvents>(layer.app, ['window-created'])
     const window = layer.windows.create({ title: 'Mine', contentSize: { width: 640, height: 480 } })
     const notes = noteEvents<WindowEvents>(window, ['ready-to-show', 'shown', 'focus'])
-    expect([layer.windows.all(), created, window.isVisible()]).toEqual([[window], ['window-created'], false])
+    expect({ all: layer.windows.all(), created, visible: window.isVisible() }).toEqual({
+      all: [window],
+      created: ['window-created'],
+      visible: false,
+    })
     expect(window.contentSize()).toEqual({ width: 640, height: 480 })
 
     await window.page.load(site().address('/'))
     expect(notes).toEqual(['ready-to-show'])
     window.show()
     await expect.poll(() => notes).toEqual(['ready-to-show', 'shown', 'focus'])
-    expect([window.title(), layer.windows.focused(), layer.windows.holding(window.page)]).toEqual([
-      'Mine',
-      window,
-      window,
-    ])
+    expect({
+      title: window.title(),
+      focused: layer.windows.focused(),
+      holding: layer.windows.holding(window.page),
+    }).toEqual({ title: 'Mine', focused: window, holding: window })
   })
 
   test('bounds come back as they were set, and not below the smallest size', async () => {
@@ -36,7 +40,9 @@ export function windows({ start, site }: Side): void {
     const placed = { x: 200, y: 150, width: 400, height: 450 }
     expect(window.bounds()).toEqual(placed)
     await expect.poll(() => notes.slice(0, 2)).toEqual(['moved', 'resized'])
-    await expect.poll(() => [window.bounds(), window.normalBounds()]).toEqual([placed, placed])
+    await expect
+      .poll(() => ({ bounds: window.bounds(), normalBounds: window.normalBounds() }))
+      .toEqual({ bounds: placed, normalBounds: placed })
     expect(window.contentSize()).toEqual({ width: 400, height: 450 - barHeight })
   })
 
@@ -45,10 +51,14 @@ export function windows({ start, site }: Side): void {
     const notes = noteEvents<WindowEvents>(window, ['restored'])
     await expect.poll(() => window.isFocused()).toBe(true)
     window.minimize()
-    await expect.poll(() => [window.isMinimized(), window.isFocused()]).toEqual([true, false])
+    await expect
+      .poll(() => ({ minimized: window.isMinimized(), focused: window.isFocused() }))
+      .toEqual({ minimized: true, focused: false })
     window.restore()
     window.focus()
-    await expect.poll(() => [window.isMinimized(), window.isFocused(), notes]).toEqual([false, true, ['restored']])
+    await expect
+      .poll(() => ({ minimized: window.isMinimized(), focused: window.isFocused(), notes }))
+      .toEqual({ minimized: false, focused: true, notes: ['restored'] })
   })
 
   test('the close button tells "closing", destroying does not, and the pages of views live on', async () => {
@@ -62,7 +72,10 @@ export function windows({ start, site }: Side): void {
     destroyed.window.destroy()
     destroyed.window.show()
     expect(notes.slice(2)).toEqual(['closed', 'all-windows-closed'])
-    expect([destroyed.window.isVisible(), destroyed.window.page.isDestroyed()]).toEqual([false, true])
+    expect({ visible: destroyed.window.isVisible(), destroyed: destroyed.window.page.isDestroyed() }).toEqual({
+      visible: false,
+      destroyed: true,
+    })
     await destroyed.page.load(site().address('/'))
   })
 
@@ -70,7 +83,10 @@ export function windows({ start, site }: Side): void {
     const { layer } = await start()
     const [first, second] = [openWindow(layer), openWindow(layer)]
     first.window.addView(second.view)
-    expect([first.window.views(), second.window.views()]).toEqual([[first.view, second.view], []])
+    expect({ first: first.window.views(), second: second.window.views() }).toEqual({
+      first: [first.view, second.view],
+      second: [],
+    })
     first.window.addView(first.view)
     expect(first.window.views().map(({ page }) => page.id)).toEqual([second.page.id, first.page.id])
     await second.page.load(site().address('/'))
@@ -88,7 +104,9 @@ export function windows({ start, site }: Side): void {
     strip.setBounds({ x: 0, y: 0, width: 600, height: 36 })
     await expect.poll(() => page.isFocused()).toBe(true)
     strip.page.focus()
-    await expect.poll(() => [page.isFocused(), strip.page.isFocused()]).toEqual([false, true])
+    await expect
+      .poll(() => ({ page: page.isFocused(), strip: strip.page.isFocused() }))
+      .toEqual({ page: false, strip: true })
 
     const other = openWindow(layer).window
     await expect

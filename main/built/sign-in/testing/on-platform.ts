@@ -44,7 +44,7 @@ export async function computerOn(platform: Platform) {
     return opened[count - 1] ?? ''
   }
 
-  /** The browser comes back to the port; answers the title of the page that it is shown. */
+  /** The browser comes back to the port; returns the title of the page that it is shown. */
   async function comeBack(address: string): Promise<string | undefined> {
     const page = await (await fetch(address.replace('localhost', '127.0.0.1'))).text()
     return page.match(/<title>(.*)<\/title>/)?.[1]

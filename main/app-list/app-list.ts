@@ -1,0 +1,144 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { parseJson } from '@quendal/kit/parse-json'
+import { type Fields, fieldsIn, fieldsOf, filledText } from '../outside-values'
+import {
+  canMakeApps,
+  type ListedApp,
+  listedFromMine,
+  makerFrom,
+  offeredOnTheHome,
+  type Starter,
+  startersFromMine,
+} from './listed-apps'
+
+const APPS_PATH = '/api/company-app/apps'
+
+interface SiteResponse {
+  readonly status: number
+  readonly body: string
+  /** A check in front of the web site has responded in its place. */
+  readonly securityCheck: boolean
+}
+
+/** The account as which the list is read. */
+export interface ListAccount {
+  /** Aborted when the account is next signed in or out. */
+  readonly untilChanged: AbortSignal
+  readableSession(): Promise<{ readonly userId: string } | null>
+  ask(request: {
+    readonly method: 'GET' | 'POST'
+    readonly path: string
+    readonly json?: unknown
+    readonly signal: AbortSignal
+  }): Promise<SiteResponse>
+}
+
+/** Runs work that no sign-out may overtake. The signal ends it when one begins. */
+type BetweenSignOuts = <T>(work: (signedOut: AbortSignal) => Promise<T>) => Promise<T>
+
+/** How a read of the list ended. "refused" means that nobody is signed in; "failed" never does. */
+export type ListRead = 'listed' | 'refused' | 'failed'
+
+/** What the reads so far have given besides the rows. It is replaced whole, when a read ends. */
+interface LastRead {
+  readonly listRead: ListRead
+  readonly builder: string | null
+  readonly starters: readonly Starter[]
+  readonly canBuild: boolean
+}
+
+const NOTHING_READ: LastRead = { listRead: 'refused', builder: null, starters: [], canBuild: true }
+
+/** The apps that the platform has given the person of the account profile. */
+export class AppList {
+  readonly #account: ListAccount
+  readonly #betweenSignOuts: BetweenSignOuts
+  readonly #onUnknownSection: (section: string) => void
+  #last = NOTHING_READ
+  #reading: Promise<readonly ListedApp[] | null> | null = null
+
+  constructor(account: ListAccount, betweenSignOuts: BetweenSignOuts, onUnknownSection: (section: string) => void) {
+    this.#account = account
+    this.#betweenSignOuts = betweenSignOuts
+    this.#onUnknownSection = onUnknownSection
+  }
+
+  get last(): LastRead {
+    return this.#last
+  }
+
+  /** The rows that the home is offered, or null. Callers share the read under way. */
+  read(): Promise<readonly ListedApp[] | null> {
+    this.#reading ??= this.#readForWhoeverIsSignedIn()
+    return this.#reading
+  }
+
+  forget(): void {
+    this.#last = NOTHING_READ
+  }
+
+  openSuggestion(suggestion: string): Promise<{ readonly id: string } | { readonly why: string }> {
+    return this.#betweenSignOuts(async (signal) => {
+      try {
+        const { status, body } = await this.#account.ask({
+          method: 'POST',
+          path: APPS_PATH,
+          json: { suggestion },
+          signal,
+        })
+        const made = fieldsIn(body)
+        const id = status === 200 ? filledText(made.id) : null
+        return id === null ? { why: filledText(made.error) ?? `Couldn’t make this app (${status}).` } : { id }
+      } catch (failure) {
+        return { why: `Couldn’t reach Quendal (${messageOf(failure)}).` }
+      }
+    })
+  }
+
+  async #readForWhoeverIsSignedIn(): Promise<readonly ListedApp[] | null> {
+    for (;;) {
+      const { untilChanged } = this.#account
+      const read = await this.#betweenSignOuts(() => this.#ask(untilChanged))
+      if (untilChanged.aborted || !read.samePerson) continue
+      this.#reading = null
+      try {
+        return this.#take(read.response)
+      } catch {
+        // The listener for unknown sections may have thrown, and no caller expects a rejection.
+        return this.#take(null)
+      }
+    }
+  }
+
+  /** The person is looked at as well, since a page in the account profile can sign in without our knowing. */
+  async #ask(signal: AbortSignal) {
+    const before = await this.#account.readableSession()
+    // A read without a response counts as failed, and the callers tell the person.
+    const response = await this.#account.ask({ method: 'GET', path: `${APPS_PATH}?mine=1`, signal }).catch(() => null)
+    const after = await this.#account.readableSession()
+    return { response, samePerson: before?.userId === after?.userId }
+  }
+
+  #take(response: SiteResponse | null): readonly ListedApp[] | null {
+    const mine = response?.status === 200 ? mineIn(response.body) : {}
+    if (!Array.isArray(mine.apps)) {
+      const refused = response !== null && [401, 403].includes(response.status) && !response.securityCheck
+      this.#last = { ...this.#last, listRead: refused ? 'refused' : 'failed', starters: [] }
+      return null
+    }
+    const rows = listedFromMine(mine.apps, mine.suggested, this.#onUnknownSection)
+    this.#last = {
+      listRead: 'listed',
+      builder: makerFrom(mine),
+      starters: startersFromMine(mine.starters),
+      canBuild: canMakeApps(mine, rows),
+    }
+    return rows.filter(offeredOnTheHome)
+  }
+}
+
+/** An older web site sends the bare list. */
+function mineIn(body: string): Fields {
+  const json = parseJson(body)
+  return Array.isArray(json) ? { apps: json } : fieldsOf(json)
+}

@@ -1,0 +1,76 @@
+import { isDeepStrictEqual } from 'node:util'
+import { appKey } from '../pointer'
+import type { ListRead } from './app-list'
+import { inYourApps, type ListedApp } from './listed-apps'
+
+/** A list together with whose it is: apps are removed by it, so it must never be taken for another person's. */
+export interface PersonListRead {
+  readonly person: string | null
+  /** Null when it was not read. */
+  readonly list: readonly ListedApp[] | null
+  /** The platform did not respond, as opposed to saying that nobody is signed in. */
+  readonly failed: boolean
+}
+
+export interface PersonListHost {
+  /** Who is signed in to the account. */
+  person(): Promise<string | null>
+  /** Null is no list, and `listRead` then says why. */
+  myApps(): Promise<readonly ListedApp[] | null>
+  readonly listRead: ListRead
+}
+
+/** The apps that the platform has given the person, as they were last read. */
+export class PersonList {
+  readonly #host: PersonListHost
+  readonly #onChanged: () => void
+  #listed: readonly ListedApp[] = []
+  #listedFor: string | null = null
+
+  constructor(host: PersonListHost, onChanged: () => void = () => {}) {
+    this.#host = host
+    this.#onChanged = onChanged
+  }
+
+  /** Suggestions included. */
+  get listed(): readonly ListedApp[] {
+    return this.#listed
+  }
+
+  /** The person's own: no suggestions. */
+  yourApps(): ListedApp[] {
+    return this.#listed.filter(inYourApps)
+  }
+
+  yourApp(key: string): ListedApp | undefined {
+    return this.yourApps().find(({ id }) => appKey(id) === key)
+  }
+
+  /** A read that fails leaves the last list standing, but only for the person whose list it is. */
+  async read(): Promise<PersonListRead> {
+    const before = await this.#person()
+    if (before !== this.#listedFor) this.forget()
+    const rows = await this.#host.myApps()
+    const failed = this.#host.listRead === 'failed'
+    const person = await this.#person()
+    const list = person === before ? rows : null
+    if (list || person !== this.#listedFor) this.#setListed(list ?? [])
+    this.#listedFor = person
+    return { person, list, failed: list === null && (failed || person !== before) }
+  }
+
+  forget(): void {
+    this.#setListed([])
+  }
+
+  #setListed(rows: readonly ListedApp[]): void {
+    if (isDeepStrictEqual(rows, this.#listed)) return
+    this.#listed = rows
+    this.#onChanged()
+  }
+
+  /** When the cookies cannot be read, nobody counts as signed in. */
+  #person(): Promise<string | null> {
+    return this.#host.person().catch(() => null)
+  }
+}

@@ -1,0 +1,60 @@
+import type { ScreenName } from '@quendal/bridges/contract'
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
+import type { ChatPanel } from '../chat'
+import type { AppPointer, Pointer } from '../pointer'
+import type { Opened } from '../published-apps'
+import type { Strip } from '../strip'
+
+interface Layers {
+  readonly key: string
+  readonly window: DesktopWindow
+  /** The view under the strip: the app's page, or one of our screens in its place. */
+  readonly page: Page
+  /** Null in a stamped build. */
+  readonly strip: Strip | null
+}
+
+/** An open window that shows the platform's own pages. */
+export interface QuickWindow extends Layers {
+  readonly form: 'quick'
+  readonly pointer: Pointer
+  readonly chat: ChatPanel
+  /** How the app is published; null until that was first read. Until then the page has no places. */
+  opened: Opened | null
+  /** The address that the page reached or failed at, or is to load next. Null: the app's start page has to be looked up first. */
+  lastAddress: string | null
+  showing: 'app' | ScreenName
+  /** Counts what the page was told to show, so that a load that was overtaken while it waited can tell. */
+  turn: number
+  lookedAt: number
+  /** Whether the person has used the page since it last finished loading. */
+  used: boolean
+  /** Whether the app was published anew while the page was in use. */
+  updated: boolean
+  /** Set while the offline screen waits for the network. */
+  stopWatchingOnline: (() => void) | null
+}
+
+/** An open window whose page is drawn from files on this computer. It has no screens of ours. */
+export interface BuiltWindow extends Layers {
+  readonly form: 'built'
+  readonly pointer: AppPointer
+}
+
+export type AppWindow = QuickWindow | BuiltWindow
+
+/** A company site signs in through one of its company's apps. */
+export function signInAppOf({ pointer, opened }: QuickWindow): string | null {
+  return pointer.kind === 'app' ? pointer.app : (opened?.signInApp ?? null)
+}
+
+/** Its next load begins at the app's start page. */
+export function backToStart(appWindow: QuickWindow): void {
+  appWindow.lastAddress = appWindow.opened?.start ?? null
+}
+
+export function setUpdated(appWindow: QuickWindow, updated: boolean): void {
+  if (appWindow.updated === updated) return
+  appWindow.updated = updated
+  appWindow.strip?.changed()
+}

@@ -1,0 +1,111 @@
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
+import { WindowChats } from '../chat'
+import { type AppForm, type AppPointer, type Pointer, pointerKey } from '../pointer'
+import { isScreen } from '../screens'
+import { focusAgain } from '../windows'
+import { AppProfiles } from './app-profiles'
+import type { AppWindow } from './app-window'
+import { makeBuiltWindow } from './built-window'
+import { formOf, formToOpen, offersOtherForm } from './forms'
+import type { AppWindowsHost } from './host'
+import { Loading } from './loading'
+import { OpenWindows } from './open-windows'
+import { PublishedReader } from './published-reader'
+import { makeQuickWindow } from './quick-window'
+import { SignInFromAccount } from './sign-in-from-account'
+import { WindowSignIns } from './sign-ins'
+import { WindowSignOuts } from './sign-outs'
+
+/** The only place that makes app windows. What windows do once they are open is divided among the members below. */
+export class AppWindows extends OpenWindows {
+  readonly profiles: AppProfiles
+  readonly fromAccount: SignInFromAccount
+  readonly chats: WindowChats
+  readonly signOuts: WindowSignOuts
+  readonly loading: Loading
+  readonly signIns: WindowSignIns
+
+  readonly #host: AppWindowsHost
+  readonly #reader: PublishedReader
+
+  constructor(host: AppWindowsHost) {
+    super(host)
+    const reader = new PublishedReader(host, this)
+    const profiles = new AppProfiles(host)
+    const fromAccount = new SignInFromAccount(host, this, profiles)
+    const signOuts = new WindowSignOuts(host, this, profiles)
+    const loading = new Loading(host, { windows: this, reader, profiles, fromAccount, signOuts })
+    this.#host = host
+    this.#reader = reader
+    this.profiles = profiles
+    this.fromAccount = fromAccount
+    this.chats = new WindowChats(host, this)
+    this.signOuts = signOuts
+    this.loading = loading
+    this.signIns = new WindowSignIns(host, { windows: this, profiles, fromAccount, signOuts, loading })
+  }
+
+  /**
+   * The app has its window as soon as this is called, and the promise ends when its page is on its way.
+   * `inPlaceOf` is the app whose strip chose this one, and whose window gives way.
+   */
+  async openApp(asked: Pointer, inPlaceOf: string | null = null): Promise<DesktopWindow> {
+    const key = pointerKey(asked)
+    const swapped = inPlaceOf === key ? undefined : this.get(inPlaceOf)
+    const published = this.#host.installed.get(key)?.answer
+    const pointer = asked.kind === 'app' ? { ...asked, form: formToOpen(asked.form, published) } : asked
+
+    const open = this.get(key)
+    if (open?.form === formOf(pointer)) {
+      this.retire(swapped, open.window)
+      focusAgain(open.window)
+      void this.loading.lookAgain(key, true)
+      return open.window
+    }
+    if (pointer.kind === 'app' && pointer.form === 'built') return this.#openBuilt(key, pointer, swapped)
+    const appWindow = makeQuickWindow(this.#host, this, key, pointer)
+    this.add(appWindow)
+    this.retire(swapped, appWindow.window)
+    await this.loading.load(key)
+    return appWindow.window
+  }
+
+  /** The app whose window shows one of our screens in this page. */
+  screenKeyOf(page: Page): string | null {
+    const appWindow = this.all().find((open) => open.form === 'quick' && open.page === page)
+    return appWindow && isScreen(this.#host.files, page) ? appWindow.key : null
+  }
+
+  isUpdated(key: string): boolean {
+    return this.quick(key)?.updated === true
+  }
+
+  /** The open app in its other form, where it has one. */
+  otherFormOf(key: string | null): AppPointer | null {
+    const appWindow = this.get(key)
+    if (appWindow?.pointer.kind !== 'app') return null
+    if (!offersOtherForm(appWindow.form, this.#host.installed.get(appWindow.key)?.answer)) return null
+    const form: AppForm = appWindow.form === 'quick' ? 'built' : 'quick'
+    return { kind: 'app', app: appWindow.pointer.app, form, formGiven: true }
+  }
+
+  async #openBuilt(key: string, pointer: AppPointer, swapped: AppWindow | undefined): Promise<DesktopWindow> {
+    const { appWindow, start } = makeBuiltWindow(this.#host, this, key, pointer)
+    this.add(appWindow)
+    this.retire(swapped, appWindow.window)
+    const read = await this.#reader.answerFor(appWindow)
+    await this.profiles.emptied(key)
+    if (!this.isCurrent(appWindow)) return appWindow.window
+    const published = 'opened' in read ? read.opened : null
+    if (formToOpen('built', published) === 'quick') return this.openApp({ ...pointer, form: 'quick' })
+    try {
+      await start(published)
+    } catch (error) {
+      // Closing a window ends its load, which is no failure.
+      if (this.isCurrent(appWindow)) throw error
+    }
+    // Only now does the window have its chat, which the menu shows.
+    this.#host.onAnswer()
+    return appWindow.window
+  }
+}

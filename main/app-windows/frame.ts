@@ -1,0 +1,84 @@
+import type { Bounds, DesktopWindow, PagePreferences, View } from '@quendal/window-layer/port'
+import { applicationId } from '../brand'
+import { type AppForm, appIdFor } from '../pointer'
+import { guardWindow, remotePagePreferences } from '../safety'
+import type { Services } from '../services'
+import { Strip, stripHeight } from '../strip'
+import { groundColor } from '../windows'
+import type { OpenWindows } from './open-windows'
+import { boundsFor, keepBounds } from './placement'
+
+type Host = Pick<Services, 'layer' | 'brand' | 'files' | 'installed' | 'faceFiles'>
+
+/** What the windows of both forms have in common: the window itself, its strip, and the view for the app. */
+export interface Frame {
+  readonly window: DesktopWindow
+  readonly view: View
+  readonly strip: Strip | null
+  /** The height that the strip takes. */
+  readonly top: () => number
+  /** Lays the view out beside a chat panel of this width. */
+  readonly makeRoomForChat: (width: number) => void
+}
+
+export function makeFrame(host: Host, windows: OpenWindows, key: string, form: AppForm, page: PagePreferences): Frame {
+  const { layer, brand, installed } = host
+  const view = layer.windows.createView(page)
+  const window = makeWindow(host, key, form, placeFor(host, windows, key))
+  const hasKey = () => windows.get(key)?.window === window
+  keepBounds(layer.clock, window, (bounds) => hasKey() && installed.setBounds(key, bounds))
+  window.addView(view)
+
+  const strip = brand ? null : new Strip(host, window)
+  strip?.watchPage(view.page)
+  guardWindow(layer.app, window, { places: () => [] })
+
+  const top = () => (strip ? stripHeight(layer.app.textScale()) : 0)
+  let chatWidth = 0
+  const layout = () => {
+    const { width, height } = window.contentSize()
+    view.setBounds({ x: 0, y: top(), width: Math.max(0, width - chatWidth), height: Math.max(0, height - top()) })
+  }
+  layout()
+  window.on('resized', layout)
+  const giveKeyboard = () => strip?.isOpen() || view.page.focus()
+  window.on('focus', giveKeyboard)
+
+  const show = () => hasKey() && !window.isVisible() && window.show()
+  view.page.once('document-ready', show)
+  strip?.page.once('document-ready', show)
+  view.page.once('destroyed', () => window.close())
+  window.once('closed', () => view.page.close())
+
+  const makeRoomForChat = (width: number) => {
+    // The chat had the keyboard, which would be lost when it closes.
+    if (chatWidth > 0 && width === 0) giveKeyboard()
+    chatWidth = width
+    layout()
+  }
+  return { window, view, strip, top, makeRoomForChat }
+}
+
+function placeFor({ layer, installed }: Host, windows: OpenWindows, key: string): Bounds {
+  const open = windows.all()
+  return boundsFor(layer.displays, {
+    last: installed.get(key)?.bounds,
+    front: (layer.windows.focused() ?? open.at(-1)?.window)?.bounds(),
+    others: open.filter((appWindow) => appWindow.key !== key).map(({ window }) => window.bounds()),
+  })
+}
+
+function makeWindow(host: Host, key: string, form: AppForm, bounds: Bounds): DesktopWindow {
+  const { layer, brand, files, installed, faceFiles } = host
+  const { system } = layer.app
+  // On Linux it is the name of the app's desktop entry, by which the desktop finds the window's name and icon.
+  const ownIdentity = system === 'linux' || (system === 'win32' && form === 'quick')
+  return layer.windows.create({
+    title: installed.get(key)?.name || 'My Orvek',
+    bounds,
+    background: groundColor(layer.app),
+    iconFile: faceFiles.has(key) ? faceFiles.file(key) : files.neutralIcon,
+    ...(ownIdentity && { taskbarId: appIdFor(applicationId(brand), key) }),
+    page: { ...remotePagePreferences('my-orvek-frame'), processGroup: 'frames', plain: true },
+  })
+}

@@ -1,0 +1,3 @@
+export { AppWindows } from './app-windows'
+export { formOf } from './forms'
+export type { AppWindowsHost } from './host'

@@ -1,0 +1,113 @@
+import type { ListBox } from '@quendal/bridges/contract'
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
+import type { Services } from '../services'
+import type { AppWindow, QuickWindow } from './app-window'
+import { frontApp } from './front-app'
+
+type Host = Pick<Services, 'layer' | 'installed' | 'state'>
+
+/**
+ * Which window each app has. An app has one at most. A window that another one has replaced no longer acts for its app.
+ */
+export class OpenWindows {
+  readonly #host: Host
+  readonly #open = new Map<string, AppWindow>()
+  /** The apps whose windows had the focus, the latest last. */
+  readonly #broughtForward = new Set<string>()
+
+  constructor(host: Host) {
+    this.#host = host
+  }
+
+  /** In the order opened. */
+  all(): AppWindow[] {
+    return [...this.#open.values()]
+  }
+
+  count(): number {
+    return this.#open.size
+  }
+
+  get(key: string | null): AppWindow | undefined {
+    return key === null ? undefined : this.#open.get(key)
+  }
+
+  quick(key: string): QuickWindow | undefined {
+    const appWindow = this.get(key)
+    return appWindow?.form === 'quick' ? appWindow : undefined
+  }
+
+  /** Whether this is still the app's window. It may have been closed or replaced during any wait. */
+  isCurrent(appWindow: AppWindow): boolean {
+    return this.get(appWindow.key) === appWindow
+  }
+
+  keyOfWindow(window: DesktopWindow | null): string | null {
+    return this.all().find((appWindow) => appWindow.window === window)?.key ?? null
+  }
+
+  stripKeyOf(page: Page): string | null {
+    return this.all().find(({ strip }) => strip?.page === page)?.key ?? null
+  }
+
+  focusedKey(): string | null {
+    return this.keyOfWindow(this.#host.layer.windows.focused())
+  }
+
+  frontKey(): string | null {
+    const anyFocused = this.#host.layer.windows.focused() !== null
+    return frontApp(this.focusedKey(), anyFocused, [...this.#broughtForward], [...this.#open.keys()])
+  }
+
+  companyHostOf(key: string): string | null {
+    return this.quick(key)?.opened?.companyHost ?? this.#host.installed.get(key)?.answer?.companyHost ?? null
+  }
+
+  setStripOpen(key: string, open: boolean, box?: ListBox): void {
+    const appWindow = this.get(key)
+    appWindow?.strip?.setOpen(open, box)
+    if (!open) appWindow?.page.focus()
+  }
+
+  /** For lists that may have changed on the platform since they were read. */
+  stripsChanged(): void {
+    for (const { strip } of this.all()) strip?.changed()
+  }
+
+  /** Makes this the app's window, in place of any other, and installs the app. */
+  add(appWindow: AppWindow): void {
+    const { key, pointer, window } = appWindow
+    const replaced = this.get(key)
+    this.#open.set(key, appWindow)
+    window.on('focus', () => {
+      this.#broughtForward.delete(key)
+      this.#broughtForward.add(key)
+    })
+    window.once('closed', () => this.#drop(appWindow))
+    this.retire(replaced, window)
+    this.#host.installed.upsert({ key, pointer, open: true })
+  }
+
+  /** The next window takes the old one's place on the screen. */
+  retire(old: AppWindow | undefined, next: DesktopWindow): void {
+    if (!old || old.window.isDestroyed() || old.window === next) return
+    next.setBounds(old.window.bounds())
+    old.window.hide()
+    this.#drop(old)
+    // Its strip may be the page that asked for this, and that still waits for an answer.
+    setImmediate(() => old.window.destroy())
+  }
+
+  /** Closes the app's window at once, without remembering where it stood. */
+  close(key: string): void {
+    this.get(key)?.window.destroy()
+  }
+
+  #drop(appWindow: AppWindow): void {
+    const { installed, state } = this.#host
+    if (!this.isCurrent(appWindow)) return
+    this.#open.delete(appWindow.key)
+    // A window that is open at the quit stays marked as open, for the next start.
+    if (!state.quitting) installed.setOpen(appWindow.key, false)
+  }
+}

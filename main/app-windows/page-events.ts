@@ -1,0 +1,90 @@
+import { LOAD_STOPPED, type LoadFailure } from '@quendal/window-layer/port'
+import type { ErrorRecord } from '../errors'
+import { isHttpsAddress } from '../places'
+import { isOfflineCode, showScreen, watchOnline } from '../screens'
+import { SIGN_IN_PANEL_SCRIPT } from '../sign-in'
+import { USING_INPUT } from '../using-input'
+import { type QuickWindow, setUpdated, signInAppOf } from './app-window'
+import type { AppWindowsHost } from './host'
+import type { Loading } from './loading'
+import type { WindowSignIns } from './sign-ins'
+
+/** True on the web site's page-wide refusal. A refusal inside a page that works has no such link home. */
+export const NO_ACCESS_PAGE_SCRIPT =
+  'document.querySelector(\'[data-orvek-access-refused][data-refusal-status="denied"] [data-org-space-go-home]\') !== null'
+
+/** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
+export function watchPage(
+  { layer, files, signIn, record, onBackOnline }: AppWindowsHost,
+  { loading, signIns }: { readonly loading: Loading; readonly signIns: WindowSignIns },
+  appWindow: QuickWindow,
+): void {
+  const { key, page } = appWindow
+  const report = (fields: Omit<ErrorRecord, 'profile'>) => record({ ...fields, profile: key })
+
+  /**
+   * Whether the script gives true on this page. A page that cannot run it, or has moved on meanwhile, counts as a no.
+   */
+  async function pageSays(script: string): Promise<boolean> {
+    const { turn } = appWindow
+    const said = await page.evaluate(script).catch(() => false)
+    return said === true && appWindow.turn === turn && !page.isDestroyed()
+  }
+
+  async function takeOverSignInPanel(): Promise<void> {
+    if (signInAppOf(appWindow) === null || signIn.isWaiting(key)) return
+    if (await pageSays(SIGN_IN_PANEL_SCRIPT)) await signIns.startSignIn(key)
+  }
+
+  async function takeOverRefusal(address: string): Promise<void> {
+    if (!(await pageSays(NO_ACCESS_PAGE_SCRIPT))) return
+    report({ what: 'page-refused', message: "the website refused this account the app's page", route: address })
+    const detail = `The website refused this account ${new URL(address).pathname}`
+    showScreen(files, appWindow, 'problem', { kind: 'denied', detail })
+  }
+
+  /** With the network back, all that may have failed is tried at once: the home, the strips, the app and its title. */
+  async function comeBack(): Promise<void> {
+    onBackOnline()
+    await loading.load(key)
+    await loading.lookAgain(key, true)
+  }
+
+  function loadFailed({ code, description, address, topFrame }: LoadFailure): void {
+    if (!topFrame || code === LOAD_STOPPED) return
+    if (isHttpsAddress(address)) appWindow.lastAddress = address
+    if (isOfflineCode(code)) {
+      showScreen(files, appWindow, 'offline', { detail: `${description} (${code})` })
+      watchOnline(layer.clock, appWindow, () => void comeBack())
+    } else
+      report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
+  }
+
+  page.on('input', (kind) => {
+    if (USING_INPUT.has(kind)) appWindow.used = true
+  })
+  page.on('navigated', (address) => {
+    if (isHttpsAddress(address)) appWindow.lastAddress = address
+  })
+  page.on('loaded', () => {
+    appWindow.used = false
+    setUpdated(appWindow, false)
+    if (!isHttpsAddress(page.address())) return
+    void takeOverSignInPanel()
+    void takeOverRefusal(page.address())
+  })
+  page.on('load-failed', loadFailed)
+  page.on('process-ended', ({ reason, exitCode }) => {
+    if (reason === 'clean-exit') return
+    report({
+      what: 'page-gone',
+      message: `the page stopped: ${reason}`,
+      code: `${exitCode}`,
+      route: appWindow.lastAddress,
+    })
+    showScreen(files, appWindow, 'problem', { kind: 'crashed', detail: `${reason} (${exitCode})` })
+  })
+  page.on('unresponsive', () => {
+    report({ what: 'page-unresponsive', message: 'the page stopped answering', route: appWindow.lastAddress })
+  })
+}

@@ -1,0 +1,93 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { WindowIcons } from '../faces'
+import type { Pointer } from '../pointer'
+import { ACCOUNT_KEY, profileName } from '../profile-session'
+import { type OnDropped, type Opened, readOpenedAsPerson } from '../published-apps'
+import { isChallenged, isGone, statusOf } from '../requests'
+import type { AppWindow, QuickWindow } from './app-window'
+import type { AppWindowsHost } from './host'
+import type { OpenWindows } from './open-windows'
+
+export type PublishedRead = { readonly opened: Opened } | { readonly failed: string; readonly status: number | null }
+
+/** Reads what each window's app is published as, and stores that for the day that the platform cannot be reached. */
+export class PublishedReader {
+  readonly #host: AppWindowsHost
+  readonly #windows: OpenWindows
+  readonly #icons: WindowIcons
+
+  constructor(host: AppWindowsHost, windows: OpenWindows) {
+    this.#host = host
+    this.#windows = windows
+    this.#icons = new WindowIcons(host)
+  }
+
+  /** Reads the app for a window that opens. */
+  async answerFor({ key, pointer }: AppWindow): Promise<PublishedRead> {
+    const { record, installed, onOpened } = this.#host
+    let opened: Opened
+    try {
+      opened = await this.#read(key, pointer, (place) => {
+        const message = `the app's answer listed a place that is not https: ${place}`
+        record({ what: 'place-not-https', message, profile: key })
+      })
+    } catch (error) {
+      return this.#fallBack(key, pointer, error)
+    }
+    if (!installed.get(key)) return { opened }
+    this.#store(key, opened)
+    void onOpened(key, opened, this.#windows.get(key)?.window ?? null).then(() => this.#showIcon(key))
+    return { opened }
+  }
+
+  /**
+   * Reads the app again for a window that is open. Returns whether it brought a new revision, which the window then
+   * has.
+   */
+  async lookAgain(appWindow: QuickWindow, now: boolean): Promise<boolean> {
+    const { layer, lookTimes } = this.#host
+    const { key, pointer, window } = appWindow
+    if (!appWindow.opened?.revision) return false
+    if (!now && layer.clock.now() - appWindow.lookedAt < lookTimes.againAfterMs) return false
+    appWindow.lookedAt = layer.clock.now()
+    // A failure does no harm: the page in front of the person still works, and the next look comes by itself.
+    const opened = await this.#read(key, pointer, () => {}).catch(() => null)
+    if (!opened || !this.#windows.isCurrent(appWindow)) return false
+    if (!opened.revision || opened.revision === appWindow.opened.revision) {
+      if (window.title() !== opened.name) window.setTitle(opened.name)
+      return false
+    }
+    appWindow.opened = opened
+    this.#store(key, opened)
+    return true
+  }
+
+  #read(key: string, pointer: Pointer, onDropped: OnDropped): Promise<Opened> {
+    const { layer, addresses, brand } = this.#host
+    const own = layer.profile(profileName(key))
+    const account = brand ? own : layer.profile(profileName(ACCOUNT_KEY))
+    return readOpenedAsPerson(layer, pointer, addresses.web, onDropped, own, account)
+  }
+
+  #store(key: string, published: Opened): void {
+    this.#host.installed.notePublished(key, published)
+    this.#windows.get(key)?.window.setTitle(published.name)
+  }
+
+  /** The app opens as it was last published, unless the platform says that it is gone. */
+  #fallBack(key: string, pointer: Pointer, error: unknown): PublishedRead {
+    const { record, installed } = this.#host
+    const last = isGone(error) ? undefined : installed.get(key)?.answer
+    const wentOn = isChallenged(error) ? 'answer-challenged-kept-last' : 'answer-unread-kept-last'
+    const message = messageOf(error)
+    record({ what: last ? wentOn : 'could-not-open', message, profile: key, context: { ...pointer } })
+    if (!last) return { failed: message, status: statusOf(error) }
+    this.#windows.get(key)?.window.setTitle(`${last.name} (could not check for changes)`)
+    this.#showIcon(key)
+    return { opened: last }
+  }
+
+  #showIcon(key: string): void {
+    this.#icons.showIcon(key, this.#windows.get(key)?.window)
+  }
+}

@@ -1,0 +1,81 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import type { Services } from '../services'
+import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
+import type { AppProfiles } from './app-profiles'
+import { type QuickWindow, signInAppOf } from './app-window'
+import type { OpenWindows } from './open-windows'
+
+type Host = Pick<Services, 'installed' | 'signIn' | 'record'>
+
+/** Signs an app's profile in as the person of the account, without a browser. Nothing here rejects. */
+export class SignInFromAccount {
+  readonly #host: Host
+  readonly #windows: OpenWindows
+  readonly #profiles: AppProfiles
+
+  constructor(host: Host, windows: OpenWindows, profiles: AppProfiles) {
+    this.#host = host
+    this.#windows = windows
+    this.#profiles = profiles
+  }
+
+  /** To be called before an app's first page. When it fails, the page opens as whoever is signed in to the profile. */
+  async carrySignIn(appWindow: QuickWindow): Promise<void> {
+    const { key } = appWindow
+    const app = signInAppOf(appWindow)
+    const person = app === null ? null : await this.accountPerson(key)
+    if (app === null || person === null || !this.#windows.isCurrent(appWindow)) return
+    // When the cookies cannot be read, nobody counts as signed in.
+    const signedIn = await this.#profiles.personIn(key).catch(() => null)
+    if (signedIn === person || !this.#windows.isCurrent(appWindow)) return
+    const landed = await this.hand(key, app)
+    if (landed?.ok || isSignedOut(landed)) return
+    const message = landed ? `hand refused (${landed.status} ${landed.state})` : 'no code from the hand door'
+    this.#host.record({ what: 'sign-in-not-carried', message, profile: key })
+  }
+
+  /**
+   * Returns null when the account could not sign the app in. If the app was removed meanwhile, or somebody else has
+   * signed in to the account, the app is signed out again.
+   */
+  async hand(key: string, app: string): Promise<LandResult | null> {
+    const { installed, signIn, record } = this.#host
+    await this.#profiles.emptied(key)
+    const person = await this.accountPerson(key)
+    // A failure is not recorded here, since the caller goes on to another way of signing in.
+    const landed = await signIn.hand(key, app).catch(() => null)
+    const forSomeoneElse = landed?.ok && (await this.accountPerson(key)) !== person
+    if (forSomeoneElse || !installed.get(key)) {
+      await this.#profiles
+        .forgetSignIn(key)
+        .catch((error: unknown) => record({ what: 'sign-out-failed', message: messageOf(error), profile: key }))
+      return SIGNED_OUT
+    }
+    if (landed?.ok) await this.forgetCarryCheck(key)
+    return landed
+  }
+
+  /** To be called after a sign-in, so that the company's host asks the web site for the new session. */
+  async forgetCarryCheck(key: string): Promise<void> {
+    const { signIn, record } = this.#host
+    const companyHost = this.#windows.companyHostOf(key)
+    if (companyHost === null) return
+    await signIn
+      .forgetCarryCheck(key, companyHost)
+      .catch((error: unknown) => record({ what: 'cookies-not-written', message: messageOf(error), profile: key }))
+  }
+
+  /**
+   * Who is signed in to the account. Null in a stamped build, and when that cannot be read. `key` is the app that asks.
+   */
+  async accountPerson(key: string): Promise<string | null> {
+    const { signIn, record } = this.#host
+    try {
+      return await signIn.person()
+    } catch (error) {
+      const message = `My Orvek's session could not be read for a page's sign-in: ${messageOf(error)}`
+      record({ what: 'session-unreadable', message, profile: key })
+      return null
+    }
+  }
+}

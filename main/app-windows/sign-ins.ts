@@ -1,0 +1,147 @@
+import type { DesktopWindow } from '@quendal/window-layer/port'
+import { showScreen } from '../screens'
+import { isSignedOut } from '../sign-in'
+import { comeForward } from '../windows'
+import type { AppProfiles } from './app-profiles'
+import { type AppWindow, type BuiltWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
+import type { AppWindowsHost } from './host'
+import type { Loading } from './loading'
+import type { OpenWindows } from './open-windows'
+import type { SignInFromAccount } from './sign-in-from-account'
+import type { WindowSignOuts } from './sign-outs'
+
+const NO_APP_TO_SIGN_IN_TO = "This window cannot sign in yet: its company's apps were not read. Try again."
+
+interface Neighbours {
+  readonly windows: OpenWindows
+  readonly profiles: AppProfiles
+  readonly fromAccount: SignInFromAccount
+  readonly signOuts: WindowSignOuts
+  readonly loading: Loading
+}
+
+/** How a window signs its person in, and how windows come back once that is done. */
+export class WindowSignIns {
+  readonly #host: AppWindowsHost
+  readonly #with: Neighbours
+  /** The apps whose windows wait until somebody is signed in to the account, the latest last. */
+  readonly #awaitingAccount = new Set<string>()
+
+  constructor(host: AppWindowsHost, neighbours: Neighbours) {
+    this.#host = host
+    this.#with = neighbours
+  }
+
+  async startSignIn(key: string, provider?: string): Promise<void> {
+    const { files, installed, signIn, record, startAccountSignIn } = this.#host
+    const { windows, fromAccount } = this.#with
+    const appWindow = windows.get(key)
+    if (appWindow?.form !== 'quick') return appWindow && this.#signInBuilt(appWindow)
+
+    const app = signInAppOf(appWindow)
+    if (app === null) {
+      const message = appWindow.opened?.signInProblem ?? NO_APP_TO_SIGN_IN_TO
+      record({ what: 'sign-in-not-started', message, profile: key })
+      return this.signInFailed(key, message)
+    }
+    const accountIsOut =
+      signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
+    if (!windows.isCurrent(appWindow)) return
+    if (!accountIsOut) return this.#signInFromAccount(appWindow, app)
+    if (!provider) return showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
+    this.awaitAccount(key, true)
+    startAccountSignIn(provider)
+    showScreen(files, appWindow, 'signing-in')
+  }
+
+  afterSignIn(key: string): void {
+    const { windows, loading } = this.#with
+    const appWindow = windows.get(key)
+    if (appWindow?.form === 'quick') backToStart(appWindow)
+    comeForward(this.#host.layer.app, appWindow?.window)
+    void loading.load(key)
+  }
+
+  /** Every window that was waiting for a person loads its app. One that shows its app is left alone. */
+  signedInAgain(except?: string): void {
+    const { windows, signOuts, loading } = this.#with
+    const waited = new Set(this.#awaitingAccount)
+    this.#awaitingAccount.clear()
+    signOuts.dropMarks((key) => key !== except && windows.quick(key) === undefined)
+    for (const appWindow of windows.all()) {
+      if (appWindow.key === except) continue
+      if (appWindow.form === 'built') void this.#redrawIfSignedOut(appWindow)
+      else if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
+        signOuts.dropMarks((key) => key === appWindow.key)
+        loading.startOver(appWindow.key)
+      }
+    }
+  }
+
+  awaitAccount(key: string, on: boolean): void {
+    this.#awaitingAccount.delete(key)
+    if (on) this.#awaitingAccount.add(key)
+  }
+
+  /** The open window that asked last for the account's sign-in. */
+  askingAccount(): DesktopWindow | null {
+    return this.#waitingWindows().at(-1)?.window ?? null
+  }
+
+  /** Says so in the windows that wait for the account, which go on waiting. */
+  accountSignInFailed(reason: string): void {
+    for (const { key } of this.#waitingWindows()) this.signInFailed(key, reason)
+  }
+
+  signInFailed(key: string, reason: string): void {
+    const appWindow = this.#with.windows.quick(key)
+    if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
+  }
+
+  #waitingWindows(): AppWindow[] {
+    return [...this.#awaitingAccount].flatMap((key) => this.#with.windows.get(key) ?? [])
+  }
+
+  /**
+   * A window may also wait for a browser sign-in of its own that was given up when somebody signed in to the account.
+   */
+  #standsWithoutPerson({ key, showing }: QuickWindow): boolean {
+    return showing === 'signed-out' || (showing === 'signing-in' && !this.#host.signIn.isWaiting(key))
+  }
+
+  async #signInFromAccount(appWindow: QuickWindow, app: string): Promise<void> {
+    const { files, signIn } = this.#host
+    const { windows, profiles, fromAccount, signOuts } = this.#with
+    const { key } = appWindow
+    const justSignedOut = signOuts.justSignedOut(key)
+    signOuts.dropMarks((marked) => marked === key)
+    if (justSignedOut) await Promise.all([signOuts.left(), profiles.emptied(key)])
+    else if (signIn.accountWide && !signIn.handedJustNow(key)) {
+      const landed = await fromAccount.hand(key, app)
+      if (landed?.ok) return this.afterSignIn(key)
+      if (isSignedOut(landed)) return
+    }
+    if (!windows.isCurrent(appWindow)) return
+    signIn.start(key, app)
+    showScreen(files, appWindow, 'signing-in')
+  }
+
+  async #signInBuilt(appWindow: BuiltWindow): Promise<void> {
+    const { layer, builtForm } = this.#host
+    const signedIn = await builtForm.signInFor(appWindow.pointer.app).signIn()
+    if (!this.#with.windows.isCurrent(appWindow)) return
+    if (signedIn) comeForward(layer.app, appWindow.window)
+    builtForm.turnPage(appWindow.page)
+  }
+
+  /** A built page that is signed in is left alone: the person may have typed something there. */
+  async #redrawIfSignedOut(appWindow: BuiltWindow): Promise<void> {
+    const { windows, loading } = this.#with
+    // When the sealed file cannot be read, nobody counts as signed in.
+    const token = await this.#host.builtForm
+      .signInFor(appWindow.pointer.app)
+      .heldAccessToken()
+      .catch(() => null)
+    if (token === null && windows.isCurrent(appWindow)) loading.startOver(appWindow.key)
+  }
+}

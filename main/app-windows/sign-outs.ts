@@ -1,0 +1,121 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import type { WindowChats } from '../chat'
+import { showScreen } from '../screens'
+import { isSignOutHop, startsSignOut } from '../sign-in'
+import { everyStep } from '../steps'
+import type { AppProfiles } from './app-profiles'
+import { backToStart, type QuickWindow } from './app-window'
+import type { AppWindowsHost } from './host'
+import type { OpenWindows } from './open-windows'
+
+/** A sign-out leads the page through several addresses, and through some of them more than once. */
+const SAME_SIGN_OUT_MS = 10_000
+const HOPS_LAND_WITHIN_MS = 60_000
+/** For this long nothing signs the app in again without the person. */
+const JUST_SIGNED_OUT_MS = 120_000
+
+type Windows = OpenWindows & { readonly chats: WindowChats }
+
+/** Signing out anywhere signs out everywhere: the account, and every app on this computer. */
+export class WindowSignOuts {
+  readonly #host: AppWindowsHost
+  readonly #windows: Windows
+  readonly #profiles: AppProfiles
+  readonly #signedOutAt = new Map<string, number>()
+  readonly #hopsBegunAt = new WeakMap<QuickWindow, number>()
+  #leaving: Promise<unknown> = Promise.resolve()
+
+  constructor(host: AppWindowsHost, windows: Windows, profiles: AppProfiles) {
+    this.#host = host
+    this.#windows = windows
+    this.#profiles = profiles
+  }
+
+  /** Ends with the sign-outs under way, even if they fail. They would undo any sign-in made before then. */
+  async left(): Promise<void> {
+    await this.#leaving
+  }
+
+  justSignedOut(key: string): boolean {
+    return this.#since(this.#signedOutAt.get(key)) < JUST_SIGNED_OUT_MS
+  }
+
+  dropMarks(which: (key: string) => boolean): void {
+    for (const key of this.#signedOutAt.keys()) if (which(key)) this.#signedOutAt.delete(key)
+  }
+
+  /**
+   * Begins a sign-out when the page goes to an address of one. The page itself goes on through the web site's own
+   * steps.
+   */
+  noteNavigation(appWindow: QuickWindow, address: string): void {
+    const { key, opened } = appWindow
+    const { layer, addresses } = this.#host
+    if (!startsSignOut(address, addresses.web, opened?.companyHost)) return
+    if (this.#since(this.#signedOutAt.get(key)) < SAME_SIGN_OUT_MS) return
+    this.#signedOutAt.set(key, layer.clock.now())
+    this.#hopsBegunAt.set(appWindow, layer.clock.now())
+    this.#recordFailure(key, this.signOutAll(key))
+  }
+
+  /** Shows our own screen in place of the address on which the web site's steps end. Returns whether this is it. */
+  signOutLanded(appWindow: QuickWindow, address: string): boolean {
+    if (isSignOutHop(address) || !this.endHops(appWindow)) return false
+    this.#showSignedOut(appWindow.key)
+    return true
+  }
+
+  /** Empties the profile after the web site's steps. Returns false when none were under way. */
+  endHops(appWindow: QuickWindow): boolean {
+    const begunAt = this.#hopsBegunAt.get(appWindow)
+    this.#hopsBegunAt.delete(appWindow)
+    if (this.#since(begunAt) > HOPS_LAND_WITHIN_MS) return false
+    // The web site has ended the session at best. The page's storage and the built form's sign-in are still there.
+    this.#recordFailure(appWindow.key, this.#profiles.forgetSignIn(appWindow.key))
+    return true
+  }
+
+  /** Every app is tried, and the first failure is thrown at the end. */
+  signOutAll(except?: string): Promise<void> {
+    const { installed, signIn, onSignedOut } = this.#host
+    const keys = installed.all().flatMap(({ key }) => (key === except ? [] : [key]))
+    const signedOut = everyStep([
+      () => {
+        if (signIn.accountWide) installed.setSignedOut(true)
+        return signIn.forgetAccount()
+      },
+      ...keys.map((key) => () => this.#signOutApp(key)),
+      onSignedOut,
+    ])
+    this.#leaving = Promise.allSettled([this.#leaving, signedOut]).then(() => {})
+    return signedOut
+  }
+
+  async #signOutApp(key: string): Promise<void> {
+    this.#signedOutAt.set(key, this.#host.layer.clock.now())
+    await everyStep([() => this.#profiles.forgetSignIn(key), () => this.#showSignedOut(key)])
+  }
+
+  #showSignedOut(key: string): void {
+    const { files, builtForm } = this.#host
+    const appWindow = this.#windows.get(key)
+    this.#windows.chats.resetChat(key)
+    if (appWindow?.form === 'quick') {
+      backToStart(appWindow)
+      showScreen(files, appWindow, 'signed-out')
+    } else if (appWindow) {
+      // A built page draws a signed-out screen of its own.
+      builtForm.turnPage(appWindow.page)
+    }
+  }
+
+  #recordFailure(key: string, work: Promise<void>): void {
+    work.catch((error: unknown) =>
+      this.#host.record({ what: 'sign-out-failed', message: messageOf(error), profile: key }),
+    )
+  }
+
+  #since(time: number | undefined): number {
+    return time === undefined ? Number.POSITIVE_INFINITY : this.#host.layer.clock.now() - time
+  }
+}

@@ -1,0 +1,61 @@
+import { cookiePortOf, heldOrganization, holdOrganization } from '@quendal/auth/desktop'
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
+import type { Handlers } from '../channels'
+import { comeForward } from '../windows'
+import type { BuiltApp } from './built-app'
+import type { BuiltHost } from './host'
+import type { PageTurns } from './page-turn'
+
+/** A page that the built form has opened. */
+export interface BuiltPage {
+  readonly page: Page
+  readonly window: DesktopWindow
+  readonly app: BuiltApp
+  readonly turns: PageTurns
+}
+
+export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<'built', BuiltPage> {
+  return {
+    'built:session': ({ app }) => app.session(),
+    'built:not-kept': ({ app }) => app.notKeptLine(),
+    'built:sign-in-problem': ({ app }) => app.signIn.problem,
+
+    async 'built:sign-in'({ app, page, window }) {
+      const signedIn = await app.signIn.signIn()
+      if (signedIn && !page.isDestroyed()) {
+        comeForward(layer.app, window)
+        page.reload()
+      }
+      return signedIn
+    },
+
+    async 'built:sign-out'({ app, page, window }) {
+      try {
+        await app.signOut()
+      } finally {
+        // The session has ended even when its file could not be written.
+        chats.resetBuiltChat(window)
+        page.reload()
+      }
+    },
+
+    'built:organization-held'({ page }, userId) {
+      if (typeof userId !== 'string') throw new Error('A person is needed to read the organization.')
+      return heldOrganization(cookiePortOf(page.profile), addresses.web, userId)
+    },
+
+    'built:organization-hold'({ page }, userId, organizationId) {
+      if (typeof userId !== 'string' || typeof organizationId !== 'string') {
+        throw new Error('A person and an organization are needed.')
+      }
+      return holdOrganization(cookiePortOf(page.profile), addresses.web, userId, organizationId, layer.clock)
+    },
+
+    'built:keep': ({ app }, key, answer) => app.reads.keep(key, answer),
+    'built:kept': ({ app }, key) => app.reads.kept(key),
+    'built:pages-version': ({ turns }) => turns.version,
+    'built:reload': ({ turns }) => turns.turn(),
+    'built:chat-on': ({ window }) => chats.builtChatOn(window),
+    'built:chat-open': ({ window }) => chats.openBuiltChat(window),
+  }
+}

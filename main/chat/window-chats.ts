@@ -1,0 +1,63 @@
+import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import type { DesktopWindow, Page } from '@quendal/window-layer/port'
+import type { RecordError } from '../errors'
+import type { Opened } from '../published-apps'
+import type { BuiltChats } from './built-chats'
+import type { ChatPanel } from './chat-panel'
+
+/** An app's open window, as far as its chat goes. */
+type ChatWindow = { readonly key: string; readonly window: DesktopWindow; readonly page: Page } & (
+  | { readonly form: 'quick'; readonly opened: Opened | null; readonly chat: ChatPanel }
+  | { readonly form: 'built' }
+)
+
+export interface ChatWindows {
+  get(key: string | null): ChatWindow | undefined
+  all(): readonly ChatWindow[]
+}
+
+export interface WindowChatsHost {
+  readonly builtChats: BuiltChats
+  readonly record: RecordError
+}
+
+/** The chat of an app's window, whichever form that has. */
+export class WindowChats {
+  readonly #host: WindowChatsHost
+  readonly #windows: ChatWindows
+
+  constructor(host: WindowChatsHost, windows: ChatWindows) {
+    this.#host = host
+    this.#windows = windows
+  }
+
+  chatOn(key: string | null): boolean {
+    const appWindow = this.#windows.get(key)
+    if (appWindow?.form === 'built') return this.#host.builtChats.builtChatOn(appWindow.window)
+    return appWindow?.opened?.chat?.on === true
+  }
+
+  toggleChat(key: string): void {
+    const { builtChats, record } = this.#host
+    const appWindow = this.#windows.get(key)
+    if (appWindow?.form === 'built') {
+      builtChats
+        .toggleBuiltChat(appWindow.window)
+        .catch((error: unknown) => record({ what: 'chat-not-opened', message: messageOf(error), profile: key }))
+    } else if (appWindow?.opened && this.chatOn(key)) appWindow.chat.toggle(appWindow.opened)
+  }
+
+  resetChat(key: string): void {
+    const appWindow = this.#windows.get(key)
+    if (appWindow?.form === 'built') this.#host.builtChats.resetBuiltChat(appWindow.window)
+    else appWindow?.chat.reset()
+  }
+
+  /** The app whose page or chat this is. */
+  keyOf(page: Page): string | null {
+    const shows = this.#windows
+      .all()
+      .find((open) => open.page === page || (open.form === 'quick' && open.chat.owns(page)))
+    return shows?.key ?? null
+  }
+}

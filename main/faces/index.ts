@@ -1,0 +1,7 @@
+export { AppFaces, type AppFacesHost, type FacedApp, type ReadPicture } from './app-faces'
+export { FaceDrawingEnded, type FaceDrawings, type MarkupAt, makeFaceDrawings, TILE_SHARE } from './drawings'
+export { FaceFiles, faceSignature } from './face-files'
+export { type FaceSubject, faceAddress, faceSvg } from './face-svg'
+export { InstalledFaces } from './installed-faces'
+export { type PictureKind, pictureKind } from './picture-kind'
+export { WindowIcons } from './window-icons'

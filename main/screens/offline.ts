@@ -1,0 +1,45 @@
+// The offline screen shows when the load of the app's page has failed for want of a network. That can take a while:
+// the window first asks the platform what the app is now (READ_TIMEOUT_MS, 15 s at most), then loads the page as it
+// was last published, and only the engine knows when it gives up on that.
+import { withinTime } from '@quendal/kit/within-time'
+import type { Clock } from '@quendal/window-layer/port'
+import type { ScreenPlace } from './show-screen'
+
+const ONLINE_CHECK_MS = 3000
+const PROBE_TIMEOUT_MS = 5000
+
+export interface OfflinePlace extends ScreenPlace {
+  /** The address that failed. */
+  readonly lastAddress: string | null
+}
+
+/** Network trouble, a time-out or a change of network. None of them is the app's fault. */
+export function isOfflineCode(code: number): boolean {
+  return (code <= -100 && code > -200) || code === -7 || code === -21
+}
+
+/** Probes the address that failed until its server responds at all. The window's next turn ends the watch. */
+export function watchOnline(clock: Clock, place: OfflinePlace, onBack: () => void): void {
+  const address = place.lastAddress
+  if (place.stopWatchingOnline || address === null) return
+  let probing = false
+  const responds = () =>
+    withinTime(clock, PROBE_TIMEOUT_MS, address, (signal) =>
+      place.page.profile.fetch(address, { method: 'HEAD', redirect: 'manual', signal }),
+    ).then(
+      () => true,
+      () => false,
+    )
+  const cancelTimer = clock.every(ONLINE_CHECK_MS, async () => {
+    if (probing) return
+    probing = true
+    const back = await responds()
+    probing = false
+    if (back && place.stopWatchingOnline === stop) onBack()
+  })
+  const stop = () => {
+    cancelTimer()
+    place.stopWatchingOnline = null
+  }
+  place.stopWatchingOnline = stop
+}

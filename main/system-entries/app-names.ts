@@ -1,0 +1,41 @@
+import type { PersonList } from '../app-list'
+import type { InstalledApps } from '../installed-apps'
+import { appKey } from '../pointer'
+import { entryName, type NamedApp } from './entry-name'
+
+export interface AppNamesHost {
+  readonly installed: InstalledApps
+  readonly personList: PersonList
+}
+
+const plain = (name: string) => name.trim().toLowerCase()
+
+/** The names under which the system knows the apps. Apps of one name are told apart there. */
+export class AppNames {
+  readonly #host: AppNamesHost
+
+  constructor(host: AppNamesHost) {
+    this.#host = host
+  }
+
+  entryNameOf(key: string, name: string): string {
+    const all = this.#namedApps()
+    return entryName({ key, name, company: all.find((app) => app.key === key)?.company }, all)
+  }
+
+  /** The other apps of this name. */
+  twinsOf(key: string, name: string): NamedApp[] {
+    return this.#namedApps().filter((app) => app.key !== key && plain(app.name) === plain(name))
+  }
+
+  #namedApps(): NamedApp[] {
+    const { installed, personList } = this.#host
+    const named = new Map<string, NamedApp>()
+    for (const { id, name, company } of personList.yourApps()) named.set(appKey(id), { key: appKey(id), name, company })
+    for (const app of installed.all()) {
+      const { key, answer } = app
+      named.set(key, { key, name: installed.shownName(app), company: answer?.companyName ?? named.get(key)?.company })
+    }
+    return [...named.values()]
+  }
+}

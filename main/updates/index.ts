@@ -1,0 +1,1 @@
+export { UpdateMenuRow } from './update-menu-row'

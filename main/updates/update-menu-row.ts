@@ -1,0 +1,39 @@
+import type { DesktopUpdater } from '@quendal/desktop-plumbing/updater'
+import type { Services } from '../services'
+import type { UpdateRow } from './updates'
+
+export interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state'> {
+  readonly env: NodeJS.ProcessEnv
+  readonly onChanged: () => void
+}
+
+const NO_UPDATER: UpdateRow = { label: 'Check for Updates…', enabled: false, restart: false }
+
+/** The menus' update row, and the updater behind it. */
+export class UpdateMenuRow {
+  readonly #host: UpdateMenuRowHost
+  #started: { readonly updater: DesktopUpdater; readonly row: () => UpdateRow } | null = null
+
+  constructor(host: UpdateMenuRowHost) {
+    this.#host = host
+  }
+
+  /** Its code is loaded only now, so that the first window does not wait for it. */
+  async start(): Promise<void> {
+    const { layer, brand, state, onChanged } = this.#host
+    const { startUpdates, updateRow } = await import('./updates')
+    if (state.quitting) return
+    const updater = startUpdates(this.#host, brand, onChanged)
+    this.#started = { updater, row: () => updateRow(updater.current, layer.app.packaged) }
+    onChanged()
+  }
+
+  row(): UpdateRow {
+    return this.#started?.row() ?? NO_UPDATER
+  }
+
+  press(): void {
+    const updater = this.#started?.updater
+    void (this.row().restart ? updater?.restartToUpdate() : updater?.check(true))
+  }
+}
