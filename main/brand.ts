@@ -1,8 +1,8 @@
 import { join } from 'node:path'
-import { readWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { filledText } from './outside-values'
 import { type AppForm, type AppPointer, isAppForm, isAppId, LINK_SCHEME } from './pointer'
+import { readWholeFile } from './whole-file'
 
 const GENERAL_APPLICATION_ID = 'com.quendal.companyapp'
 const REQUIRED_FIELDS = ['app', 'name', 'app_id', 'scheme', 'feed'] as const

@@ -1,8 +1,8 @@
 // Writes one page with every app icon in every look and size, on light and dark ground: `npm run icon-sheet [file]`.
 // Icons are judged there, among their neighbours.
 import { join, resolve } from 'node:path'
-import { writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { APP_ICON_LOOKS, APP_ICONS, type AppIconLook, appIconSvgFor } from '@quendal/icons/app-icons'
+import { writeWholeFile } from '../main/whole-file'
 import { PROJECT_FOLDER } from './project'
 
 const SIZES = [16, 24, 48, 96]

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import { type Fields, fieldsIn, fieldsOf, filledText } from '../outside-values'
 import {

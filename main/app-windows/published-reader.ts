@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { WindowIcons } from '../faces'
 import type { Pointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'

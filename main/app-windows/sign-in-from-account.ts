@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { Services } from '../services'
 import { isSignedOut, type LandResult, SIGNED_OUT } from '../sign-in'
 import type { AppProfiles } from './app-profiles'

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { WindowChats } from '../chat'
 import { showScreen } from '../screens'
 import { isSignOutHop, startsSignOut } from '../sign-in'

@@ -1,6 +1,6 @@
 import type { ValueStore } from '@quendal/auth/desktop'
-import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { type Fields, fieldsOf } from '../outside-values'
+import { readWholeFile, writeWholeFile } from '../whole-file'
 import type { Report } from './host'
 
 /**

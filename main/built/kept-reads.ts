@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import type { KeptAnswer } from '@quendal/bridges/contract'
-import { writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { fieldsOf } from '../outside-values'
+import { writeWholeFile } from '../whole-file'
 import { readFields } from './read-fields'
 import { sha256 } from './sha256'
 

@@ -1,5 +1,5 @@
 import { holdOrganization } from '@quendal/auth/desktop/organization-choice'
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { DesktopWindow, Page, View, WindowLayer } from '@quendal/window-layer/port'
 import type { PlatformAddresses } from '../addresses'

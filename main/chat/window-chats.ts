@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { RecordError } from '../errors'
 import type { Opened } from '../published-apps'

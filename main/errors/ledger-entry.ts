@@ -1,5 +1,5 @@
-import type { DueRow } from '@quendal/desktop-plumbing/error-delivery'
 import { fieldsOf } from '../outside-values'
+import type { DueRow } from './error-delivery'
 import type { ErrorRecord } from './record'
 
 /** All occurrences of one failure. */

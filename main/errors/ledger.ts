@@ -1,8 +1,8 @@
-import { type DeliveryLedger, type DueRow, ROWS_PER_PASS } from '@quendal/desktop-plumbing/error-delivery'
-import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { textOf } from '@quendal/kit/unknown-value'
 import { type Clock, systemClock, type Unlisten } from '@quendal/window-layer/port'
 import { elementsOf, fieldsOf } from '../outside-values'
+import { readWholeFile, writeWholeFile } from '../whole-file'
+import { type DeliveryLedger, type DueRow, ROWS_PER_PASS } from './error-delivery'
 import { counted, dueRowOf, isLedgerEntry, type LedgerEntry, signatureOf } from './ledger-entry'
 import type { ErrorRecord } from './record'
 

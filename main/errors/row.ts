@@ -1,4 +1,4 @@
-import type { DueRow } from '@quendal/desktop-plumbing/error-delivery'
+import type { DueRow } from './error-delivery'
 
 export type ErrorRow = ReturnType<typeof errorRow>
 

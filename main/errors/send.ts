@@ -7,11 +7,11 @@ import {
   recordSystemError,
   TEST_RUN_HEADER,
 } from '@quendal/data/calls'
-import type { SendResult } from '@quendal/desktop-plumbing/error-delivery'
 import { isUuid } from '@quendal/kit/format'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { PlatformAddresses } from '../addresses'
 import { type Network, withinReadTimeout } from '../requests'
+import type { SendResult } from './error-delivery'
 import type { ErrorRow } from './row'
 
 export interface SendHost extends Network {

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { Pictures } from '@quendal/window-layer/port'
 import { fittedInSquare, isPicture, pictureAddress } from './app-pictures'
 import { FACE_PX, type FaceSubject, faceAddress } from './face-svg'

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { DesktopWindow } from '@quendal/window-layer/port'
 import type { RecordError } from '../errors'
 import type { InstalledApps } from '../installed-apps'

@@ -1,5 +1,5 @@
 import type { Refusal } from '@quendal/bridges/contract'
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { AccountSwitch } from '../account'
 import type { ListedApp, PersonList } from '../app-list'
 import type { Opener } from '../opening'

@@ -1,8 +1,8 @@
 import { copyFileSync, existsSync, renameSync } from 'node:fs'
-import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { type Bounds, type Clock, systemClock } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import type { Opened } from '../published-apps'
+import { readWholeFile, writeWholeFile } from '../whole-file'
 import { appsFileText, noApps, parseAppsFile, type StoredApps } from './apps-file'
 import { type InstalledEntry, shownName } from './entry'
 

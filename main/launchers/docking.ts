@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { ListedApp, PersonList } from '../app-list'
 import { type RecordError, recording } from '../errors'
 import type { AppFaces, FaceFiles, InstalledFaces } from '../faces'

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { elementsOf, fieldsOf } from '../outside-values'
 import { isAppId, type Pointer } from '../pointer'
 import { getJson, isGone, type Network, type ReadProfile } from '../requests'

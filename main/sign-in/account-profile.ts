@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { ACCOUNT_KEY, heldSession, type ProfileSession } from '../profile-session'
 import { profileOf, type QuickSignInHost } from './host'
 import { ask, type SiteRequest, type SiteResponse } from './profile-requests'

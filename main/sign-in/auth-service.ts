@@ -1,6 +1,6 @@
 import { authAddress } from '@quendal/auth/oauth/addresses'
 import { SignInError } from '@quendal/auth/sign-in-error'
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import { type Timers, withinTime } from '@quendal/kit/within-time'
 import { fieldsOf, filledText } from '../outside-values'

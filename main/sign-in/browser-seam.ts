@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { ACCOUNT_KEY } from '../profile-session'
 import type { AccountProfile } from './account-profile'
 import type { HandDoor } from './hand-door'

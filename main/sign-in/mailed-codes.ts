@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { fieldsOf } from '../outside-values'
 import { callAuthService } from './auth-service'

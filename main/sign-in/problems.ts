@@ -1,5 +1,5 @@
 import { SignInError } from '@quendal/auth/sign-in-error'
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 
 /** "wrong" also covers an account without a password, so that nobody can find out who has an account. */
 export const PASSWORD_PROBLEM_LINE = {

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { ProfileRequest } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'

@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { fieldsIn } from '../outside-values'
 import type { AccountProfile } from './account-profile'
 import type { CodeType, MailedCodes } from './mailed-codes'

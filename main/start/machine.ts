@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { App } from '@quendal/window-layer/port'
 import type { BuiltHost } from '../built'
 import type { Echo, RecordError } from '../errors'

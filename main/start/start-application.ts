@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { textOf } from '@quendal/kit/unknown-value'
 import type { WindowLayer } from '@quendal/window-layer/port'
 import { type PlatformAddresses, platformAddresses } from '../addresses'

@@ -1,5 +1,5 @@
-import type { DesktopUpdater } from '@quendal/desktop-plumbing/updater'
 import type { Services } from '../services'
+import type { DesktopUpdater } from './updater'
 import type { UpdateRow } from './updates'
 
 export interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state'> {

@@ -1,13 +1,8 @@
-import {
-  DesktopUpdater,
-  type UpdaterHost,
-  type UpdaterSettings,
-  type UpdateState,
-} from '@quendal/desktop-plumbing/updater'
 import type { WindowLayer } from '@quendal/window-layer/port'
 import type { Brand } from '../brand'
 import { UPDATE_CACHE_NAME, updateFeed } from './feed'
 import { testKey, updateRefusal } from './update-signature'
+import { DesktopUpdater, type UpdaterHost, type UpdaterSettings, type UpdateState } from './updater'
 
 const SETTINGS: UpdaterSettings = { checkEveryMs: 1_800_000, autoCheck: true, installOnQuit: true, waitForRuns: true }
 const FIRST_CHECK_MS = 5000

@@ -1,6 +1,6 @@
 // The command line of `tools/release`.
 import { parseArgs } from 'node:util'
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { ensureKeys, readKeys } from './keys'
 import { releasePages } from './pages'
 import { releaseUpdate } from './update'

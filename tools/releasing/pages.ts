@@ -2,7 +2,6 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
-import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import {
   filesUnder,
   isBundlePath,
@@ -14,6 +13,7 @@ import {
   unpackBundle,
 } from '../../main/built/bundles'
 import { sha256 } from '../../main/built/sha256'
+import { readWholeFile, writeWholeFile } from '../../main/whole-file'
 import type { ReleaseKeys } from './keys'
 import { fitsTarHeader, tarOf } from './tar'
 

@@ -1,6 +1,6 @@
 // `./start [--watch] [app link]`: the local platform and the application, until that quits or Ctrl+C.
 import { parseArgs } from 'node:util'
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { buildLocalCopy, localCopySettings } from '../build/local-copy'
 import { openApplication } from './application'
 import { bringPlatform } from './platform'

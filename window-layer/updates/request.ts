@@ -1,4 +1,4 @@
-import { messageOf } from '@quendal/desktop-plumbing/message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { Clock } from '../port'
 

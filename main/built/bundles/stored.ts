@@ -1,6 +1,6 @@
 // The two small files that say which pages lie on this computer.
 import { join } from 'node:path'
-import { writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
+import { writeWholeFile } from '../../whole-file'
 import { readFields } from '../read-fields'
 import { isPagesVersion } from './manifest'
 

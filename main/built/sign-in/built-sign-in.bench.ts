@@ -1,10 +1,10 @@
-import { readWholeFile, writeWholeFile } from '@quendal/desktop-plumbing/whole-file'
 import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
 import { benchmark } from '@quendal/testing/benchmark'
 import { vi } from 'vitest'
+import { readWholeFile, writeWholeFile } from '../../whole-file'
 import { computerOn } from './testing/on-platform'
 
-vi.mock('@quendal/desktop-plumbing/whole-file', { spy: true })
+vi.mock('../../whole-file', { spy: true })
 
 const platform = await platformForFile()
 

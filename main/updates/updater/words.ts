@@ -1,5 +1,5 @@
 // What the updater says to the person.
-import { messageOf } from '../message-of'
+import { messageOf } from '@quendal/kit/message-of'
 import type { UpdateBox, UpdaterHost } from './host'
 
 const UNREACHABLE = /ENOTFOUND|ECONNREFUSED|ETIMEDOUT|ENETUNREACH|net::ERR_/

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { writeWholeFile } from '../whole-file'
+import { writeWholeFile } from '../../whole-file'
 import type { UpdaterHost } from './host'
 
 export const CONFIGURATION_FILE = 'app-update.yml'

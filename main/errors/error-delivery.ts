@@ -1,5 +1,5 @@
+import { messageOf } from '@quendal/kit/message-of'
 import type { CancelTimer, Clock, Unlisten } from '@quendal/window-layer/port'
-import { messageOf } from './message-of'
 
 const MINUTE_MS = 60_000
 const HOUR_MS = 60 * MINUTE_MS
