@@ -1,0 +1,417 @@
+// Turns a deck's changes into calls on its host, one write at a time, so that each answer reaches the host once.
+
+import { opKey } from '@quendal/design-system/deck-rules/operations'
+import type { AnswerDetail, AnswerOp, DeckOp, PartMark, Proposal } from '@quendal/design-system/deck-rules/records'
+import { isOfflineError, isTimedOutError } from '@quendal/kit/error-sentences'
+import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
+import type { ProposalBinding } from './proposal-binding'
+import {
+  type ChangeRecord,
+  isNotGiven,
+  type ManyResult,
+  type ProposalSource,
+  type WriteOptions,
+  type WriteResult,
+} from './source'
+import { isLater, renewLimit, runWithDeadline, WriteTimeoutError } from './write-limit'
+
+const GONE = 'This is no longer waiting for an answer.'
+
+/** What a host's calls are made on: the source itself, or a recorder for `change`. */
+interface Calls {
+  answer(proposal: Proposal, answer: string, detail: AnswerDetail | null, options: WriteOptions): unknown
+  takeBack?(proposal: Proposal, answer: string, options: WriteOptions): unknown
+  pick?(group: string, proposal: Proposal | null, options: WriteOptions): unknown
+  mark?(proposal: Proposal, parts: readonly PartMark[], options: WriteOptions): unknown
+  category?(name: string, category: object | null, options: WriteOptions): unknown
+}
+
+/** The write of several changes of which some were not saved. The cause tells why. */
+export class PartlySavedError extends Error {
+  override name = 'PartlySavedError'
+  readonly refusedItems: readonly string[]
+
+  constructor(
+    override readonly cause: unknown,
+    readonly unsaved: readonly DeckOp[],
+  ) {
+    super(typeof fieldOf(cause, 'message') === 'string' ? String(fieldOf(cause, 'message')) : '', { cause })
+    this.refusedItems = unsaved.flatMap((op) => (op.kind === 'answer' ? [op.itemId] : []))
+  }
+}
+
+/** A host may answer an error instead of throwing it. */
+export function errorOfResult(result: unknown): { readonly error: unknown } | undefined {
+  if (!isRecord(result) || result.error == null || 'later' in result || 'notGiven' in result) return undefined
+  return { error: result }
+}
+
+function throwIfError(result: unknown): void {
+  const failure = errorOfResult(result)
+  if (failure) throw failure.error
+}
+
+/** Whether the host may have taken what failed: its answer can have been lost on the way. */
+const isUncertain = (error: unknown): boolean =>
+  error instanceof WriteTimeoutError ||
+  !['error', 'refusedItems', 'guidance', 'handled'].some((sign) => fieldOf(error, sign) !== undefined)
+
+/** What makes two writes of a card the same: the answer, and what the person chose and typed with it. */
+function answerText({ answer, detail }: Pick<AnswerOp, 'answer' | 'detail'>): string {
+  const { option, words, degree, band, off } = detail ?? {}
+  return JSON.stringify([answer, option, words, degree, band, off])
+}
+
+const takeBackText = (answer: string): string => `\0back\0${answer}`
+
+interface Hung {
+  readonly ended: Promise<unknown>
+  readonly text: string
+}
+
+export class ProposalWrites {
+  inFlight = 0
+  private chain: Promise<unknown> = Promise.resolve()
+  /** Writes that passed the limit and may still reach the host, by card. */
+  private readonly hung = new Map<string, Hung>()
+  /** What the host took after the deck had given it up. */
+  private readonly landedLate = new Map<string, { readonly answer: string | null; readonly text: string }>()
+  /** Answers that failed, but may have reached the host. */
+  private readonly maybeHeld = new Map<string, string>()
+  private readonly keys = new Map<string, { readonly text: string; readonly key: string }>()
+
+  constructor(private readonly books: ProposalBinding) {}
+
+  apply(ops: readonly DeckOp[], signal?: AbortSignal): Promise<WriteResult> {
+    const saved = new Set<DeckOp>()
+    const run = async () => {
+      this.inFlight++
+      try {
+        return await runWithDeadline((within) => this.write(ops, within, saved), signal)
+      } catch (error) {
+        throw this.noteFailure(ops, saved, error)
+      } finally {
+        this.inFlight--
+        this.books.refresh()
+      }
+    }
+    const written = this.chain.then(run)
+    this.chain = written.catch(() => undefined)
+    return written
+  }
+
+  /** The same for every try of the same thing, until the host has it. */
+  private keyFor(name: string, text: string): string {
+    const kept = this.keys.get(name)
+    if (kept?.text === text) return kept.key
+    const key = crypto.randomUUID()
+    this.keys.set(name, { text, key })
+    return key
+  }
+
+  private knownProposal(id: string): Proposal {
+    const proposal = this.books.proposalOf(id)
+    if (!proposal) throw new Error(GONE)
+    return proposal
+  }
+
+  private write(ops: readonly DeckOp[], signal: AbortSignal, saved: Set<DeckOp>): Promise<WriteResult> {
+    const { answerMany, change } = this.books.source
+    const [first] = ops
+    const isBatch =
+      answerMany !== undefined &&
+      ops.length > 1 &&
+      first?.kind === 'answer' &&
+      first.answer !== null &&
+      ops.every((op) => op.kind === 'answer' && op.answer === first.answer && !op.detail)
+    if (isBatch) return this.writeMany(ops as readonly AnswerOp[], first.answer ?? '', signal, saved)
+    if (change && ops.length > 1) return this.writeChange(ops, signal, saved)
+    return this.writeEach(ops, signal, saved)
+  }
+
+  private async writeMany(
+    ops: readonly AnswerOp[],
+    answer: string,
+    signal: AbortSignal,
+    saved: Set<DeckOp>,
+  ): Promise<WriteResult> {
+    const { books } = this
+    const proposals = ops.map(({ itemId }) => this.knownProposal(itemId))
+    const ids = ops.map(({ itemId }) => itemId)
+    const before = new Map(proposals.map(({ id, version }) => [id, { over: books.hostAnswer(id), version }]))
+    const untouch = new Map(ids.map((id) => [id, books.touch(id)]))
+    const keys = Object.fromEntries(ops.map((op) => [op.itemId, this.keyFor(opKey(op), answerText(op))]))
+    const batch = `many\0${answer}\0${ids.toSorted().join('\0')}`
+    let result: ManyResult | undefined
+    try {
+      const given = await books.source.answerMany?.(proposals, answer, {
+        signal,
+        key: this.keyFor(batch, ''),
+        keys,
+      })
+      if (signal.aborted && errorOfResult(given)) return undefined
+      throwIfError(given)
+      result = isRecord(given) ? given : undefined
+    } catch (error) {
+      for (const undo of untouch.values()) undo()
+      throw error
+    }
+
+    const refused = new Set(result?.refused)
+    const notGiven = new Set(result?.notGiven)
+    for (const op of ops) {
+      const id = op.itemId
+      if (!refused.has(id)) this.keys.delete(opKey(op))
+      if (refused.has(id) || notGiven.has(id)) {
+        untouch.get(id)?.()
+      } else if (signal.aborted) {
+        this.landedLate.set(id, { answer, text: answerText(op) })
+      } else {
+        saved.add(op)
+        books.noteAnswer(id, answer, { over: null, detail: null, ...before.get(id) })
+      }
+    }
+    if (signal.aborted) return undefined
+    this.keys.delete(batch)
+    if (refused.size > 0) {
+      const refusedItems = ids.filter((id) => refused.has(id) || notGiven.has(id))
+      throw Object.assign(new Error(result?.message), { refusedItems })
+    }
+    if (notGiven.size > 0) return { notGiven: result?.message ?? '', items: ids.filter((id) => notGiven.has(id)) }
+    return result?.unconfirmed?.length ? result.message : undefined
+  }
+
+  /** Hands the host all changes in one call, which it takes or leaves as a whole. */
+  private async writeChange(ops: readonly DeckOp[], signal: AbortSignal, saved: Set<DeckOp>): Promise<WriteResult> {
+    const { source } = this.books
+    const untouch = ops.map((op) => (op.kind === 'answer' ? this.books.touch(op.itemId) : undefined))
+    try {
+      return await this.writeChanges(source, ops, signal, saved)
+    } catch (error) {
+      for (const undo of untouch) undo?.()
+      throw error
+    }
+  }
+
+  private async writeChanges(
+    source: ProposalSource,
+    ops: readonly DeckOp[],
+    signal: AbortSignal,
+    saved: Set<DeckOp>,
+  ): Promise<WriteResult> {
+    const changes: ChangeRecord[] = []
+    const notes: (() => void)[] = []
+    const recorder: Calls = {
+      answer: (proposal, answer, detail, { key }) =>
+        void changes.push({ kind: 'answer', proposal, answer, detail, key }),
+      takeBack:
+        source.takeBack && ((proposal, was, { key }) => void changes.push({ kind: 'takeBack', proposal, was, key })),
+      pick: source.pick && ((group, proposal) => void changes.push({ kind: 'pick', group, proposal })),
+      mark: source.mark && ((proposal, parts) => void changes.push({ kind: 'mark', proposal, parts })),
+      category:
+        source.category &&
+        ((name, category) => void changes.push({ kind: 'category', name, category: category as never })),
+    }
+    // What each change notes in the books waits until the host has taken them all.
+    for (const op of ops) await this.writeOp(op, signal, recorder, (note) => notes.push(note))
+    if (changes.length > 0) {
+      const keys: Record<string, string> = {}
+      const texts = changes.map((record) => {
+        if (record.kind !== 'answer' && record.kind !== 'takeBack') return record.kind
+        if (record.key) keys[record.proposal.id] = record.key
+        return `${record.proposal.id}:${record.key ?? ''}`
+      })
+      const batch = ['change', ...texts].join('\0')
+      const result = await source.change?.(changes, { signal, key: this.keyFor(batch, ''), keys })
+      if (signal.aborted) {
+        if (!errorOfResult(result)) for (const op of ops) this.noteLandedLate(op)
+        return undefined
+      }
+      throwIfError(result)
+      this.keys.delete(batch)
+    }
+    for (const note of notes) note()
+    for (const op of ops) saved.add(op)
+    return undefined
+  }
+
+  private noteLandedLate(op: DeckOp): void {
+    if (op.kind === 'answer') this.landedLate.set(op.itemId, { answer: op.answer, text: answerText(op) })
+  }
+
+  /** What one change is refused does not keep the host from the others, unless it cannot be reached. */
+  private async writeEach(ops: readonly DeckOp[], signal: AbortSignal, saved: Set<DeckOp>): Promise<WriteResult> {
+    let result: WriteResult
+    let failure: { readonly error: unknown } | undefined
+    const notGiven: string[] = []
+    for (const [at, op] of ops.entries()) {
+      if (at > 0) renewLimit(signal)
+      try {
+        const answered = await this.writeOp(op, signal, this.books.source, (note) => note())
+        if (signal.aborted) return result
+        result = answered ?? result
+        saved.add(op)
+        if (isNotGiven(answered) && op.kind === 'answer') notGiven.push(op.itemId)
+      } catch (error) {
+        failure ??= { error }
+        if (signal.aborted || isOfflineError(error) || isTimedOutError(error)) break
+      }
+      if (ops.length > 1) this.books.refresh()
+    }
+    if (failure) throw failure.error
+    return isNotGiven(result) ? { ...result, items: notGiven } : result
+  }
+
+  private async writeOp(
+    op: DeckOp,
+    signal: AbortSignal,
+    calls: Calls,
+    noting: (note: () => void) => void,
+  ): Promise<WriteResult> {
+    const { books } = this
+    if (op.kind === 'answer') return this.writeAnswer(op, signal, calls, noting)
+    const name = opKey(op)
+    const options = { signal, key: this.keyFor(name, JSON.stringify(op)) }
+    const keep = (result: unknown, note: () => void) => {
+      if (signal.aborted) return
+      throwIfError(result)
+      noting(() => {
+        this.keys.delete(name)
+        note()
+      })
+    }
+    switch (op.kind) {
+      case 'pick': {
+        if (!calls.pick) throw new Error('This list does not keep a pick.')
+        const proposal = op.itemId === null ? null : this.knownProposal(op.itemId)
+        keep(await calls.pick(op.group, proposal, options), () => books.noteEntry('picked', op.group, op.itemId))
+        return undefined
+      }
+      case 'parts': {
+        if (!calls.mark) throw new Error('This list does not keep marked words.')
+        const proposal = this.knownProposal(op.itemId)
+        keep(await calls.mark(proposal, op.parts, options), () => books.noteEntry('marked', op.itemId, op.parts))
+        return undefined
+      }
+      case 'category': {
+        if (!calls.category) throw new Error('This list does not keep categories.')
+        const { remove, answer, row } = op
+        const category = remove ? null : { name: op.name, answer, ...(row !== undefined && { row }) }
+        keep(await calls.category(op.name, category, options), () => books.noteEntry('categories', op.name, category))
+        return undefined
+      }
+      default:
+        throw new Error('This list keeps answers only.')
+    }
+  }
+
+  private async writeAnswer(
+    op: AnswerOp,
+    signal: AbortSignal,
+    calls: Calls,
+    noting: (note: () => void) => void,
+  ): Promise<WriteResult> {
+    const { books } = this
+    const { itemId: id } = op
+    const proposal = this.knownProposal(id)
+    const untouch = books.touch(id)
+    try {
+      const hung = this.hung.get(id)
+      // The same answer may pass it, since the host knows the key. Another one would be overwritten when it lands.
+      if (hung && hung.text !== answerText(op)) await hung.ended.catch(() => undefined)
+      const landed = this.landedLate.get(id)
+      this.landedLate.delete(id)
+      const over = books.hostAnswer(id)
+      const { version } = proposal
+      if (op.answer === null) {
+        await this.takeBack(op, proposal, landed?.answer, signal, calls, () =>
+          noting(() => books.noteAnswer(id, null, { over: books.hostAnswer(id), detail: null })),
+        )
+        return undefined
+      }
+
+      const { answer, detail = null } = op
+      const text = answerText(op)
+      let result: unknown
+      if (landed?.text !== text) {
+        result = await calls.answer(proposal, answer, detail, { signal, key: this.keyFor(opKey(op), text) })
+        const isTaken = !errorOfResult(result) && !isNotGiven(result)
+        if (signal.aborted) {
+          if (isTaken) this.landedLate.set(id, { answer, text })
+          return undefined
+        }
+        throwIfError(result)
+      }
+      noting(() => {
+        this.keys.delete(opKey(op))
+        this.maybeHeld.delete(id)
+        if (isNotGiven(result)) untouch()
+        else books.noteAnswer(id, answer, { over, detail, version })
+      })
+      if (isLater(result as WriteResult)) {
+        const { later } = result as { later: Promise<unknown> }
+        later.catch(() => books.dropMark(id, answer))
+      }
+      return result as WriteResult
+    } catch (error) {
+      untouch()
+      throw error
+    }
+  }
+
+  private async takeBack(
+    op: AnswerOp,
+    proposal: Proposal,
+    landed: string | null | undefined,
+    signal: AbortSignal,
+    calls: Calls,
+    noteTakenBack: () => void,
+  ): Promise<void> {
+    const { books } = this
+    const { itemId: id } = op
+    const host = books.hostAnswer(id)
+    const later = books.laterAnswer(id)
+    if (later !== undefined && !books.source.takeBack && host !== later) {
+      books.leaveLater(id)
+      noteTakenBack()
+      return
+    }
+    const was = landed ?? later ?? this.maybeHeld.get(id) ?? books.answerAtHost(id)
+    if (was !== null) {
+      if (!calls.takeBack) throw new Error('This answer cannot be taken back.')
+      const key = this.keyFor(opKey(op), takeBackText(was))
+      const result = await calls.takeBack(proposal, was, { signal, key })
+      if (signal.aborted) {
+        if (!errorOfResult(result)) this.landedLate.set(id, { answer: null, text: answerText(op) })
+        return
+      }
+      throwIfError(result)
+      this.keys.delete(opKey(op))
+      this.maybeHeld.delete(id)
+    }
+    noteTakenBack()
+  }
+
+  private noteHung(op: AnswerOp, ended: Promise<unknown>): void {
+    const hung = { ended, text: answerText(op) }
+    this.hung.set(op.itemId, hung)
+    const forget = () => this.hung.get(op.itemId) === hung && this.hung.delete(op.itemId)
+    ended.then(forget, forget)
+  }
+
+  /** The cards that the host did not take show unanswered again. The answer is the error to go on with. */
+  private noteFailure(ops: readonly DeckOp[], saved: ReadonlySet<DeckOp>, error: unknown): unknown {
+    const refusedItems: unknown = fieldOf(error, 'refusedItems')
+    const unsaved = ops.filter((op) =>
+      Array.isArray(refusedItems) ? op.kind === 'answer' && refusedItems.includes(op.itemId) : !saved.has(op),
+    )
+    for (const op of unsaved) {
+      if (op.kind !== 'answer') continue
+      if (error instanceof WriteTimeoutError) this.noteHung(op, error.stillRunning)
+      if (op.answer === null) continue
+      if (isUncertain(error)) this.maybeHeld.set(op.itemId, op.answer)
+      this.books.noteRefusal(op.itemId, op.answer)
+    }
+    return unsaved.length < ops.length && !Array.isArray(refusedItems) ? new PartlySavedError(error, unsaved) : error
+  }
+}

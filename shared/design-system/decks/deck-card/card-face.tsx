@@ -1,0 +1,431 @@
+// Draws one card. What an answer does is the deck's, reached through the callbacks.
+import { flag } from '@quendal/design-system/attributes'
+import { ControlBadge } from '@quendal/design-system/badge'
+import { answerRecordOf, edgeOfAnswer } from '@quendal/design-system/deck-rules/answers'
+import { degreeAnswer } from '@quendal/design-system/deck-rules/degrees'
+import type { Direction } from '@quendal/design-system/deck-rules/directions'
+import { marksOf } from '@quendal/design-system/deck-rules/marks'
+import type {
+  AnswerDetail,
+  CardChoice,
+  CardField,
+  DeckItem,
+  DeckRules,
+  DeckState,
+  Degree,
+} from '@quendal/design-system/deck-rules/records'
+import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
+import { CheckGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
+import {
+  type FocusEvent,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useLayoutEffect,
+  useRef,
+} from 'react'
+import { CardWords } from './card-words'
+import { ChoicesRow, type QuizReveal } from './choices-row'
+import { DegreeRow } from './degree-row'
+import { fitFacePictures, fitTitle, largestTitle, layOutCard, watchDeckLayout } from './fitting'
+import { AnswerGlyph } from './glyphs'
+import { hasMedia, MediaElement, MemberButton, PhotoGrid } from './media'
+import { DeckTextContext } from './text-slot'
+import { ToolsRow } from './tools-row'
+
+export interface CardFaceProps {
+  item: DeckItem
+  state: DeckState
+  rules: DeckRules
+  labels: DeckLabels
+  /** Whether keys are told. */
+  keys: boolean
+  clean?: boolean
+  showChoices?: boolean
+  choiceIdentity?: boolean
+  drawChoice?(answer: CardChoice): ReactNode
+  reveal?: QuizReveal & { readonly explanation: ReactNode; onNext(event: MouseEvent): void }
+  onPrevious?(): void
+  onChoose(answer: CardChoice, direction: Direction | null, event: MouseEvent): void
+  titleSize?: 'page' | 'fit'
+  mediaLayout: 'stage' | 'thumb'
+  photoYields?: boolean
+  detail: AnswerDetail | null
+  onDetail(detail: AnswerDetail): void
+  degree?: Degree
+  scaleEnds?: boolean
+  onDegree(value: number | undefined, band: number | undefined, event: MouseEvent): void
+  predict?: Degree
+  onPredict(value: number | undefined, band: number | undefined): void
+  askPredict?: boolean
+  predicted?: string
+  /** Nothing for a card without sides. */
+  side?: 'front' | 'back'
+  turnLabel: string
+  onTurn(event: MouseEvent): void
+  /** A host's own face, in place of the text. */
+  face?: ReactNode
+  body?: ReactNode
+  onBodyLeft?(): void
+  actions?: ReactNode
+  info?: ReactNode
+  /** The button that opens the details. */
+  details?: ReactNode
+  tools?: ReactNode
+  notice?: ReactNode
+  onClick(target: Element): void
+  onDoubleClickWord?(word: number): void
+  onOpenPart?(word: number): void
+  /** Offers to mark words, and says how else it is done. */
+  markHint?: string
+  layerRef: RefObject<HTMLDivElement | null>
+  /** Once, when the card comes. */
+  onMounted(layer: HTMLDivElement): void
+}
+
+const Field = ({ label, value }: CardField) => (
+  <div className="orvek-sd-field">
+    <span className="orvek-sd-label">{label}</span>
+    <span className="orvek-sd-value">{value}</span>
+  </div>
+)
+
+/** A focused control that sticky rows hide is scrolled into the part of the layer that is left. */
+function keepInView({ target, currentTarget }: FocusEvent<HTMLElement>): void {
+  const layer = currentTarget.closest<HTMLElement>('.orvek-sd-layer')
+  requestAnimationFrame(() => {
+    if (!layer || !target.isConnected || target.closest('[data-sd-stick]')) return
+    const foot = layer.querySelector('[data-sd-stick="top"]')?.getBoundingClientRect().top
+    const box = target.getBoundingClientRect()
+    const hidden = foot ? box.bottom + 8 - foot : 0
+    if (hidden > 0) layer.scrollTop += Math.min(hidden, box.top - layer.getBoundingClientRect().top)
+  })
+}
+
+export function CardFace(props: CardFaceProps) {
+  const { item, state, rules, labels, keys, clean, side, detail, degree, predict, reveal, titleSize, face, notice } =
+    props
+  const layer = useRef<HTMLDivElement>(null)
+  const card = useRef<HTMLDivElement>(null)
+  const renderer = useContext(DeckTextContext)
+  const isBack = side === 'back'
+  const shownMedia = isBack ? item.back?.media : item.media
+  const members = isBack ? [] : (item.members ?? [])
+  const membersHavePictures = members.some(({ media }) => hasMedia(media))
+  const isStaged = props.mediaLayout === 'stage' && (hasMedia(shownMedia) || membersHavePictures)
+  const text = isBack ? (item.back?.text ?? '') : item.text
+  const off = detail?.off ?? []
+
+  const mounted = useRef(props.onMounted)
+  const { layerRef } = props
+  useLayoutEffect(() => {
+    const element = layer.current
+    if (!element) return
+    layerRef.current = element
+    mounted.current(element)
+    return () => {
+      if (layerRef.current === element) layerRef.current = null
+    }
+  }, [layerRef])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes the card's height fits it anew.
+  useLayoutEffect(() => {
+    const [outer, inner] = [layer.current, card.current]
+    const hero = inner?.querySelector<HTMLElement>('.orvek-sd-hero')
+    if (!outer || !inner) return
+    return watchDeckLayout(
+      outer,
+      () => {
+        if (titleSize === 'fit' && hero && !isStaged && !face) {
+          const largest = Math.min(largestTitle(outer), item.titleMax ?? Number.POSITIVE_INFINITY)
+          fitTitle(outer, inner, hero, Math.min(20, largest), largest)
+        } else {
+          if (face) fitFacePictures(outer, inner)
+          layOutCard(outer, inner)
+        }
+      },
+      inner,
+      hero ?? null,
+    )
+  }, [item, text, side, titleSize, isStaged, Boolean(face), Boolean(notice), Boolean(reveal), state.parts, detail])
+
+  function toggleMember(id: string): void {
+    const others = off.filter((other) => other !== id)
+    props.onDetail({ ...detail, off: others.length < off.length ? others : [...off, id] })
+  }
+
+  const drawText = () => {
+    if (face) {
+      return (
+        <div className="orvek-sd-hero" data-face="" data-testid={isBack ? 'swipe-deck-back' : undefined}>
+          {face}
+        </div>
+      )
+    }
+    const attributes = {
+      className: 'orvek-sd-hero',
+      'data-quoted': flag(item.quoted && !isBack),
+      'data-testid': isBack ? 'swipe-deck-back' : undefined,
+      'data-long': text.length > 220 ? 'very' : flag(text.length > 90),
+    }
+    const rich = !isStaged && text && !item.parts?.length && renderer?.render(text, { itemId: item.id, side })
+    if (rich) {
+      return (
+        <div {...attributes} data-sd-rich="">
+          {rich}
+        </div>
+      )
+    }
+    return (
+      <p {...attributes}>
+        {isBack ? text : <CardWords item={item} state={state} rules={rules} onOpenPart={props.onOpenPart} />}
+      </p>
+    )
+  }
+
+  const more = item.more.filter(({ hidden }) => !hidden)
+  const toolsRow = props.tools && (
+    <ToolsRow moreLabel={labels.toolsMore} backLabel={labels.toolsBack}>
+      {props.tools}
+    </ToolsRow>
+  )
+  const suggested = clean ? undefined : answerRecordOf(undefined, item, item.suggested)
+  const fields = (isBack ? item.back?.fields : item.fields) ?? []
+  const hasKicker = item.kicker || item.tag || props.actions || props.info || props.details
+
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the deck's keys do the same.
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would bring its own frame and layout.
+    <div
+      ref={layer}
+      className="orvek-sd-layer"
+      data-sd-item={item.id}
+      data-sd-title={titleSize === 'page' && !isStaged ? 'page' : undefined}
+      data-media={isStaged ? 'stage' : undefined}
+      data-sd-photo-yields={flag(props.photoYields)}
+      data-group={flag(isStaged && membersHavePictures)}
+      data-side={side}
+      role="group"
+      tabIndex={-1}
+      aria-label={[item.kicker, text].filter(Boolean).join(': ')}
+      onClick={({ target }) => target instanceof Element && props.onClick(target)}
+      onDoubleClick={({ target }) => {
+        const word = target instanceof Element && target.closest('[data-sd-t]')
+        if (word) props.onDoubleClickWord?.(Number(word.getAttribute('data-sd-t')))
+      }}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only follows the keyboard. */}
+      <div ref={card} className="orvek-sd-card" onFocus={keepInView}>
+        {isStaged ? (
+          <PhotoGrid item={isBack ? { media: shownMedia } : item} off={off} onToggle={toggleMember} />
+        ) : (
+          hasMedia(shownMedia) && <MediaElement media={shownMedia} />
+        )}
+        <div className={isStaged ? 'orvek-sd-photo-words' : 'orvek-sd-words'}>
+          {hasKicker && (
+            <div className="orvek-sd-kicker">
+              {item.kicker && <span className="orvek-sd-kicker-text">{item.kicker}</span>}
+              {item.kicker && props.info && <span className="orvek-sd-info">{props.info}</span>}
+              {item.tag && (
+                <span className="orvek-sd-tag">
+                  <CheckGlyph aria-hidden />
+                  {item.tag}
+                </span>
+              )}
+              {!item.kicker && props.info && <span className="orvek-sd-info">{props.info}</span>}
+              {(props.actions || props.details) && (
+                <span className="orvek-sd-actions">
+                  {props.actions}
+                  {props.details}
+                </span>
+              )}
+            </div>
+          )}
+          {drawText()}
+          {isBack && props.predicted && (
+            <p className="orvek-sd-predicted" data-testid="swipe-deck-predicted">
+              {props.predicted}
+            </p>
+          )}
+          {isStaged && item.reason && <p className="orvek-sd-photo-line">{item.reason}</p>}
+          {props.markHint && !isBack && !face && (
+            <button
+              type="button"
+              className="orvek-sd-mark-words"
+              onClick={() => props.onOpenPart?.(marksOf(state, item)[0]?.start ?? 0)}
+            >
+              {props.markHint}
+            </button>
+          )}
+        </div>
+        {members.length > 0 && !(isStaged && membersHavePictures) && (
+          <div className="orvek-sd-members">
+            {members.map((member) => (
+              <MemberButton key={member.id} member={member} isOff={off.includes(member.id)} onToggle={toggleMember}>
+                {hasMedia(member.media) && <MediaElement media={member.media} size="small" />}
+              </MemberButton>
+            ))}
+          </div>
+        )}
+        {props.body && (
+          // biome-ignore lint/a11y/noStaticElementInteractions: it only hears that the keyboard has left.
+          <div
+            className="orvek-sd-body"
+            onBlur={({ currentTarget, relatedTarget }) => {
+              if (document.hasFocus() && !currentTarget.contains(relatedTarget)) props.onBodyLeft?.()
+            }}
+          >
+            {props.body}
+          </div>
+        )}
+        {predict && props.askPredict && (
+          <p className="orvek-sd-predict-ask" data-testid="swipe-deck-predict-ask">
+            {degreeAnswer(predict).label}
+          </p>
+        )}
+        {predict && !isBack && (
+          <DegreeRow
+            degree={predict}
+            keys={keys}
+            current={detail?.predicted}
+            currentBand={detail?.predictedBand}
+            onPick={props.onPredict}
+          />
+        )}
+        {degree && (
+          <DegreeRow
+            degree={degree}
+            keys={keys}
+            current={detail?.degree}
+            currentBand={detail?.band}
+            ends={props.scaleEnds}
+            onPick={props.onDegree}
+          />
+        )}
+        {side && (
+          <div className="orvek-sd-turnrow">
+            <button
+              type="button"
+              className="orvek-sd-turn"
+              data-testid="swipe-deck-turn"
+              aria-keyshortcuts={keys ? 'Space' : undefined}
+              onClick={props.onTurn}
+            >
+              <RotateCcwGlyph aria-hidden />
+              {props.turnLabel}
+            </button>
+          </div>
+        )}
+        {notice && <div className="orvek-sd-notice-slot">{notice}</div>}
+        {reveal ? (
+          <div className="orvek-sd-reveal" role="status" data-testid="swipe-deck-reveal">
+            <p
+              className="orvek-sd-reveal-verdict"
+              data-verdict={reveal.correct.includes(reveal.chosen) ? 'right' : 'wrong'}
+            >
+              {reveal.correct.includes(reveal.chosen) ? labels.revealRight : labels.revealWrong}
+            </p>
+            {reveal.explanation && <div className="orvek-sd-reveal-why">{reveal.explanation}</div>}
+            <div className="orvek-sd-reveal-actions">
+              {props.onPrevious && (
+                <button
+                  type="button"
+                  className="orvek-sd-reveal-previous"
+                  data-testid="swipe-deck-reveal-previous"
+                  aria-keyshortcuts="ArrowLeft K"
+                  onClick={props.onPrevious}
+                >
+                  {labels.revealPrevious}
+                </button>
+              )}
+              <button
+                type="button"
+                className="orvek-sd-reveal-next"
+                data-testid="swipe-deck-reveal-next"
+                aria-keyshortcuts="Enter ArrowRight"
+                onClick={reveal.onNext}
+              >
+                {labels.revealNext}
+              </button>
+            </div>
+          </div>
+        ) : (
+          props.onPrevious && (
+            <div className="orvek-sd-reveal-nav">
+              <button
+                type="button"
+                className="orvek-sd-reveal-previous"
+                data-testid="swipe-deck-reveal-previous"
+                aria-keyshortcuts="K"
+                onClick={props.onPrevious}
+              >
+                {labels.revealPrevious}
+              </button>
+            </div>
+          )
+        )}
+        {props.showChoices ? (
+          <div className="orvek-sd-choices">
+            {toolsRow}
+            <ChoicesRow
+              keyMap={item.answers}
+              more={item.more}
+              labels={labels}
+              keys={keys}
+              identity={props.choiceIdentity}
+              reveal={reveal}
+              drawChoice={props.drawChoice}
+              onChoose={props.onChoose}
+            />
+          </div>
+        ) : (
+          (more.length > 0 || toolsRow) && (
+            <div className="orvek-sd-more">
+              {toolsRow}
+              {more.map((answer) => (
+                <button
+                  key={answer.id}
+                  type="button"
+                  className="orvek-sd-more-answer"
+                  data-sd-choice=""
+                  data-tone={answer.tone}
+                  data-suggested={flag(answer.id === item.suggested)}
+                  aria-keyshortcuts={keys ? answer.shortcut : undefined}
+                  title={keys && answer.shortcut ? `${answer.label} (${answer.shortcut.toUpperCase()})` : answer.label}
+                  onClick={(event) => props.onChoose(answer, null, event)}
+                >
+                  <AnswerGlyph answer={answer} meaning />
+                  {answer.label}
+                </button>
+              ))}
+            </div>
+          )
+        )}
+        {!isStaged && (suggested || item.reason || fields.length > 0) && (
+          <div className="orvek-sd-fields">
+            {suggested && (
+              <div className="orvek-sd-field">
+                {labels.recommendedChip ? (
+                  <ControlBadge tone="success" data-sd-recommended="">
+                    {labels.recommendedChip}
+                  </ControlBadge>
+                ) : (
+                  <span className="orvek-sd-label">{labels.suggestion}</span>
+                )}
+                <span className="orvek-sd-suggested" data-tone={suggested.tone}>
+                  <AnswerGlyph answer={suggested} dir={edgeOfAnswer(item.answers, suggested.id)} />
+                  {item.suggestedLabel ?? suggested.label}
+                </span>
+              </div>
+            )}
+            {item.reason && <Field label={labels.reason} value={item.reason} />}
+            {fields.map(({ label, value }) => (
+              <Field key={label} label={label} value={value} />
+            ))}
+          </div>
+        )}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,57 @@
+import { flag } from '@quendal/design-system/attributes'
+import { Button } from '@quendal/design-system/control-button'
+import type { Refusal } from '@quendal/design-system/deck-answers/deck-controller'
+import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
+import { ErrorBox } from '@quendal/design-system/errors'
+import { useEscapeLayer } from '@quendal/design-system/layers'
+import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
+
+interface RefusalPanelProps {
+  refusal: Refusal
+  labels: DeckLabels
+  place?: 'card' | 'band'
+  onRetry(): void
+  onDismiss(): void
+}
+
+/** An answer that the host did not take, with the way to give it again. */
+export function RefusalPanel({ refusal, labels, place, onRetry, onDismiss }: RefusalPanelProps) {
+  const { sentence, cause, guidance } = refusal
+  useEscapeLayer(true, (event) => {
+    event.preventDefault()
+    onDismiss()
+  })
+  return (
+    <div
+      className="orvek-sd-refusal"
+      data-testid="swipe-deck-refusal"
+      data-guidance={flag(guidance)}
+      data-place={place}
+      data-sd-noswipe=""
+    >
+      <div className="orvek-sd-refusal-panel">
+        <ErrorBox
+          className="orvek-sd-error"
+          message={sentence}
+          error={cause}
+          operation="Save an answer"
+          origin="design-system/SwipeDeck"
+          state={guidance ? 'guidance' : undefined}
+        />
+        <TouchBoxScopeContext value>
+          <div className="orvek-sd-refusal-actions">
+            {!guidance && (
+              // Without its promise, which would lock the button while the card is already on its way.
+              <Button variant="primary" onClick={() => onRetry()}>
+                {labels.tryAgain}
+              </Button>
+            )}
+            <Button data-testid="swipe-deck-refusal-dismiss" onClick={() => onDismiss()}>
+              {labels.dismiss}
+            </Button>
+          </div>
+        </TouchBoxScopeContext>
+      </div>
+    </div>
+  )
+}
