@@ -1,0 +1,110 @@
+import { expect, test, vi } from 'vitest'
+import { artifactTagsToFences } from './artifact-fences'
+import { wrapBareTex } from './bare-tex'
+import { guardMarkdownDelimiters, reportMarkdownDelimiterViolations } from './delimiter-guard'
+import { markdownToPlainText, type PlainTextOptions } from './plain-text'
+
+const SENTENCE = 'one two three four five six'
+const Z = '\u200b'
+
+test.for<[string, string, [string, number][]]>([
+  ['$$x$$ `$$` a', '$$x$$ `$$` a', []],
+  [`$$${SENTENCE}$$x$$`, `${Z}$${Z}$${SENTENCE}$$x$$`, [['prose-span', 27]]],
+  ['$$ … $$', `${Z}$${Z}$ … ${Z}$${Z}$`, [['prose-span', 3]]],
+  ['a $$ b', 'a $$ b', [['unpaired', 0]]],
+  ['[a\n\nb](c) `[a\n` [d](e)', `${Z}&#91;a\n\nb](c) \`[a\n\` [d](e)`, [['runaway-link', 4]]],
+  [
+    '[- a](c) [a ## b](c)',
+    `${Z}&#91;- a](c) ${Z}&#91;a ## b](c)`,
+    [
+      ['runaway-link', 3],
+      ['runaway-link', 6],
+    ],
+  ],
+  [`[${'a'.repeat(200)}](b)`, `[${'a'.repeat(200)}](b)`, []],
+  [`[${'a'.repeat(201)}](b)`, `${Z}&#91;${'a'.repeat(201)}](b)`, [['runaway-link', 201]]],
+])('runaway signs in %j', ([text, guarded, violations]) => {
+  const result = guardMarkdownDelimiters(text)
+  expect([result.text, result.violations.map(({ reason, spanLength }) => [reason, spanLength])]).toEqual([
+    guarded,
+    violations,
+  ])
+})
+
+test('a preview ends before a character, not inside', () => {
+  const { violations } = guardMarkdownDelimiters(`[${'a '.repeat(79)}a😀${'b'.repeat(50)}](c)`)
+  expect(violations[0]?.preview).toBe(`${'a '.repeat(79)}a…`)
+})
+
+test('one violation is told, one that was mended if possible, and a broken listener harms nobody', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { violations } = guardMarkdownDelimiters('$$ [a\n\nb](c)')
+  const capture = vi.fn(() => {
+    throw new Error('full')
+  })
+  reportMarkdownDelimiterViolations(violations, { renderPath: 'Inline', capture, messageId: 'm' })
+  reportMarkdownDelimiterViolations([], { renderPath: 'Inline', capture })
+  const message = 'Runaway markdown link: an unclosed "[" would have turned 4 chars into one link label. Escaped it.'
+  expect(warn.mock.calls).toEqual([[`[markdown-delimiter-guard] ${message}`, { renderPath: 'Inline', violations }]])
+  expect(capture.mock.calls).toEqual([
+    [
+      {
+        source: 'markdown-delimiters',
+        message,
+        relation: 'markdown:Inline',
+        details: 'a b',
+        callSite: 'guardMarkdownDelimiters',
+        raw: { messageId: 'm', violations },
+      },
+    ],
+  ])
+  warn.mockRestore()
+})
+
+test.for([
+  ['so \\frac{1}{2}+3 = then', 'so \\(\\frac{1}{2}+3\\) = then'],
+  ['\\alpha x \\alpha^{2}y, \\nope', '\\(\\alpha\\) x \\(\\alpha^{2}y\\), \\nope'],
+  ['\\sqrt[3]{x} * b c \\frac{1', '\\(\\sqrt[3]{x} * b\\) c \\(\\frac\\){1'],
+  ['`\\pi` ``\\pi`` $\\pi$ \\(\\pi\\) \\[\\pi\\] $$\\pi$$', '`\\pi` ``\\pi`` $\\pi$ \\(\\pi\\) \\[\\pi\\] $$\\pi$$'],
+  ['\\( \\pi $ \\pi\n$', '\\( \\(\\pi\\) $ \\(\\pi\\)\n$'],
+])('TeX without signs in %j', ([text = '', wrapped]) => {
+  expect(wrapBareTex(text)).toBe(wrapped)
+})
+
+test.for<[string, string, PlainTextOptions?]>([
+  ['# **a** __b__ ~~c~~ ***d*** *e* _f_', 'a b c d e f'],
+  ['`**kwargs` costs `$a`, `b  c` d  e', '**kwargs costs $a, b  c d e'],
+  ['2 * 3 * 4, f(*a, *b), a_b_c, (_d_e f_).', '2 * 3 * 4, f(*a, *b), a_b_c, (d_e f).'],
+  ['$\\frac{1}{2}$ \\[\\sqrt{\\frac{a}{b}}\\] $$x_{1} \\leq \\pi\\toy$$', '1/2 √(a/b) x_1 ≤ πtoy'],
+  ['![a](b) [c](d(e) "f") [g]( [h]', 'a c [g]( [h]'],
+  ['> - [x] a\n> 1. b', 'a\nb'],
+  ['{"__kind": {"__kind": 1}} a__b__c ____', '{"__kind": {"__kind": 1}} a__b__c ____'],
+  ['a\n```js\n*b*\n  c\n\n```\n d', 'a\n*b*\n  c\n d'],
+  ['\ue0000\ue000 \ue0021\ue002 `a` $b$', '\ue0000\ue000 \ue0021\ue002 a b'],
+  ['- a\n  * b  c\n\n\n\n1. d', '• a\n  • b c\n\n1. d', { document: true }],
+  ['[a  b](u) [u](u) ![](v) [c](d "e")', 'a b (u) u v c', { document: true }],
+  ['[$1*](u_*a*_b)', '$1* (u_*a*_b)', { document: true }],
+])('%j as plain text', ([text, plain, options]) => {
+  expect(markdownToPlainText(text, options)).toBe(plain)
+})
+
+const artifact = (type: string, body: string) => `<artifact type="${type}">\n${body}\n</artifact>`
+
+test.for([
+  [artifact('mmd', 'a'), '```mermaid\na\n```'],
+  [artifact('table', '| a |'), '| a |'],
+  [artifact('recipe', '{"__kind": "a"}'), '```json\n{"__kind": "a"}\n```'],
+  [artifact('recipe', '[1]'), '```json\n[1]\n```'],
+  [artifact('recipe', 'a'), 'a'],
+  [artifact('code', 'a\n```\nb'), '````\na\n```\nb\n````'],
+  [artifact('code', '~~~js\na\n~~~'), '~~~js\na\n~~~'],
+  [artifact('think', 'a'), '<think>\na\n</think>'],
+  [artifact('html', '<Decision>a</Decision>'), '<Decision>a</Decision>'],
+  [artifact('constructor', 'a'), 'a'],
+  ["<artifact type='svg' open>a</artifact>", '```svg\na\n```'],
+  [`a ${artifact('code', 'b\n\nc')} d`, 'a \n```\nb\n\nc\n```\n d'],
+  ['`<artifact type="svg">a</artifact>`', '`<artifact type="svg">a</artifact>`'],
+  ['<artifact type="svg">a', '<artifact type="svg">a'],
+])('the artifact in %j', ([text = '', rewritten]) => {
+  expect(artifactTagsToFences(text)).toBe(rewritten)
+})

@@ -1,0 +1,18 @@
+import { benchmark } from '@quendal/testing/benchmark'
+import { bundleOf } from '@quendal/testing/bundle-of'
+
+const PAGES = [
+  ['a test for tables', 'isPipeTableStart', 'source/pipe-tables'],
+  ['the reader of fence openers', 'parseFenceOpener', 'code-ranges'],
+] as const
+
+for (const [what, name, module] of PAGES) {
+  benchmark(`A page that imports ${what}`, async (row) => {
+    const { modules } = await bundleOf(`export { ${name} } from '@quendal/rich-content/${module}'`)
+    row(
+      'modules of the scanner or the parser it loads',
+      modules.filter((path) => /scanner|parser/.test(path)).length,
+      0,
+    )
+  })
+}
