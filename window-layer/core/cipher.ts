@@ -1,5 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import type { Cipher } from '../port'
+import type { KeyringAnswer } from '../wire'
 
 const ALGORITHM = 'aes-256-gcm'
 const MARK_BYTES = 3
@@ -30,17 +31,19 @@ export function openWith({ mark, secret }: SealingKey, sealed: Uint8Array): stri
   return Buffer.concat([cipher.update(sealed.subarray(tagAt + TAG_BYTES)), cipher.final()]).toString('utf8')
 }
 
-/** Seals with a random key that the keyring holds. `askKeyring` answers it in base64, or null without a keyring. */
-export function keyringCipher(askKeyring: () => Promise<string | null>): Cipher {
+/** Seals with a random key that the keyring holds. */
+export function keyringCipher(askKeyring: () => Promise<KeyringAnswer>): Cipher {
   // "No" is remembered too: a person who declined to unlock their keyring is not asked again and again.
   let asked: Promise<SealingKey | null> | undefined
   let backend = 'gnome_libsecret'
+  let locked = false
 
   function findKey(): Promise<SealingKey | null> {
     asked ??= askKeyring().then(
-      (secret) => {
-        if (secret !== null) return { mark: 'v11', secret: Buffer.from(secret, 'base64') }
-        backend = 'basic_text'
+      (answer) => {
+        if (typeof answer === 'object') return { mark: 'v11', secret: Buffer.from(answer.key, 'base64') }
+        if (answer === 'locked') locked = true
+        else backend = 'basic_text'
         return null
       },
       // The host died before it answered. That says nothing of the keyring, so the next one is asked.
@@ -56,6 +59,7 @@ export function keyringCipher(askKeyring: () => Promise<string | null>): Cipher 
 
   return {
     canSeal: async () => (await findKey()) !== null,
+    isLocked: () => locked,
     backend: () => backend,
     seal: async (text) => sealWith(await neededKey(), text),
     open: async (sealed) => ({ text: openWith(await neededKey(), sealed), sealAgain: false }),

@@ -63,7 +63,7 @@ export function createCore(options: CoreOptions) {
     return found
   }
 
-  const pages = new Pages(host, profile)
+  const pages = new Pages(host, profile, clock)
   const channels = new CoreChannels()
   const ownFiles = new CoreOwnFiles()
   const menus = new CoreMenus(app, host, standardActions(app, host, pages))
@@ -119,7 +119,7 @@ export function createCore(options: CoreOptions) {
     pictures,
     drawOffScreen: offScreenDrawer(host, clock, isSandboxed),
     cipher: keyringCipher(async () =>
-      app.switches.get('password-store') === 'basic' ? null : host.ask('keyring.key', null),
+      app.switches.get('password-store') === 'basic' ? 'none' : host.ask('keyring.key', null),
     ),
     dialogs: {
       async message({ parent, cancelButton = 0, buttons = [], ...dialog }) {

@@ -9,9 +9,10 @@ import type { Cipher } from '../port'
  * - `no-keyring`: cannot seal.
  * - `refusing`: says that it can seal, and then neither seals nor opens.
  * - `locked`: every call waits until the behaviour is changed.
+ * - `left-locked`: the person has declined to unlock the keyring, so it neither seals nor opens.
  */
 export type CipherBehaviour =
-  'keyring' | 'other-keyring' | 'fixed-key' | 'plain-text' | 'no-keyring' | 'refusing' | 'locked'
+  'keyring' | 'other-keyring' | 'fixed-key' | 'plain-text' | 'no-keyring' | 'refusing' | 'locked' | 'left-locked'
 
 // The same in every fake layer, so that what one run sealed opens in the next.
 const keyOf = (mark: string, filler: string): SealingKey => ({ mark, secret: Buffer.alloc(32, filler) })
@@ -32,7 +33,11 @@ export class FakeCipher implements Cipher {
   }
 
   async canSeal(): Promise<boolean> {
-    return (await this.#unlocked()) !== 'no-keyring'
+    return !['no-keyring', 'left-locked'].includes(await this.#unlocked())
+  }
+
+  isLocked(): boolean {
+    return this.#behaviour === 'left-locked'
   }
 
   backend(): string {
@@ -57,6 +62,7 @@ export class FakeCipher implements Cipher {
   async #key(): Promise<SealingKey> {
     const behaviour = await this.#unlocked()
     if (behaviour === 'no-keyring') throw new Error('there is no keyring to seal with')
+    if (behaviour === 'left-locked') throw new Error('the keyring is locked')
     if (behaviour === 'refusing') throw new Error('the keyring refused')
     return behaviour === 'fixed-key' || behaviour === 'plain-text' ? FIXED_KEY : keyOf('v11', behaviour)
   }

@@ -66,4 +66,13 @@ export class FakeComputer {
   onDraw: (drawing: Drawing) => Picture | null = paintPlainly
   /** Asked before each use of a cookie jar; a throw makes that use fail. */
   onCookies: (use: 'get' | 'store' | 'remove' | 'flush', profile: string) => void = () => {}
+  /** Asked before a profile is cleared, and may take its time. */
+  onClear: (profile: string, what: 'storage' | 'cache') => unknown = () => {}
+
+  /** No kept profile is cleared until the function returned is called. */
+  holdClearing(): () => void {
+    const { promise, resolve } = Promise.withResolvers<void>()
+    this.onClear = (profile) => (profile === '' ? undefined : promise)
+    return resolve
+  }
 }

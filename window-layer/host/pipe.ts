@@ -1,5 +1,6 @@
 import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
+import { PULSE } from '../wire/pulse'
 
 /** The standard streams stay free for whatever the engine and its libraries print. */
 const DESCRIPTOR = 3
@@ -26,12 +27,12 @@ export function openPipe(receive: (line: string) => void, closed: () => void): (
       const line = lineOf(result)
       if (line === null) return closed()
       readOn()
-      receive(line)
+      if (line === PULSE) write(line)
+      else receive(line)
     })
   }
 
-  readOn()
-  return (line) => {
+  function write(line: string): void {
     try {
       // It waits while the pipe is full, which holds back a flood at its source.
       connection.get_output_stream().write_all(encoder.encode(`${line}\n`), null)
@@ -39,4 +40,7 @@ export function openPipe(receive: (line: string) => void, closed: () => void): (
       // The desktop process is gone, which the reading side is about to find.
     }
   }
+
+  readOn()
+  return write
 }

@@ -7,9 +7,28 @@ const topFrame = window === window.top
 /** Listeners that capture, and were added before the page's first script, are the only ones that it cannot get ahead of. */
 const FIRST = { capture: true }
 
-function hintNavigation({ isTrusted, destination, downloadRequest, hashChange, navigationType }: NavigateEvent): void {
+/** More than any person or page has a use for. */
+const MOST_STEPS = 200
+const STEPS_COUNT_FOR_MS = 10_000
+
+let steps = 0
+let countingSince = Number.NEGATIVE_INFINITY
+
+/** A step within the document costs the window process some memory until it is judged, and a frame can take thousands. */
+function isOneTooMany(): boolean {
+  const now = performance.now()
+  if (now - countingSince > STEPS_COUNT_FOR_MS) [steps, countingSince] = [0, now]
+  return ++steps > MOST_STEPS
+}
+
+function hintNavigation(event: NavigateEvent): void {
+  const { isTrusted, destination, downloadRequest, hashChange, navigationType } = event
   // The engine asks nothing about `pushState`, so a hint of it would be left over.
   if (!isTrusted || (destination.sameDocument && !hashChange && navigationType !== 'traverse')) return
+  if (destination.sameDocument && event.cancelable && isOneTooMany()) {
+    event.preventDefault()
+    return
+  }
   const staysHere = destination.sameDocument || Boolean(downloadRequest)
   void report({ about: 'navigation', hint: { address: destination.url, topFrame, showing: location.href, staysHere } })
 }

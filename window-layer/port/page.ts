@@ -16,6 +16,11 @@ export interface PagePreferences {
   readonly processGroup?: string
   /** A page of boxes, text and pictures. It is drawn without the graphics card: sooner, and in a third less memory. */
   readonly plain?: boolean
+  /**
+   * A load ends with -7 when the server has not begun to respond by then. The engine waits for minutes. A form that is
+   * sent has no such limit, since its server may need longer.
+   */
+  readonly respondsWithinMs?: number
 }
 
 /** The load was stopped, cancelled or replaced by another. */

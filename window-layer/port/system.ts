@@ -31,6 +31,8 @@ export interface Notifications {
 export interface Cipher {
   /** A keyring that is starting or locked is waited for. */
   canSeal(): Promise<boolean>
+  /** The person has left the keyring locked, so what was sealed opens only in a later run. Known once `canSeal` has ended. */
+  isLocked(): boolean
   /** On Linux "gnome_libsecret", or "basic_text" where no keyring is used; known once `canSeal` has ended. */
   backend(): string
   seal(text: string): Promise<Uint8Array>

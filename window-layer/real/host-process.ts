@@ -5,8 +5,13 @@ import { constants } from 'node:os'
 import { join } from 'node:path'
 import type { HostProcess } from '../core/host-link'
 import type { ProcessEnd } from '../port'
+import { PULSE } from '../wire/pulse'
 
 const INSTALL_COMMAND = 'sudo apt-get install gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1'
+
+const PULSE_EVERY_MS = 5000
+/** A host that leaves this many unanswered has frozen, and to the person at its windows that is as bad as a crash. */
+const MOST_UNANSWERED = 3
 
 export interface HostLaunch {
   readonly name: string
@@ -56,20 +61,42 @@ export function launchHost({ name, hostFolder, env, report }: HostLaunch): HostP
   // The pipe breaks when the host dies, and that is told when its process exits.
   pipe.on('error', () => {})
   let heardFrom = false
+  let unanswered = 0
+  let pulse: NodeJS.Timeout | undefined
+
+  function feelPulse(): void {
+    if (unanswered === MOST_UNANSWERED) {
+      report('the window process has stopped answering, and is ended')
+      child.kill('SIGKILL')
+    }
+    unanswered++
+    pipe.write(`${PULSE}\n`)
+  }
 
   return {
     write: (line) => void pipe.write(`${line}\n`),
-    stop: () => void pipe.end(),
+    stop() {
+      clearInterval(pulse)
+      pipe.end()
+      // It would stay on the screen for ever.
+      if (unanswered > 1) child.kill('SIGKILL')
+    },
     listen({ line, ended }) {
+      function receive(text: string): void {
+        if (text === PULSE) unanswered = 0
+        else line(text)
+      }
       function end(how: ProcessEnd): void {
+        clearInterval(pulse)
         pipe.destroy()
         if (!heardFrom && how.reason !== 'killed')
           report(`windows need a display and these system packages: ${INSTALL_COMMAND}`)
         ended(how)
       }
-      pipe.setEncoding('utf8').on('data', lineSplitter(line))
+      pipe.setEncoding('utf8').on('data', lineSplitter(receive))
       pipe.once('data', () => {
         heardFrom = true
+        pulse = setInterval(feelPulse, PULSE_EVERY_MS)
       })
       child.once('error', () => end({ reason: 'launch-failed', exitCode: 127 }))
       child.once('exit', (status, signal) => end(endOf(status, signal)))

@@ -71,6 +71,20 @@ test('a hint that a frame left over does not hold up a load of ours', async () =
   expect(questions).toEqual(['frame /framed'])
 })
 
+test('a frame that changes its hash without end is held back, as each change costs all windows memory', async () => {
+  const { page } = await guardedPage(/./)
+  const html = `<script>
+    let steps = 0
+    navigation.addEventListener('navigate', ({ defaultPrevented }) => defaultPrevented || steps++)
+    for (let count = 0; count < 1000; count++) location.hash = count
+    parent.postMessage(steps, '*')
+  </script>`
+  const frame = site().address('/framed', { html }, 'widgets')
+  expect(
+    await page.evaluate(`new Promise((heard) => { onmessage = ({ data }) => heard(data), ${addFrame(frame)} })`),
+  ).toBe(200)
+})
+
 test('a sandboxed frame in our page reaches neither bridge nor files, and does not pass for the top', async () => {
   const { layer } = await start()
   const folder = folderWith({ 'index.html': '<body>', 'own.js': 'self.ran = true' })
@@ -143,4 +157,19 @@ test('a page that starts many downloads gets one chooser at a time, which goes w
   await expect.poll(choosers).toBe(0)
   await openWindow(layer).page.load(site().address('/'))
   expect(events).toEqual([])
+})
+
+test('a page that prints without end gets one dialog, and its window can be closed', async () => {
+  const { layer } = await start()
+  const { page, window } = openWindow(layer)
+  await page.load(
+    site().address('/', { html: '<script>prints = 0; setInterval(() => { print(); prints++ })</script>' }),
+  )
+  const dialogs = async () => (await desktop().windows()).filter(({ title }) => title === 'Print')
+  await desktop().activate(await desktop().window('Print'))
+  await desktop().press('Escape')
+  await expect.poll(() => page.evaluate('prints')).toBeGreaterThan(10)
+  expect(await dialogs()).toEqual([])
+  await desktop().close(await desktop().window('A window'))
+  await expect.poll(() => window.isDestroyed()).toBe(true)
 })

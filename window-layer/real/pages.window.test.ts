@@ -55,6 +55,24 @@ test('the bridge is there for the first script under any policy, and is all that
   await expect.poll(() => schemes).toEqual(['file:', 'https:'])
 })
 
+test('a load whose server says nothing is given up, also when the page began it, but not a form that is sent', async () => {
+  const preferences = { respondsWithinMs: 500 }
+  const silent = site().address('/silent', { fault: 'hang' })
+  const action = site().address('/form', { fault: 'hang' })
+  const html = `<form method=post action="${action}"><button style="${FILLING}"></form>`
+  const { layer, page, click } = await pageOf(html, preferences, /./)
+  const codes: number[] = []
+  page.on('load-failed', ({ code }) => codes.push(code))
+  await click()
+  await expect.poll(() => site().requestsFor('/form')).toHaveLength(1)
+  const unseen = layer.windows.createUnseenPage(preferences)
+  await expect(unseen.load(silent)).rejects.toMatchObject({ code: -7 })
+  expect({ codes, loading: page.isLoading() }).toEqual({ codes: [], loading: true })
+
+  await page.evaluate(`void setTimeout(() => { location = ${JSON.stringify(silent)} })`)
+  await expect.poll(() => codes).toEqual([-3, -7])
+})
+
 test('a page that tampers with its half of the bridge reaches no other channel', async () => {
   const { layer, page } = await pageOf('', { bridge: testBridge() })
   const reached: string[] = []

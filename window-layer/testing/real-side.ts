@@ -119,9 +119,13 @@ export function realSide() {
 
     const processes = () =>
       desktop.inhabitants().filter(({ id }) => processFile(id, 'environ').includes(`LAYER_RUN=${folder}\0`))
-    const host = () => processes().find(({ command, parent }) => parent === process.pid && command.includes('host.js'))
+    const runningHost = () =>
+      processes().find(({ command, parent }) => parent === process.pid && command.includes('host.js'))
+    const host = () => until('the host', async () => runningHost())
     const pageProcesses = () =>
-      descendantsOf(host()?.id ?? -1).flatMap(({ id, command }) => (/^\S*WebKitWebProcess/.test(command) ? id : []))
+      descendantsOf(runningHost()?.id ?? -1).flatMap(({ id, command }) =>
+        /^\S*WebKitWebProcess/.test(command) ? id : [],
+      )
     onTestFinished(async () => {
       layer.app.exit(0)
       // Also a test of every run: nothing of the engine outlives the desktop process.
@@ -138,11 +142,11 @@ export function realSide() {
         await desktop.activate(dialog)
         await (how === 'default' ? desktop.press('Return') : desktop.close(dialog))
       },
-      killHost: async () => void process.kill((await until('the host', async () => host())).id, 'SIGKILL'),
+      killHost: async () => void process.kill((await host()).id, 'SIGKILL'),
       exitStatus: () => exitStatus,
       opened: () => (existsSync(browserLog) ? readFileSync(browserLog, 'utf8').trim().split('\n') : []),
     }
-    return { ...run, processes, pageProcesses }
+    return { ...run, host, processes, pageProcesses }
   }
 
   return { start, hostFolder, site: () => site, desktop: () => desktop }

@@ -9,6 +9,8 @@ import { WebSocketServer } from 'ws'
 
 export interface SiteRequest {
   readonly path: string
+  /** With its question mark. */
+  readonly query: string
   readonly method: string | undefined
   readonly headers: IncomingHttpHeaders
   readonly body: string
@@ -41,10 +43,11 @@ function answer(query: URLSearchParams, request: IncomingMessage, response: Serv
 export async function startSite() {
   const requests: SiteRequest[] = []
   const server = createServer(await serverCredentials(), async (request, response) => {
-    const { pathname, searchParams } = new URL(request.url ?? '/', 'https://site')
+    const { pathname, search, searchParams } = new URL(request.url ?? '/', 'https://site')
     // The engine gives up requests in the middle.
     const body = await text(request).catch(() => '')
-    requests.push({ path: pathname, method: request.method, headers: request.headers, body, at: performance.now() })
+    const { method, headers } = request
+    requests.push({ path: pathname, query: search, method, headers, body, at: performance.now() })
     answer(searchParams, request, response)
   })
   new WebSocketServer({ server }).on('connection', (socket) => socket.on('error', () => {}).send('hello'))

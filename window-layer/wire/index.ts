@@ -15,6 +15,7 @@ export { isLocalAddress, isOwnAddress, OWN_ORIGIN, OWN_SCHEME, toEngineAddress, 
 export { type AnswerOf, type ContentOf, type Handlers, messageOf, Peer } from './peer'
 export type {
   EditCommand,
+  KeyringAnswer,
   Keys,
   PageMaking,
   ProfilePlace,

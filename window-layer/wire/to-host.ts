@@ -55,6 +55,9 @@ export interface ShownItem extends Pick<MenuItem, 'checked' | 'icon'> {
 
 export type ShownRow = ShownItem | 'separator'
 
+/** The key is in base64. "locked": there is a keyring, which the person has left locked. */
+export type KeyringAnswer = { readonly key: string } | 'locked' | 'none'
+
 export type WindowCommand = 'show' | 'hide' | 'focus' | 'minimize' | 'restore' | 'raise' | 'full-screen' | 'destroy'
 
 export type EditCommand = 'Undo' | 'Redo' | 'Cut' | 'Copy' | 'Paste' | 'Delete' | 'SelectAll'
@@ -117,8 +120,8 @@ export interface ToHost {
   'clipboard.read'(content: null): string
   'clipboard.write'(content: { text: string }): void
   'notification.show'(content: { title: string; body: string }): void
-  /** The sealing key in base64, made if there is none yet; null without a keyring that will give it. */
-  'keyring.key'(content: null): string | null
+  /** The sealing key, made if there is none yet. */
+  'keyring.key'(content: null): KeyringAnswer
   'system.open'(content: { address: string }): void
   'system.register-scheme'(content: { scheme: string; command: readonly string[] }): void
 }

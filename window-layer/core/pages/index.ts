@@ -1,24 +1,33 @@
-import type { PagePreferences } from '../../port'
+import type { Clock, PagePreferences } from '../../port'
 import { type FromHost, type HandlersOf, type Host, type PageMaking, toPortAddress } from '../../wire'
 import type { CoreChannels } from '../channels'
 import type { CoreProfile } from '../profiles/profile'
 import { CorePage } from './page'
+import { Patience } from './patience'
 
 /** The live pages, by id. */
 export class Pages {
   readonly #live = new Map<number, CorePage>()
   readonly #host: Host
   readonly #profile: (name?: string) => CoreProfile
+  readonly #clock: Clock
   #lastId = 0
 
-  constructor(host: Host, profile: (name?: string) => CoreProfile) {
+  constructor(host: Host, profile: (name?: string) => CoreProfile, clock: Clock) {
     this.#host = host
     this.#profile = profile
+    this.#clock = clock
   }
 
-  create(kind: PageMaking['kind'], { profile, scripts = true, ...preferences }: PagePreferences): CorePage {
+  create(kind: PageMaking['kind'], asked: PagePreferences): CorePage {
+    const { profile, scripts = true, respondsWithinMs, ...preferences } = asked
     const id = ++this.#lastId
-    const page = new CorePage(id, this.#profile(profile), this.#host, () => this.#live.delete(id))
+    const page = new CorePage(id, {
+      profile: this.#profile(profile),
+      host: this.#host,
+      patience: new Patience(this.#clock, respondsWithinMs),
+      forget: () => this.#live.delete(id),
+    })
     this.#live.set(id, page)
     this.#host.tell('page.create', { ...preferences, page: id, profile: page.profile.place, kind, scripts })
     return page
@@ -35,7 +44,7 @@ export class Pages {
   handlers(channels: CoreChannels): HandlersOf<FromHost, 'page'> {
     return {
       'page.navigation': (question) => this.get(question.page)?.judge(question) ?? { allowed: false },
-      'page.load-started': ({ page, load }) => this.get(page)?.loadStarted(load),
+      'page.load-started': ({ page, load, sendsForm = false }) => this.get(page)?.loadStarted(load, sendsForm),
       'page.navigated': ({ page, address }) => this.get(page)?.navigated(address),
       'page.document-ready': ({ page }) => this.get(page)?.emit('document-ready'),
       'page.loaded': ({ page, load, sameDocument = false }) => this.get(page)?.loaded(load, sameDocument),

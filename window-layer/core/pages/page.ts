@@ -15,6 +15,7 @@ import {
 } from '../../wire'
 import type { CoreProfile } from '../profiles/profile'
 import { errorPage } from './error-page'
+import type { Patience } from './patience'
 
 const LOADABLE = /^(https?:|data:|about:blank|file:\/\/\/)/
 
@@ -24,6 +25,13 @@ interface AwaitedLoad {
   readonly address: string
   readonly end: PromiseWithResolvers<void>
   started: boolean
+}
+
+export interface PageWorld {
+  readonly profile: CoreProfile
+  readonly host: Host
+  readonly patience: Patience
+  readonly forget: () => void
 }
 
 const failureOf = (code: number, address: string, topFrame = true): LoadFailure => ({
@@ -41,6 +49,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   zoomSteps = 0
 
   readonly #host: Host
+  readonly #patience: Patience
   readonly #forget: () => void
   readonly #evaluations = new Set<(error: Error) => void>()
   #address = ''
@@ -52,11 +61,12 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   #focused = false
   #destroyed = false
 
-  constructor(id: number, profile: CoreProfile, host: Host, forget: () => void) {
+  constructor(id: number, { profile, host, patience, forget }: PageWorld) {
     super()
     this.id = id
     this.profile = profile
     this.#host = host
+    this.#patience = patience
     this.#forget = forget
   }
 
@@ -66,6 +76,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     if (this.#destroyed) return refuse(LOAD_STOPPED)
     if (address === undefined) return refuse(LOAD_ERRORS.ERR_INVALID_URL)
     if (!LOADABLE.test(address)) return refuse(LOAD_ERRORS.ERR_UNKNOWN_URL_SCHEME)
+    this.#patience.end()
     this.#abandonLoad()
     this.#awaited = { id: ++this.#lastLoad, address, end: Promise.withResolvers(), started: false }
     this.#host.tell('page.load', { page: this.id, load: this.#lastLoad, address: toEngineAddress(address) })
@@ -79,12 +90,14 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   }
 
   stop(): void {
+    this.#patience.end()
     this.#abandonLoad()
     this.#host.tell('page.stop', { page: this.id })
   }
 
   reload({ pastCache = false }: { readonly pastCache?: boolean } = {}): void {
     if (this.#address === '') return
+    this.#patience.end()
     this.#abandonLoad()
     this.#host.tell('page.reload', { page: this.id, pastCache })
   }
@@ -148,6 +161,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     if (isLocalAddress(question.address) && !isOwnAddress(question.address)) return { allowed: false }
     const address = toPortAddress(question.address)
     const redirect = cause === 'redirect'
+    if (redirect && topFrame && this.#loading) this.#awaitResponse()
     let markup: string | undefined
     const wanted =
       cause === 'desktop' ||
@@ -165,14 +179,17 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return { allowed: true, headers: this.profile.pageLoadHeaders({ address, kind, pageId: this.id }) }
   }
 
-  loadStarted(load: number | null): void {
+  loadStarted(load: number | null, sendsForm: boolean): void {
     this.#loading = true
+    if (sendsForm) this.#patience.end()
+    else this.#awaitResponse()
     if (this.#awaited?.id === load) this.#awaited.started = true
     // The page has gone on by itself before it finished loading.
     else if (this.#awaited?.started) this.#abandonLoad()
   }
 
   navigated(address: string): void {
+    this.#patience.end()
     this.#leaveDocument()
     this.#address = toPortAddress(address)
     this.emit('navigated', this.#address)
@@ -185,7 +202,8 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.emit('loaded')
   }
 
-  loadFailed(load: number | null, code: number, address: string): void {
+  loadFailed(load: number | null, reported: number, address: string): void {
+    const code = this.#patience.end() && reported === LOAD_STOPPED ? LOAD_ERRORS.ERR_TIMED_OUT : reported
     const failure = failureOf(code, toPortAddress(address))
     this.#loading = false
     this.#takeAwaited(load)?.end.reject(new LoadError(failure))
@@ -221,6 +239,10 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return this.allows((cancel) => this.emit('key', { ...press, cancel }))
   }
 
+  #awaitResponse(): void {
+    this.#patience.begin(() => this.#host.tell('page.stop', { page: this.id }))
+  }
+
   #takeAwaited(load: number | null): AwaitedLoad | null {
     const awaited = this.#awaited
     if (awaited?.id !== load) return null
@@ -240,6 +262,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
   }
 
   #loseProcess(): void {
+    this.#patience.end()
     this.#loading = false
     this.#abandonLoad()
     this.#leaveDocument()

@@ -59,7 +59,8 @@ export class CoreProfile implements Profile {
     flush: () => this.#world.host.ask('cookies.flush', { profile: this.place }),
   }
 
-  async fetch(address: string, { method, body, signal, redirect, ...request }: ProfileRequest = {}): Promise<Response> {
+  async fetch(address: string, request: ProfileRequest = {}): Promise<Response> {
+    const { method, body, signal, redirect, wantsCookies = () => true } = request
     signal?.throwIfAborted()
     const generation = this.#generation
     const headers = Object.entries(request.headers ?? {})
@@ -69,7 +70,7 @@ export class CoreProfile implements Profile {
     const response = await this.#world.fetch(address, how)
     signal?.throwIfAborted()
     const lines = response.headers.getSetCookie()
-    if (lines.length > 0 && generation === this.#generation) await this.#store(address, lines)
+    if (lines.length > 0 && generation === this.#generation && wantsCookies()) await this.#store(address, lines)
     if (redirect === 'manual' || !isRedirect(response)) return response
     await response.body?.cancel()
     throw new TypeError('the request was redirected')

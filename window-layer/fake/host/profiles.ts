@@ -78,7 +78,8 @@ export class FakeProfiles {
         this.#keep(profile)
       },
       'cookies.flush': ({ profile }) => computer.onCookies('flush', profile.name),
-      'profile.clear': ({ profile, what }) => {
+      'profile.clear': async ({ profile, what }) => {
+        await computer.onClear(profile.name, what)
         computer.cleared.push(`${profile.name} ${what}`)
         if (what === 'cache') return
         this.open(profile).removeAllCookiesSync()

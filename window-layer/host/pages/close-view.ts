@@ -1,11 +1,6 @@
 import GObject from 'gi://GObject?version=2.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
-import System from 'system'
-
-/** One collection serves all views of a window, and keeps out of the way of the window that replaces it. */
-const COLLECT_AFTER_MS = 1500
-
-let collection: ReturnType<typeof setTimeout> | undefined
+import { collectSoon } from '../collect'
 
 /**
  * Destroying a view ends its page process, but the three helper processes of its sandbox run until the view is
@@ -15,9 +10,5 @@ export function closeView(view: WebKit2.WebView): void {
   // The view holds its scripts, whose listener holds the view: a ring that no collection can see through.
   GObject.signal_handlers_destroy(view.get_user_content_manager())
   view.destroy()
-  if (collection) clearTimeout(collection)
-  collection = setTimeout(() => {
-    collection = undefined
-    System.gc()
-  }, COLLECT_AFTER_MS)
+  collectSoon()
 }

@@ -8,6 +8,7 @@ export interface Load {
   readonly id: number | null
   /** The last that it was allowed to go to. */
   address: string
+  readonly sendsForm?: boolean
   /** Our stand-in for a page that failed, of which nothing is told but that it is ready. */
   readonly errorPage?: boolean
 }
@@ -134,7 +135,8 @@ export class Loads {
     const running: RunningLoad = { ...(this.#judged ?? { id: null, address: '' }), stage: 'started' }
     this.#judged = null
     this.#running = running
-    if (!running.errorPage) this.#desktop.tell('page.load-started', { page: this.#page, load: running.id })
+    const { id: load, sendsForm } = running
+    if (!running.errorPage) this.#desktop.tell('page.load-started', { page: this.#page, load, sendsForm })
   }
 
   #committed(): void {

@@ -20,6 +20,12 @@ interface FrameLoad {
   address: string
 }
 
+interface Step {
+  /** A link was pressed. */
+  readonly pressed: boolean
+  readonly sendsForm: boolean
+}
+
 function remember<Item>(list: Item[], item: Item): void {
   list.unshift(item)
   list.splice(MOST_REMEMBERED)
@@ -76,18 +82,22 @@ export class Navigation {
 
   async #decideNavigation(decision: WebKit2.NavigationPolicyDecision, type: WebKit2.PolicyDecisionType): Promise<void> {
     const action = decision.get_navigation_action()
-    const address = action.get_request().get_uri()
+    const request = action.get_request()
+    const address = request.get_uri()
     if (type === WebKit2.PolicyDecisionType.NEW_WINDOW_ACTION) {
       this.#desktop.tell('page.new-window', { page: this.#page, address })
       return decision.ignore()
     }
-    const pressed = action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED
-    const allowed = await (action.is_redirect() ? this.#judgeRedirect(address) : this.#judgeFirstStep(address, pressed))
+    const how = {
+      pressed: action.get_navigation_type() === WebKit2.NavigationType.LINK_CLICKED,
+      sendsForm: request.get_http_method() === 'POST',
+    }
+    const allowed = await (action.is_redirect() ? this.#judgeRedirect(address) : this.#judgeFirstStep(address, how))
     if (allowed) decision.use()
     else decision.ignore()
   }
 
-  async #judgeFirstStep(address: string, pressed: boolean): Promise<boolean> {
+  async #judgeFirstStep(address: string, { pressed, sendsForm }: Step): Promise<boolean> {
     const hint = take(this.#hints, address)
     // An order goes before any hint: if our load passed for a frame's, nobody would ever hear of its end.
     const order = this.loads.takeOrder(address)
@@ -104,7 +114,7 @@ export class Navigation {
     const hinted = hint && (hint.topFrame ? null : hint.showing)
     const showing = hinted === undefined ? await callInWorld(this.#view, 'frameShowing', address) : hinted
     if (typeof showing === 'string') return this.#judgeFrame({ first: address, address, showing }, 'page')
-    return this.#judgeTop({ id: null, address }, 'page')
+    return this.#judgeTop({ id: null, address, sendsForm }, 'page')
   }
 
   async #judgeRedirect(address: string): Promise<boolean> {

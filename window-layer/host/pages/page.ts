@@ -9,6 +9,7 @@ import { drawOnceReady, holdDrawing } from './held-drawing'
 import { watchInput } from './input'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
+import { printOncePerPress } from './print'
 import { endCallsOf, nextFrame, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -52,6 +53,7 @@ export class EnginePage {
     restrain(view, making.kind === 'unseen', () => this.loads.isOrdered)
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
     endTooltipsAtPress(view)
+    printOncePerPress(view)
     view.connect('notify::has-focus', () => desktop.tell('page.focus', { page, focused: view.has_focus }))
     view.connect('close', () => desktop.tell('page.close-asked', { page }))
     view.connect('notify::is-web-process-responsive', () => {

@@ -23,11 +23,25 @@ const toCookie = (cookie: Soup.Cookie): Cookie => ({
   expires: cookie.get_expires()?.to_unix(),
 })
 
-const sentTo = (jar: WebKit2.CookieManager, address: string) =>
+const listed = (jar: WebKit2.CookieManager, address: string) =>
   finished(
     (done) => jar.get_cookies(address, null, done),
     (result) => jar.get_cookies_finish(result),
   )
+
+/**
+ * When the profile's network process has died, the engine lists no cookies, and a question for them does not start
+ * another. The one for the policy does.
+ */
+async function sentTo(jar: WebKit2.CookieManager, address: string): Promise<Soup.Cookie[]> {
+  const cookies = await listed(jar, address)
+  if (cookies.length > 0) return cookies
+  await finished(
+    (done) => jar.get_accept_policy(null, done),
+    (result) => jar.get_accept_policy_finish(result),
+  )
+  return listed(jar, address)
+}
 
 const add = (jar: WebKit2.CookieManager, cookie: Soup.Cookie) =>
   finished(

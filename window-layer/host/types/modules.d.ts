@@ -11,10 +11,12 @@ declare module 'gi://Secret?version=1' {
 
   const Secret: {
     Schema: { new: (name: string, flags: number, attributes: Record<string, number>) => Schema }
-    SchemaFlags: { NONE: number }
+    SchemaFlags: { DONT_MATCH_NAME: number }
     SchemaAttributeType: { STRING: number }
     SearchFlags: { ALL: number }
     COLLECTION_DEFAULT: string
+    Error: { IS_LOCKED: number }
+    error_get_quark(): number
     password_lookup(schema: Schema, attributes: Attributes, cancellable: null, done: Done): void
     password_lookup_finish(result: Gio.AsyncResult): string | null
     password_search(schema: Schema, attributes: Attributes, flags: number, cancellable: null, done: Done): void

@@ -4,6 +4,7 @@ import Gio from 'gi://Gio?version=2.0'
 import GLib from 'gi://GLib?version=2.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type { Keys, ShownItem, ShownRow } from '../../wire'
+import { collectSoon } from '../collect'
 import { whenIdle } from '../gjs'
 
 type Press = (action: string) => void
@@ -28,10 +29,19 @@ function imageOf({ png, scaleFactor }: NonNullable<ShownItem['icon']>): Gtk.Imag
   }
 }
 
+/** The tick that each row should have, which a press turns over. */
+const ticks = new WeakMap<Gtk.CheckMenuItem, boolean>()
+
+function setTick(item: Gtk.CheckMenuItem, checked: boolean): void {
+  ticks.set(item, checked)
+  item.set_active(checked)
+}
+
 function itemOf(row: ShownRow, press: Press, inBar: boolean): Gtk.MenuItem {
   if (row === 'separator') return new Gtk.SeparatorMenuItem()
   const { checked, icon, keys, submenu } = row
-  const tick = checked === undefined ? undefined : new Gtk.CheckMenuItem({ active: checked })
+  const tick = checked === undefined ? undefined : new Gtk.CheckMenuItem()
+  if (tick) setTick(tick, checked === true)
   const item = (tick ?? new Gtk.MenuItem()) as Gtk.MenuItem
   const label = new Gtk.AccelLabel({ label: row.label, xalign: 0 })
   const content = new Gtk.Box({ spacing: 6 })
@@ -56,19 +66,33 @@ function itemOf(row: ShownRow, press: Press, inBar: boolean): Gtk.MenuItem {
     })
   }
   item.connect('activate', () => {
-    // A press turns the tick over. Turning it back comes here once more, with the tick as it should be.
-    if (tick && tick.active === checked) return
-    tick?.set_active(checked === true)
+    // Setting a tick comes here too, and so does turning it back after a press.
+    if (tick && tick.active === ticks.get(tick)) return
+    tick?.set_active(!tick.active)
     press(row.action)
   })
   return item
 }
 
-/** What rows are, but for their words and whether they are grey. */
-const shapeOf = (rows: readonly ShownRow[]) =>
-  JSON.stringify(rows, (key, value) => (key === 'label' || key === 'enabled' ? undefined : value))
+/** Whether two menus differ only in what can change in place: words, ticks, and which rows are grey. */
+function areAlike(menu: readonly ShownRow[] = [], other: readonly ShownRow[] = []): boolean {
+  return menu.length === other.length && menu.every((row, index) => isAlike(row, other[index]))
+}
 
-function relabel(menu: Gtk.Container, rows: readonly ShownRow[]): void {
+function isAlike(row: ShownRow, other: ShownRow | undefined): boolean {
+  if (row === 'separator' || other === 'separator' || !other) return row === other
+  return (
+    row.action === other.action &&
+    typeof row.checked === typeof other.checked &&
+    row.icon?.png === other.icon?.png &&
+    row.icon?.scaleFactor === other.icon?.scaleFactor &&
+    JSON.stringify(row.keys) === JSON.stringify(other.keys) &&
+    Boolean(row.submenu) === Boolean(other.submenu) &&
+    areAlike(row.submenu, other.submenu)
+  )
+}
+
+function changeInPlace(menu: Gtk.Container, rows: readonly ShownRow[]): void {
   for (const [index, item] of (menu.get_children() as Gtk.MenuItem[]).entries()) {
     const row = rows[index]
     if (!row || row === 'separator') continue
@@ -76,7 +100,8 @@ function relabel(menu: Gtk.Container, rows: readonly ShownRow[]): void {
       if (part instanceof Gtk.Label) part.set_label(row.label)
     }
     item.set_sensitive(row.enabled)
-    if (row.submenu) relabel(item.get_submenu() as Gtk.Menu, row.submenu)
+    if (item instanceof Gtk.CheckMenuItem) setTick(item, row.checked === true)
+    if (row.submenu) changeInPlace(item.get_submenu() as Gtk.Menu, row.submenu)
   }
   if (menu instanceof Gtk.Menu && menu.get_mapped()) fitWidth(menu.get_toplevel())
 }
@@ -87,7 +112,7 @@ function fitWidth(popup: Gtk.Widget): void {
   surface?.resize(popup.get_preferred_width()[1], surface.get_height())
 }
 
-const shapes = new WeakMap<Gtk.MenuBar, string>()
+const shown = new WeakMap<Gtk.MenuBar, readonly ShownRow[]>()
 /** For a bar with an open menu: what fills it once that has closed. */
 const putOff = new WeakMap<Gtk.MenuBar, () => void>()
 
@@ -98,11 +123,13 @@ function fillWhenMenuCloses(bar: Gtk.MenuBar): void {
 }
 
 export function fillMenuBar(bar: Gtk.MenuBar, rows: readonly ShownRow[], press: Press): void {
-  const shape = shapeOf(rows)
+  const before = shown.get(bar)
   putOff.delete(bar)
+  if (rows === before) return
   // Filling anew closes a menu that is open, and a download changes its row a hundred times.
-  if (shape === shapes.get(bar)) {
-    relabel(bar, rows)
+  if (before && areAlike(rows, before)) {
+    shown.set(bar, rows)
+    changeInPlace(bar, rows)
     return
   }
   // An app's face arrives a moment after its window, just when a quick hand has opened a menu.
@@ -110,8 +137,9 @@ export function fillMenuBar(bar: Gtk.MenuBar, rows: readonly ShownRow[], press: 
     putOff.set(bar, () => fillMenuBar(bar, rows, press))
     return
   }
-  if (!shapes.has(bar)) fillWhenMenuCloses(bar)
-  shapes.set(bar, shape)
+  if (!before) fillWhenMenuCloses(bar)
+  else collectSoon()
+  shown.set(bar, rows)
   for (const item of bar.get_children()) item.destroy()
   for (const row of rows) bar.append(itemOf(row, press, true))
   if (rows.length > 0) bar.show_all()

@@ -12,6 +12,9 @@ import { filterKeys } from './keys'
 import { fillMenuBar } from './menu-bar'
 import { Placement } from './placement'
 
+/** By then the desktop process has heard of the window in front, and sent the menu for it. */
+const MENU_ARRIVES_MS = 100
+
 function centred({ contentSize, minimumSize }: WindowMaking, barHeight: number): Bounds {
   const width = Math.max(contentSize.width, minimumSize?.width ?? 1)
   const height = Math.max(contentSize.height + barHeight, minimumSize?.height ?? 1)
@@ -32,6 +35,8 @@ export class HostWindow {
   readonly #ground = new Gtk.Box({ visible: true })
   readonly #groundStyle = new Gtk.CssProvider()
   readonly #layers = new Gtk.Overlay({ visible: true })
+  #menu: readonly ShownRow[]
+  #menuArriving: ReturnType<typeof setTimeout> | null = null
 
   constructor(making: WindowMaking, menu: readonly ShownRow[], desktop: Desktop, pages: Pages) {
     const { window, title, taskbarId, minimumSize } = making
@@ -50,7 +55,8 @@ export class HostWindow {
     column.add(this.#bar)
     column.pack_start(this.#layers, true, true, 0)
     this.widget.add(column)
-    this.#fillMenu(menu)
+    this.#menu = menu
+    this.#fillMenu()
 
     const bounds = making.bounds ?? centred(making, this.#barHeight)
     this.#fitOwnPage(bounds)
@@ -63,8 +69,10 @@ export class HostWindow {
     if (own) own.made = (view) => this.#layOwnView(view)
   }
 
+  /** Filling a bar makes hundreds of objects, so only the window in front does it. The others follow as they come there. */
   setMenu(rows: readonly ShownRow[]): void {
-    this.#fillMenu(rows)
+    this.#menu = rows
+    if (this.widget.is_active || this.#bar.visible !== rows.length > 0) this.#fillMenu()
     this.placement.look()
   }
 
@@ -111,6 +119,7 @@ export class HostWindow {
     this.stack([])
     if (this.#ownView?.get_parent()) this.#layers.remove(this.#ownView)
     this.placement.destroy()
+    if (this.#menuArriving) clearTimeout(this.#menuArriving)
     this.widget.destroy()
   }
 
@@ -130,9 +139,17 @@ export class HostWindow {
     return room
   }
 
-  #fillMenu(rows: readonly ShownRow[]): void {
+  #fillMenu(): void {
     const { window } = this.#making
-    fillMenuBar(this.#bar, rows, (action) => this.#desktop.tell('menu.pressed', { action, window }))
+    fillMenuBar(this.#bar, this.#menu, (action) => this.#desktop.tell('menu.pressed', { action, window }))
+  }
+
+  #catchUpWithMenu(): void {
+    this.#menuArriving ??= setTimeout(() => {
+      this.#menuArriving = null
+      this.#fillMenu()
+      this.placement.look()
+    }, MENU_ARRIVES_MS)
   }
 
   #show(): void {
@@ -176,6 +193,7 @@ export class HostWindow {
     ] as const) {
       widget.connect(signal, () => {
         focused = now
+        if (now) this.#catchUpWithMenu()
         return tellState()
       })
     }
