@@ -32,7 +32,7 @@ test('no network: nothing is lost, nobody is signed out, and all comes back by i
   await notes.shows('You’re offline')
   await eventually(() => notes.texts('#current')).toEqual(['Field Notes'])
   await eventually(() => computer.titles()).toEqual(['Field Notes (could not check for changes)', HOME])
-  await home.shows('Apps didn’t load.')
+  await home.shows('Apps couldn’t be checked.')
   await home.shows(ada.email)
 
   await platform.goOnline()
@@ -40,5 +40,5 @@ test('no network: nothing is lost, nobody is signed out, and all comes back by i
   await eventually(() => notes.texts('textarea')).toEqual(['Written before the tunnel'])
   await eventually(() => computer.titles()).toEqual(['Field Notes', HOME])
   await eventually(() => home.attributes('data-app-name')).toContain('Order Desk')
-  await eventually(() => home.words()).not.toContain('Apps didn’t load.')
+  await eventually(() => home.words()).not.toContain('Apps couldn’t be checked.')
 })

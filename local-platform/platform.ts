@@ -12,6 +12,7 @@ import { startListening } from './listener'
 import { serveRealtime } from './realtime/service'
 import { releasesHost } from './releases'
 import { openServices } from './services'
+import { refuseUnread } from './unread-requests'
 import { chatHost, companyHost, outsideHost, webSite } from './web'
 
 export interface PlatformOptions {
@@ -83,6 +84,7 @@ export async function openPlatform({ port, dataFolder, releasesFolder }: Platfor
       return new Response()
     }),
   )
+  server.on('clientError', refuseUnread)
   await serveRealtime(server, services, traffic)
   const listener = await startListening(server, port)
   return {

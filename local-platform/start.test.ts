@@ -3,8 +3,10 @@ import { once } from 'node:events'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
+import { createFetch } from '@quendal/window-layer/requests/fetch'
 import { expect, onTestFinished, test } from 'vitest'
 import { PROJECT_FOLDER } from '../tools/project'
+import { localTrust } from './certificates'
 import { DEMO_PEOPLE } from './demo'
 import { type Platform, startPlatform } from './start'
 import { askAuth } from './testing/clients'
@@ -25,6 +27,13 @@ test('off the network it refuses connections, and back on it knows what it knew'
   await expect(userStatus(platform, access_token)).rejects.toMatchObject({ cause: { code: 'ECONNREFUSED' } })
   await platform.goOnline()
   expect(await userStatus(platform, access_token)).toBe(200)
+})
+
+test.each([70_000, 300_000])('a head of %i characters is refused, and whoever sent it hears so', async (length) => {
+  const ask = createFetch(await localTrust())
+  const response = await ask(platform.settings.database, { headers: { 'x-long': 'x'.repeat(length) } })
+  expect([response.status, response.headers.get('access-control-allow-origin')]).toEqual([431, '*'])
+  expect((await ask(platform.settings.web)).status).toBe(200)
 })
 
 test('a data folder belongs to one platform, and keeps its sessions through a kill', { timeout: 180_000 }, async () => {

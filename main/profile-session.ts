@@ -34,6 +34,16 @@ export async function heldSession(profile: Pick<Profile, 'cookies'>, web: string
   return value === '' ? null : sessionFrom(value)
 }
 
+/** The session that a response of the web site brings, whether or not a profile has taken it. */
+export function sessionBroughtBy(headers: Headers): ProfileSession | null {
+  const cookies = headers.getSetCookie().flatMap((line) => {
+    const [, name, value] = /^([^=;]+)=([^;]*)/.exec(line) ?? []
+    return name === undefined || value === undefined ? [] : { name: name.trim(), value: value.trim() }
+  })
+  const value = authCookieValue(cookies)
+  return value === '' ? null : sessionFrom(value)
+}
+
 /** A token fit for a call, with its person. With `anyAge` it only says who is signed in: never call with it. */
 export async function sessionIn(
   profile: Pick<Profile, 'cookies'>,
@@ -51,7 +61,7 @@ export function isFresh({ expiresAt }: ProfileSession, clock: Pick<Clock, 'now'>
 }
 
 /** The whole cookie, else its chunks joined up to the first gap. */
-function authCookieValue(cookies: readonly Cookie[]): string {
+function authCookieValue(cookies: readonly Pick<Cookie, 'name' | 'value'>[]): string {
   // One name can stand at several domain scopes, and an emptied copy must not hide a filled one.
   const filled = (name: string) => cookies.find((cookie) => cookie.name === name && cookie.value !== '')?.value
   const chunksFrom = (index: number): string => {

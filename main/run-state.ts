@@ -1,17 +1,18 @@
+import { Emptying } from './emptying'
+
 /** What several services of a running copy share. All else belongs to one service alone. */
 export interface RunState {
   /** Never reset. No new work begins once it is set. */
   quitting: boolean
   /** How many removals and account switches are closing windows. Meanwhile the last window closing is no quit. */
   removing: number
-  /** The removals under way, by app key. None of them rejects. */
-  readonly removals: Map<string, Promise<unknown>>
+  readonly emptying: Emptying
   /** The listed apps whose launcher was asked for: each gets one try. */
   readonly dockAsked: Set<string>
 }
 
 export function newRunState(): RunState {
-  return { quitting: false, removing: 0, removals: new Map(), dockAsked: new Set() }
+  return { quitting: false, removing: 0, emptying: new Emptying(), dockAsked: new Set() }
 }
 
 export async function whileRemoving(state: Pick<RunState, 'removing'>, work: () => unknown): Promise<void> {

@@ -10,3 +10,6 @@ export const USING_INPUT: ReadonlySet<InputKind> = new Set([
   'touchStart',
   'gestureScrollBegin',
 ])
+
+/** A finger or a button that goes down. */
+export const POINTER_PRESSES: ReadonlySet<InputKind> = new Set(['mouseDown', 'touchStart', 'gestureTap'])

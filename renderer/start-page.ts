@@ -1,5 +1,6 @@
 import { mergeClasses } from '@quendal/design-system/class-merger'
 import { setClassMerger } from '@quendal/design-system/cn'
+import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
 import { markAppBooted } from '@quendal/kit/chunk-loading'
 import { newTabsOpenOutside } from '@quendal/kit/outbound'
 import type { ReactNode } from 'react'
@@ -19,6 +20,7 @@ function loadTitleTooltips(): void {
 export function startPage(page: ReactNode): void {
   setClassMerger(mergeClasses)
   newTabsOpenOutside()
+  sendFingerPointers()
   const root = createRoot(requiredElement(document, '#root'))
   flushSync(() => root.render(page))
   markAppBooted()

@@ -1,5 +1,4 @@
 import type { Refusal } from '@quendal/bridges/contract'
-import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { useEffect, useRef, useState } from 'react'
 
 export interface Attempt {
@@ -15,12 +14,15 @@ export interface Attempt {
   abandon(): void
 }
 
-/** The sentence with which the desktop process refused, also when it came as a thrown error. */
+/** The desktop process answers in sentences. What is thrown may be anything, and is put into words. */
 async function refusalOf(ask: () => Promise<Refusal>): Promise<Refusal> {
   try {
     return (await ask()) || null
   } catch (error) {
-    return textFieldOf(error, 'message') || textOf(error)
+    console.error('[shell] an ask of the desktop process failed', error)
+    // Loaded only now: most pages never need the tables of error sentences.
+    const { peopleErrorSentence } = await import('@quendal/kit/error-sentences')
+    return peopleErrorSentence(error)
   }
 }
 

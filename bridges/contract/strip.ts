@@ -4,14 +4,16 @@ export interface StripRow {
   readonly key: string
   readonly name: string
   readonly company: string
-  /** Its face, as a `data:` address. */
-  readonly icon: string
+  /** A short text that stands for its face. */
+  readonly face: string
   /** The app of the window that asked. */
   readonly current: boolean
 }
 
 export interface StripState {
   readonly apps: readonly StripRow[]
+  /** As `data:` addresses, by the texts that stand for them: the faces that the page does not hold yet. */
+  readonly faces: Readonly<Record<string, string>>
   /** A newer version of the page arrived while it was in use, so the strip offers Reload. */
   readonly updated: boolean
 }
@@ -23,7 +25,8 @@ export interface ListBox {
 }
 
 export interface StripAsks {
-  'strip:state'(): StripState | null
+  /** It is asked for at every change, so a page names the faces that it holds. Those are not sent again. */
+  'strip:state'(heldFaces: readonly string[]): StripState | null
   /** Opens that app in this window's place. */
   'strip:choose'(key: string): void
   'strip:add'(): void

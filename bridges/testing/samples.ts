@@ -57,12 +57,13 @@ export function signedInState(more: Partial<FirstScreenState> = {}): FirstScreen
 }
 
 export function stripRow(name: string, more: Partial<StripRow> = {}): StripRow {
-  return { key: `app-${idOf(name)}`, name, company: 'Northwind', icon: sampleFace(), current: false, ...more }
+  return { key: `app-${idOf(name)}`, name, company: 'Northwind', face: 'tile', current: false, ...more }
 }
 
 export function stripState(more: Partial<StripState> = {}): StripState {
   return {
     apps: [stripRow('Notes'), stripRow('Planner', { current: true }), stripRow('Expenses')],
+    faces: { tile: sampleFace() },
     updated: false,
     ...more,
   }

@@ -78,6 +78,11 @@ export const beyondLastRow = (offset: number, rows: number) =>
     `An offset of ${offset} was requested, but there are only ${rows} rows.`,
   )
 
+export const tooManyAffected = (rows: number) =>
+  new RestError('PGRST124', 'Query result exceeds max-affected preference constraint', `The query affects ${rows} rows`)
+
+export const noAggregates = () => new RestError('PGRST123', 'Use of aggregate functions is not allowed')
+
 export const unknownFunction = (name: string, argumentNames: readonly string[]) =>
   new RestError(
     'PGRST202',

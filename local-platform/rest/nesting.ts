@@ -7,6 +7,12 @@ const MAX_DEPTH = 1000
 /** Whatever may cost a level in JSON, a path, a pattern or a text search. */
 const DEEPENING = /[[({>%*!]/g
 
+/** Any mark that counts, as JSON may write it (`\u005b`). A text that is read again may escape the backslash too. */
+const ESCAPED_MARK = /\\+u00(2[158a]|3e|5[bd]|7[bd])/gi
+
+const withoutEscapes = (text: string) =>
+  text.replace(ESCAPED_MARK, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
+
 const tooDeep = () => new RestError('54001', 'stack depth limit exceeded')
 
 /** In a regular expression or a text search, any character may cost a level. */
@@ -18,7 +24,7 @@ export function refuseLongPattern(pattern: string): void {
 function isTooDeep(json: string): boolean {
   let depth = 0
   let textBeganAt: number | null = null
-  for (const [mark] of json.matchAll(/\\.|["[\]{}]/g)) {
+  for (const [mark] of withoutEscapes(json).matchAll(/\\.|["[\]{}]/g)) {
     if (mark === '"') [depth, textBeganAt] = textBeganAt === null ? [depth, depth] : [textBeganAt, null]
     else if (mark === '[' || mark === '{') depth++
     else if (mark === ']' || mark === '}') depth--
@@ -28,7 +34,7 @@ function isTooDeep(json: string): boolean {
 }
 
 export function refuseDeepNesting(parameters: URLSearchParams, body: string): void {
-  const levelsOf = (parameter: string[]) => parameter.join().match(DEEPENING)?.length ?? 0
+  const levelsOf = (parameter: string[]) => withoutEscapes(parameter.join()).match(DEEPENING)?.length ?? 0
   if (isTooDeep(body) || [...parameters].some((parameter) => levelsOf(parameter) > MAX_DEPTH)) {
     throw tooDeep()
   }

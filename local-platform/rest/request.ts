@@ -26,6 +26,8 @@ export interface Plan {
   readonly parameters: readonly string[]
   readonly offset: number
   readonly single: boolean
+  /** A write that changes more rows is taken back. */
+  readonly mostAffected?: number
 }
 
 export const SINGLE_OBJECT = 'application/vnd.pgrst.object+json'
@@ -34,6 +36,31 @@ const reads = ({ method }: RestRequest) => method === 'GET' || method === 'HEAD'
 
 const preference = ({ headers }: RestRequest, name: string) =>
   new RegExp(`(?:^|,)\\s*${name}=([\\w-]+)`).exec(headers.get('prefer') ?? '')?.[1]
+
+/** What the service knows to prefer. `timezone` has no effect here. */
+const PREFERENCES = [
+  /^return=(?:representation|headers-only|minimal)$/,
+  /^count=(?:exact|planned|estimated)$/,
+  /^resolution=(?:merge|ignore)-duplicates$/,
+  /^missing=(?:default|null)$/,
+  /^handling=(?:strict|lenient)$/,
+  /^tx=(?:commit|rollback)$/,
+  /^max-affected=\d+$/,
+  /^timezone=/,
+]
+
+/** Unless it is asked to be strict, the service ignores what it does not know. */
+function isStrict(request: RestRequest): boolean {
+  if (preference(request, 'handling') !== 'strict') return false
+  const given = (request.headers.get('prefer') ?? '').split(',').map((one) => one.trim())
+  const unknown = given.filter((one) => one && !PREFERENCES.some((known) => known.test(one)))
+  if (unknown.length === 0) return true
+  throw new RestError(
+    'PGRST122',
+    'Invalid preferences given with handling=strict',
+    `Invalid preferences: ${unknown.join(', ')}`,
+  )
+}
 
 function schemaOf(request: RestRequest): string {
   const schema = request.headers.get(reads(request) ? 'accept-profile' : 'content-profile') ?? 'public'
@@ -117,6 +144,7 @@ export function planOf(request: RestRequest, schemas: Schemas): Plan {
   // Planned and estimated counts are exact here: the data is small.
   const count = ['exact', 'planned', 'estimated'].includes(preference(request, 'count') ?? '')
   const single = (request.headers.get('accept') ?? '').includes(SINGLE_OBJECT)
+  const strict = isStrict(request)
   const common = { parameters: statement.parameters, single }
   if (rpc) {
     const [given, shaping] = callOf(request, name, schemas)
@@ -144,5 +172,13 @@ export function planOf(request: RestRequest, schemas: Schemas): Plan {
     single,
     rows: preference(request, 'return') === 'representation',
   })
-  return { ...common, kind: change.kind, access: 'write', sql, offset: 0 }
+  const most = strict && change.kind !== 'insert' ? preference(request, 'max-affected') : undefined
+  return {
+    ...common,
+    kind: change.kind,
+    access: 'write',
+    sql,
+    offset: 0,
+    ...(most !== undefined && { mostAffected: Number(most) }),
+  }
 }

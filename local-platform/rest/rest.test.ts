@@ -27,6 +27,7 @@ for (const statement of [
   `create function public.numbers() returns setof integer language sql immutable as 'select generate_series(1, 1500)'`,
   `create function public.echo(p_value jsonb, p_list text[] default null) returns jsonb language sql immutable
     return jsonb_build_array(p_value, p_list)`,
+  `create function public.read_again(p_text text) returns jsonb language sql immutable return p_text::jsonb`,
   `create function public.add_scrap() returns void language sql as 'insert into scraps (id) values (99)'`,
 ]) {
   await platform.control.sql(statement)
@@ -214,6 +215,15 @@ describe('refusals', async () => {
       416,
       { code: 'PGRST103', details: expect.stringContaining('there are only 3 rows') },
     ],
+    ['an unknown embed without columns', () => from('public.things').select('id,nothing()'), 400, { code: 'PGRST200' }],
+    ['a count in a selection', () => from('public.things').select('shelf,count()'), 400, { code: 'PGRST123' }],
+    ['a sum in a selection', () => from('public.things').select('all:size.sum()'), 400, { code: 'PGRST123' }],
+    [
+      'an unknown preference, strictly',
+      () => things().setHeader('Prefer', 'handling=strict, count=exact, count=all'),
+      400,
+      { code: 'PGRST122', details: 'Invalid preferences: count=all' },
+    ],
     ['a delete of everything', () => from('public.things').delete(), 400, { code: '21000' }],
     ['a time-out', () => restClient(platform, 'stand_in', ada).rpc('statement_timeout'), 500, { code: '57014' }],
     [
@@ -246,6 +256,32 @@ describe('refusals', async () => {
     ['a null character in a name', () => from('projects.projects').select('"a\0":name'), 400, { code: 'PGRST100' }],
   ])('%s', async (_name, ask, status, error) => {
     expect(await ask()).toMatchObject({ status, error })
+  })
+
+  test.each([
+    ['a list', '\\u005b'],
+    ['a list whose escapes are escaped', '\\\\u005B'],
+    ['a record', '\\u007b\\u0022a\\u0022:'],
+  ])('%s nested without end, and written in escapes, fails alone', async (_what, opening) => {
+    const headers = { apikey: platform.settings.publishableKey, authorization: `Bearer ${ada}` }
+    const body = `{"p_text": "${opening.repeat(20_000)}"}`
+    const address = `${platform.settings.database}/rest/v1/rpc/read_again`
+    const answer = await platform.fetch(address, { method: 'POST', headers, body })
+    expect(await answer.json()).toMatchObject({ code: '54001' })
+    const inAddress = await platform.fetch(`${address}?p_text=${opening.repeat(2000)}`, { headers })
+    expect(await inAddress.json()).toMatchObject({ code: '54001' })
+  })
+
+  test('a change of more rows than it may affect is taken back, when the request is strict', async () => {
+    const shrink = (prefer: string) => from('public.things').update({ size: 0 }).gt('id', 1).setHeader('prefer', prefer)
+    expect(await shrink('handling=strict, max-affected=1')).toMatchObject({
+      status: 400,
+      error: { code: 'PGRST124', details: 'The query affects 2 rows' },
+    })
+    const zeros = async () => (await things().eq('size', 0)).data?.length
+    expect(await zeros()).toBe(0)
+    expect((await shrink('max-affected=1')).error).toBeNull()
+    expect(await zeros()).toBe(2)
   })
 
   test("a value that would overflow the database's stack fails alone", async () => {

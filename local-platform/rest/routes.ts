@@ -3,7 +3,7 @@ import { Hono } from 'hono'
 import { callerOf, VISITOR } from '../auth/caller'
 import { bearerOf } from '../auth/tokens'
 import type { Services } from '../services'
-import { beyondLastRow, expiredToken, notOneRow, RestError } from './errors'
+import { beyondLastRow, expiredToken, notOneRow, RestError, tooManyAffected } from './errors'
 import { type Plan, planOf, SINGLE_OBJECT } from './request'
 import type { Outcome } from './sql/plan'
 
@@ -42,6 +42,7 @@ export function restRoutes({ database, catalog, tokens }: Services) {
         const [outcome] = (await transaction.query<Outcome>(plan.sql, [...plan.parameters])).rows
         // Thrown inside the transaction, so that a write which met several rows is taken back.
         if (!outcome || (plan.single && outcome.rows !== 1)) throw notOneRow(outcome?.rows ?? 0)
+        if (outcome.rows > (plan.mostAffected ?? Number.POSITIVE_INFINITY)) throw tooManyAffected(outcome.rows)
         return responseOf(plan, outcome)
       })
     } catch (error) {

@@ -81,6 +81,27 @@ test('a new account is signed in by its mailed code, not before', async () => {
   expect(await copy.home()).toMatchObject({ signedIn: true, email })
 })
 
+test.each(['cancel', 'quit'])(
+  'a reset that is left by a %s, after a refused password, leaves nobody signed in',
+  async (how) => {
+    const copy = await start()
+    const { email } = await platform().control.addPerson()
+    await copy.askHome('first-screen:mail-code', 'recovery', email)
+    const [mail] = await platform().control.mails(email)
+    const refusal = await copy.askHome('first-screen:code', 'recovery', email, mail?.code, 'weak')
+    expect({ refusal, home: await copy.home() }).toMatchObject({
+      refusal: 'Password too weak.',
+      home: { signedIn: false },
+    })
+    if (how === 'cancel') await copy.askHome('first-screen:abandon-reset')
+    else await copy.quit()
+    expect({ cleared: copy.fake.cleared, logoutRequests: copy.network.count(/logout/) }).toEqual({
+      cleared: ['persist:account storage'],
+      logoutRequests: 1,
+    })
+  },
+)
+
 test('a sign-up code that is used up is made good by the password', async () => {
   const copy = await start()
   expect(await copy.askHome('first-screen:code', 'signup', ada.email, '000000', ada.password)).toBeNull()

@@ -3,12 +3,12 @@ import type { AppWindows } from '../app-windows'
 import { type Pointer, quickPointer } from '../pointer'
 import { ACCOUNT_KEY } from '../profile-session'
 import type { Services } from '../services'
-import type { LandResult } from '../sign-in'
+import { isSignedOut, type LandResult } from '../sign-in'
 import { comeForward, type Home } from '../windows'
 import { type AccountState, PROBLEM_LINES } from './account-state'
 import type { AccountSwitch } from './account-switch'
 
-export interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record'> {
+export interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record' | 'state'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly account: AccountState
@@ -70,7 +70,7 @@ export class AccountSignIn {
     const { key, landed } = finished
     if (key !== ACCOUNT_KEY) await this.#appCameBack(key, landed)
     else if (landed.ok) await this.accountSignedInNow(true)
-    else this.#accountNotLanded(landed)
+    else if (!isSignedOut(landed)) this.#accountNotLanded(landed)
   }
 
   #accountNotLanded(landed: NotLanded): void {
@@ -87,13 +87,17 @@ export class AccountSignIn {
   }
 
   async #appCameBack(key: string, landed: LandResult): Promise<void> {
-    const { installed, signIn, record, windows, account, accountSwitch } = this.#host
+    const { installed, signIn, record, windows, account, accountSwitch, state } = this.#host
+    // Until a sign-out has ended, the account still has its person.
+    await state.emptying.ended(ACCOUNT_KEY)
     const person = await signIn.person()
     if (person !== null) await accountSwitch.signedInAs()
 
     const mayBeSignedIn = installed.get(key) !== undefined && !accountSwitch.isHeld(key)
     // Trading the code in has made the profile of a removed app again, even where it failed.
     if (!mayBeSignedIn) await windows.profiles.forgetSignIn(key)
+    // The sign-out shows screens of its own.
+    if (isSignedOut(landed)) return
     if (!landed.ok) {
       const line = landed.why ?? `${didNotFinish(landed)} Try again.`
       record({ what: 'sign-in-not-landed', message: line, code: `${landed.status}`, profile: key })

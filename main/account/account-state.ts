@@ -33,6 +33,7 @@ export class AccountState {
 /** The problems of the account, as the first screen words them. */
 export const PROBLEM_LINES = {
   held: { id: 'apps_not_read', line: 'Apps didn’t load. Retrying.', tone: 'neutral' },
+  notChecked: { id: 'apps_not_checked', line: 'Apps couldn’t be checked.', tone: 'neutral', retry: true },
   listFailed: { id: 'apps_read_failed', line: 'Apps didn’t load.', tone: 'danger', retry: true },
   cancelled: { id: 'browser_cancelled', line: 'Sign-in cancelled.', tone: 'neutral' },
   notLanded: { id: 'exchange_failed', line: 'Sign-in didn’t finish. Try again.', tone: 'danger' },

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
-const { start, withAda, restart } = copiesOnPlatform()
+const { start, withAda, restart, platform } = copiesOnPlatform()
 const { ada, ben } = DEMO_PEOPLE
 const LIST = /mine=1/
 const ADAS = ['order-desk', 'field-notes']
@@ -30,7 +30,7 @@ test('while the second person’s list fails nothing of the first opens; then on
   expect((await copy.strip('harbor-portal')).apps).toMatchObject([{ key: 'app-harbor-portal' }])
   expect(await copy.home()).toMatchObject({
     signedIn: true,
-    apps: [],
+    apps: [{ id: 'harbor-portal' }],
     problem: { line: 'Apps didn’t load. Retrying.' },
   })
   expect(copy.around.lines[0]).toMatch('switch-held: a sign-in as another person: the list was not read; 2 app(s) held')
@@ -103,6 +103,26 @@ test('without a sign-out before it, open shared apps come back as the new person
   })
 })
 
+test('a shared app that asks for a sign-in during the switch is not signed in before it has been emptied', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.home()
+  await copy.advance(30_000)
+  const { promise, resolve: release } = Promise.withResolvers<void>()
+  copy.fake.onClear = (profile) => (profile === '' ? promise : undefined)
+  void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
+  await expect.poll(() => copy.personIn('account')).toBe(ben.id)
+  await expect.poll(() => copy.application.accountSwitch.isHeld('app-order-desk')).toBe(true)
+  await copy.page('order-desk').navigate(`${platform().settings.web}/sign-in`)
+  await copy.network.idle()
+  expect(await copy.personIn('app-order-desk')).toBe(ada.id)
+  release()
+  await copy.settled()
+  expect({ shows: copy.shows('order-desk'), cleared: copy.fake.cleared }).toEqual({
+    shows: `order-desk as ${ben.email}`,
+    cleared: [' storage', 'persist:app-order-desk storage'],
+  })
+})
+
 test('the shared app that a switch shows right after a sign-out needs no browser', async () => {
   const copy = await withAda(ADAS)
   await copy.close(copy.window('order-desk'))
@@ -130,9 +150,9 @@ test('a built app that both have loses the first person’s sign-in and stored r
 test('an app that is still to be removed stays shut, and an overlapping removal does not end the process', async () => {
   const copy = await withAda(['field-notes', 'handbook', 'payroll'])
   await copy.close(copy.window('handbook'))
-  const release = copy.network.delayResponses(/logout/)
+  const release = copy.fake.holdClearing()
   void copy.fake.page(copy.homeWindow.page).ask('first-screen:password', ben.email, ben.password)
-  await expect.poll(() => copy.network.count(/logout/)).toBe(1)
+  await expect.poll(() => copy.titles()).toEqual(['My Orvek', 'Payroll'])
   await copy.fake.window(copy.window('payroll')).focus()
   copy.fake.onDialog = () => 'Remove'
   await copy.fake.pressMenu('remove-app')

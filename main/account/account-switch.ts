@@ -2,6 +2,7 @@ import type { ListedApp, PersonList, PersonListRead } from '../app-list'
 import type { AppWindows } from '../app-windows'
 import { recording } from '../errors'
 import type { InstalledEntry } from '../installed-apps'
+import { ACCOUNT_KEY } from '../profile-session'
 import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
@@ -61,8 +62,9 @@ export class AccountSwitch {
 
   /** Once somebody is signed in to the account, in whatever way. Returns their list, where it could be read. */
   async signedInAs(): Promise<readonly ListedApp[] | null> {
-    const { installed, windows, personList, account } = this.#host
-    await windows.signOuts.left()
+    const { installed, personList, account, state } = this.#host
+    // A sign-out that is still under way would undo this sign-in.
+    await state.emptying.ended(ACCOUNT_KEY)
     const nobodys = installed.person() === null && installed.all().length > 0
     const ownerUnknown = nobodys && (installed.signedOut() || installed.ownerUnknown())
     if (ownerUnknown) installed.markOwnerUnknown()
@@ -201,12 +203,15 @@ export class AccountSwitch {
   }
 
   async #whileSettling(keys: readonly string[], work: () => Promise<void>): Promise<void> {
+    const { state, changes } = this.#host
     for (const key of keys) this.#settling.add(key)
+    const settling = work()
+    state.emptying.during(keys, settling)
     try {
-      await work()
+      await settling
     } finally {
       this.#settling.clear()
-      this.#host.changes.tell()
+      changes.tell()
     }
   }
 

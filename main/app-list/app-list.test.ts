@@ -125,7 +125,7 @@ test('a suggestion becomes the person’s own app, or a sentence says why not', 
   await control.addFault({ path: APPS, answer: { kind: 'cut', when: 'before' } })
 
   for (const why of [/^Not today\.$/, /^Couldn’t make this app \(502\)\.$/, /^Couldn’t reach Quendal \(.+\)\.$/]) {
-    expect(await signIn.openSuggestion(suggestion)).toEqual({ why: expect.stringMatching(why) })
+    expect(await signIn.openSuggestion(suggestion)).toMatchObject({ why: expect.stringMatching(why) })
   }
   expect(await signIn.openSuggestion(suggestion)).toEqual({ id })
   expect(await ownIds(signIn)).toContain(id)

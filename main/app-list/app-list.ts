@@ -1,3 +1,4 @@
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import { type Fields, fieldsIn, fieldsOf, filledText } from '../outside-values'
@@ -49,6 +50,13 @@ interface LastRead {
 
 const NOTHING_READ: LastRead = { listRead: 'refused', builder: null, starters: [], canBuild: true }
 
+export interface NotMade {
+  /** For the person. */
+  readonly why: string
+  /** For the error ledger, where there is more to say. */
+  readonly detail?: string
+}
+
 /** The apps that the platform has given the person of the account profile. */
 export class AppList {
   readonly #account: ListAccount
@@ -77,7 +85,7 @@ export class AppList {
     this.#last = NOTHING_READ
   }
 
-  openSuggestion(suggestion: string): Promise<{ readonly id: string } | { readonly why: string }> {
+  openSuggestion(suggestion: string): Promise<{ readonly id: string } | NotMade> {
     return this.#betweenSignOuts(async (signal) => {
       try {
         const { status, body } = await this.#account.ask({
@@ -90,7 +98,8 @@ export class AppList {
         const id = status === 200 ? filledText(made.id) : null
         return id === null ? { why: filledText(made.error) ?? `Couldn’t make this app (${status}).` } : { id }
       } catch (failure) {
-        return { why: `Couldn’t reach Quendal (${messageOf(failure)}).` }
+        const reason = peopleErrorSentence(failure, null, { card: true })
+        return { why: `Couldn’t reach Quendal (${reason}).`, detail: messageOf(failure) }
       }
     })
   }

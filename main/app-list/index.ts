@@ -1,4 +1,4 @@
-export { AppList, type ListRead } from './app-list'
+export { AppList, type ListRead, type NotMade } from './app-list'
 export {
   AUTOMATIC_KINDS,
   inYourApps,
@@ -9,4 +9,5 @@ export {
   offeredOnTheHome,
   type Starter,
 } from './listed-apps'
+export { PatientList } from './patient-list'
 export { PersonList, type PersonListRead } from './person-list'

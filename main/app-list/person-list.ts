@@ -50,6 +50,7 @@ export class PersonList {
   async read(): Promise<PersonListRead> {
     const before = await this.#person()
     if (before !== this.#listedFor) this.forget()
+    if (before === null) return { person: null, list: null, failed: false }
     const rows = await this.#host.myApps()
     const failed = this.#host.listRead === 'failed'
     const person = await this.#person()

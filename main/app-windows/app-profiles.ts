@@ -6,13 +6,13 @@ import { profileName, sessionIn } from '../profile-session'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
 
-type Host = Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'builtForm'>
+type Host = Pick<Services, 'layer' | 'addresses' | 'installed' | 'signIn' | 'builtForm' | 'state'>
 
 /** All that an app has stored of a person on this computer: its storage profile, and the built form's sign-in. */
 export class AppProfiles {
   readonly #host: Host
-  /** For each app that is being emptied, the end of that. None of them rejects. */
-  readonly #emptying = new Map<string, Promise<unknown>>()
+  /** The emptying of each profile that began last. The next one waits for it, or it would bring back its folder. */
+  readonly #lastEmptying = new Map<string, Promise<unknown>>()
 
   constructor(host: Host) {
     this.#host = host
@@ -21,11 +21,6 @@ export class AppProfiles {
   /** Who is signed in to the app's profile, even if the session has expired. */
   async personIn(key: string): Promise<string | null> {
     return (await sessionIn(this.#profile(key), this.#host.addresses.web, true))?.userId ?? null
-  }
-
-  /** Nothing may be loaded into a profile, or signed in to it, before this has ended: it would be wiped. */
-  async emptied(key: string): Promise<void> {
-    await this.#emptying.get(key)
   }
 
   /** Signs the app out in both forms. If it is no longer installed, all that it has stored goes too. */
@@ -50,22 +45,20 @@ export class AppProfiles {
   }
 
   async #empty(key: string, further: readonly (() => unknown)[]): Promise<void> {
-    const { signIn } = this.#host
+    const { signIn, state } = this.#host
     assertSafeKey(key)
     signIn.cancel(key)
-    const before = this.#emptying.get(key)
-    const work = everyStep([
+    const before = this.#lastEmptying.get(key)
+    const emptying = everyStep([
       () => before,
-      // The server comes first: ending the session there needs what the next step deletes.
+      // This takes what the next step deletes. The server itself is not waited for.
       () => signIn.endSession(key),
       () => this.#profile(key).clearStorage(),
       ...further,
     ])
-    const ended = Promise.allSettled([work]).then(() => {
-      if (this.#emptying.get(key) === ended) this.#emptying.delete(key)
-    })
-    this.#emptying.set(key, ended)
-    await work
+    this.#lastEmptying.set(key, Promise.allSettled([emptying]))
+    state.emptying.during([key], emptying)
+    await emptying
   }
 
   #profile(key: string): Profile {

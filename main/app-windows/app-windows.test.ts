@@ -1,6 +1,7 @@
 import { pathToFileURL } from 'node:url'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import type { RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 import { NO_ACCESS_PAGE_SCRIPT } from './page-events'
 
@@ -152,6 +153,99 @@ describe('trouble', () => {
       titles: ['My Orvek', 'Order Desk'],
     })
     expect(toldHome()).toBeGreaterThan(before)
+  })
+
+  /** The platform takes every connection, and says nothing. */
+  function silence({ fake, network }: Pick<RunningCopy, 'fake' | 'network'>): void {
+    network.silent = /./
+    fake.onLoad = (address) => (address.startsWith('https:') ? 'hang' : undefined)
+  }
+  function endSilence({ fake, network }: RunningCopy): void {
+    network.silent = null
+    fake.onLoad = () => undefined
+  }
+
+  test('a start into a silent network: the app is on its way after a second, and then offline until it is back', async () => {
+    const copy = await restart(await withAda(['order-desk']), {
+      prepare: (fake, network) => silence({ fake, network }),
+    })
+    expect(copy.page('order-desk').seen.loads).toEqual([])
+    await copy.advance(1000)
+    expect(copy.page('order-desk').seen.loads).toMatchObject([{ address: web('/apps/order-desk') }])
+    await copy.advance(15_000)
+    expect(copy.shows('order-desk')).toBe('offline detail=ERR_TIMED_OUT (-7)')
+    endSilence(copy)
+    await copy.advance(3000)
+    expect({ shows: copy.shows('order-desk'), title: copy.window('order-desk').title() }).toEqual({
+      shows: DESK,
+      title: 'Order Desk',
+    })
+  })
+
+  test('a sign-in that is carried into a silent network keeps the window white for no longer than its page would', async () => {
+    const copy = await withAda(['order-desk'])
+    await copy.close(copy.window('order-desk'))
+    await copy.pressMenu('sign-out', 'Sign Out')
+    await copy.signIn(ada)
+    silence(copy)
+    await copy.open('order-desk')
+    await copy.advance(16_000)
+    expect(copy.shows('order-desk')).toBe('offline detail=ERR_TIMED_OUT (-7)')
+    endSilence(copy)
+    await copy.advance(3000)
+    expect(copy.shows('order-desk')).toBe(DESK)
+  })
+
+  test('a link that is pressed while the network is silent leads to the offline screen, and then where it led', async () => {
+    const copy = await withAda(['order-desk'])
+    silence(copy)
+    await copy.follow('order-desk', web('/apps/order-desk/about'))
+    await copy.advance(15_000)
+    expect(copy.shows('order-desk')).toMatch(/^offline/)
+    endSilence(copy)
+    await copy.advance(3000)
+    expect({ shows: copy.shows('order-desk'), address: copy.appWindow('order-desk').page.address() }).toEqual({
+      shows: DESK,
+      address: web('/apps/order-desk/about'),
+    })
+  })
+
+  test('an app whose publication is slow to read opens as last published, in both forms, and is corrected later', async () => {
+    const first = await withAda(['order-desk'])
+    await first.open('field-notes', 'built')
+    const copy = await restart(first)
+    await copy.close(copy.window('field-notes'))
+    const release = copy.network.delayResponses(/company-app\/apps\/(order-desk|field-notes)$/)
+    await platform().control.changeApp('order-desk', { name: 'Orders' })
+    onTestFinished(() => platform().control.changeApp('order-desk', { name: 'Order Desk' }))
+    for (const id of ['order-desk', 'field-notes']) await copy.open(id)
+    await copy.advance(1000)
+    expect({ shows: copy.shows('order-desk'), title: copy.window('order-desk').title() }).toEqual({
+      shows: DESK,
+      title: 'Order Desk',
+    })
+    expect(copy.shows('field-notes')).toMatch(/^index /)
+    release()
+    await copy.settled()
+    expect({
+      title: copy.window('order-desk').title(),
+      reloads: copy.page('order-desk').seen.reloads,
+      recorded: copy.recorded(),
+    }).toEqual({ title: 'Orders', reloads: [{ pastCache: true }], recorded: [] })
+  })
+
+  test('an app that turns out to be gone does not stay open as it was', async () => {
+    const copy = await restart(await withAda(['order-desk']))
+    await copy.close(copy.window('order-desk'))
+    const release = copy.network.delayResponses(ANSWER)
+    await platform().control.changeApp('order-desk', { published: false })
+    onTestFinished(() => platform().control.changeApp('order-desk', { published: true }))
+    await copy.open('order-desk')
+    await copy.advance(1000)
+    expect(copy.shows('order-desk')).not.toMatch('problem')
+    release()
+    await copy.settled()
+    expect(copy.shows('order-desk')).toMatch('problem kind=missing')
   })
 
   test.each([

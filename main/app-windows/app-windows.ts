@@ -34,7 +34,7 @@ export class AppWindows extends OpenWindows {
     const profiles = new AppProfiles(host)
     const fromAccount = new SignInFromAccount(host, this, profiles)
     const signOuts = new WindowSignOuts(host, this, profiles)
-    const loading = new Loading(host, { windows: this, reader, profiles, fromAccount, signOuts })
+    const loading = new Loading(host, { windows: this, reader, fromAccount, signOuts })
     this.#host = host
     this.#reader = reader
     this.profiles = profiles
@@ -42,7 +42,7 @@ export class AppWindows extends OpenWindows {
     this.chats = new WindowChats(host, this)
     this.signOuts = signOuts
     this.loading = loading
-    this.signIns = new WindowSignIns(host, { windows: this, profiles, fromAccount, signOuts, loading })
+    this.signIns = new WindowSignIns(host, { windows: this, fromAccount, signOuts, loading })
   }
 
   /**
@@ -94,7 +94,7 @@ export class AppWindows extends OpenWindows {
     this.add(appWindow)
     this.retire(swapped, appWindow.window)
     const read = await this.#reader.answerFor(appWindow)
-    await this.profiles.emptied(key)
+    await this.#host.state.emptying.ended(key)
     if (!this.isCurrent(appWindow)) return appWindow.window
     const published = 'opened' in read ? read.opened : null
     if (formToOpen('built', published) === 'quick') return this.openApp({ ...pointer, form: 'quick' })

@@ -1,18 +1,20 @@
 import { isHttpsAddress } from '../places'
-import { beginTurn, problemKindFor, showScreen } from '../screens'
+import { READ_TIMEOUT_MS } from '../requests'
+import { beginTurn, problemKindFor, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
-import type { AppProfiles } from './app-profiles'
 import { type QuickWindow, setUpdated } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
-import type { PublishedReader } from './published-reader'
+import { isNewer, type PublishedFailure, type PublishedRead, type PublishedReader } from './published-reader'
 import type { SignInFromAccount } from './sign-in-from-account'
 import type { WindowSignOuts } from './sign-outs'
+
+/** As the offline screen words a page load that took too long. */
+const TIMED_OUT = 'ERR_TIMED_OUT (-7)'
 
 interface Neighbours {
   readonly windows: OpenWindows
   readonly reader: PublishedReader
-  readonly profiles: AppProfiles
   readonly fromAccount: SignInFromAccount
   readonly signOuts: WindowSignOuts
 }
@@ -29,13 +31,29 @@ export class Loading {
 
   /** Ends when the page's load has begun, or a screen is shown in its place. Nothing for a built window. */
   async load(key: string): Promise<void> {
-    const { windows, profiles } = this.#with
-    const appWindow = windows.quick(key)
+    const appWindow = this.#with.windows.quick(key)
     if (!appWindow) return
+    const { layer, state } = this.#host
+    const begunAt = layer.clock.now()
     const isLatest = beginTurn(appWindow, 'app')
-    await profiles.emptied(key)
+    await state.emptying.ended(key)
     if (isLatest() && appWindow.lastAddress === null) await this.#findStart(appWindow, isLatest)
-    if (isLatest() && appWindow.lastAddress !== null) void whicheverWay(appWindow.page.load(appWindow.lastAddress))
+    if (!isLatest() || appWindow.lastAddress === null) return
+    // The requests before the page have waited for as long as a page may, so it would wait in vain too.
+    if (layer.clock.now() - begunAt >= READ_TIMEOUT_MS) this.goOffline(appWindow, TIMED_OUT)
+    else void whicheverWay(appWindow.page.load(appWindow.lastAddress))
+  }
+
+  /** Until the server responds. Then all that may have failed is tried at once: the home, the strips, the app and its title. */
+  goOffline(appWindow: QuickWindow, detail: string): void {
+    const { layer, files, onBackOnline } = this.#host
+    const { key } = appWindow
+    showScreen(files, appWindow, 'offline', { detail })
+    watchOnline(layer.clock, appWindow, async () => {
+      onBackOnline()
+      await this.load(key)
+      await this.lookAgain(key, true)
+    })
   }
 
   /** For whoever is signed in now: a quick window begins at the app's start page, a built one draws its page anew. */
@@ -61,9 +79,30 @@ export class Loading {
   async lookAgain(key: string, now = false): Promise<void> {
     const { windows, reader } = this.#with
     const appWindow = windows.quick(key)
-    if (!appWindow || !(await reader.lookAgain(appWindow, now))) return
+    if (appWindow && (await reader.lookAgain(appWindow, now))) this.#offerNewest(appWindow)
+  }
+
+  #offerNewest(appWindow: QuickWindow): void {
     if (appWindow.used) setUpdated(appWindow, true)
-    else this.reloadPage(key)
+    else this.reloadPage(appWindow.key)
+  }
+
+  /** The window opened with what was last known of the app. */
+  async #correct(appWindow: QuickWindow, late: Promise<PublishedRead>): Promise<void> {
+    const read = await late
+    const isCurrent = () => this.#with.windows.isCurrent(appWindow)
+    if ('failed' in read) return this.#takeFailure(appWindow, read, isCurrent)
+    if (!isCurrent()) return
+    const isNew = isNewer(read.opened, appWindow.opened)
+    appWindow.opened = read.opened
+    if (isNew) this.#offerNewest(appWindow)
+  }
+
+  #takeFailure(appWindow: QuickWindow, { failed, status }: PublishedFailure, isWanted: () => boolean): void {
+    const { files, installed } = this.#host
+    const kind = problemKindFor(status)
+    if (kind === 'missing') installed.noteMissing(appWindow.key)
+    if (isWanted()) showScreen(files, appWindow, 'problem', { kind, detail: failed })
   }
 
   async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {
@@ -72,12 +111,8 @@ export class Loading {
     if (signIn.accountWide && installed.signedOut()) return showScreen(files, appWindow, 'signed-out')
 
     const read = await reader.answerFor(appWindow)
-    if ('failed' in read) {
-      const kind = problemKindFor(read.status)
-      if (kind === 'missing') installed.noteMissing(appWindow.key)
-      if (isLatest()) showScreen(files, appWindow, 'problem', { kind, detail: read.failed })
-      return
-    }
+    if ('failed' in read) return this.#takeFailure(appWindow, read, isLatest)
+    if (read.late) void this.#correct(appWindow, read.late)
     appWindow.opened = read.opened
     appWindow.lookedAt = layer.clock.now()
     // Only now does the window know whether it has a chat, which the menu shows.

@@ -1,22 +1,29 @@
 import { LOAD_STOPPED, type LoadFailure } from '@quendal/window-layer/port'
 import type { ErrorRecord } from '../errors'
 import { isHttpsAddress } from '../places'
-import { isOfflineCode, showScreen, watchOnline } from '../screens'
+import { isOfflineCode, showScreen } from '../screens'
 import { SIGN_IN_PANEL_SCRIPT } from '../sign-in'
 import { USING_INPUT } from '../using-input'
 import { type QuickWindow, setUpdated, signInAppOf } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
 import type { WindowSignIns } from './sign-ins'
+import type { WindowSignOuts } from './sign-outs'
 
 /** True on the web site's page-wide refusal. A refusal inside a page that works has no such link home. */
 export const NO_ACCESS_PAGE_SCRIPT =
   'document.querySelector(\'[data-orvek-access-refused][data-refusal-status="denied"] [data-org-space-go-home]\') !== null'
 
+interface Neighbours {
+  readonly loading: Loading
+  readonly signIns: WindowSignIns
+  readonly signOuts: WindowSignOuts
+}
+
 /** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
 export function watchPage(
-  { layer, files, signIn, record, onBackOnline }: AppWindowsHost,
-  { loading, signIns }: { readonly loading: Loading; readonly signIns: WindowSignIns },
+  { files, signIn, record }: AppWindowsHost,
+  { loading, signIns, signOuts }: Neighbours,
   appWindow: QuickWindow,
 ): void {
   const { key, page } = appWindow
@@ -43,21 +50,11 @@ export function watchPage(
     showScreen(files, appWindow, 'problem', { kind: 'denied', detail })
   }
 
-  /** With the network back, all that may have failed is tried at once: the home, the strips, the app and its title. */
-  async function comeBack(): Promise<void> {
-    onBackOnline()
-    await loading.load(key)
-    await loading.lookAgain(key, true)
-  }
-
   function loadFailed({ code, description, address, topFrame }: LoadFailure): void {
-    if (!topFrame || code === LOAD_STOPPED) return
+    if (!topFrame || code === LOAD_STOPPED || signOuts.signOutFailed(appWindow)) return
     if (isHttpsAddress(address)) appWindow.lastAddress = address
-    if (isOfflineCode(code)) {
-      showScreen(files, appWindow, 'offline', { detail: `${description} (${code})` })
-      watchOnline(layer.clock, appWindow, () => void comeBack())
-    } else
-      report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
+    if (isOfflineCode(code)) loading.goOffline(appWindow, `${description} (${code})`)
+    else report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
   }
 
   page.on('input', (kind) => {

@@ -8,7 +8,18 @@ import type { AppWindow, QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 
-export type PublishedRead = { readonly opened: Opened } | { readonly failed: string; readonly status: number | null }
+export interface PublishedFailure {
+  readonly failed: string
+  readonly status: number | null
+}
+
+export type PublishedRead = { readonly opened: Opened } | PublishedFailure
+
+/** `late` is what the platform says in the end, when the last answer has stood in for a slow one. */
+type OpeningRead = PublishedRead & { readonly late?: Promise<PublishedRead> }
+
+/** For so long an app that opens waits for the platform, before it opens as it was last published. */
+const LAST_ANSWER_AFTER_MS = 1000
 
 /** Reads what each window's app is published as, and stores that for the day that the platform cannot be reached. */
 export class PublishedReader {
@@ -23,7 +34,17 @@ export class PublishedReader {
   }
 
   /** Reads the app for a window that opens. */
-  async answerFor({ key, pointer }: AppWindow): Promise<PublishedRead> {
+  async answerFor(appWindow: AppWindow): Promise<OpeningRead> {
+    const { layer, installed } = this.#host
+    const read = this.#readForOpening(appWindow)
+    const last = installed.get(appWindow.key)?.answer
+    if (!last) return read
+    const lastAnswer = Promise.withResolvers<OpeningRead>()
+    const cancelTimer = layer.clock.after(LAST_ANSWER_AFTER_MS, () => lastAnswer.resolve({ opened: last, late: read }))
+    return Promise.race([read, lastAnswer.promise]).finally(cancelTimer)
+  }
+
+  async #readForOpening({ key, pointer }: AppWindow): Promise<PublishedRead> {
     const { record, installed, onOpened } = this.#host
     let opened: Opened
     try {
@@ -53,7 +74,7 @@ export class PublishedReader {
     // A failure does no harm: the page in front of the person still works, and the next look comes by itself.
     const opened = await this.#read(key, pointer, () => {}).catch(() => null)
     if (!opened || !this.#windows.isCurrent(appWindow)) return false
-    if (!opened.revision || opened.revision === appWindow.opened.revision) {
+    if (!isNewer(opened, appWindow.opened)) {
       if (window.title() !== opened.name) window.setTitle(opened.name)
       return false
     }
@@ -90,4 +111,9 @@ export class PublishedReader {
   #showIcon(key: string): void {
     this.#icons.showIcon(key, this.#windows.get(key)?.window)
   }
+}
+
+/** Whether the app shows something else since. One without a revision never says so. */
+export function isNewer(opened: Opened, shown: Opened | null): boolean {
+  return Boolean(opened.revision) && opened.revision !== shown?.revision
 }

@@ -5,7 +5,7 @@ import type { AppProfiles } from './app-profiles'
 import { type QuickWindow, signInAppOf } from './app-window'
 import type { OpenWindows } from './open-windows'
 
-type Host = Pick<Services, 'installed' | 'signIn' | 'record'>
+type Host = Pick<Services, 'installed' | 'signIn' | 'record' | 'state'>
 
 /** Signs an app's profile in as the person of the account, without a browser. Nothing here rejects. */
 export class SignInFromAccount {
@@ -39,8 +39,8 @@ export class SignInFromAccount {
    * signed in to the account, the app is signed out again.
    */
   async hand(key: string, app: string): Promise<LandResult | null> {
-    const { installed, signIn, record } = this.#host
-    await this.#profiles.emptied(key)
+    const { installed, signIn, record, state } = this.#host
+    await state.emptying.ended(key)
     const person = await this.accountPerson(key)
     // A failure is not recorded here, since the caller goes on to another way of signing in.
     const landed = await signIn.hand(key, app).catch(() => null)

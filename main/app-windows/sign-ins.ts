@@ -1,8 +1,8 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
+import { signInProblemForPeople } from '../published-apps'
 import { showScreen } from '../screens'
 import { isSignedOut } from '../sign-in'
 import { comeForward } from '../windows'
-import type { AppProfiles } from './app-profiles'
 import { type AppWindow, type BuiltWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
@@ -14,7 +14,6 @@ const NO_APP_TO_SIGN_IN_TO = "This window cannot sign in yet: its company's apps
 
 interface Neighbours {
   readonly windows: OpenWindows
-  readonly profiles: AppProfiles
   readonly fromAccount: SignInFromAccount
   readonly signOuts: WindowSignOuts
   readonly loading: Loading
@@ -42,7 +41,7 @@ export class WindowSignIns {
     if (app === null) {
       const message = appWindow.opened?.signInProblem ?? NO_APP_TO_SIGN_IN_TO
       record({ what: 'sign-in-not-started', message, profile: key })
-      return this.signInFailed(key, message)
+      return this.signInFailed(key, signInProblemForPeople(message))
     }
     const accountIsOut =
       signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
@@ -65,12 +64,13 @@ export class WindowSignIns {
   /** Every window that was waiting for a person loads its app. One that shows its app is left alone. */
   signedInAgain(except?: string): void {
     const { windows, signOuts, loading } = this.#with
+    const quietAllowed = this.#host.builtForm.allowQuietSignIns()
     const waited = new Set(this.#awaitingAccount)
     this.#awaitingAccount.clear()
     signOuts.dropMarks((key) => key !== except && windows.quick(key) === undefined)
     for (const appWindow of windows.all()) {
       if (appWindow.key === except) continue
-      if (appWindow.form === 'built') void this.#redrawIfSignedOut(appWindow)
+      if (appWindow.form === 'built') void quietAllowed.then(() => this.#redrawIfSignedOut(appWindow))
       else if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
         signOuts.dropMarks((key) => key === appWindow.key)
         loading.startOver(appWindow.key)
@@ -110,12 +110,12 @@ export class WindowSignIns {
   }
 
   async #signInFromAccount(appWindow: QuickWindow, app: string): Promise<void> {
-    const { files, signIn } = this.#host
-    const { windows, profiles, fromAccount, signOuts } = this.#with
+    const { files, signIn, state } = this.#host
+    const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
     const justSignedOut = signOuts.justSignedOut(key)
     signOuts.dropMarks((marked) => marked === key)
-    if (justSignedOut) await Promise.all([signOuts.left(), profiles.emptied(key)])
+    if (justSignedOut) await state.emptying.ended(key)
     else if (signIn.accountWide && !signIn.handedJustNow(key)) {
       const landed = await fromAccount.hand(key, app)
       if (landed?.ok) return this.afterSignIn(key)

@@ -1,8 +1,9 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { WindowChats } from '../chat'
+import { ACCOUNT_KEY } from '../profile-session'
 import { showScreen } from '../screens'
 import { isSignOutHop, startsSignOut } from '../sign-in'
-import { everyStep } from '../steps'
+import { everyStep, whicheverWay } from '../steps'
 import type { AppProfiles } from './app-profiles'
 import { backToStart, type QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
@@ -23,17 +24,11 @@ export class WindowSignOuts {
   readonly #profiles: AppProfiles
   readonly #signedOutAt = new Map<string, number>()
   readonly #hopsBegunAt = new WeakMap<QuickWindow, number>()
-  #leaving: Promise<unknown> = Promise.resolve()
 
   constructor(host: AppWindowsHost, windows: Windows, profiles: AppProfiles) {
     this.#host = host
     this.#windows = windows
     this.#profiles = profiles
-  }
-
-  /** Ends with the sign-outs under way, even if they fail. They would undo any sign-in made before then. */
-  async left(): Promise<void> {
-    await this.#leaving
   }
 
   justSignedOut(key: string): boolean {
@@ -65,6 +60,13 @@ export class WindowSignOuts {
     return true
   }
 
+  /** Shows our own screen also when the web site cannot be reached in the middle of its steps. */
+  signOutFailed(appWindow: QuickWindow): boolean {
+    if (!this.endHops(appWindow)) return false
+    this.#showSignedOut(appWindow.key)
+    return true
+  }
+
   /** Empties the profile after the web site's steps. Returns false when none were under way. */
   endHops(appWindow: QuickWindow): boolean {
     const begunAt = this.#hopsBegunAt.get(appWindow)
@@ -75,25 +77,26 @@ export class WindowSignOuts {
     return true
   }
 
-  /** Every app is tried, and the first failure is thrown at the end. */
+  /**
+   * No window shows the person's data any longer when this returns. It ends when none is left on this computer. Every
+   * app is tried, and the first failure is thrown at the end.
+   */
   signOutAll(except?: string): Promise<void> {
-    const { installed, signIn, onSignedOut } = this.#host
-    const keys = installed.all().flatMap(({ key }) => (key === except ? [] : [key]))
-    const signedOut = everyStep([
-      () => {
-        if (signIn.accountWide) installed.setSignedOut(true)
-        return signIn.forgetAccount()
-      },
-      ...keys.map((key) => () => this.#signOutApp(key)),
-      onSignedOut,
+    const { layer, installed, signIn, state, onSignedOut } = this.#host
+    const all = installed.all().map(({ key }) => key)
+    const keys = all.filter((key) => key !== except)
+    if (signIn.accountWide) installed.setSignedOut(true)
+    const emptying = everyStep([
+      () => signIn.forgetAccount(),
+      ...keys.map((key) => () => this.#profiles.forgetSignIn(key)),
     ])
-    this.#leaving = Promise.allSettled([this.#leaving, signedOut]).then(() => {})
-    return signedOut
-  }
-
-  async #signOutApp(key: string): Promise<void> {
-    this.#signedOutAt.set(key, this.#host.layer.clock.now())
-    await everyStep([() => this.#profiles.forgetSignIn(key), () => this.#showSignedOut(key)])
+    state.emptying.during([ACCOUNT_KEY, ...all], emptying)
+    for (const key of keys) {
+      this.#signedOutAt.set(key, layer.clock.now())
+      this.#showSignedOut(key)
+    }
+    onSignedOut()
+    return emptying
   }
 
   #showSignedOut(key: string): void {
@@ -104,8 +107,9 @@ export class WindowSignOuts {
       backToStart(appWindow)
       showScreen(files, appWindow, 'signed-out')
     } else if (appWindow) {
-      // A built page draws a signed-out screen of its own.
-      builtForm.turnPage(appWindow.page)
+      // A built page draws a signed-out screen of its own, once its session is gone.
+      const forgotten = this.#profiles.forgetBuilt(key, { remove: false })
+      void whicheverWay(forgotten).then(() => builtForm.turnPage(appWindow.page))
     }
   }
 

@@ -64,6 +64,20 @@ test('without a network the page gets the last token after a restart, marked, an
   expect(await app.ask('session')).toEqual({ accessToken: expect.any(String) })
 })
 
+test('a sign-in service that stays silent holds no page up: it gets the last token, and later the new one', async () => {
+  const first = await withAda()
+  const last = await (await first.open()).ask('session')
+  const { open, fake } = await startComputerOn(platform, { dataFolder: first.dataFolder, now: Date.now() + DAY_MS })
+  const app = await open()
+  await platform.control.addFault({ path: '/auth/v1/oauth/token', answer: { kind: 'hang' } })
+  const session = app.ask('session')
+  await expect.poll(() => countOf('/auth/v1/oauth/token')).toBe(2)
+  await fake.clock.advance(2000)
+  expect(await session).toEqual({ accessToken: textFieldOf(last, 'accessToken'), offline: true })
+  await platform.control.release()
+  await expect.poll(() => app.ask('session')).toEqual({ accessToken: expect.any(String) })
+})
+
 test('after its Sign Out the page stays signed out, until the person signs in through the browser', async () => {
   const { open, fake } = await withAda()
   const app = await open()
@@ -92,6 +106,7 @@ test('forgetting an app ends its session, and the next person is signed in quiet
   const app = await open()
   await whoIsIn(app)
   await built.forgetBuilt('planner')
+  await built.sessionsEnded()
   await signInProfile(layer, platform.settings.web, ben)
   expect({ logoutRequests: await countOf('/auth/v1/logout'), person: await whoIsIn(app) }).toEqual({
     logoutRequests: 1,
@@ -107,6 +122,7 @@ test('removing works for an app not opened in this run, and leaves the others al
   }
   const { built, dataFolder } = await startComputerOn(platform, { dataFolder: first.dataFolder })
   for (const app of ['planner', 'never-built', '', '..']) await built.forgetBuilt(app, { remove: true })
+  await built.sessionsEnded()
   expect(filesUnder(join(dataFolder, 'built')).sort()).toEqual([expect.stringMatching(/^kept\/other\//), 'other.json'])
   expect({
     exists: existsSync(join(dataFolder, 'built/kept/planner')),

@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path'
 import { osSecretCipher } from '@quendal/auth/desktop'
 import type { BuiltSession } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
+import { withinTime } from '@quendal/kit/within-time'
 import type { WindowLayer } from '@quendal/window-layer/port'
 import { everyStep } from '../steps'
 import { jsonFileStore } from './file-store'
@@ -11,6 +12,9 @@ import { KeptReads } from './kept-reads'
 import { builtFolder } from './paths'
 import type { QuietSignIns } from './quiet'
 import { BuiltSignIn, builtAuthConfig, openBrowserFor } from './sign-in'
+
+/** A page asks for its session before each read, and shows nothing meanwhile. The renewal itself goes on. */
+const RENEWAL_PATIENCE_MS = 2000
 
 /** What all pages of one app share: its sign-in, and the reads that are stored for when the network is gone. */
 export class BuiltApp {
@@ -50,7 +54,10 @@ export class BuiltApp {
     const { signIn } = this
     let unreachable = false
     try {
-      const accessToken = await signIn.accessToken()
+      const { clock } = this.#host.layer
+      const accessToken = await withinTime(clock, RENEWAL_PATIENCE_MS, 'the sign-in service', () =>
+        signIn.accessToken(),
+      )
       if (accessToken) return { accessToken }
     } catch (failure) {
       reportTo(this.#host.echo)('renewing the built sign-in failed', messageOf(failure))
@@ -77,21 +84,32 @@ export class BuiltApp {
     return this.signIn.signOut()
   }
 
+  /** The person has signed in elsewhere, so the app can be signed in quietly, whatever came of that before. */
+  async allowQuietSignIn(): Promise<void> {
+    if (!this.#signIn) return
+    await this.#signIn.endBrowserWait()
+    this.#quiet.forget(this.#signIn)
+  }
+
+  async sessionsEnded(): Promise<void> {
+    await this.#signIn?.sessionsEnded()
+  }
+
   /** Leaves the app as the next person should find it. Every step is tried; the first failure is thrown. */
   forget({ remove = false } = {}): Promise<void> {
     const hadSignIn = this.#signIn !== undefined || existsSync(this.#sealedFile)
     const leftovers = remove ? [this.#sealedFile, this.reads.dir] : []
+    // The next quiet sign-in waits until the person's profiles are empty, so it may be asked for at once.
+    if (hadSignIn) this.#quiet.forget(this.signIn)
     return everyStep([
-      // The quiet sign-in is allowed again only afterwards. A page that is still open would use it at once, from a
-      // profile that is yet to be emptied.
-      () => hadSignIn && this.signOut().finally(() => this.#quiet.forget(this.signIn)),
+      () => hadSignIn && this.signIn.signOut(),
       ...leftovers.map((path) => () => rmSync(path, { recursive: true, force: true })),
     ])
   }
 }
 
 /** Tells that sign-ins end with the run. This is said once on each computer; after that it is null. */
-function takeNotKeptLine({ app, clock }: Pick<WindowLayer, 'app' | 'clock'>): string | null {
+function takeNotKeptLine({ app, cipher, clock }: Pick<WindowLayer, 'app' | 'cipher' | 'clock'>): string | null {
   const mark = join(builtFolder(app.dataFolder()), 'not-kept-said')
   if (existsSync(mark)) return null
   try {
@@ -100,7 +118,7 @@ function takeNotKeptLine({ app, clock }: Pick<WindowLayer, 'app' | 'clock'>): st
   } catch {
     // Without the mark the line is said once more in the next run.
   }
-  return app.system === 'darwin' || app.system === 'win32'
+  return app.system === 'darwin' || app.system === 'win32' || cipher.isLocked()
     ? 'Signed in until you quit'
     : 'This computer has no keyring, so My Orvek cannot keep you signed in. You will sign in again the next time you open it.'
 }

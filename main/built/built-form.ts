@@ -46,6 +46,7 @@ export class BuiltForm {
     this.#installed = installedPaths(host.mainFolder)
     this.#checks = new BundleChecks(host, this.#quit.signal)
     this.#quiet = new QuietSignIns({
+      emptied: host.emptied,
       profileOf: (appId) => signedInProfile(layer, addresses.web, appId),
       openerIn: (profile) => unseenIn(layer.windows, profile),
       isOnline: () => layer.app.isOnline(),
@@ -121,6 +122,16 @@ export class BuiltForm {
   /** Ends the app's sign-in, so that the next person is signed in quietly. `remove` deletes its files too. */
   forgetBuilt(appId: string, options?: { readonly remove?: boolean }): Promise<void> {
     return this.#appFor(appId).forget(options)
+  }
+
+  /** To be called when somebody has signed in to the account. Pages that are signed out can then be drawn again. */
+  async allowQuietSignIns(): Promise<void> {
+    await Promise.all([...this.#apps.values()].map((app) => app.allowQuietSignIn()))
+  }
+
+  /** Ends when the server has responded to each sign-out, or had its time. */
+  async sessionsEnded(): Promise<void> {
+    await Promise.all([...this.#apps.values()].map((app) => app.sessionsEnded()))
   }
 
   #appFor(appId: string): BuiltApp {

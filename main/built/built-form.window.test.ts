@@ -7,7 +7,7 @@ import { type Platform, startPlatform } from '@quendal/local-platform/start'
 import { FakeClock } from '@quendal/window-layer/fake'
 import { inPage, realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { buildBuiltPages, makeCore } from '../../tools/build/built-pages'
 import { buildBridges } from '../../tools/build/desktop'
 import { newKeys } from '../../tools/releasing/keys'
@@ -143,8 +143,41 @@ test('the page signs in quietly, reads the database, and shows that read after a
   await offline.marked('data-built-part').toEqual(['core'])
 
   await platform.goOnline()
-  await offline.press('Read Again')
   await offline.shown('[data-built-offline]').toEqual([])
+})
+
+test('while the network stays silent the page shows what it last read, marked, and it comes back by itself', async () => {
+  const { layer, clock, open } = await startApplication()
+  await signInProfile(layer, platform.settings.web, DEMO_PEOPLE.ada)
+  const app = await open('Silent')
+  const projects = () => app.marked('data-built-project')
+  const [first] = await platform.control.sql<{ id: string; name: string }>(
+    'select id, name from projects.projects where organization_id = $1 and deleted_at is null order by name limit 1',
+    [DEMO_ORGANIZATIONS.northwind.id],
+  )
+  await projects().toContain(first?.name)
+
+  await platform.control.addFault({ host: 'database', answer: { kind: 'hang' }, times: 'always' })
+  await app.press('Read Again')
+  await app.shown('[data-built-offline]').toHaveLength(1)
+  await projects().toContain(first?.name)
+
+  const rename = (name = '') =>
+    platform.control.sql('update projects.projects set name = $1 where id = $2', [name, first?.id])
+  onTestFinished(async () => void (await rename(first?.name)))
+  await rename('0 Renamed meanwhile')
+  // What hangs is never answered, as after a change of network.
+  await platform.control.clearFaults()
+  await projects().toContain('0 Renamed meanwhile')
+  await app.shown('[data-built-offline]').toEqual([])
+
+  // The session ends elsewhere, which the page learns when its token is due.
+  const { access_token } = await platform.control.session(DEMO_PEOPLE.ada)
+  const headers = { apikey: platform.settings.publishableKey, authorization: `Bearer ${access_token}` }
+  await platform.fetch(`${platform.settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
+  await clock.advance(24 * 3_600_000)
+  await app.press('Read Again')
+  await app.shown('[data-built-sign-in] button').toEqual(['Sign In'])
 })
 
 test('a left-out part whose import failed is asked for again, and arrives with the release of the core itself', async () => {

@@ -13,6 +13,8 @@ export interface BuiltHost {
   readonly mainFolder: string
   readonly addresses: Pick<PlatformAddresses, 'web'>
   readonly env: NodeJS.ProcessEnv
+  /** Ends when the app is not being emptied of a person any more. */
+  readonly emptied: (appId: string) => Promise<void>
   readonly chats: Pick<BuiltChats, 'attachBuiltChat' | 'builtChatOn' | 'openBuiltChat' | 'resetBuiltChat'>
   /** Writes a line to the error console. */
   readonly echo: (line: string) => void

@@ -18,6 +18,7 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
     },
   }
   const quiet = new QuietSignIns({
+    emptied: async () => {},
     profileOf: async () => (world.profile instanceof Error ? Promise.reject(world.profile) : world.profile),
     openerIn: () => () => () => {},
     isOnline: () => world.online,

@@ -8,6 +8,7 @@ import type { BuiltSignIn, QuietOpener } from './sign-in'
 export type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem'>
 
 export interface QuietHost {
+  emptied(appId: string): Promise<void>
   /** The storage profile in which the person is signed in to the platform. */
   profileOf(appId: string): Promise<string | null>
   openerIn(profile: string): QuietOpener
@@ -43,6 +44,7 @@ export class QuietSignIns {
     const beganOnline = this.#host.isOnline()
     const stands = () => this.#attempts.get(signIn) === attempt
     const run = async () => {
+      await this.#host.emptied(appId)
       const profile = await this.#host.profileOf(appId).catch(() => null)
       // If the person has signed out meanwhile, this sign-in must not even begin.
       if (!stands()) return false

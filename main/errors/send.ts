@@ -4,6 +4,7 @@ import {
   createDb,
   createTokenClient,
   type Db,
+  isLostWrite,
   recordSystemError,
   TEST_RUN_HEADER,
 } from '@quendal/data/calls'
@@ -43,7 +44,11 @@ export async function sendRow(host: SendHost, row: ErrorRow, token: string): Pro
       const db = errorDb(host.addresses, token, send, declaredTestRun(host.env))
       return answered(() => call(db, recordSystemError, { p_error: row }))
     })
-    if (error) return { error: `record_system_error failed: ${textOf(error.message).slice(0, 300)}` }
+    if (error) {
+      // The message of a lost write is for people, and its details say what happened.
+      const said = isLostWrite(error) ? error.details : error.message
+      return { error: `record_system_error failed: ${textOf(said).slice(0, 300)}` }
+    }
     if (typeof data === 'string') return { id: data }
     return { error: `record_system_error returned no id: ${textOf(data).slice(0, 200)}` }
   } catch (error) {

@@ -43,7 +43,7 @@ export class InstalledFaces {
 
   async #draw(key: string, window: DesktopWindow | null, given: FaceSubject | undefined): Promise<void> {
     const { faceFiles, record, state, onDrawn } = this.#host
-    if (!window || window.isDestroyed() || state.quitting || state.removals.has(key)) return
+    if (!window || window.isDestroyed() || state.quitting || state.emptying.has(key)) return
     try {
       const subject = given ?? this.#installedSubject(key)
       if (!subject) return

@@ -1,9 +1,10 @@
 import type { Refusal } from '@quendal/bridges/contract'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { AccountSignIn } from '../account'
+import { PatientList } from '../app-list'
 import { handleAsks } from '../channels'
 import type { Removal } from '../opening'
-import { quickPointer } from '../pointer'
+import { appKey, quickPointer } from '../pointer'
 import { ACCOUNT_KEY } from '../profile-session'
 import type { TypedSignIn } from '../sign-in'
 import { openWebPage } from '../web-pages'
@@ -11,7 +12,7 @@ import { type AddAppHost, addApp } from './add-app'
 import type { SiteWindows } from './site-windows'
 import { type FirstScreenStateHost, firstScreenState } from './state'
 
-export interface FirstScreenChannelsHost extends FirstScreenStateHost, AddAppHost {
+export interface FirstScreenChannelsHost extends Omit<FirstScreenStateHost, 'patientList'>, AddAppHost {
   readonly accountSignIn: AccountSignIn
   readonly typedSignIn: TypedSignIn
   readonly siteWindows: SiteWindows
@@ -19,7 +20,8 @@ export interface FirstScreenChannelsHost extends FirstScreenStateHost, AddAppHos
 }
 
 export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
-  const { layer, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
+  const { layer, signIn, account, firstScreen, accountSignIn, typedSignIn, siteWindows, removal, docking } = host
+  const patientList = new PatientList(host.personList, layer.clock, () => firstScreen.refresh())
   handleAsks(
     layer.channels,
     {
@@ -29,7 +31,7 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
     },
     {
       async 'first-screen:state'() {
-        const state = await firstScreenState(host)
+        const state = await firstScreenState({ ...host, patientList })
         // The Dock's launchers need faces, and those are drawn on this window, so they are made once it is in use.
         void docking.dockYourApps()
         return state
@@ -42,6 +44,7 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
       },
       'first-screen:create-account': (_, email, password) => typedSignIn.createAccount(email, password),
       'first-screen:code': (_, type, email, code, password) => typedSignIn.codeSignIn(type, email, code, password),
+      'first-screen:abandon-reset': () => signIn.abandonReset(),
       'first-screen:mail-code': (_, type, email) => typedSignIn.mailCode(type, email),
       'first-screen:sign-out': () => void removal.signOutEverywhere(),
       'first-screen:cancel': () => accountSignIn.cancel(),
@@ -62,14 +65,19 @@ export function handleFirstScreenAsks(host: FirstScreenChannelsHost): void {
 }
 
 async function openFromHome(host: FirstScreenChannelsHost, id: unknown): Promise<Refusal> {
-  const { signIn, record, personList, siteWindows, opener } = host
+  const { signIn, record, personList, siteWindows, accountSwitch, opener } = host
   const starter = signIn.starters.find(({ key }) => key === id)
   if (starter) siteWindows.openStarter(starter)
   const row = starter ? undefined : personList.listed.find((app) => app.id === id)
-  if (!row) return null
+  if (!row) {
+    // The installed apps stand in for a list that was not read. Those that are no apps of the list go by their keys.
+    const app = accountSwitch.openable().find(({ key }) => key === id || key === appKey(String(id)))
+    if (app) opener.open(app.pointer)
+    return null
+  }
   const app = row.suggestion === undefined ? row : await signIn.openSuggestion(row.suggestion)
   if ('why' in app) {
-    record({ what: 'suggestion-not-opened', message: app.why, profile: ACCOUNT_KEY })
+    record({ what: 'suggestion-not-opened', message: app.detail ?? app.why, profile: ACCOUNT_KEY })
     return app.why
   }
   opener.open(quickPointer(app.id))

@@ -4,7 +4,7 @@ import { describe, expect, test } from 'vitest'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 
-const { start, withAda, platform } = copiesOnPlatform()
+const { start, withAda, restart, platform } = copiesOnPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
 const web = (path: string) => platform().settings.web + path
 const refreshes = (copy: RunningCopy) => copy.fake.page(copy.homeWindow.page).seen.sent.length
@@ -80,19 +80,61 @@ describe('the state', () => {
     expect(late?.icon).not.toBe(early?.icon)
   })
 
-  test('a list that fails is a problem to retry, never a sign-out', async () => {
+  test('a list that fails is a problem to retry, never a sign-out, and takes no tile away', async () => {
     const copy = await withAda([])
+    const { apps } = await copy.home()
     await platform().control.addFault({ path: '/api/company-app/apps', answer: { kind: 'status', status: 500 } })
     expect(await copy.home()).toMatchObject({
       signedIn: true,
       email: ada.email,
       starters: [],
-      problem: { id: 'apps_read_failed', retry: true },
+      apps: apps.map(({ id }) => ({ id })),
+      problem: { id: 'apps_not_checked', retry: true },
     })
     expect({ label: copy.menuRow('sign-out')?.label, problem: (await copy.home()).problem }).toEqual({
       label: 'Sign Out…',
       problem: null,
     })
+  })
+
+  test('a start without a list shows the installed apps, which open', async () => {
+    const copy = await restart(await withAda(['order-desk']), {
+      prepare: (_, network) => {
+        network.unreachable = /mine=1/
+      },
+    })
+    await copy.close(copy.window('order-desk'))
+    expect(await copy.home()).toMatchObject({
+      signedIn: true,
+      apps: [{ id: 'order-desk', name: 'Order Desk', company: DEMO_ORGANIZATIONS.northwind.name, added: true }],
+      problem: { id: 'apps_not_checked' },
+    })
+    await copy.askHome('first-screen:open-app', 'order-desk')
+    expect(copy.titles()).toEqual(['My Orvek', 'Order Desk'])
+  })
+
+  test('without an installed app there is nothing to show, and the failed list says so', async () => {
+    const copy = await restart(await withAda([]), {
+      prepare: (_, network) => {
+        network.unreachable = /mine=1/
+      },
+    })
+    expect(await copy.home()).toMatchObject({ signedIn: true, apps: [], problem: { id: 'apps_read_failed' } })
+  })
+
+  test('while the platform is silent, the home shows what it has after a second, and is told of the rest', async () => {
+    const copy = await withAda(['order-desk'])
+    const { apps } = await copy.home()
+    copy.network.silent = /mine=1/
+    const asking = copy.fake.page(copy.homeWindow.page).ask('first-screen:state')
+    await copy.advance(1000)
+    expect(await asking).toMatchObject({ signedIn: true, apps: apps.map(({ id }) => ({ id })), problem: null })
+
+    const [before, asked] = [refreshes(copy), copy.network.count(/mine=1/)]
+    await copy.advance(14_000)
+    expect(refreshes(copy) - before).toBe(1)
+    expect((await copy.home()).problem).toMatchObject({ id: 'apps_not_checked' })
+    expect(copy.network.count(/mine=1/) - asked).toBe(0)
   })
 
   test('it is read again at a focus and every minute, but not within two seconds, nor while minimised', async () => {
@@ -181,7 +223,7 @@ describe('opening from the home', () => {
     const copy = await withAda([])
     const { suggestion } = DEMO_APPS.harborTeam
     copy.network.unreachable = /^POST \/api\/company-app\/apps/
-    expect(await copy.askHome('first-screen:open-app', suggestion)).toMatch('Couldn’t reach Quendal')
+    expect(await copy.askHome('first-screen:open-app', suggestion)).toBe('Couldn’t reach Quendal (No connection).')
     copy.network.unreachable = null
     for (const id of [suggestion, 'shift-planner']) expect(await copy.askHome('first-screen:open-app', id)).toBeNull()
     expect({ titles: copy.titles(), recorded: copy.recorded() }).toEqual({

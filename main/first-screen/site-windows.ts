@@ -95,7 +95,8 @@ export class SiteWindows {
     if (id === null || this.#madeApplets.has(id)) return
     this.#madeApplets.add(id)
     const made = await signIn.openSuggestion(`applet:${id}`)
-    if ('why' in made) record({ what: 'built-applet-not-added', message: made.why, profile: ACCOUNT_KEY })
+    if ('why' in made)
+      record({ what: 'built-applet-not-added', message: made.detail ?? made.why, profile: ACCOUNT_KEY })
     firstScreen.refresh()
   }
 }

@@ -1,6 +1,7 @@
 import type { FirstScreenState, HomeApp, HomeStarter, ProblemLine } from '@quendal/bridges/contract'
 import { type AccountState, type AccountSwitch, PROBLEM_LINES } from '../account'
-import type { ListedApp, PersonList, PersonListRead } from '../app-list'
+import { isDrawnCompanyIcon, type ListedApp, type PatientList, type PersonList, type PersonListRead } from '../app-list'
+import type { InstalledEntry } from '../installed-apps'
 import type { Docking } from '../launchers'
 import { appKey } from '../pointer'
 import type { Services } from '../services'
@@ -12,11 +13,15 @@ export interface FirstScreenStateHost extends Pick<Services, 'installed' | 'sign
   readonly account: AccountState
   readonly accountSwitch: AccountSwitch
   readonly personList: PersonList
+  readonly patientList: PatientList
   readonly docking: Docking
 }
 
 interface FirstScreenRead {
-  readonly read: PersonListRead
+  /** Null while the platform takes long, and for somebody who is signed out. */
+  readonly list: PersonListRead['list']
+  readonly failed: boolean
+  readonly signedIn: boolean
   readonly email: string | null
 }
 
@@ -29,57 +34,73 @@ export function firstScreenState(host: FirstScreenStateHost): Promise<FirstScree
 }
 
 async function readForFirstScreen(host: FirstScreenStateHost): Promise<FirstScreenRead> {
-  const { installed, signIn, account, accountSwitch, personList } = host
-  const read = await personList.read()
-  await accountSwitch.homeRead(read)
-  if (!read.list) personList.forget()
+  const { installed, signIn, account, accountSwitch, personList, patientList } = host
+  // With nothing to show meanwhile, the home goes on loading.
+  const hasApps = personList.listed.length > 0 || accountSwitch.openable().length > 0
+  const read = await (hasApps ? patientList : personList).read()
+  if (read) await accountSwitch.homeRead(read)
+  const list = read?.list ?? null
+  const failed = read?.failed === true
+  const signedIn = list !== null || (await isKeptSignedIn(host, read))
+  if (!signedIn) personList.forget()
   installed.nameUnnamed(personList.yourApps())
-  const { signedIn, waiting } = accountView(host, read)
-  if (signIn.accountWide) account.set({ signedIn, waiting })
-  return { read, email: signedIn ? await signIn.accountEmail() : null }
+  if (signIn.accountWide) account.set({ signedIn, ...(list && { waiting: false }) })
+  return { list, failed, signedIn, email: signedIn ? await signIn.accountEmail() : null }
 }
 
-function stateFrom(host: FirstScreenStateHost, { read, email }: FirstScreenRead): FirstScreenState {
-  const { installed, signIn, launchers, firstScreen, personList } = host
+/** Only the platform's clear refusal signs somebody out here. A list that did not come never does. */
+async function isKeptSignedIn(
+  { installed, signIn, accountSwitch }: FirstScreenStateHost,
+  read: PersonListRead | null,
+): Promise<boolean> {
+  if (installed.signedOut()) return false
+  if (accountSwitch.held()) return true
+  if (read) return read.failed && read.person !== null
+  return (await signIn.person().catch(() => null)) !== null
+}
+
+function stateFrom(host: FirstScreenStateHost, read: FirstScreenRead): FirstScreenState {
+  const { installed, signIn, launchers, firstScreen, account, personList } = host
+  const { list, signedIn, email } = read
+  const { waiting, problem } = account.now
   const last = installed.last()
+  const apps = signedIn ? shownApps(host, list !== null) : []
   return {
-    ...accountView(host, read),
+    signedIn,
+    waiting: waiting && list === null,
+    signedOut: list === null && installed.signedOut(),
+    problem: listProblemOf(host, read, apps.length > 0) ?? problem,
     mode: firstScreen.mode,
     canSignIn: signIn.accountWide,
     lastCompany: (last && personList.yourApp(last.key)?.company) ?? null,
-    apps: personList.listed.map((app) => homeApp(host, app)),
-    starters: read.list?.length === 0 ? homeStarters(host) : [],
+    apps,
+    starters: list?.length === 0 ? homeStarters(host) : [],
     canKeepInDock: launchers !== null,
-    canBuild: read.list === null || signIn.canBuild,
+    canBuild: list === null || signIn.canBuild,
     email,
     providers: SIGN_IN_PROVIDERS,
   }
 }
 
-/** A list that did not come is never shown as being signed out. */
-function accountView(
-  host: FirstScreenStateHost,
-  read: PersonListRead,
-): Pick<FirstScreenState, 'signedIn' | 'waiting' | 'signedOut' | 'problem'> {
-  const { waiting, problem } = host.account.now
-  if (read.list) return { signedIn: true, waiting: false, signedOut: false, problem }
-  const listProblem = listProblemOf(host, read)
-  return {
-    signedIn: listProblem !== null,
-    waiting,
-    signedOut: host.installed.signedOut(),
-    problem: listProblem ?? problem,
-  }
+/** Why the list of somebody who is signed in is missing. */
+function listProblemOf(
+  { accountSwitch }: FirstScreenStateHost,
+  { list, failed, signedIn }: FirstScreenRead,
+  hasApps: boolean,
+): ProblemLine | null {
+  if (list || !signedIn) return null
+  if (accountSwitch.held()) return PROBLEM_LINES.held
+  if (!failed) return null
+  return hasApps ? PROBLEM_LINES.notChecked : PROBLEM_LINES.listFailed
 }
 
-/** Why the list of somebody who is signed in is missing; null when nobody is. */
-function listProblemOf(
-  { installed, accountSwitch }: FirstScreenStateHost,
-  { person, failed }: PersonListRead,
-): ProblemLine | null {
-  if (installed.signedOut()) return null
-  if (accountSwitch.held()) return PROBLEM_LINES.held
-  return failed && person !== null ? PROBLEM_LINES.listFailed : null
+/** The list as it was last read. Until it was, the apps that are installed here stand in. */
+function shownApps(host: FirstScreenStateHost, wasRead: boolean): HomeApp[] {
+  const { personList, accountSwitch } = host
+  const { listed } = personList
+  return wasRead || listed.length > 0
+    ? listed.map((app) => homeApp(host, app))
+    : accountSwitch.openable().map((app) => installedHomeApp(host, app))
 }
 
 function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: ListedApp): HomeApp {
@@ -89,6 +110,24 @@ function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: Liste
     icon: faces.faceNow(app),
     companyLogo: faces.pictureNow(app.companyLogo) ?? app.companyLogo,
     added: installed.get(key) !== undefined,
+    docked: docking.isDocked(key),
+  }
+}
+
+function installedHomeApp({ installed, faces, docking }: FirstScreenStateHost, app: InstalledEntry): HomeApp {
+  const { key, pointer, answer } = app
+  const name = installed.shownName(app)
+  const kind = answer?.kind ?? null
+  return {
+    id: pointer.kind === 'app' ? pointer.app : key,
+    name,
+    kind,
+    company: answer?.companyName ?? '',
+    icon: faces.faceFromFile({ name, kind }, app.icon),
+    ownIcon: Boolean(app.icon) && !isDrawnCompanyIcon(answer?.iconUrl),
+    section: null,
+    companyLogo: null,
+    added: true,
     docked: docking.isDocked(key),
   }
 }

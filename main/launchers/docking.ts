@@ -44,7 +44,7 @@ export class Docking {
   /** Makes or refreshes one launcher. It never rejects. */
   async ensureLauncher(key: string, pointer: Pointer, name: string): Promise<void> {
     const { files, launchers, faceFiles, names, record, state } = this.#host
-    if (!this.#isWanted(key) || state.quitting || state.removals.has(key) || pointer?.kind !== 'app') return
+    if (!this.#isWanted(key) || state.quitting || state.emptying.has(key) || pointer?.kind !== 'app') return
     const make = { key }
     this.#making.add(make)
     try {

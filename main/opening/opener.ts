@@ -73,8 +73,8 @@ export class Opener {
   async #open(asked: Pointer, { inPlaceOf, behindHome }: OpenOptions): Promise<void> {
     const { brand, installed, state, windows, firstScreen, accountSwitch } = this.#host
     const key = pointerKey(asked)
-    // A removal that is still under way would delete the profile of the new window.
-    if (state.removals.has(key) && !accountSwitch.isHeld(key)) await state.removals.get(key)
+    // What still empties the app would wipe the profile of the new window.
+    if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
     if (state.quitting) return
     firstScreen.backToWelcome()
     if (accountSwitch.isHeld(key)) return firstScreen.show()

@@ -94,7 +94,7 @@ test('a browser sign-in of a removed app is no longer waited for, and one that i
 
 test('a link during the removal opens the app afresh, once that has ended', async () => {
   const copy = await withAda(['field-notes', 'order-desk'])
-  const release = copy.network.delayResponses(/logout/)
+  const release = copy.fake.holdClearing()
   copy.fake.onDialog = () => 'Remove'
   await copy.fake.pressMenu('remove-app')
   await copy.fake.secondStart([appLink('order-desk')])
@@ -109,10 +109,9 @@ test.each([
   ['sign-out', 'Sign Out'],
 ])('a quit right after %s waits until the app holds nobody', async (row, button) => {
   const copy = await withAda(['field-notes', 'order-desk'])
-  const release = copy.network.delayResponses(/logout/)
+  const release = copy.fake.holdClearing()
   copy.fake.onDialog = () => button
   await copy.fake.pressMenu(row)
-  await expect.poll(() => copy.network.count(/logout/)).toBe(1)
   copy.fake.layer.app.quit()
   await copy.fake.quiet()
   const statusMeanwhile = copy.fake.exitStatus

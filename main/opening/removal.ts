@@ -47,11 +47,7 @@ export class Removal {
       () => launchers?.remove(key),
       () => windows.profiles.remove(key),
     ])
-    const ended = Promise.allSettled([state.removals.get(key), removal]).then(() => {
-      if (state.removals.get(key) === ended) state.removals.delete(key)
-    })
-    state.removals.set(key, ended)
-    await ended
+    state.emptying.during([key], removal)
     await removal
   }
 

@@ -67,6 +67,11 @@ export function appsWereNotRead(signIn: SignInApp): boolean {
   return 'problem' in signIn && signIn.problem.startsWith(APPS_NOT_READ)
 }
 
+/** Without the failure that the problem may quote. */
+export function signInProblemForPeople(problem: string): string {
+  return problem.startsWith(APPS_NOT_READ) ? `${APPS_NOT_READ}. Try again.` : problem
+}
+
 function preferredApp(list: unknown): string | undefined {
   const apps = elementsOf(list)
     .map(fieldsOf)

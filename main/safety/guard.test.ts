@@ -78,6 +78,27 @@ test('a page that leaves again as soon as it is put back opens nothing more unti
   expect(fake.opened).toEqual([`${origin}/first`, `${origin}/pressed`])
 })
 
+test('a page opens one address for each press, besides the first', async () => {
+  const { fake, asPage } = await setUp()
+  const opensAfter = async (act?: () => Promise<unknown>) => {
+    await act?.()
+    const before = fake.opened.length
+    for (const way of ['openWindow', 'navigate', 'pushAddress'] as const) await asPage[way](OUTSIDE)
+    return fake.opened.length - before
+  }
+  expect(await opensAfter()).toBe(1)
+  for (const [act, opens] of [
+    [() => asPage.input('mouseMove'), 0],
+    [() => asPage.press('a'), 0],
+    [() => asPage.click(), 1],
+    [() => asPage.input('touchStart'), 1],
+    [() => asPage.press('Enter'), 1],
+    [() => asPage.press('Space'), 1],
+  ] as const) {
+    expect(await opensAfter(act), String(act)).toBe(opens)
+  }
+})
+
 test('a built page stays in the folder that it is drawn from now, and hears its own links', async () => {
   let root = 'file:///pages/1/'
   const onInApp = vi.fn()

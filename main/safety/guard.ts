@@ -1,6 +1,7 @@
 import type { Page, PagePreferences } from '@quendal/window-layer/port'
 import { isInside } from '../places'
-import { USING_INPUT } from '../using-input'
+import { READ_TIMEOUT_MS } from '../requests'
+import { POINTER_PRESSES, USING_INPUT } from '../using-input'
 import { type OnRefused, openOutside, type SystemBrowser } from './open-outside'
 import { refusedFrameNotice } from './refused-frame'
 import { type FrameRules, frameAllowed, inAppPath, isInsideLocalRoot } from './rules'
@@ -20,8 +21,11 @@ export interface GuardOptions extends FrameRules {
  * apart, and refuses every permission and embedded view, with no switch to turn any of it off.
  */
 export function remotePagePreferences(partition?: string | null): PagePreferences {
-  return partition ? { profile: partition } : {}
+  return { respondsWithinMs: READ_TIMEOUT_MS, ...(partition && { profile: partition }) }
 }
+
+/** What presses a link or a button that has the keyboard. */
+const PRESSING_KEYS = ['Enter', ' ']
 
 /** Keeps the page of a window or a view inside its places. Call it before the first load; it ends with the page. */
 export function guardWindow(browser: SystemBrowser, { page }: { readonly page: Page }, options: GuardOptions): void {
@@ -29,6 +33,8 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   let lastInside: string | null = null
   let lastLoaded: string | null = null
   let putBackSinceUse = false
+  /** Since it last opened something outside. The press that opened the page counts too. */
+  let pressed = true
 
   const mayShow = (address: string) =>
     isInside(address, places()) || (localRoot !== undefined && isInsideLocalRoot(address, localRoot()))
@@ -36,10 +42,19 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   // Its folder has moved on, so a load from the new one is under way, which putting it back would call off.
   const isBeingTurned = () => localRoot !== undefined && lastLoaded !== null && !mayShow(lastLoaded)
 
+  /** A page could open browser tabs without end, so it gets one for each press. */
+  const browserOncePerPress: SystemBrowser = {
+    async openExternal(address) {
+      if (!pressed) return
+      pressed = false
+      await browser.openExternal(address)
+    },
+  }
+
   function handOn(address: string): void {
     const path = localRoot ? inAppPath(address, localRoot()) : null
     if (path !== null && onInApp) onInApp(path)
-    else openOutside(browser, address, onRefused)
+    else openOutside(browserOncePerPress, address, onRefused)
   }
 
   function load(address: string): void {
@@ -87,5 +102,10 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
 
   page.on('input', (kind) => {
     if (USING_INPUT.has(kind)) putBackSinceUse = false
+    if (POINTER_PRESSES.has(kind)) pressed = true
+  })
+
+  page.on('key', ({ type, key }) => {
+    if (type === 'keyDown' && PRESSING_KEYS.includes(key)) pressed = true
   })
 }

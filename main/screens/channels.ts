@@ -44,6 +44,7 @@ export function handleScreenAsks(host: ScreenChannelsHost): void {
       'screen:create-account': (_, email, password) => withAccount(() => typedSignIn.createAccount(email, password)),
       'screen:code': (key, type, email, code, password) =>
         withAccount(() => signInHere(key, () => typedSignIn.codeSignIn(type, email, code, password))),
+      'screen:abandon-reset': () => signIn.abandonReset(),
       'screen:mail-code': (_, type, email) => withAccount(() => typedSignIn.mailCode(type, email)),
       'screen:page'(_, name) {
         if (name === 'sign_up' || name === 'forgot_password') openWebPage(host, name)

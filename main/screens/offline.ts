@@ -1,6 +1,5 @@
-// The offline screen shows when the load of the app's page has failed for want of a network. That can take a while:
-// the window first asks the platform what the app is now (READ_TIMEOUT_MS, 15 s at most), then loads the page as it
-// was last published, and only the engine knows when it gives up on that.
+// The offline screen shows when the app's page could not be loaded for want of a network. A server that takes the
+// connection and says nothing has READ_TIMEOUT_MS for that.
 import { withinTime } from '@quendal/kit/within-time'
 import type { Clock } from '@quendal/window-layer/port'
 import type { ScreenPlace } from './show-screen'

@@ -1,15 +1,17 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { ACCOUNT_KEY, heldSession, type ProfileSession } from '../profile-session'
 import { profileOf, type QuickSignInHost } from './host'
-import { ask, type SiteRequest, type SiteResponse } from './profile-requests'
+import type { ProfileRequests, SiteRequest, SiteResponse } from './profile-requests'
 
 /** The profile in which the person is signed in to the application itself. In a stamped build nobody ever is. */
 export class AccountProfile {
   readonly #host: QuickSignInHost
+  readonly #requests: ProfileRequests
   #unchanged = new AbortController()
 
-  constructor(host: QuickSignInHost) {
+  constructor(host: QuickSignInHost, requests: ProfileRequests) {
     this.#host = host
+    this.#requests = requests
   }
 
   /** Aborted when the profile is next signed in or out. What was learnt about its session is true until then. */
@@ -34,7 +36,7 @@ export class AccountProfile {
   }
 
   ask(request: SiteRequest): Promise<SiteResponse> {
-    return ask(this.#host, ACCOUNT_KEY, request)
+    return this.#requests.ask(ACCOUNT_KEY, request)
   }
 
   async writeOut(): Promise<void> {

@@ -1,16 +1,14 @@
 import { authAddress } from '@quendal/auth/oauth/addresses'
 import { SignInError } from '@quendal/auth/sign-in-error'
-import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import { type Timers, withinTime } from '@quendal/kit/within-time'
 import { fieldsOf, filledText } from '../outside-values'
-import { heldSession, isFresh, type ProfileSession } from '../profile-session'
-import { profileOf, type QuickSignInHost } from './host'
+import type { QuickSignInHost } from './host'
 
 /** What the backend's own auth client sends. The error codes read here are those of this API version. */
 const BACKEND_CLIENT_HEADERS = { 'X-Client-Info': 'gotrue-js/2.119.0', 'X-Supabase-Api-Version': '2024-01-01' }
 
-const TIMEOUT_MS = 10_000
+export const AUTH_TIMEOUT_MS = 10_000
 
 /** As whom the auth service is called. */
 export interface TokenHolder {
@@ -31,7 +29,7 @@ export async function tokenHolderRequest(
   path: string,
   body?: unknown,
 ): Promise<unknown> {
-  const { authUrl, publishableKey, accessToken, fetch, clock, timeoutMs = TIMEOUT_MS } = holder
+  const { authUrl, publishableKey, accessToken, fetch, clock, timeoutMs = AUTH_TIMEOUT_MS } = holder
   const headers = {
     ...BACKEND_CLIENT_HEADERS,
     apikey: publishableKey,
@@ -55,34 +53,10 @@ export async function callAuthService(
   door: string,
   path: string,
   body: object,
-  accessToken?: string,
+  { accessToken, timeoutMs }: { readonly accessToken?: string; readonly timeoutMs?: number } = {},
 ): Promise<unknown> {
   if (!auth) throw new Error('no auth door')
   const { database: authUrl, publishableKey } = auth
-  const holder = { authUrl, publishableKey, accessToken: accessToken ?? publishableKey, fetch, clock }
+  const holder = { authUrl, publishableKey, accessToken: accessToken ?? publishableKey, fetch, clock, timeoutMs }
   return tokenHolderRequest(door, holder, 'POST', path, body)
-}
-
-/** Ends the profile's own session on the server, and no other. It never rejects: the caller empties the profile anyway. */
-export async function endSession(host: QuickSignInHost, key: string): Promise<void> {
-  if (!host.auth) return
-  // Where the cookies cannot be read, there is no session that could be ended.
-  const session = await heldSession(profileOf(host, key), host.web).catch(() => null)
-  if (!session) return
-  try {
-    await callAuthService(host, 'end-session', '/logout?scope=local', {}, await liveToken(host, session))
-  } catch (failure) {
-    host.onNotEnded(key, messageOf(failure))
-  }
-}
-
-/** A token for ending the session, which takes one that has not expired. One that is renewed for it is not stored. */
-async function liveToken(host: QuickSignInHost, session: ProfileSession): Promise<string> {
-  if (isFresh(session, host.clock)) return session.token
-  if (session.refreshToken === null) throw new Error('its sign-in has expired and holds no way to renew it')
-  const body = { refresh_token: session.refreshToken }
-  const renewed = await callAuthService(host, 'renew-session', '/token?grant_type=refresh_token', body)
-  const token = filledText(fieldsOf(renewed).access_token)
-  if (token === null) throw new Error('renewing it gave no session')
-  return token
 }

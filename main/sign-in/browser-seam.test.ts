@@ -67,9 +67,8 @@ test('a made-up code, somebody else’s and a used one change no session, and al
   const { signIn, signInAs, finishInBrowser, whoIsIn } = quickSignInOn(platform)
   const stranger = quickSignInOn(platform)
   stranger.signIn.startAccount()
-  signIn.startAccount()
-  signIn.start('notes', NOTES)
   await signInAs(ada)
+  signIn.start('notes', NOTES)
   signIn.startAccount()
 
   for (const code of ['made-up-code', await stranger.finishInBrowser(ben)]) {

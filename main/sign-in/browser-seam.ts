@@ -4,7 +4,7 @@ import type { AccountProfile } from './account-profile'
 import type { HandDoor } from './hand-door'
 import type { QuickSignInHost } from './host'
 import { type LandResult, NOT_HANDED, SIGNED_OUT, UNANSWERED } from './land-result'
-import { land } from './profile-requests'
+import type { ProfileRequests } from './profile-requests'
 import { isProviderId } from './providers'
 import type { SignOuts } from './sign-outs'
 import { challengeFor } from './verifier'
@@ -20,6 +20,7 @@ interface Neighbours {
   readonly account: AccountProfile
   readonly handDoor: HandDoor
   readonly signOuts: SignOuts
+  readonly requests: ProfileRequests
 }
 
 /**
@@ -56,13 +57,13 @@ export class BrowserSeam {
   }
 
   async #land(landing: Landing, code: string, signedOut: AbortSignal): Promise<LandResult> {
-    const { account, handDoor } = this.#with
+    const { account, handDoor, requests } = this.#with
     const { key, app, verifier } = landing.signIn
     const inAccount = this.#host.accountWide && (app === null || (await handDoor.isThere(signedOut)))
     if (inAccount) landing.takeTheRest()
 
     const profile = inAccount ? ACCOUNT_KEY : key
-    const landed = await land(this.#host, profile, { code, verifier }, signedOut).catch(() => UNANSWERED)
+    const landed = await requests.land(profile, { code, verifier }, signedOut).catch(() => UNANSWERED)
     landing.end(landed.ok)
     if (!landed.ok || !inAccount) return landed
 

@@ -4,7 +4,7 @@ import { fieldsIn, filledText } from '../outside-values'
 import type { AccountProfile } from './account-profile'
 import type { QuickSignInHost } from './host'
 import { type LandResult, SIGNED_OUT } from './land-result'
-import { COMPANY_APP_HEADER, land, type SiteResponse } from './profile-requests'
+import { COMPANY_APP_HEADER, type ProfileRequests, type SiteResponse } from './profile-requests'
 import { challengeFor, newVerifier } from './verifier'
 
 const JUST_NOW_MS = 30_000
@@ -16,11 +16,13 @@ const JUST_NOW_MS = 30_000
 export class HandDoor {
   readonly #host: QuickSignInHost
   readonly #account: AccountProfile
+  readonly #requests: ProfileRequests
   readonly #handedAt = new Map<string, number>()
 
-  constructor(host: QuickSignInHost, account: AccountProfile) {
+  constructor(host: QuickSignInHost, account: AccountProfile, requests: ProfileRequests) {
     this.#host = host
     this.#account = account
+    this.#requests = requests
   }
 
   /** Whether the web site has such a door. If it has, even a refusal comes in JSON; without one it sends a page. */
@@ -53,7 +55,7 @@ export class HandDoor {
     const verifier = newVerifier()
     const response = await this.#ask({ app, challenge: challengeFor(verifier), scheme: this.#host.scheme }, signedOut)
     const code = response?.status === 200 ? filledText(fieldsIn(response.body).code) : null
-    return code === null ? null : land(this.#host, key, { code, verifier }, signedOut)
+    return code === null ? null : this.#requests.land(key, { code, verifier }, signedOut)
   }
 
   /** Null without a response, which is no failure: whoever asks has another way of signing in. */

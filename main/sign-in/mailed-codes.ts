@@ -8,6 +8,7 @@ import {
   type CreateAccountProblem,
   codeProblemOf,
   createAccountProblemOf,
+  notReached,
   notSignedIn,
   refusalIn,
   type SignInAnswer,
@@ -50,7 +51,7 @@ export class MailedCodes {
       else await this.#mailResetCode(email)
     } catch (failure) {
       const refusal = refusalIn(failure)
-      if (!refusal) return notSignedIn('offline', messageOf(failure))
+      if (!refusal) return notReached(messageOf(failure))
       return notSignedIn(codeProblemOf(refusal), `${refusal.status} ${refusal.code || messageOf(failure)}`)
     }
     return this.#noteMailed(type, email)

@@ -8,6 +8,7 @@ export const PASSWORD_PROBLEM_LINE = {
   wait: 'Too many tries. Wait a few minutes.',
   unavailable: 'Sign-in unavailable. Try again.',
   offline: 'No connection.',
+  clock: 'This computer’s date looks wrong.',
   failed: 'Sign-in didn’t finish. Try again.',
 } as const
 
@@ -17,6 +18,7 @@ export const CREATE_ACCOUNT_PROBLEM_LINE = {
   wait: PASSWORD_PROBLEM_LINE.wait,
   weak: 'Password too weak.',
   offline: PASSWORD_PROBLEM_LINE.offline,
+  clock: PASSWORD_PROBLEM_LINE.clock,
   failed: 'Account not created.',
 } as const
 
@@ -27,6 +29,7 @@ export const CODE_PROBLEM_LINE = {
   weak: CREATE_ACCOUNT_PROBLEM_LINE.weak,
   unavailable: PASSWORD_PROBLEM_LINE.unavailable,
   offline: PASSWORD_PROBLEM_LINE.offline,
+  clock: PASSWORD_PROBLEM_LINE.clock,
   failed: 'Code not accepted. Try again.',
 } as const
 
@@ -46,6 +49,11 @@ export type SignInAnswer<Problem = PasswordProblem | CreateAccountProblem | Code
 
 export function notSignedIn<const Problem>(problem: Problem, detail: string): NotSignedIn<Problem> {
   return { ok: false, problem, detail }
+}
+
+/** Why no response came. To a clock that is days off, the servers' certificates are not valid yet, or no more. */
+export function notReached(detail: string): NotSignedIn<'offline' | 'clock'> {
+  return notSignedIn(/CERT_(?:NOT_YET_VALID|HAS_EXPIRED)/.test(detail) ? 'clock' : 'offline', detail)
 }
 
 /** What a server said, as far as the rules below look at it. */
@@ -76,7 +84,7 @@ export function passwordProblemOf({ status, code }: Said): NotSignedIn<PasswordP
 
 export function createAccountProblemOf(failure: unknown): NotSignedIn<CreateAccountProblem> {
   const refusal = refusalIn(failure)
-  if (!refusal) return notSignedIn('offline', messageOf(failure))
+  if (!refusal) return notReached(messageOf(failure))
   const { code, reason } = refusal
   if (code === 'user_already_exists' || code === 'email_exists') return notSignedIn('exists', code)
   if (isRateLimit(refusal)) return notSignedIn('wait', code || '429')

@@ -1,9 +1,11 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { ProfileRequest } from '@quendal/window-layer/port'
 import { upToQuery } from '../places'
+import { sessionBroughtBy } from '../profile-session'
 import { firstHeaderValue, isSecurityCheck, withinReadTimeout } from '../requests'
 import { profileOf, type QuickSignInHost } from './host'
 import type { LandResult } from './land-result'
+import type { SessionEndings } from './session-endings'
 
 /** Says which step a request is; in the response to `land` it says how that ended. */
 export const COMPANY_APP_HEADER = 'X-Orvek-Company-App'
@@ -15,6 +17,8 @@ export interface SiteRequest {
   readonly json?: unknown
   readonly headers?: Readonly<Record<string, string>>
   readonly signal: AbortSignal
+  /** It may sign the profile in. */
+  readonly signsIn?: true
 }
 
 export interface SiteResponse {
@@ -23,55 +27,87 @@ export interface SiteResponse {
   readonly securityCheck: boolean
 }
 
-/** One request to the web site with the profile's cookies. Any status is a response; it rejects when none came. */
-export function ask(
-  host: QuickSignInHost,
-  key: string,
-  { path, json, headers, ...rest }: SiteRequest,
-): Promise<SiteResponse> {
-  const request =
-    json === undefined
-      ? { ...rest, headers }
-      : { ...rest, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(json) }
-  return send(host, key, path, request, async (response) => ({
-    status: response.status,
-    body: await response.text(),
-    securityCheck: isSecurityCheck(response.headers),
-  }))
-}
+type Request = Omit<ProfileRequest, 'signal'> & Pick<SiteRequest, 'signal' | 'signsIn'>
 
-/** Trades a one-use code for the web site's session cookie, in that profile. It rejects when no response came. */
-export async function land(
-  host: QuickSignInHost,
-  key: string,
-  proof: { readonly code: string; readonly verifier: string },
-  signal: AbortSignal,
-): Promise<LandResult> {
-  const query = `?${new URLSearchParams({ code: proof.code, verifier: proof.verifier })}`
-  const request = { headers: { [COMPANY_APP_HEADER]: 'land' }, signal }
-  try {
-    // The body is not waited for: the cookie is in the jar by now, so the profile is signed in whatever follows.
-    return await send(host, key, `/api/company-app/land${query}`, request, async ({ status, headers }) => {
-      const state = firstHeaderValue(headers, COMPANY_APP_HEADER) ?? ''
-      return status === 200 && state === 'signed-in' ? { ok: true } : { ok: false, status, state }
+/** The web site's requests from a storage profile: with its cookies, and with the session that they bring. */
+export class ProfileRequests {
+  readonly #host: QuickSignInHost
+  readonly #endings: SessionEndings
+
+  constructor(host: QuickSignInHost, endings: SessionEndings) {
+    this.#host = host
+    this.#endings = endings
+  }
+
+  /** Any status is a response; it rejects when none came. */
+  ask(key: string, { path, json, headers, ...rest }: SiteRequest): Promise<SiteResponse> {
+    const request =
+      json === undefined
+        ? { ...rest, headers }
+        : { ...rest, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(json) }
+    return this.#send(key, path, request, async (response) => ({
+      status: response.status,
+      body: await response.text(),
+      securityCheck: isSecurityCheck(response.headers),
+    }))
+  }
+
+  /** Trades a one-use code for the web site's session cookie, in that profile. It rejects when no response came. */
+  async land(
+    key: string,
+    proof: { readonly code: string; readonly verifier: string },
+    signal: AbortSignal,
+  ): Promise<LandResult> {
+    const query = `?${new URLSearchParams({ code: proof.code, verifier: proof.verifier })}`
+    const request = { headers: { [COMPANY_APP_HEADER]: 'land' }, signal, signsIn: true } as const
+    try {
+      // The body is not waited for: the cookie is in the jar by now, so the profile is signed in whatever follows.
+      return await this.#send(key, `/api/company-app/land${query}`, request, async ({ status, headers }) => {
+        const state = firstHeaderValue(headers, COMPANY_APP_HEADER) ?? ''
+        return status === 200 && state === 'signed-in' ? { ok: true } : { ok: false, status, state }
+      })
+    } catch (failure) {
+      // The network's own error may quote the address with the code in it, and callers record what they catch.
+      throw new Error(messageOf(failure).replaceAll(query, ''))
+    }
+  }
+
+  /**
+   * When the person signs out during a sign-in, its caller hears so at once. The request goes on: the platform may
+   * have made the session already, and only the response tells which one is to be ended.
+   */
+  #send<T>(
+    key: string,
+    path: string,
+    { signal, signsIn, ...request }: Request,
+    read: (response: Response) => Promise<T>,
+  ): Promise<T> {
+    const { clock, web } = this.#host
+    const address = web + path
+    const answered = withinReadTimeout(clock, upToQuery(address), async (timedOut) => {
+      signal.throwIfAborted()
+      const response = await profileOf(this.#host, key).fetch(address, {
+        ...request,
+        signal: signsIn ? timedOut : AbortSignal.any([signal, timedOut]),
+        wantsCookies: () => !signal.aborted,
+      })
+      if (signal.aborted) this.#endings.end(key, sessionBroughtBy(response.headers))
+      return read(response)
     })
-  } catch (failure) {
-    // The network's own error may quote the address with the code in it, and callers record what they catch.
-    throw new Error(messageOf(failure).replaceAll(query, ''))
+    return signsIn ? unlessAborted(signal, answered, () => this.#endings.await(answered)) : answered
   }
 }
 
-function send<T>(
-  host: QuickSignInHost,
-  key: string,
-  path: string,
-  request: ProfileRequest & { readonly signal: AbortSignal },
-  read: (response: Response) => Promise<T>,
-): Promise<T> {
-  const address = host.web + path
-  return withinReadTimeout(host.clock, upToQuery(address), async (timedOut) => {
-    request.signal.throwIfAborted()
-    const signal = AbortSignal.any([request.signal, timedOut])
-    return read(await profileOf(host, key).fetch(address, { ...request, signal }))
-  })
+async function unlessAborted<T>(signal: AbortSignal, work: Promise<T>, onAbort: () => void): Promise<T> {
+  const aborted = Promise.withResolvers<never>()
+  const abort = () => {
+    onAbort()
+    aborted.reject(signal.reason)
+  }
+  signal.addEventListener('abort', abort)
+  try {
+    return await Promise.race([work, aborted.promise])
+  } finally {
+    signal.removeEventListener('abort', abort)
+  }
 }

@@ -1,7 +1,6 @@
-import { AppList, type ListedApp, type ListRead, type Starter } from '../app-list'
+import { AppList, type ListedApp, type ListRead, type NotMade, type Starter } from '../app-list'
 import { ACCOUNT_KEY } from '../profile-session'
 import { AccountProfile } from './account-profile'
-import { endSession } from './auth-service'
 import { BrowserSeam, type FinishedSignIn } from './browser-seam'
 import { HandDoor } from './hand-door'
 import { profileOf, type QuickSignInHost } from './host'
@@ -14,7 +13,9 @@ import {
   type PasswordProblem,
   type SignInAnswer,
 } from './problems'
+import { ProfileRequests } from './profile-requests'
 import { SessionDoor } from './session-door'
+import { SessionEndings } from './session-endings'
 import { SignOuts } from './sign-outs'
 import { WaitingSignIns } from './waiting-sign-ins'
 
@@ -40,15 +41,25 @@ export class QuickSignIn {
   readonly #codes: MailedCodes
   readonly #sessionDoor: SessionDoor
   readonly #list: AppList
+  readonly #endings: SessionEndings
 
   constructor(host: QuickSignInHost) {
     const signOuts = this.#signOuts
-    const account = new AccountProfile(host)
+    const endings = new SessionEndings(host)
+    const requests = new ProfileRequests(host, endings)
+    const account = new AccountProfile(host, requests)
     this.#host = host
+    this.#endings = endings
     this.#account = account
     this.#waiting = new WaitingSignIns(host.clock, host.accountWide)
-    this.#handDoor = new HandDoor(host, account)
-    this.#browser = new BrowserSeam(host, { account, signOuts, waiting: this.#waiting, handDoor: this.#handDoor })
+    this.#handDoor = new HandDoor(host, account, requests)
+    this.#browser = new BrowserSeam(host, {
+      account,
+      signOuts,
+      requests,
+      waiting: this.#waiting,
+      handDoor: this.#handDoor,
+    })
     this.#codes = new MailedCodes(host)
     this.#sessionDoor = new SessionDoor(account, this.#codes)
     this.#list = new AppList(
@@ -134,11 +145,19 @@ export class QuickSignIn {
     return this.accountWide && this.#host.auth ? this.#codes.mail(type, email) : STAMPED
   }
 
+  /** Ends the session of a reset that was given up before its new password was set. */
+  async abandonReset(): Promise<void> {
+    if (!this.#sessionDoor.isHalfway) return
+    const ended = this.#emptyAccount()
+    this.#account.noteChanged()
+    await ended
+  }
+
   // Who is signed in, and what they were given
 
   /** The person's id, also when the token has expired. Rejects when the cookies cannot be read. */
   async person(): Promise<string | null> {
-    return (await this.#account.session())?.userId ?? null
+    return this.#sessionDoor.isHalfway ? null : ((await this.#account.session())?.userId ?? null)
   }
 
   async accountEmail(): Promise<string | null> {
@@ -168,28 +187,40 @@ export class QuickSignIn {
   }
 
   /** Makes the person's own app from a suggestion: its id, or a sentence that says why not. */
-  openSuggestion(suggestion: string): Promise<{ readonly id: string } | { readonly why: string }> {
+  openSuggestion(suggestion: string): Promise<{ readonly id: string } | NotMade> {
     return this.#list.openSuggestion(suggestion)
   }
 
   // Signing out
 
-  /** Ends the session on the server only. It never rejects; the caller empties the profile afterwards. */
+  /**
+   * Ends the profile's own session on the server, and no other. Returns when the caller can empty the profile, which
+   * does not wait for the server. It never rejects.
+   */
   endSession(key: string): Promise<void> {
-    return endSession(this.#host, key)
+    return this.#endings.begin(key)
+  }
+
+  /** Ends when the server has responded for each session that is being ended, or had its time. */
+  sessionsEnded(): Promise<void> {
+    return this.#endings.ended()
   }
 
   /** Signs the account profile out and ends every sign-in under way. The caller signs the apps' profiles out. */
   forgetAccount(): Promise<void> {
-    const ended = this.#signOuts.run(async () => {
-      await this.endSession(ACCOUNT_KEY)
-      await this.#account.empty()
-    })
+    const ended = this.#emptyAccount()
     this.#account.noteChanged()
     this.#waiting.cancelAll()
     this.#handDoor.forgetAll()
     this.#list.forget()
     return ended
+  }
+
+  #emptyAccount(): Promise<void> {
+    return this.#signOuts.run(async () => {
+      await this.endSession(ACCOUNT_KEY)
+      await this.#account.empty()
+    })
   }
 
   async #signInAccount<Problem>(
@@ -199,7 +230,8 @@ export class QuickSignIn {
     return this.#signOuts.between(async (signedOut) => {
       const result = await signIn(signedOut)
       if (result.ok && !signedOut.aborted) {
-        this.cancel(ACCOUNT_KEY)
+        // The apps are signed in from the account now, so none needs its browser any more.
+        this.#waiting.cancelAll()
         await this.#account.writeOut()
       }
       return signedOut.aborted ? OVERTAKEN : result

@@ -5,6 +5,7 @@ import type { CodeType, MailedCodes } from './mailed-codes'
 import {
   type CodeProblem,
   codeProblemOf,
+  notReached,
   notSignedIn,
   type PasswordProblem,
   passwordProblemOf,
@@ -34,17 +35,22 @@ export class SessionDoor {
     this.#codes = codes
   }
 
+  /** Whether the account's session is that of a reset which has yet to set its new password. */
+  get isHalfway(): boolean {
+    return this.#recovered?.until.aborted === false
+  }
+
   async password(email: string, password: string, signal: AbortSignal): Promise<SignInAnswer<PasswordProblem>> {
-    const result = await this.#custody('password', { email, password }, signal)
-    if ('offline' in result) return notSignedIn('offline', result.offline)
+    const result = await this.#custody('password', { email, password }, signal, true)
+    if ('offline' in result) return notReached(result.offline)
     if (!result.signedIn) return passwordProblemOf(result)
     this.#account.noteChanged()
     return { ok: true }
   }
 
   async code(type: CodeType, email: string, token: string, signal: AbortSignal): Promise<SignInAnswer<CodeProblem>> {
-    const result = await this.#custody('verify-otp', { email, token, type }, signal)
-    if ('offline' in result) return notSignedIn('offline', result.offline)
+    const result = await this.#custody('verify-otp', { email, token, type }, signal, true)
+    if ('offline' in result) return notReached(result.offline)
     if (!result.signedIn) {
       const problem = codeProblemOf(result, this.#codes.hasOutlived(type, email))
       return notSignedIn(problem, `${result.status} ${result.code || 'no session'}`)
@@ -62,8 +68,10 @@ export class SessionDoor {
       if (!accepted.ok) return accepted
     }
     const result = await this.#custody('update-user', { attributes: { password } }, signal)
-    if ('offline' in result) return notSignedIn('offline', result.offline)
-    if ([200, 401, 403].includes(result.status)) this.#recovered = null
+    if ('offline' in result) return notReached(result.offline)
+    const sessionRefused = [401, 403].includes(result.status)
+    if (sessionRefused) await this.#account.empty()
+    if (sessionRefused || result.status === 200) this.#recovered = null
     if (result.status === 200) return { ok: true }
     return notSignedIn(codeProblemOf(result), `${result.status} ${result.code || 'not set'}`)
   }
@@ -74,15 +82,15 @@ export class SessionDoor {
    */
   async #isRecovered(email: string): Promise<boolean> {
     const signedIn = await this.#account.readableSession()
-    const recovered = this.#recovered?.until.aborted === false ? this.#recovered.email : null
+    const recovered = this.isHalfway ? this.#recovered?.email : null
     return sameAddress(email, recovered) && sameAddress(email, signedIn?.email)
   }
 
-  async #custody(action: string, json: object, signal: AbortSignal): Promise<CustodyResult> {
+  async #custody(action: string, json: object, signal: AbortSignal, signsIn?: true): Promise<CustodyResult> {
     const path = `${CUSTODY_PATH}/${action}`
     const headers = { [CUSTODY_INTENT_HEADER]: '1' }
     try {
-      const { status, body } = await this.#account.ask({ method: 'POST', path, headers, json, signal })
+      const { status, body } = await this.#account.ask({ method: 'POST', path, headers, json, signal, signsIn })
       const { code, error, session } = fieldsIn(body)
       return { status, code: String(code ?? error ?? ''), signedIn: status === 200 && Boolean(session) }
     } catch (failure) {

@@ -29,6 +29,7 @@ test('one password signs two apps in, each with its own session; signed out, the
   const statuses = () => Promise.all(sessions.map((session) => statusOfToken(platform, session?.token)))
 
   await signIn.forgetAccount()
+  await signIn.sessionsEnded()
   expect({
     person: await signIn.person(),
     handedJustNow: signIn.handedJustNow('desk'),
@@ -36,6 +37,7 @@ test('one password signs two apps in, each with its own session; signed out, the
   }).toEqual({ person: null, handedJustNow: false, statuses: [403, 200, 200] })
   await signIn.endSession('desk')
   await signIn.endSession('notes')
+  await signIn.sessionsEnded()
   expect({ statuses: await statuses(), reports }).toEqual({ statuses: [403, 403, 403], reports: [] })
 })
 
@@ -45,6 +47,7 @@ test('an expired session is renewed so that it can be ended', async () => {
   await signInAs(ada)
   await control.reset()
   await signIn.endSession('account')
+  await signIn.sessionsEnded()
   expect(await control.requests()).toMatchObject([{ path: '/auth/v1/token' }, { path: LOGOUT, status: 204 }])
   expect(reports).toEqual([])
 })
@@ -61,6 +64,7 @@ test.each([
 
   await signIn.endSession('desk')
   await signIn.endSession('holds-nothing')
+  await signIn.sessionsEnded()
   expect(reports).toEqual([`desk not ended: ${reason}`])
   expect(await control.requests()).toMatchObject(requests)
 })
@@ -70,6 +74,7 @@ test('the account is emptied although the platform does not end its session', as
   await signInAs(ada)
   await control.addFault({ path: LOGOUT, answer: { kind: 'status', status: 500 } })
   await signIn.forgetAccount()
+  await signIn.sessionsEnded()
   expect({ person: await signIn.person(), reports }).toEqual({
     person: null,
     reports: ['account not ended: end-session: the auth server answered 500'],
@@ -107,14 +112,14 @@ test.each<[string, string, number, (world: World) => Promise<unknown>, object]>(
 })
 
 test('a sign-in begun during a sign-out waits for its end, and is not emptied by it', async () => {
-  const { signIn, signInAs } = quickSignInOn(platform)
+  const { signIn, signInAs, fake } = quickSignInOn(platform)
   await signInAs(ada)
-  await control.addFault({ path: LOGOUT, answer: { kind: 'hang' } })
+  const release = fake.holdClearing()
   const both = Promise.all([signIn.forgetAccount(), signInAs(ben)])
   await expect.poll(() => control.requests({ path: LOGOUT })).toHaveLength(1)
   expect(await control.requests({ path: CUSTODY })).toHaveLength(1)
 
-  await control.release()
+  release()
   await both
   expect(await signIn.person()).toBe(ben.id)
 })

@@ -99,6 +99,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
     setOpen: (current, open, box) => windows.setStripOpen(current, open, box),
     openInPlace: (current, chosen) => opener.open(chosen, { inPlaceOf: current }),
     reload: (current) => windows.loading.reloadPage(current),
+    changed: (current) => windows.get(current)?.strip?.changed(),
     showHome: (mode) => firstScreen.show(mode),
   })
   handleScreenAsks({

@@ -12,6 +12,8 @@ import type { Application } from './application'
 /** The storage profile of the first screen, and of every built page. */
 const DEFAULT_PROFILE = undefined
 
+const QUIT_WAITS_FOR_SERVER_MS = 3000
+
 export function beginLife(application: Application): void {
   followWindows(application)
   reopenLostWindows(application)
@@ -113,7 +115,7 @@ function reopenLostWindows({ layer, installed, windows, firstScreen, opener }: A
 
 /** The first quit waits until every sign-in is on disk, and no launcher, removal or sign-out is half done. */
 function finishBeforeQuit(application: Application): void {
-  const { layer, state, launchers, builtForm, windows, endFaceDrawings } = application
+  const { layer, state, launchers, builtForm, windows, signIn, endFaceDrawings } = application
   let flushed = false
   layer.app.on('before-quit', (quit) => {
     state.quitting = true
@@ -122,13 +124,23 @@ function finishBeforeQuit(application: Application): void {
     builtForm.stopBuilt()
     if (flushed) return
     quit.cancel()
-    // If these were cut short, a profile would stay signed in that the person believes to be empty.
-    const leaving = [...state.removals.values(), windows.signOuts.left()]
-    void Promise.allSettled([...flushCookies(application), launchers?.settled(), ...leaving]).then(() => {
+    for (const appWindow of windows.all()) if (appWindow.form === 'quick') windows.signOuts.endHops(appWindow)
+    state.emptying.during([ACCOUNT_KEY], signIn.abandonReset())
+    // If this were cut short, a profile would stay signed in that the person believes to be empty.
+    const emptied = state.emptying.ended().then(() => sessionsEnded(application))
+    void Promise.allSettled([...flushCookies(application), launchers?.settled(), emptied]).then(() => {
       flushed = true
       layer.app.quit()
     })
   })
+}
+
+/** That the server hears of ended sessions is worth a short wait, and no more: nothing of them is left here. */
+async function sessionsEnded({ layer, signIn, builtForm }: Application): Promise<void> {
+  const { promise: waitedEnough, resolve } = Promise.withResolvers<void>()
+  const cancelTimer = layer.clock.after(QUIT_WAITS_FOR_SERVER_MS, resolve)
+  await Promise.race([Promise.all([signIn.sessionsEnded(), builtForm.sessionsEnded()]), waitedEnough])
+  cancelTimer()
 }
 
 function flushCookies({ layer, installed, signIn, record }: Services): Promise<void>[] {

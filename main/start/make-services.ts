@@ -9,6 +9,7 @@ import { AppFaces, FaceFiles, makeFaceDrawings, pictureKind } from '../faces'
 import { InstalledApps } from '../installed-apps'
 import { MacLaunchers, macHost } from '../launchers'
 import { lookTimes } from '../look-times'
+import { appKey } from '../pointer'
 import { firstHeaderValue, getBytes, type Network } from '../requests'
 import { newRunState } from '../run-state'
 import type { Services } from '../services'
@@ -64,13 +65,14 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const builtChats = new BuiltChats({ layer, addresses, echo })
   const writesEntries = app.packaged || env.COMPANY_APP_ENTRIES === '1'
   const unpackagedFolder = app.packaged ? null : app.folder
+  const state = newRunState()
   return {
     layer,
     brand,
     addresses,
     files,
     lookTimes: lookTimes(env),
-    state: newRunState(),
+    state,
     changes,
     record,
     installed,
@@ -102,6 +104,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
       addresses,
       env,
       chats: builtChats,
+      emptied: (appId) => state.emptying.ended(appKey(appId)),
       echo,
       ...machine.built,
     }),

@@ -44,9 +44,14 @@ export async function startApplication(
 
   const noSandbox = appImageSandboxProblem({ ...machine, system: app.system, appImage: env.APPIMAGE })
   if (noSandbox) return offerDownload(layer, noSandbox, addresses.web).then(giveUp)
-  if (!(await app.takeSingleInstanceLock())) {
-    app.quit()
-    return null
+  try {
+    if (!(await app.takeSingleInstanceLock())) {
+      app.quit()
+      return null
+    }
+  } catch (error) {
+    machine.echo(`company-app: could not start: ${messageOf(error)}`)
+    return tellWhyNot(layer, brand, error).then(giveUp)
   }
 
   const copy: Copy = { layer, env, machine, brand, addresses }
@@ -73,6 +78,16 @@ function brandOf({ app }: WindowLayer, env: NodeJS.ProcessEnv): { brand: Brand |
   } catch (error) {
     return { brand: null, brandError: textOf(error) }
   }
+}
+
+/** Without the lock there is no error ledger to write to, so the person is all who can be told. */
+async function tellWhyNot({ app, dialogs }: WindowLayer, brand: Brand | null, error: unknown): Promise<void> {
+  const isFromSystem = error instanceof Error && 'code' in error
+  const detail = isFromSystem
+    ? `It can’t write to its data folder, ${app.dataFolder()}. Check that the folder is yours and that the disk has room.`
+    : 'It is already running, but doesn’t answer. Log out and in again to end it.'
+  await app.whenReady()
+  await dialogs.message({ type: 'error', message: `${brand?.name ?? 'My Orvek'} can’t start`, detail })
 }
 
 /** No page is shown in such a run, so the engine may start without the sandbox that it could not have. */

@@ -26,6 +26,16 @@ describe('a copy that may not run', () => {
     })
   })
 
+  test('a data folder that cannot be written is named in a dialog', async () => {
+    const folder = '/dev/null/data'
+    const { application, fake } = await tryStart({
+      env: { COMPANY_APP_USER_DATA: folder },
+      prepare: (fake) => Object.assign(fake, { onDialog: () => 'OK' }),
+    })
+    expect([application, fake.exitStatus]).toEqual([null, 1])
+    expect(fake.dialogs).toMatchObject([{ message: 'My Orvek can’t start', detail: expect.stringContaining(folder) }])
+  })
+
   test.each([
     ['Download', 1],
     ['Quit', 0],

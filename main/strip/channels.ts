@@ -1,10 +1,12 @@
+import { createHash } from 'node:crypto'
+import { isDeepStrictEqual } from 'node:util'
 import type { FirstScreenMode, ListBox, StripRow, StripState } from '@quendal/bridges/contract'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { Page } from '@quendal/window-layer/port'
-import type { ListedApp, PersonList } from '../app-list'
+import type { PersonList } from '../app-list'
 import { handleAsks } from '../channels'
 import type { InstalledEntry } from '../installed-apps'
-import { fieldsOf } from '../outside-values'
+import { elementsOf, fieldsOf } from '../outside-values'
 import { parseAddress } from '../places'
 import { appKey, type Pointer, quickPointer } from '../pointer'
 import type { Services } from '../services'
@@ -23,17 +25,20 @@ export interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' 
   readonly setOpen: (current: string, open: boolean, box?: ListBox) => void
   readonly openInPlace: (current: string, chosen: Pointer) => void
   readonly reload: (current: string) => void
+  /** Has the strip of that app ask for its state again. */
+  readonly changed: (current: string) => void
   readonly showHome: (mode: FirstScreenMode) => void
 }
 
 export function handleStripAsks(host: StripChannelsHost): void {
+  const states = new StripStates(host)
   const closeList = (current: string) => host.setOpen(current, false)
 
   handleAsks(
     host.layer.channels,
     { group: 'strip', senderOf: host.currentOf },
     {
-      'strip:state': (current) => stripState(host, current),
+      'strip:state': (current, heldFaces) => states.give(current, new Set(elementsOf(heldFaces))),
       'strip:choose'(current, key) {
         if (typeof key !== 'string') return
         closeList(current)
@@ -64,21 +69,69 @@ function pointerOfRow({ openable, personList }: StripChannelsHost, key: string):
   return openable().find((app) => app.key === key)?.pointer ?? (listed && quickPointer(listed.id))
 }
 
-async function stripState(host: StripChannelsHost, current: string): Promise<StripState> {
-  await host.personList.read()
-  return { apps: await rowsFor(host, current), updated: host.isUpdated(current) }
+type FacedRow = Omit<StripRow, 'face'> & { readonly icon: string }
+
+const faceId = ({ icon }: FacedRow) => createHash('sha1').update(icon).digest('base64url')
+
+/**
+ * What the strips draw. They are given at once what is known here, the installed apps at least, since a window's strip
+ * stays without names until then. Each ask also has the list read anew, and the strip is told when that changes a row.
+ */
+class StripStates {
+  readonly #host: StripChannelsHost
+  /** What each strip draws, by its app's key. */
+  readonly #drawn = new Map<string, readonly StripRow[]>()
+  /** The strips that ask because of what was just read. Nothing is read for those, or it might go on for ever. */
+  readonly #told = new Set<string>()
+
+  constructor(host: StripChannelsHost) {
+    this.#host = host
+  }
+
+  give(current: string, heldFaces: ReadonlySet<unknown>): StripState {
+    const rows = rowsFor(this.#host, current)
+    const apps = stripRows(rows)
+    const faces = Object.fromEntries(rows.map((row, index) => [apps[index]?.face ?? '', row.icon]))
+    for (const face of Object.keys(faces)) if (heldFaces.has(face)) delete faces[face]
+    this.#drawn.set(current, apps)
+    if (!this.#told.delete(current)) void this.#readAnew(current)
+    return { apps, faces, updated: this.#host.isUpdated(current) }
+  }
+
+  async #readAnew(current: string): Promise<void> {
+    const { personList, faces } = this.#host
+    await personList.read()
+    this.#tellChange(current)
+    await Promise.all(personList.yourApps().map(({ icon }) => faces.picture(icon)))
+    this.#tellChange(current)
+  }
+
+  #tellChange(current: string): void {
+    if (isDeepStrictEqual(stripRows(rowsFor(this.#host, current)), this.#drawn.get(current))) return
+    this.#told.add(current)
+    this.#host.changed(current)
+  }
 }
 
-/** The person's list in its order, then the installed apps that it lacks. */
-async function rowsFor(host: StripChannelsHost, current: string): Promise<StripRow[]> {
-  const { faces, installed, personList, openable } = host
-  const yours = personList.yourApps()
-  const listed = await Promise.all(
-    yours.map(async (app: ListedApp) => {
-      const { id, name, company } = app
-      return { key: appKey(id), name, company, icon: await faces.face(app, FACE_PX) }
-    }),
-  )
+const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
+  rows.map((row) => {
+    const { icon: _, ...shown } = row
+    return { ...shown, face: faceId(row) }
+  })
+
+/** The person's list in its order, then the installed apps that it lacks. No picture is waited for. */
+function rowsFor({ faces, installed, personList, openable }: StripChannelsHost, current: string): FacedRow[] {
+  const listed = personList.yourApps().map((app) => {
+    const { id, name, company, kind, icon } = app
+    const key = appKey(id)
+    const stored = faces.pictureNow(icon) === null ? installed.get(key)?.icon : undefined
+    return {
+      key,
+      name,
+      company,
+      icon: stored ? faces.faceFromFile({ name, kind }, stored, FACE_PX) : faces.faceNow(app, FACE_PX),
+    }
+  })
   const unlisted = openable()
     .filter(({ key }) => !listed.some((row) => row.key === key))
     .map((app) => {

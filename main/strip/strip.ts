@@ -1,9 +1,10 @@
 import type { ListBox } from '@quendal/bridges/contract'
-import type { Bounds, DesktopWindow, InputKind, Page, Size, View } from '@quendal/window-layer/port'
+import type { Bounds, DesktopWindow, Page, Size, View } from '@quendal/window-layer/port'
 import { sendEvent } from '../channels'
 import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { whicheverWay } from '../steps'
+import { POINTER_PRESSES } from '../using-input'
 import { reviveWhenStopped } from '../windows'
 
 /** The strip's height in the pixels of its page. */
@@ -17,7 +18,6 @@ export const STRIP_PROFILE = 'my-orvek-strip'
 const PAGE_PRESS_MS = 400
 /** The longest that an open list waits for its window to come forward. */
 const KEYBOARD_WAIT_MS = 400
-const PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart', 'gestureTap']
 
 /**
  * The strip is a bar across the window. With its list open it covers that list's box alone, so that the page beside it
@@ -100,7 +100,7 @@ export class Strip {
       else if (this.#holdsKeyboard()) this.page.focus()
     })
     page.on('input', (kind) => {
-      if (PRESSES.includes(kind)) this.#closeList()
+      if (POINTER_PRESSES.has(kind)) this.#closeList()
     })
   }
 

@@ -54,15 +54,14 @@ export class RunningCopy {
   /** Ends when the copy has nothing left to do but wait for its clock, a dialog or a delayed response. */
   async settled(): Promise<void> {
     const { fake, network, macTools } = this.around
-    const { state, installed, launchers, windows } = this.application
+    const { state, launchers } = this.application
     const progress = () => network.asked.length + macTools.runs.length
     for (let calm = 0; calm < 3; ) {
       const before = progress()
       await network.idle()
-      await Promise.all([...state.removals.values(), launchers?.settled()])
-      await Promise.all(installed.all().map(({ key }) => windows.profiles.emptied(key)))
+      await Promise.all([state.emptying.ended(), launchers?.settled()])
       await fake.quiet()
-      calm = progress() === before && state.removals.size === 0 ? calm + 1 : 0
+      calm = progress() === before ? calm + 1 : 0
     }
   }
 
@@ -138,8 +137,15 @@ export class RunningCopy {
     return this.#askOrLeave(this.stripPage(id), channel, args)
   }
 
-  async strip(id: string): Promise<StripState> {
-    return (await this.#then(this.stripPage(id).ask('strip:state'))) as StripState
+  /** As its page draws it in the end, since that asks again whenever it is told to. */
+  async strip(id: string, heldFaces: readonly string[] = []): Promise<StripState> {
+    const page = this.stripPage(id)
+    const timesTold = () => page.seen.sent.filter(({ channel }) => channel === 'strip:changed').length
+    for (;;) {
+      const before = timesTold()
+      const state = (await this.#then(page.ask('strip:state', heldFaces))) as StripState
+      if (timesTold() === before) return state
+    }
   }
 
   /** Asks from the app's own view, whatever that shows. */

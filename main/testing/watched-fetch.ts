@@ -9,6 +9,8 @@ export class WatchedFetch {
   readonly asked: string[] = []
   /** Requests that match get no connection. */
   unreachable: RequestPattern | null = null
+  /** Requests that match are accepted and never answered, also when this has changed since. */
+  silent: RequestPattern | null = null
 
   readonly #real: typeof fetch
   readonly #underWay = new Set<Promise<unknown>>()
@@ -23,6 +25,7 @@ export class WatchedFetch {
     const request = `${init?.method ?? 'GET'} ${pathname}${search}`
     this.asked.push(request)
     if (this.unreachable?.test(request)) throw new TypeError('fetch failed', { cause: { code: 'ECONNREFUSED' } })
+    if (this.silent?.test(request)) return neverAnswered(init?.signal)
     const delay = this.#delay?.pattern.test(request) ? this.#delay : null
     const response = await this.#whole(input, init)
     await delay?.released
@@ -59,4 +62,8 @@ export class WatchedFetch {
     this.#underWay.add(whole)
     return whole.finally(() => this.#underWay.delete(whole))
   }
+}
+
+function neverAnswered(signal: AbortSignal | null | undefined): Promise<never> {
+  return new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
 }

@@ -1,3 +1,4 @@
+import { onPersonChange } from '@quendal/auth/custody'
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge, PAGE_DATABASE_ADDRESS } from '@quendal/data'
 import { startPage } from '../start-page'
@@ -10,6 +11,9 @@ const bridge = companyAppBridge<BuiltBridge>()
 
 if (bridge) {
   installOfflineKeep(bridge, PAGE_DATABASE_ADDRESS)
+  // The desktop process draws the page again after a press on Sign In or Sign Out. A session that ended elsewhere, or
+  // that another person's has replaced, only shows when the page next asks for it.
+  onPersonChange(() => void bridge.reload())
   startPage(
     <>
       <OfflineBanner />

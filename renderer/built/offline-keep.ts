@@ -1,6 +1,8 @@
 import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
+import { resultWithin } from '@quendal/data/changes/result-within'
 import { textFieldOf } from '@quendal/kit/unknown-value'
+import { OldReads } from './old-reads'
 import { pageValue } from './page-value'
 
 export type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
@@ -9,6 +11,13 @@ const KEPT_HEADERS = ['content-type', 'content-range']
 /** A `Response` with one of these statuses cannot be made with a body, not even an empty one. */
 const BODILESS_STATUSES = [204, 205, 304]
 const DEFAULT_SCHEMA = 'public'
+
+/** How long a read waits for the network while a stored response could stand in. */
+export const PATIENCE_MS = 4000
+/** While the page is offline. It begins with several reads, one after another. */
+export const OFFLINE_PATIENCE_MS = 500
+export const RESPONSE_LIMIT_MS = 60_000
+const ASK_AGAIN_LIMIT_MS = 10_000
 
 /** True from the moment the page shows something older than the network's, until a read gets a response again. */
 export const offlineFlag = pageValue(false)
@@ -57,40 +66,97 @@ function fromKept({ status, headers, body }: KeptAnswer): Response {
   return new Response(BODILESS_STATUSES.includes(status) ? null : body, { status, headers: marked })
 }
 
-/** A `fetch` that stores the database's responses to reads, and gives the stored ones when the network fails. */
-export function offlineKeepFetch(send: typeof fetch, { keep, kept }: KeepingBridge, database: string): typeof fetch {
+/** A silent connection is given up at last: the engine opens only a few to each host, and later reads wait for one. */
+async function sendWithin(limitMs: number, send: typeof fetch, request: Request): Promise<Response> {
+  const limit = new AbortController()
+  // The same kind of error as from a fetch that reaches nobody.
+  const giveUp = () => limit.abort(new TypeError('Load failed: the server did not respond'))
+  const timer = setTimeout(giveUp, limitMs)
+  try {
+    return await send(new Request(request, { signal: AbortSignal.any([request.signal, limit.signal]) }))
+  } catch (failure) {
+    throw limit.signal.aborted ? limit.signal.reason : failure
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/**
+ * A `fetch` that stores the database's responses to reads. It gives the stored ones when the network fails, and when it
+ * stays silent; a silent request goes on.
+ */
+export function offlineKeepFetch(
+  send: typeof fetch,
+  { keep, kept }: KeepingBridge,
+  database: string,
+  oldReads: OldReads,
+): typeof fetch {
+  /** Returns what was stored of the network's response; null when nothing was. */
+  async function received(key: string, response: Response, caller?: AbortSignal): Promise<KeptAnswer | null> {
+    offlineFlag.set(false)
+    if (!response.ok) return null
+    try {
+      const stored = await toKeep(response)
+      await keep?.(key, stored)
+      return stored
+    } catch (failure) {
+      if (!caller?.aborted) console.error('company-app: keeping a read for offline failed', failure)
+      return null
+    }
+  }
+
   return async (input, init) => {
     const { address, method, schema } = targetOf(input, init)
     if (!keep || !kept || !isKeptRead(address, method, database, schema)) return send(input, init)
     const request = new Request(input, init)
-    const key = keptReadKey(readerOfRequest(request.headers), method, request.url, await request.clone().text(), schema)
+    const { url, headers, signal } = request
+    const body = await request.clone().text()
+    const key = keptReadKey(readerOfRequest(headers), method, url, body, schema)
 
-    let response: Response
-    try {
-      response = await send(request)
-    } catch (failure) {
-      // A stored response that cannot be read counts as none. After an abort none is wanted, since the caller has given
-      // up and the network may be well.
-      const copy = request.signal.aborted ? null : await kept(key).catch(() => null)
-      if (!copy || request.signal.aborted) throw failure
-      offlineFlag.set(true)
-      return fromKept(copy)
+    const responding = sendWithin(RESPONSE_LIMIT_MS, send, request)
+    const early = await resultWithin(
+      offlineFlag.get() ? OFFLINE_PATIENCE_MS : PATIENCE_MS,
+      responding.catch(() => null),
+      null,
+    )
+    // A stored response that cannot be read counts as none. After an abort none is wanted, since the caller has given up
+    // and the network may be well.
+    const copy = early || signal.aborted ? null : await kept(key).catch(() => null)
+    if (!copy || signal.aborted) {
+      const response = await responding
+      void received(key, response.ok ? response.clone() : response, signal)
+      if (response.ok) oldReads.settle(key, false)
+      return response
     }
-    offlineFlag.set(false)
-    if (response.ok) {
-      toKeep(response.clone())
-        .then((copy) => keep(key, copy))
-        .catch(
-          (failure) =>
-            request.signal.aborted || console.error('company-app: keeping a read for offline failed', failure),
-        )
-    }
-    return response
+
+    offlineFlag.set(true)
+    oldReads.add(key, async () => {
+      const again = new Request(url, { method, headers, body: body || undefined })
+      await received(key, await sendWithin(ASK_AGAIN_LIMIT_MS, send, again))
+    })
+    responding
+      .then((response) => received(key, response, signal))
+      .then(
+        (stored) => stored && oldReads.settle(key, stored.body !== copy.body),
+        // It has failed for want of a network, which is known by now.
+        () => {},
+      )
+    return fromKept(copy)
   }
+}
+
+/** Has the page's views read again what they show, as after a gap in live updates. */
+function rereadViews(): void {
+  import('@quendal/data/changes/notices')
+    .then(({ rereadAfterGap }) => rereadAfterGap())
+    .catch((failure) => console.error('company-app: the page could not be read again after an outage', failure))
 }
 
 export function installOfflineKeep(bridge: KeepingBridge, database: string): void {
   if (!bridge.keep || !bridge.kept) return
-  window.fetch = offlineKeepFetch(window.fetch.bind(window), bridge, database)
+  const oldReads = new OldReads(rereadViews)
+  window.fetch = offlineKeepFetch(window.fetch.bind(window), bridge, database, oldReads)
   window.addEventListener('offline', () => offlineFlag.set(true))
+  // While something old is shown, only a response from the network ends that.
+  window.addEventListener('online', () => oldReads.isEmpty && offlineFlag.set(false))
 }

@@ -133,6 +133,17 @@ test('the first-app screen offers an idea for a blank box, and builds what was t
   await expect.element(button('Open Habits')).toHaveAttribute('title', 'Habits · Starter')
 })
 
+test('the line of a failed list can be dismissed: the tiles stay, and without any the words and Try Again', async () => {
+  const { change } = await showFirstScreen(signedInState({ apps: [homeApp('Planner')], problem: NOT_READ }))
+  await button('Dismiss').click()
+  await expect.element(button('Open Planner')).toBeVisible()
+  await expect.element(page.getByText(NOT_READ.line)).not.toBeInTheDocument()
+
+  await change(signedInState({ apps: [], problem: NOT_READ }))
+  await expect.element(heading(NOT_READ.line)).toBeVisible()
+  await expect.element(button('Try Again')).toBeVisible()
+})
+
 test('Try Again on a list that did not load asks for the state again', async () => {
   const { script } = await showFirstScreen(signedInState({ apps: [], problem: NOT_READ }))
   script.state = () => signedInState()

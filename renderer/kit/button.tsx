@@ -27,6 +27,8 @@ const SIZES = {
   xl: 'h-control-xl px-4 text-title-3 [&_svg]:size-icon-lg',
 } as const
 
+const LABEL_BELOW = 'relative [-webkit-text-fill-color:transparent] *:not-first:opacity-0'
+
 export interface KitButtonProps extends Omit<ComponentProps<'button'>, 'onClick'> {
   variant?: keyof typeof LOOKS
   size?: keyof typeof SIZES
@@ -57,6 +59,9 @@ export function KitButton({
 }: KitButtonProps) {
   const press = useActionClick(onClick)
   const phase = busy ? 'busy' : press.phase
+  const phaseGlyph = phase && <KitPhaseGlyph phase={phase} size={size === 'sm' ? 'sm' : 'md'} />
+  // With no icon whose place the glyph could take, it lies over the label: the button must not push its neighbours.
+  const isOver = phaseGlyph && !icon && (phase !== 'busy' || busyLabel === undefined)
   const offReason = !asChild && disabled && !busy ? title : undefined
   const attributes = {
     'data-slot': 'button',
@@ -67,14 +72,14 @@ export function KitButton({
     disabled: disabled || busy,
     title: offReason ? undefined : title,
     onClick: press.onClick,
-    className: cn(BUTTON_BASE, LOOKS[variant], SIZES[size], className),
+    className: cn(BUTTON_BASE, LOOKS[variant], SIZES[size], isOver && LABEL_BELOW, className),
     ...props,
   }
   if (asChild) return <Slot.Root {...attributes}>{children}</Slot.Root>
 
   const button = (
     <button type={type} {...attributes}>
-      {phase ? <KitPhaseGlyph phase={phase} size={size === 'sm' ? 'sm' : 'md'} /> : icon}
+      {isOver ? <span className="absolute inset-0 grid place-items-center">{phaseGlyph}</span> : (phaseGlyph ?? icon)}
       {phase === 'busy' && busyLabel !== undefined ? busyLabel : children}
     </button>
   )

@@ -21,6 +21,14 @@ test('a button is busy while its promise runs, takes no second press, and then s
   expect(onClick).toHaveBeenCalledOnce()
 })
 
+test('a button without a label for its work keeps its width and its name meanwhile', async () => {
+  await show(<KitButton onClick={() => new Promise(() => {})}>Save</KitButton>)
+  const { width } = button('Save').element().getBoundingClientRect()
+  await button('Save').click()
+  await expect.element(button('Save')).toHaveAttribute('aria-busy', 'true')
+  expect(button('Save').element().getBoundingClientRect().width).toBe(width)
+})
+
 test('a switched-off button tells its reason to the keyboard; a busy one keeps its title', async () => {
   const off = (busy: boolean) => (
     <KitButton disabled busy={busy} busyLabel="" title="Nothing to send" aria-label="Send">

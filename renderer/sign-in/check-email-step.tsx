@@ -11,6 +11,7 @@ export interface SentCode {
   readonly asksNewPassword: boolean
   submit(code: string, newPassword: string): Promise<Refusal>
   resend(): Promise<Refusal>
+  onAbandoned?(): void
 }
 
 export interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSize' | 'className'> {
@@ -19,15 +20,19 @@ export interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'tit
 }
 
 export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProps) {
-  const { email, asksNewPassword, submit, resend } = sent
+  const { email, asksNewPassword, submit, resend, onAbandoned } = sent
   const [note, setNote] = useState<Refusal>(null)
+  const cancel = () => {
+    onAbandoned?.()
+    onCancel()
+  }
   return (
     <AuthScreen
       {...screen}
       title="Check Email"
       line={email}
       footer={
-        <KitButton data-action="cancel" onClick={onCancel}>
+        <KitButton data-action="cancel" onClick={cancel}>
           Cancel
         </KitButton>
       }

@@ -74,6 +74,7 @@ export function SignInPanel({ step, comesForward, onCancelWait, ...signInStep }:
         asksNewPassword: true,
         submit: (code, newPassword) => reset.reset(email, code, newPassword),
         resend: () => reset.send(email),
+        onAbandoned: reset.abandon,
       })
     return (
       <AuthScreen {...screen} title="Reset Password" footer={null} links={backLink}>

@@ -106,6 +106,9 @@ test('a password is reset with a mailed code, which can be sent again once a min
     ...Array(3).fill(['mailCode', 'recovery', 'mara@x.example']),
     ['codeSignIn', 'recovery', 'mara@x.example', '123456', 'better'],
   ])
+  await button('Cancel').click()
+  await arriveAt('Quendal account', 'Email')
+  expect(asks.at(-1)).toEqual(['abandonReset'])
 })
 
 test('answers to forms that the person has left are dropped', async () => {

@@ -3,25 +3,25 @@ import { firstLetter } from '../first-letter'
 import { requiredElement } from '../required-element'
 
 /** The app's face; its first letter when it has none, or a broken one. */
-export function drawPicture(slot: HTMLElement, app: StripRow | undefined): void {
+export function drawPicture(slot: HTMLElement, app: StripRow | undefined, face: string | undefined): void {
   const showLetter = () => {
     slot.classList.remove('has-image')
     slot.textContent = firstLetter(app?.name ?? '')
   }
   showLetter()
-  if (!app?.icon) return
+  if (!face) return
 
-  const image = Object.assign(slot.ownerDocument.createElement('img'), { alt: '', src: app.icon })
+  const image = Object.assign(slot.ownerDocument.createElement('img'), { alt: '', src: face })
   image.addEventListener('error', () => slot.contains(image) && showLetter())
   slot.classList.add('has-image')
   slot.replaceChildren(image)
 }
 
-export function appRow(template: HTMLTemplateElement, app: StripRow): HTMLElement {
+export function appRow(template: HTMLTemplateElement, app: StripRow, face: string | undefined): HTMLElement {
   const row = requiredElement(template.ownerDocument.importNode(template.content, true), '.row')
   row.dataset.app = app.key
   row.setAttribute('aria-selected', String(app.current))
-  drawPicture(requiredElement(row, '.picture'), app)
+  drawPicture(requiredElement(row, '.picture'), app, face)
   requiredElement(row, '.name').textContent = app.name
   requiredElement(row, '.company').textContent = app.company
   return row

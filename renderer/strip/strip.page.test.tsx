@@ -157,6 +157,14 @@ test('Reload hides itself at once, and the next state shows it again', async () 
   expect(part('#updated').hidden).toBe(false)
 })
 
+test('a face that the strip holds need not come again', async () => {
+  const { asks, change, part } = await showStrip()
+  const face = () => part('#current-icon img').getAttribute('src')
+  const before = face()
+  await change(stripState({ apps: [stripRow('Renamed', { current: true })], faces: {} }))
+  expect([part('#current-name').textContent, face(), asks.at(-1)]).toEqual(['Renamed', before, ['state', ['tile']]])
+})
+
 test('neither an equal state nor an older one changes an element', async () => {
   const { view, script, send, change } = await showStrip()
   const changes = watchChanges(view.document.body)
@@ -172,8 +180,9 @@ test('neither an equal state nor an older one changes an element', async () => {
 test('names are text, a broken face leaves the letter, and the open list is accessible', {
   timeout: 60_000,
 }, async () => {
-  const apps = [stripRow('<i>x</i>', { icon: 'data:image/png;base64,AAAA', current: true }), stripRow('Notes')]
-  const { open, part, view, focused } = await showStrip(stripState({ apps }))
+  const apps = [stripRow('<i>x</i>', { face: 'broken', current: true }), stripRow('Notes')]
+  const faces = { ...stripState().faces, broken: 'data:image/png;base64,AAAA' }
+  const { open, part, view, focused } = await showStrip(stripState({ apps, faces }))
   await open()
   await expect.poll(focused).toBe('< <i>x</i> Northwind')
   view.eval(axe.source)

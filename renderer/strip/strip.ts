@@ -1,4 +1,4 @@
-import type { StripBridge, StripState } from '@quendal/bridges/contract'
+import type { StripBridge, StripRow, StripState } from '@quendal/bridges/contract'
 import { requiredElement } from '../required-element'
 import { stateReader } from '../state-reader'
 import { AppList } from './app-list'
@@ -13,18 +13,22 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
   const part = <Found extends Element = HTMLElement>(id: string) => requiredElement<Found>(view.document, `#${id}`)
   const list = new AppList(view, (...args) => logged(bridge?.setOpen(...args)))
   const updated = part('updated')
+  /** By the texts that stand for them. */
+  const faces = new Map<string, string>()
+  const faceOf = (app: StripRow | undefined) => app && faces.get(app.face)
   let drawnApps: string | undefined
 
   function draw(state: StripState): void {
     updated.toggleAttribute('hidden', state.updated !== true)
+    for (const [name, face] of Object.entries(state.faces)) faces.set(name, face)
     const apps = JSON.stringify(state.apps)
     if (apps === drawnApps) return
     drawnApps = apps
 
     const current = state.apps.find((app) => app.current)
     part('current-name').textContent = current?.name ?? ''
-    drawPicture(part('current-icon'), current)
-    list.replaceApps(state.apps.map((app) => appRow(part<HTMLTemplateElement>('app-row'), app)))
+    drawPicture(part('current-icon'), current, faceOf(current))
+    list.replaceApps(state.apps.map((app) => appRow(part<HTMLTemplateElement>('app-row'), app, faceOf(app))))
   }
 
   function leaveFor(ask: () => Promise<void> | undefined): void {
@@ -54,7 +58,7 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
   })
 
   if (!bridge) return
-  const readState = stateReader(() => bridge.state(), draw)
+  const readState = stateReader(() => bridge.state([...faces.keys()]), draw)
   bridge.onClose(() => list.setOpen(false))
   bridge.onChanged(readState)
   readState()

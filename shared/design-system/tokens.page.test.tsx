@@ -37,3 +37,24 @@ test('a choice on the root sets the theme, and an accent holds inside its elemen
   root.dataset.theme = 'dark'
   expect(colours()).toEqual(dark)
 })
+
+test('code keeps its order on a right-to-left page', async () => {
+  const { container } = await render(
+    <div dir="rtl">
+      <pre>{'{ "order": 1042 },'}</pre>
+      <p>
+        שלום <code>(a)/b/</code>
+      </p>
+    </div>,
+  )
+  for (const code of container.querySelectorAll('pre, code')) {
+    const { firstChild: text } = code
+    const lefts = Array.from(text?.textContent ?? '', (_, index) => {
+      const character = document.createRange()
+      character.setStart(text as Text, index)
+      character.setEnd(text as Text, index + 1)
+      return character.getBoundingClientRect().left
+    })
+    expect(lefts).toEqual(lefts.toSorted((a, b) => a - b))
+  }
+})

@@ -14,3 +14,7 @@ export function isImeKey(event: KeyFacts & { readonly nativeEvent?: KeyFacts }):
   const { isComposing, keyCode } = event.nativeEvent ?? event
   return isComposing === true || keyCode === IME_KEY_CODE
 }
+
+/** Of a DOM event. WebKitGTK knows Tab by its name only without Shift; React mends that for its own events. */
+export const isTabKey = ({ key, code }: { readonly key: string; readonly code: string }): boolean =>
+  key === 'Tab' || (key === 'Unidentified' && code === 'Tab')

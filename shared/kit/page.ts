@@ -4,14 +4,23 @@
 export interface PageElement extends EventTarget {
   readonly style: { setProperty(name: string, value: string): void }
   readonly parentNode: unknown
+  readonly isConnected: boolean
+  readonly ownerDocument: PageDocument
+  readonly scrollHeight: number
+  readonly clientHeight: number
+  scrollTop: number
   textContent: string | null
   setAttribute(name: string, value: string): void
   append(...children: (PageElement | string)[]): void
+  prepend(...children: (PageElement | string)[]): void
   remove(): void
+  contains(other: PageElement | null): boolean
+  focus(options?: { readonly preventScroll?: boolean }): void
 }
 
 export interface PageDocument extends EventTarget {
   readonly body: PageElement | null
+  readonly activeElement: PageElement | null
   readonly visibilityState: string
   createElement(tag: string): PageElement
 }

@@ -1,6 +1,7 @@
 // The patterns that read failures and notices meet texts from outside, of any length. So each must cost in step
 // with that length: none may start again inside a run that it has just read in vain. Most of the look-behinds in
-// them are there for this alone; `hostile-texts.page.bench.tsx` shows one that is missing.
+// them are there for this alone; `hostile-texts.page.bench.tsx` shows one that is missing. WebKit tries a
+// look-behind at every place of the text, so one that can read far back needs a look-ahead in front of it.
 
 /** A group that matches any one of these patterns. */
 export function anyOf(patterns: readonly (string | RegExp)[]): string {

@@ -3,7 +3,8 @@ import { pretendMedia } from './pretend-media'
 import type { Switches } from './switches'
 
 /** Sets the stage up before any section loads. A change of a switch loads the stage anew. */
-export function applySwitches({ dark, reducedMotion, largeText, touch, phoneSheet, accent }: Switches): void {
+export function applySwitches(switches: Switches): void {
+  const { dark, reducedMotion, largeText, rightToLeft, touch, phoneSheet, accent } = switches
   const root = document.documentElement
   const scheme = dark ? 'dark' : 'light'
   root.classList.add(scheme)
@@ -17,6 +18,7 @@ export function applySwitches({ dark, reducedMotion, largeText, touch, phoneShee
     'any-pointer': touch ? 'coarse' : 'fine',
   })
   if (largeText) root.style.fontSize = '200%'
+  if (rightToLeft) root.dir = 'rtl'
   if (phoneSheet) root.style.setProperty('--phone-menu-height', '320px')
   applyAccent(root, accent)
 }

@@ -3,6 +3,8 @@
 import '@quendal/design-system/styles.css'
 import { mergeClasses } from '@quendal/design-system/class-merger'
 import { setClassMerger } from '@quendal/design-system/cn'
+import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
+import { Direction } from 'radix-ui'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { applySwitches } from './apply-switches'
@@ -14,6 +16,7 @@ import { readSwitches, SwitchesContext } from './switches'
 const query = new URLSearchParams(location.search)
 const root = createRoot(document.querySelector('#root') ?? document.body)
 setClassMerger(mergeClasses)
+sendFingerPointers()
 
 if (query.has('stage')) {
   const switches = readSwitches(query)
@@ -22,7 +25,9 @@ if (query.has('stage')) {
   root.render(
     <StrictMode>
       <SwitchesContext value={switches}>
-        <Stage sections={sections} />
+        <Direction.Provider dir={switches.rightToLeft ? 'rtl' : 'ltr'}>
+          <Stage sections={sections} />
+        </Direction.Provider>
       </SwitchesContext>
     </StrictMode>,
   )

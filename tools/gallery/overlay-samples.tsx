@@ -45,7 +45,9 @@ export function AccessSelect(props: SelectTriggerLook & { id?: string; 'aria-lab
           </SelectItem>
         </SelectGroup>
         <SelectSeparator />
-        <SelectItem value="me">Only me</SelectItem>
+        <SelectItem value="me" meta="ada.lovelace@northwind.example">
+          Only me
+        </SelectItem>
       </SelectContent>
     </Select>
   )

@@ -6,6 +6,7 @@ export const SWITCH_LABELS = {
   reducedMotion: 'Reduced motion',
   largeText: '200 % text',
   narrow: '320 px',
+  rightToLeft: 'Right to left',
   touch: 'Touch',
   phoneSheet: 'Phone sheet',
   many: '500 of it',

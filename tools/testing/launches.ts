@@ -11,13 +11,16 @@ export const SETTLE_MS = 2500
 
 export const DRAWN_PATH = '/drawn'
 
-/** At its second frame it posts the time to its own host, so that the way there is not measured. */
+/**
+ * At its second frame it tells the time to its own host, so that the way there is not measured. It does so by GET: after
+ * a POST, WebKit keeps a connection of 3.7 MB, which would count as the program's memory.
+ */
 export const TIMED_PAGE = `<!doctype html><title>A page</title><h1>A page</h1><script>
-requestAnimationFrame(() => requestAnimationFrame(() => fetch('${DRAWN_PATH}', { method: 'POST', body: Date.now() })))
+requestAnimationFrame(() => requestAnimationFrame(() => fetch('${DRAWN_PATH}?' + Date.now())))
 </script>`
 
-/** What the page's host has received at `DRAWN_PATH`, oldest first. */
-export type Reports = () => Promise<readonly { readonly body: string }[]>
+/** What the page's host was asked for at `DRAWN_PATH`, oldest first. */
+export type Reports = () => Promise<readonly { readonly query: string }[]>
 
 export interface LaunchCost {
   /** Until the last page's second frame. */
@@ -37,7 +40,7 @@ export async function timeUntilDrawn(reports: Reports, pages: number, cause: () 
   const start = Date.now()
   await cause()
   return until('the pages', async () => {
-    const times = (await reports()).slice(before).map(({ body }) => Number(body))
+    const times = (await reports()).slice(before).map(({ query }) => Number(query.slice(1)))
     return times.length >= pages ? Math.max(...times) - start : undefined
   })
 }

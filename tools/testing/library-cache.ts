@@ -17,9 +17,13 @@ import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project'
 
 const A_DAY_MS = 86_400_000
 
-/** Changes with the installed libraries and with every import of one, since a page's libraries are bundled before it loads. */
+/**
+ * Changes with the installed libraries and with every import of one, since a page's libraries are bundled before it loads.
+ * Benchmarks begin with other files than tests, and so with other libraries.
+ */
 function usedLibraries(): string {
   const hash = createHash('sha256').update(readFileSync(join(PROJECT_FOLDER, 'package-lock.json')))
+  hash.update(process.env.ORVEK_BENCH ? 'benchmarks' : 'tests')
   const files = globSync('{shared,renderer,bridges,tools}/**/*.{ts,tsx}', { cwd: PROJECT_FOLDER })
   const texts = files.map((file) => readFileSync(join(PROJECT_FOLDER, file), 'utf8'))
   const imports = texts.flatMap((text) => text.match(/(?<=\b(?:from |import |import\())'[^'.\n][^'\n]*'/g) ?? [])

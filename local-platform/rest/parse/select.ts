@@ -1,5 +1,9 @@
+import { noAggregates } from '../errors'
 import { Scanner } from './scanner'
 import { queryOf, type Selected } from './tree'
+
+/** The hosted service has its aggregates switched off. */
+const AGGREGATE = /\.(?:avg|count|max|min|sum)\(\)/y
 
 function item(scanner: Scanner): Selected {
   if (scanner.take('*')) return { kind: 'all' }
@@ -8,6 +12,7 @@ function item(scanner: Scanner): Selected {
   const name = alias === undefined ? first : scanner.name()
   const marks: string[] = []
   while (scanner.take('!')) marks.push(scanner.name())
+  if (name === 'count' && scanner.take('()')) throw noAggregates()
   if (scanner.take('(')) {
     const select = scanner.take(/(?=\))/y) === undefined ? scanner.list(() => item(scanner)) : []
     scanner.need(')')
@@ -23,6 +28,7 @@ function item(scanner: Scanner): Selected {
   }
   if (marks.length > 0) scanner.fail()
   const field = scanner.field(name)
+  if (scanner.take(AGGREGATE)) throw noAggregates()
   // A cast stands in the statement as it is, so it may be nothing but one word.
   const cast = scanner.take('::') && scanner.need(/[a-z][a-z0-9]*/iy)
   const lastKey = field.path.findLast(({ key }) => !/^-?\d+$/.test(key))?.key

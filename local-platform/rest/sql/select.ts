@@ -70,6 +70,8 @@ export function selectSql(
   rows: string,
   maxRows = MAX_ROWS,
 ): string {
+  const embeds = query.select.filter((item) => item.kind === 'embed')
+  for (const embed of embeds) relationshipOf(statement.schemas, source.relation, embed)
   // An embed without columns is there only to be filtered by.
   const shown = query.select.filter((item) => item.kind !== 'embed' || item.query.select.length > 0)
   const order = query.order.map((ordering) => orderingSql(statement, source, query, ordering))

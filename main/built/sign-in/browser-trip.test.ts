@@ -44,7 +44,6 @@ test('further asks join the sign-in under way; a press after 5 s opens its addre
 
 test.each([
   ['error=server_error&state=STATE', 'OAuth error: server_error'],
-  ['code=made-up&state=foreign', 'OAuth state mismatch'],
   ['code=made-up&state=STATE', 'Token exchange failed (400)'],
 ])('a browser that comes back with %s changes no session', async (query, line) => {
   const { signedIn, whenOpened, comeBack, logged } = await computer()
@@ -61,6 +60,21 @@ test.each([
   })
   const prefix = 'company-app: built sign-in did not finish: OrvekOAuthError: '
   expect(logged).toEqual([expect.stringContaining(prefix + line)])
+})
+
+test('a web page or an old tab that comes to the port does not end the sign-in that waits there', async () => {
+  const { start, whenOpened, comeBack, approve, logged } = await computer()
+  const outcome = start().signIn()
+  const address = await whenOpened(1)
+  const port = new URL(address).searchParams.get('redirect_uri')
+  for (const query of ['code=made-up&state=foreign', 'error=access_denied', 'code=made-up']) {
+    expect(await comeBack(`${port}?${query}`)).toBe(FAILED)
+  }
+  expect({ tab: await approve(address), outcome: await outcome, logged }).toEqual({
+    tab: DONE,
+    outcome: true,
+    logged: [],
+  })
 })
 
 test('Deny is a no, and no failure', async () => {

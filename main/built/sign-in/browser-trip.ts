@@ -5,6 +5,7 @@ import {
   LoopbackReceiver,
   loopbackPages,
 } from '@quendal/auth/desktop'
+import type { OpenAuthorization } from '@quendal/auth/oauth'
 import type { Clock } from '@quendal/window-layer/port'
 import type { BuiltAuthConfig } from './config'
 import type { OpenBrowser } from './open-browser'
@@ -52,7 +53,7 @@ export class BrowserTrip {
   }
 
   /** Returns the address that the browser came back to. However it ends, `answerTab` has to follow. */
-  async authorize(address: string, redirectUri: string): Promise<string> {
+  readonly authorize: OpenAuthorization = async (address, { state, redirectUri }) => {
     const { config, quietWaitMs = QUIET_WAIT_MS } = this.#host
     const { signal } = this.#cancelled
     this.#endTurn = await PortTurns.of(config.redirectPort).take(this.kind, signal)
@@ -60,7 +61,7 @@ export class BrowserTrip {
     signal.throwIfAborted()
 
     // The wait begins first, so that a quick return is not missed. A failure to open ends that same wait.
-    const returned = this.#receiver.wait(this.kind === 'quiet' ? quietWaitMs : SIGN_IN_WAIT_MS)
+    const returned = this.#receiver.wait(this.kind === 'quiet' ? quietWaitMs : SIGN_IN_WAIT_MS, state)
     this.#open(address).catch((failure: unknown) =>
       this.#receiver.finish(failure instanceof Error ? failure : new Error(String(failure))),
     )

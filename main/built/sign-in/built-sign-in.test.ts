@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { decodeJwt } from '@quendal/auth/jwt'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import type { FaultAnswer } from '@quendal/local-platform/start'
@@ -60,6 +60,25 @@ test('a broken file costs one line and that app’s sign-in, no other’s', asyn
   expect(await start('other').accessToken()).not.toBeNull()
 })
 
+test.each(['Ada', 'nobody'])(
+  'a sign-in that cannot be written leaves %s signed in, and ends on the platform',
+  async (before) => {
+    const { signedIn, start, whenOpened, approve, fileOf } = await computerOn(platform)
+    const signIn = before === 'Ada' ? await signedIn() : start()
+    const token = await signIn.accessToken()
+    // As on a full disk: the file cannot be replaced.
+    mkdirSync(`${fileOf('app')}.writing`, { recursive: true })
+    const opened = before === 'Ada' ? 2 : 1
+    const [signedInAgain, tab] = await Promise.all([signIn.signIn(), whenOpened(opened).then(approve)])
+    expect({ signedInAgain, tab, accessToken: await signIn.accessToken() }).toEqual({
+      signedInAgain: false,
+      tab: 'Sign-in didn’t finish',
+      accessToken: token,
+    })
+    await expect.poll(() => control.requests({ path: LOGOUT })).toMatchObject([{ status: 204 }])
+  },
+)
+
 test('each renewal’s refresh token outlives a restart', async () => {
   const { signedIn, start, clock } = await computerOn(platform)
   await signedIn()
@@ -111,6 +130,7 @@ test('a sign-out empties the file and ends the session on the platform', async (
   const signIn = await signedIn()
   const token = await signIn.accessToken()
   await signIn.signOut()
+  await signIn.sessionsEnded()
   expect({
     keys: keysInFile(),
     accessToken: await signIn.accessToken(),
@@ -125,6 +145,7 @@ test('a sign-out with an expired token ends the session too', async () => {
   await clock.advance(HOUR_MS)
   await control.reset()
   await signIn.signOut()
+  await signIn.sessionsEnded()
   expect(await control.requests()).toMatchObject([{ path: TOKEN }, { path: LOGOUT, status: 204 }])
 })
 
@@ -155,17 +176,15 @@ test('a code that is being exchanged during a sign-out signs nobody in', async (
     accessToken: null,
     keys: [],
   })
+  await expect.poll(() => control.requests({ path: LOGOUT })).toMatchObject([{ status: 204 }])
 })
 
-test('a sign-in begun during a slow sign-out is not emptied by it', async () => {
-  const { signedIn, opened, start } = await computerOn(platform)
+test('a sign-in begun during a slow sign-out does not wait for it, and is not ended by it', async () => {
+  const { signedIn, start } = await computerOn(platform)
   const signIn = await signedIn()
   await control.addFault({ path: LOGOUT, answer: { kind: 'hang' } })
-  const both = Promise.all([signIn.signOut(), signedIn(signIn)])
-  await expect.poll(() => control.requests({ path: LOGOUT })).toHaveLength(1)
-  expect(opened).toHaveLength(1)
-
+  await Promise.all([signIn.signOut(), signedIn(signIn)])
   await control.release()
-  await both
+  await signIn.sessionsEnded()
   expect(await start().accessToken()).not.toBeNull()
 })

@@ -32,6 +32,7 @@ export class BuiltSignIn {
   #signingIn: { readonly trip: BrowserTrip; readonly outcome: Promise<boolean> } | null = null
   /** A sign-in waits for this, or the sign-out's last step would empty the vault of the new session. */
   #signOutEnded: Promise<unknown> = Promise.resolve()
+  #sessionsEnded: Promise<unknown> = Promise.resolve()
   #problem: string | null = null
 
   constructor(options: BuiltSignInOptions) {
@@ -92,21 +93,38 @@ export class BuiltSignIn {
     return this.#signingIn?.outcome ?? this.#begin(open)
   }
 
-  /** Also calls off a sign-in under way. Rejects only when the sealed file cannot be written. */
+  /** For somebody who has signed in elsewhere and may have closed the browser. A code that has come back still counts. */
+  async endBrowserWait(): Promise<void> {
+    const signingIn = this.#signingIn
+    if (signingIn?.trip.kind !== 'browser') return
+    signingIn.trip.cancel()
+    await signingIn.outcome
+  }
+
+  /**
+   * Also calls off a sign-in under way. Returns when the session has ended here, while the server is still being told.
+   * Rejects only when the sealed file cannot be written.
+   */
   signOut(): Promise<void> {
     const calledOff = this.#signingIn
     this.#signingIn = null
     calledOff?.trip.cancel()
-    const ended = this.#endSession(calledOff?.outcome)
-    this.#signOutEnded = Promise.allSettled([this.#signOutEnded, ended])
+    const ended = this.#endSession()
+    // The sign-in that was called off still holds the port.
+    this.#signOutEnded = Promise.allSettled([this.#signOutEnded, ended, calledOff?.outcome])
     return ended
   }
 
-  async #endSession(calledOff: Promise<boolean> | undefined): Promise<void> {
+  /** Ends when the server has responded to each sign-out, or had its time. */
+  async sessionsEnded(): Promise<void> {
+    await this.#sessionsEnded
+  }
+
+  async #endSession(): Promise<void> {
     try {
-      await this.#client.signOut()
+      const { revoked } = await this.#client.signOut()
+      this.#sessionsEnded = Promise.all([this.#sessionsEnded, revoked])
     } finally {
-      await calledOff
       this.#vault.clear()
     }
   }
@@ -124,7 +142,7 @@ export class BuiltSignIn {
   async #run(trip: BrowserTrip): Promise<boolean> {
     await this.#signOutEnded
     try {
-      await this.#client.signIn((address, { redirectUri }) => trip.authorize(address, redirectUri))
+      await this.#client.signIn(trip.authorize)
     } catch (failure) {
       await trip.answerTab(false)
       this.#problem = failure instanceof PortBusyError ? portBusyLine(failure.port) : null

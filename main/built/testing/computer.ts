@@ -23,7 +23,7 @@ export function builtFormOn(layer: WindowLayer, host: Pick<BuiltHost, 'mainFolde
   const echo = (line: string) => void lines.push(line)
   const addresses = { ...settings, ...host.addresses }
   const chats = new BuiltChats({ layer, addresses, echo })
-  const built = new BuiltForm({ layer, addresses, chats, echo, env: {}, ...host })
+  const built = new BuiltForm({ layer, addresses, chats, echo, env: {}, emptied: async () => {}, ...host })
   onTestFinished(() => built.stopBuilt())
   return { built, lines }
 }

@@ -119,6 +119,7 @@ export class CheckRound {
     try {
       return this.#host.verifyDownload ? await this.#host.verifyDownload(file, release) : null
     } catch (error) {
+      this.#host.log('warn', 'update.uncheckable', logged(error))
       return uncheckable(error)
     }
   }

@@ -143,6 +143,10 @@ describe('downloading', () => {
   test.each([
     [() => 'it is forged', 'it is forged'],
     [() => Promise.reject(new Error('x'.repeat(300))), `it could not be checked (${'x'.repeat(200)})`],
+    [
+      () => Promise.reject(new Error("EACCES: permission denied, open '/home/ada/app'")),
+      'it could not be checked (Something went wrong)',
+    ],
   ])(
     'a refused download is deleted, said to the person who asked, and never installed',
     async (verifyDownload, why) => {
@@ -262,9 +266,9 @@ describe('while an update is ready', () => {
 
   test('an install that fails is said, and the next check fetches that version again', async () => {
     const { updater, engine, boxes, notified, find } = await withReadyUpdate()
-    engine.runInstaller = () => Promise.reject(new Error('the disk is full'))
+    engine.runInstaller = () => Promise.reject(new Error("ENOSPC: no space left on device, copyfile '/home/ada/app'"))
     await updater.restartToUpdate()
-    const detail = 'The update to 2.0.0 was not installed: the disk is full'
+    const detail = 'The update to 2.0.0 was not installed: The disk is full. Free some space and try again.'
     expect([boxes, engine.installOnQuit]).toEqual([
       [{ type: 'warning', message: "Couldn't install the update", detail }],
       false,

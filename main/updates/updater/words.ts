@@ -1,4 +1,5 @@
-// What the updater says to the person.
+// What the updater says to the person. The errors themselves go to the log.
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { messageOf } from '@quendal/kit/message-of'
 import type { UpdateBox, UpdaterHost } from './host'
 
@@ -14,7 +15,8 @@ export function friendly(error: unknown): string {
 /** An error as the log takes it. */
 export const logged = (error: unknown) => ({ error: messageOf(error).slice(0, 300) })
 
-export const uncheckable = (error: unknown) => `it could not be checked (${messageOf(error).slice(0, 200)})`
+export const uncheckable = (error: unknown) =>
+  `it could not be checked (${peopleErrorSentence(error, null, { card: true }).slice(0, 200)})`
 
 export const upToDate = (host: Pick<UpdaterHost, 'appName' | 'upToDateDetail'>): UpdateBox => ({
   type: 'info',
@@ -37,7 +39,7 @@ export const refused = (version: string, why: string): UpdateBox => ({
 export const installFailed = (version: string, error: unknown): UpdateBox => ({
   type: 'warning',
   message: "Couldn't install the update",
-  detail: `The update to ${version} was not installed: ${messageOf(error)}`,
+  detail: `The update to ${version} was not installed: ${peopleErrorSentence(error)}`,
 })
 
 export const downloading = (version: string | null): UpdateBox => ({

@@ -14,7 +14,7 @@ export function Account({ bridge, connected }: { bridge: BuiltBridge; connected:
   if (connected.at === 'failed') {
     return (
       <Section title="Account">
-        <Note failed>{connected.message}</Note>
+        <Note failed>{connected.sentence}</Note>
       </Section>
     )
   }

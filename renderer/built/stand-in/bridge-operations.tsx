@@ -1,6 +1,6 @@
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import type { PageConnection } from '@quendal/data'
-import { errorMessageText } from '@quendal/kit/error-sentences/message'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useState } from 'react'
 import { KitButton } from '../../kit/button'
 import { KitText } from '../../kit/text'
@@ -46,13 +46,18 @@ function operationsOf(bridge: BuiltBridge, connection: PageConnection | null): R
   }
 }
 
+function failureInWords(failure: unknown): string {
+  console.error('[built] the application did not answer', failure)
+  return peopleErrorSentence(failure)
+}
+
 export function BridgeOperations({ bridge, connection }: { bridge: BuiltBridge; connection: PageConnection | null }) {
   const [said, setSaid] = useState('The answer shows here.')
   return (
     <Section title="Ask the application">
       <div className="flex flex-wrap gap-2 py-2">
         {Object.entries(operationsOf(bridge, connection)).map(([label, ask]) => (
-          <KitButton key={label} onClick={() => void ask().catch(errorMessageText).then(setSaid)}>
+          <KitButton key={label} onClick={() => void ask().catch(failureInWords).then(setSaid)}>
             {label}
           </KitButton>
         ))}

@@ -1,5 +1,5 @@
 import { dbOfClient, listAll, type PageConnection, projects } from '@quendal/data'
-import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
 import { useCallback, useState } from 'react'
 import { KitButton } from '../../kit/button'
 import { Note, Row, Section } from './section'
@@ -18,7 +18,7 @@ function firstProjects({ backendClient }: PageConnection, organizationId: string
 function ProjectRows({ connection, organizationId }: { connection: PageConnection; organizationId: string }) {
   const read = useAnswer(useCallback(() => firstProjects(connection, organizationId), [connection, organizationId]))
   if (read.at === 'waiting') return <div aria-busy />
-  if (read.at === 'failed') return <Note failed>{peopleErrorSentence(read.message)}</Note>
+  if (read.at === 'failed') return <Note failed>{read.sentence}</Note>
   if (read.value.length === 0) return <Note>This organization has no projects yet.</Note>
   return read.value.map(({ id, name, status }) => (
     <Row key={id} name={name} data-built-project={name} className="first-letter:uppercase">
@@ -30,6 +30,7 @@ function ProjectRows({ connection, organizationId }: { connection: PageConnectio
 export function Projects({ connection }: { connection: PageConnection | null }) {
   const { organizationId } = useOrganization(connection)
   const [round, setRound] = useState(0)
+  useReReadOnChange({ recordType: 'project' }, () => setRound((before) => before + 1))
   if (!connection || !organizationId) {
     return (
       <Section title="Projects">

@@ -1,6 +1,7 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { isClient, memberOf } from './client'
+import { followPersonOf } from './person-change'
 import type { SessionCustodyStore } from './store'
 
 /** A bound client also carries its store under this key, where a proxy of the client finds it. */
@@ -12,6 +13,7 @@ export const custodyClients = () =>
 /** From now on the client's session is read from this store, even if it had another one. */
 export function bindCustodyClient(client: object, store: SessionCustodyStore): void {
   custodyClients().set(client, store)
+  followPersonOf(store)
   // A frozen client cannot take the stamp, which does not throw. It is still found through the registry.
   Reflect.defineProperty(client, CUSTODY_STAMP, { value: store, configurable: true })
 }

@@ -6,6 +6,8 @@ const KEYRING_MARK = 'v11'
 export interface SecretCipher {
   /** Whether a sealed value is safe from somebody who merely has the file. */
   available(): Promise<boolean>
+  /** Why it is not: the keyring was left locked, and may open what it has sealed in a later run. */
+  isLocked(): boolean
   encrypt(plain: string): Promise<Uint8Array>
   /** `reseal`: the system wants the value sealed again. */
   decrypt(sealed: Uint8Array): Promise<{ readonly plain: string; readonly reseal: boolean }>
@@ -21,6 +23,7 @@ export function osSecretCipher(cipher: Cipher, system: NodeJS.Platform): SecretC
       usesKeyring ??= probeKeyring(cipher)
       return usesKeyring
     },
+    isLocked: () => cipher.isLocked(),
     encrypt: (plain) => cipher.seal(plain),
     async decrypt(sealed) {
       const { text, sealAgain } = await cipher.open(sealed)

@@ -70,6 +70,7 @@ export class LoopbackReceiver {
   readonly #options: LoopbackOptions
   #stopListening: (() => void) | null = null
   #settle: ((result: Callback | Error) => void) | null = null
+  #state: string | undefined
   #tab: { readonly response: ServerResponse; readonly cancelTimer: CancelTimer } | null = null
 
   constructor(port: number, path: string, options: LoopbackOptions) {
@@ -94,7 +95,9 @@ export class LoopbackReceiver {
     }
   }
 
-  wait(timeoutMs: number): Promise<Callback> {
+  /** With a state, a callback that names another one is refused, and the wait goes on: any web page can send one. */
+  wait(timeoutMs: number, state?: string): Promise<Callback> {
+    this.#state = state
     const cancelTimer = this.#options.clock.after(timeoutMs, () => this.finish(new CallbackTimeoutError()))
     return new Promise((resolve, reject) => {
       this.#settle = (result) => {
@@ -128,8 +131,9 @@ export class LoopbackReceiver {
   #handle(request: IncomingMessage, response: ServerResponse): void {
     const { pages, clock, browserWaitMs } = this.#options
     const params = request.method === 'GET' ? parseCallback(request.url ?? '') : undefined
-    if (!params || !this.#settle) {
-      response.writeHead(params ? 410 : 400, PAGE_HEADERS).end(pages.failed)
+    const isForeign = !params || (this.#state !== undefined && params.state !== this.#state)
+    if (isForeign || !this.#settle) {
+      response.writeHead(isForeign ? 400 : 410, PAGE_HEADERS).end(pages.failed)
       return
     }
     const respond = (ok: boolean) => {

@@ -60,7 +60,7 @@ export class SealedValues {
     if (sealed === null) return null
     if (await this.#cipher.available()) return this.open(key, sealed, (resealed) => this.#store.set(key, resealed))
     // Sealed without a key of the system's own, it opens for anybody who has the file.
-    this.delete(key)
+    if (!this.#cipher.isLocked()) this.delete(key)
     return null
   }
 

@@ -69,6 +69,19 @@ test('a locked keyring is waited for, and the session is still there afterwards'
   expect(await loading).toBe('secret')
 })
 
+test('what a keyring has sealed that was left locked stays, and opens in a run that unlocks it', async () => {
+  const { cipher, newVault } = computer()
+  await newVault().saveSession('secret')
+  cipher.behave('left-locked')
+  const vault = newVault()
+  expect({ session: await vault.loadSession(), persistent: await vault.persistent() }).toEqual({
+    session: null,
+    persistent: false,
+  })
+  cipher.behave('keyring')
+  expect(await newVault().loadSession()).toBe('secret')
+})
+
 test('after one refused seal the vault no longer counts as persistent, although saving goes on', async () => {
   const { values, cipher, newVault, logged } = computer()
   const vault = newVault()

@@ -44,6 +44,21 @@ class LockedRecord {
     return record
   }
 
+  /** For a new session: one that cannot be stored replaces nobody. */
+  async replace(fields: SessionFields): Promise<AuthenticatedRecord> {
+    const { storage } = this.#setup
+    const earlier = await storage.getItem(this.#sessionKey)
+    try {
+      return await this.write(fields)
+    } catch (failure) {
+      // A storage may hold in memory what it could not write, so this has to be taken back there too.
+      const takenBack = async () =>
+        earlier === null ? storage.removeItem(this.#sessionKey) : storage.setItem(this.#sessionKey, earlier)
+      await Promise.allSettled([takenBack()])
+      throw failure
+    }
+  }
+
   /** Ends the session here. When the person has ended it, a sign-in under way ends too. */
   async clear(reason: GuestReason): Promise<void> {
     if (reason === 'user') await this.#setup.pendingStorage.removeItem(this.#attemptKey)

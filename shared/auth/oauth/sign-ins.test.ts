@@ -87,7 +87,7 @@ test('a newer attempt supersedes an older one, and a sign-out all', async () => 
     { status: 'fulfilled' },
   ])
 
-  responses.push(granted(ADA))
+  responses.push(granted(ADA), granted(ADA))
   expect(await Promise.allSettled([client.signIn(), client.signOut()])).toMatchObject([superseded, {}])
   expect(await client.getSession()).toBeNull()
 })

@@ -1,5 +1,6 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { withinTime } from '@quendal/kit/within-time'
 import { buildAuthorizeUrl, type Callback, parseCallbackUrl } from './addresses'
 import type { AuthServer } from './auth-server'
 import { OrvekOAuthError } from './errors'
@@ -81,14 +82,17 @@ export class SignIns {
       refreshToken: await seal.encrypt(refreshToken),
       expiresAtMs,
     }
-    return this.#record.locked(async (record) => {
+    const committed = this.#record.locked(async (record) => {
       if (attemptId !== undefined && !(await record.isActive(attemptId))) {
         throw new OrvekOAuthError('superseded', 'This sign-in attempt was superseded by a newer authentication change')
       }
-      const session = sessionOf(await record.write(fields))
+      const session = sessionOf(await record.replace(fields))
       record.raised.push({ type: 'signed_in', session })
       return session
     })
+    // Nobody holds the new session then, but it would live on.
+    if (attemptId !== undefined) committed.catch(() => this.#endOnServer(accessToken))
+    return committed
   }
 
   async #exchange(attempt: PendingAttempt, code: string, redirectUri: string): Promise<OAuthSession> {
@@ -97,6 +101,13 @@ export class SignIns {
       throw new OrvekOAuthError('attempt_expired', 'This sign-in took too long and expired. Start again.')
     }
     return this.commit(await this.#server.exchange(code, attempt.verifier, redirectUri), attempt.attemptId)
+  }
+
+  #endOnServer(accessToken: string): void {
+    const { timers, requestTimeoutMs } = this.#setup
+    withinTime(timers, requestTimeoutMs, 'it', (signal) => this.#server.logOut(accessToken, signal)).catch(() => {
+      // Then it expires by itself. The person is told of the sign-in that failed, not of this.
+    })
   }
 
   async #pending(state: string): Promise<PendingAttempt | null> {

@@ -1,8 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import type { OrvekOAuth } from './client'
 import { granted, refused, scriptedClient, tokenOf } from './testing/scripted-client'
 
 const RENEWED = tokenOf('ada', 1)
 const status = (status: number) => new Response(null, { status })
+/** Whether the server no longer holds the session, once that is known. */
+const revokedBy = async (client: OrvekOAuth) => (await client.signOut()).revoked
 const logoutAs = (token: string) => ({
   url: 'https://auth.example/auth/v1/logout?scope=local',
   headers: { authorization: `Bearer ${token}` },
@@ -17,7 +20,7 @@ test('with nobody signed in no request is made, and every listener hears of it t
   client.onChange(gone)()
   client.onChange(heard)
 
-  expect(await client.signOut()).toEqual({ revoked: null })
+  expect(await revokedBy(client)).toBeNull()
   expect(requests).toEqual([])
   expect(gone).not.toHaveBeenCalled()
   expect(heard.mock.calls).toMatchObject([[{ type: 'signed_out', reason: 'user' }]])
@@ -33,7 +36,7 @@ test.each([
   const { client, responses, requests, holding } = scriptedClient()
   const token = await holding(30_000)
   responses.push(response)
-  expect(await client.signOut()).toEqual({ revoked })
+  expect(await revokedBy(client)).toBe(revoked)
   expect(await client.getSession()).toBeNull()
   expect(requests).toMatchObject([logoutAs(token)])
 })
@@ -46,7 +49,7 @@ test.each([
   const { client, responses, requests, holding, stored } = scriptedClient()
   await holding(29_999)
   responses.push(response, status(204))
-  expect(await client.signOut()).toEqual({ revoked })
+  expect(await revokedBy(client)).toBe(revoked)
   expect(requests.slice(1)).toMatchObject(logouts)
   expect(await stored()).toMatchObject({ kind: 'guest' })
 })
@@ -56,11 +59,11 @@ test('renewal and logout get 15 s together', async () => {
   await holding(0)
   const renewal = respondLater()
   respondLater()
-  const signingOut = client.signOut()
+  const signingOut = revokedBy(client)
   await clock.advance(10_000)
   renewal.resolve(granted(RENEWED))
   await clock.advance(5000)
-  expect(await signingOut).toEqual({ revoked: false })
+  expect(await signingOut).toBe(false)
 })
 
 test('a sign-out during a renewal logs out with the renewed token', async () => {
@@ -70,11 +73,11 @@ test('a sign-out during a renewal logs out with the renewed token', async () => 
   responses.push(status(204))
   const asking = client.getAccessToken()
   await clock.advance(0)
-  const signingOut = client.signOut()
+  const signingOut = revokedBy(client)
   await clock.advance(0)
   renewal.resolve(granted(RENEWED))
 
-  expect({ token: await asking, signedOut: await signingOut }).toEqual({ token: null, signedOut: { revoked: true } })
+  expect({ token: await asking, revoked: await signingOut }).toEqual({ token: null, revoked: true })
   expect(requests.slice(1)).toMatchObject([logoutAs(RENEWED)])
 })
 
@@ -97,7 +100,7 @@ test('a renewal that ends while the sign-out is being stored is not repeated', a
   const { setItem } = storage
   const sealing = Promise.withResolvers<void>()
   storage.setItem = (key, text) => sealing.promise.then(() => setItem(key, text))
-  const signingOut = client.signOut()
+  const signingOut = revokedBy(client)
   await clock.advance(0)
   const response = granted(RENEWED)
   vi.spyOn(response, 'text').mockResolvedValue(await response.text())
@@ -105,6 +108,6 @@ test('a renewal that ends while the sign-out is being stored is not repeated', a
   await clock.advance(0)
   sealing.resolve()
 
-  expect({ token: await asking, signedOut: await signingOut }).toEqual({ token: null, signedOut: { revoked: true } })
+  expect({ token: await asking, revoked: await signingOut }).toEqual({ token: null, revoked: true })
   expect(requests.slice(1)).toMatchObject([logoutAs(RENEWED)])
 })

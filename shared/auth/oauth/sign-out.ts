@@ -9,11 +9,11 @@ import type { AuthenticatedRecord } from './stored-session'
 const LIVE_ENOUGH_MS = 30_000
 
 export interface SignedOut {
-  /** Whether the server no longer holds the session; null when nobody was signed in. */
-  readonly revoked: boolean | null
+  /** Whether the server no longer holds the session; null when nobody was signed in. It never rejects. */
+  readonly revoked: Promise<boolean | null>
 }
 
-/** Ends the session here first, so that it ends whatever the network does. */
+/** Returns as soon as the session has ended here, whatever the network does. The server is told meanwhile. */
 export async function signOut(setup: Setup, record: SessionRecord, server: AuthServer): Promise<SignedOut> {
   const { stored, cleared } = await record.locked(async (locked) => {
     const stored = await locked.load()
@@ -21,7 +21,7 @@ export async function signOut(setup: Setup, record: SessionRecord, server: AuthS
     return { stored, cleared }
   })
   // Also when the record could not be written: what stays in the storage is then at least worthless.
-  const revoked = stored && (await revoke(setup, server, stored))
+  const revoked = stored ? revoke(setup, server, stored) : Promise.resolve(null)
   if (cleared.status === 'rejected') throw cleared.reason
   return { revoked }
 }

@@ -1,5 +1,6 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { hearSessionChanges } from '../custody/changes'
+import { forgetOnPersonChange } from '../custody/person-change'
 import { custodyStoreOf } from '../custody/registry'
 import type { SessionUser } from '../custody/session-view'
 import type { SessionEvent } from '../custody/store'
@@ -26,6 +27,8 @@ function entryOf(client: object): PersonEntry {
   hearSessionChanges(client, (event) => {
     if (CHANGES_OF_PERSON.includes(event)) invalidatePerson(client)
   })
+  // The next person's token can also come in place of the former one's, which a store takes for a renewal.
+  forgetOnPersonChange(client, invalidatePerson)
   return entry
 }
 

@@ -57,6 +57,14 @@ describe('the person', () => {
     expect(await getPerson(client)).toBe(ada.user)
   })
 
+  test('is asked for again when the next one’s token takes the place of theirs', async () => {
+    const { client, host, store } = tokenClient(tokenFor('ada'))
+    expect(await getPerson(client)).toMatchObject({ id: 'ada' })
+    host.token = tokenFor('ben')
+    await store.session()
+    expect(await getPerson(client)).toMatchObject({ id: 'ben' })
+  })
+
   test('stays known when an older read ends late', async () => {
     const { client, auth } = ordinaryClient(ada)
     const late = Promise.withResolvers<Awaited<ReturnType<typeof auth.getUser>>>()

@@ -30,6 +30,14 @@ export function tokenClient(token: string | null, overrides: Partial<SessionCust
   return { client, store, host }
 }
 
+/** Has another person take over this page's session, or nobody. */
+export async function changePagePerson(next: string | null): Promise<void> {
+  const { host, store } = tokenClient(tokenFor('somebody'))
+  await store.session()
+  host.token = next && tokenFor(next)
+  await store.session()
+}
+
 /** A client with an auth client of its own, on which every operation succeeds with this session. */
 export function ordinaryClient(session: Session | null) {
   const listeners = new Set<SessionListener>()

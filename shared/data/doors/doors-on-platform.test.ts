@@ -10,6 +10,7 @@ import type { ProjectsRow } from '../tables/projects.generated'
 import { consoleLines } from '../testing/console'
 import { dbOnPlatform, expiredDb, personDb, restRequests } from '../testing/on-platform'
 import { tableWith } from '../testing/scripted-db'
+import { LOST_WRITE_SENTENCE } from '../wire/lost-write'
 import { answeredCall } from './call-door'
 import { functionDoorOf } from './declarations'
 import { callAll, callPaged, insert, listAll, page, read, readFirstWhere, readOne, update, updateByKey } from './facade'
@@ -224,6 +225,24 @@ describe('writes', () => {
     expect(logged[0]?.[0]).toBe('[table-writes] a listener on projects.projects failed after a insert')
   })
 
+  test('an update reaches as many ids as a read does, and says how far it got', async () => {
+    const rows = await insert(
+      db,
+      projects,
+      Array.from({ length: 450 }, (_, at) => ({ name: `Many ${at}` })),
+    )
+    const inAll: Where<ProjectsRow> = (some) => some.in('id', idsOf(rows))
+    const updated = await updateWhere(db, projects, inAll, { priority: 7 }, { overwrite: true })
+    expect(new Set(idsOf(updated))).toEqual(new Set(idsOf(rows)))
+
+    await fail({ kind: 'database-error', code: '23514', message: 'no' }, { skip: 2, method: 'PATCH' })
+    await expect(updateWhere(db, projects, inAll, { priority: 8 }, { overwrite: true })).rejects.toMatchObject({
+      message: 'updateWhere projects.projects: no (23514)',
+      cause: { details: expect.stringContaining('200 rows were written before this.') },
+    })
+    expect(await count(db, projects, (some) => some.eq('priority', 8))).toBe(200)
+  })
+
   test('a table without a state column is deleted from', async () => {
     const notes = tableWith({ schema: 'stand_in', versioned: true })
     await insert(db, notes, { id: 1, version: 4 })
@@ -269,7 +288,10 @@ describe('writes', () => {
     await fail(fault, { times })
     const { error } = await answered(() => insert(db, projects, { name }))
     expect(await statuses()).toEqual(requests)
-    expect(error === null).toBe(requests.at(-1) === 'POST 201')
+    expect({ saved: error === null, maybe: error?.message === LOST_WRITE_SENTENCE }).toEqual({
+      saved: requests.at(-1) === 'POST 201',
+      maybe: requests.at(-1) === 'POST null',
+    })
     expect(await count(db, projects, (rows) => rows.eq('name', name))).toBe(stored)
   })
 })
@@ -315,7 +337,11 @@ describe('functions', () => {
       { id, kind: 'ab', test_run_id: run },
     ])
     await fail({ kind: 'cut', when: 'before' })
-    expect(await answered(report)).toMatchObject({ data: null, status: 0, error: { code: '' } })
+    expect(await answered(report)).toMatchObject({
+      data: null,
+      status: 0,
+      error: { code: '', message: LOST_WRITE_SENTENCE, details: expect.stringContaining('fetch failed') },
+    })
   })
 })
 

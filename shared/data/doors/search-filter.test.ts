@@ -9,3 +9,7 @@ test.for([
 ] as const)('searching for %s', ([text, condition]) => {
   expect(searchFilterOf(['label', 'kind'], text)).toBe(`label.${condition},kind.${condition}`)
 })
+
+test('a column that is more than a name is refused', () => {
+  expect(() => searchFilterOf(['id.gt.0,name'], 'a')).toThrow('column id.gt.0,name is not a column name')
+})

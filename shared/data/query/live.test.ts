@@ -1,3 +1,4 @@
+import { changePagePerson } from '@quendal/auth/testing/clients'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { onlineManager } from '@tanstack/react-query'
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
@@ -234,6 +235,17 @@ test.each([
   const rows = held?.()
   await pass(10_000)
   expect((await rows)?.map(({ id }) => id)).toEqual(ids)
+})
+
+test('the next person of the page sees no row of the former one', async () => {
+  const { stored, show, writer, entry } = notesWith(['a'])
+  const list = await show()
+  await writer.update('a', { text: "ada's" })
+  Object.assign(stored, { rows: [note('a', 1, "ben's")], lag: { read: 100, write: 0 } })
+  await changePagePerson('ben')
+  expect({ list: list.shown(), entry: entry('a') }).toEqual({ list: undefined, entry: undefined })
+  await pass(100)
+  expect(list.shown()).toBe("ben's (1)")
 })
 
 test('a group fills its channels, opens before it closes, and leaves out what could not open', async () => {

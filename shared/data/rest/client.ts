@@ -78,8 +78,5 @@ export interface BackendClient {
   schema(name: string): SchemaClient
 }
 
-/** The `where` of a typed door, as the bodies run it. Column names are checked at the caller, not on the wire. */
-export const untyped = <Row>(where: Where<Row>) => where as unknown as Where
-
 /** The request narrowed by the `where`, when there is one. */
 export const narrowed = (request: RestRequest, where: Where | undefined) => (where ? where(request) : request)

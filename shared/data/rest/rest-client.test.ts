@@ -45,6 +45,12 @@ test.for([
   expect(sent).toHaveLength(1)
 })
 
+test.for([413, 414, 431])('status %s is no silence of the network', async (status) => {
+  const { client } = scriptedDb(() => new Response('', { status }))
+  const { error } = await client.schema('app').from('notes').select('*')
+  expect(error).toMatchObject({ code: '54000', message: 'That was too much for one request.' })
+})
+
 test('a request without a response gives an error with status 0 and no code, and is not repeated', async () => {
   const { client, sent } = scriptedDb(() => Promise.reject(new TypeError('Load failed')))
   const answer = await client.schema('app').from('notes').select('*')

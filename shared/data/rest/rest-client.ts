@@ -37,10 +37,22 @@ export function createRestClient(access: DatabaseAccess, send: typeof fetch, hea
   return { access, schema: (name) => adaptedSchema(rest.schema(name) as unknown as SchemaClient) }
 }
 
+/** The request, its address or its head was too large. Such a refusal comes from in front of the database, without words. */
+const TOO_LARGE_STATUSES = [413, 414, 431]
+const TOO_LARGE = {
+  code: '54000',
+  message: 'That was too much for one request.',
+  details: null,
+  hint: 'Ask for less at once.',
+}
+
 /** The library takes some refusals for successes: a 404 with no body or a list, any status with the body `null`. */
 async function withErrorRecord(response: Response): Promise<Response> {
   if (response.ok) return response
   const text = await response.text()
+  if (TOO_LARGE_STATUSES.includes(response.status) && !isRecord(parseJson(text))) {
+    return new Response(JSON.stringify(TOO_LARGE), response)
+  }
   return new Response(isRecord(parseJson(text)) ? text : JSON.stringify({ message: text }), response)
 }
 

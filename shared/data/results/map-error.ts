@@ -2,6 +2,7 @@ import { DatabaseError } from '@quendal/data/connection/errors'
 import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import type { RecordsError, StoreError } from '../types'
+import { isLostWrite, LOOK_FIRST, MAY_BE_SAVED } from '../wire/lost-write'
 import { recordCodeOf, STATEMENT_TIMEOUT } from './codes'
 import { plainDoorWords } from './door-words'
 
@@ -42,6 +43,14 @@ function timedOut({ hint: _hint, ...error }: RecordsError, where: string): Recor
       }
 }
 
+const lostWrite = (error: RecordsError, where: string): RecordsError => ({
+  ...error,
+  message: MAY_BE_SAVED,
+  hint: LOOK_FIRST,
+  unmapped: true,
+  diagnostic: `@quendal/records got no response to the write ${where}: ${textOf(error.detail)}`,
+})
+
 /** Turns the store's error into the one that pages read. Where its words are replaced, `diagnostic` has them. */
 export function mapStoreError({ code: raw, message, details, hint }: StoreError, where: string): RecordsError {
   const error: RecordsError = {
@@ -57,7 +66,7 @@ export function mapStoreError({ code: raw, message, details, hint }: StoreError,
       return { ...error, unmapped: true, diagnostic }
     }
     case 'unreachable':
-      return unreachable(error, where)
+      return isLostWrite(error) ? lostWrite(error, where) : unreachable(error, where)
     case 'door':
       return inPlainWords(error, where)
     case 'timed_out':

@@ -2,6 +2,7 @@ import { tokenFor } from '@quendal/auth/testing/tokens'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createDb } from '../connection/db'
 import { createTokenClient } from '../rest/token-client'
+import { LOST_WRITE_SENTENCE } from '../wire/lost-write'
 import { ACTIONS_UNREACHABLE, type ActionRunner, createTask, type NewTask, type TaskHost } from '.'
 
 const ROW = { id: 'task-1' }
@@ -81,6 +82,13 @@ test('without an organization the refusal is told in its own words', async () =>
       'tasks: no organization is active, so there is nowhere to save this. Choose the organization you are working in.',
     organizationRefused: true,
   })
+})
+
+test('a task whose answer was lost may have been saved', async () => {
+  const { host, run } = hostWith()
+  run.mockRejectedValueOnce(new TypeError('Load failed')).mockRejectedValueOnce(new Error('broken'))
+  const errors = [await createTask(host, {}), await createTask(host, {})].map(({ error }) => error)
+  expect(errors).toEqual([LOST_WRITE_SENTENCE, 'The task was not saved.'])
 })
 
 test.each<[string, Partial<TaskHost>, NewTask, string]>([

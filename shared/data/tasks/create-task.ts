@@ -1,7 +1,9 @@
 import { isOrganizationRequiredError } from '@quendal/auth/organization/refusals'
+import { isNetworkFailure } from '@quendal/kit/net-errors'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import type { AnyRow } from '../rest/client'
+import { LOST_WRITE_SENTENCE } from '../wire/lost-write'
 import { newOpId } from './actions'
 import { actionRunnerOf, projectOrganizationOf, type TaskHost, taskOrganizationOf, unreachableLineOf } from './host'
 
@@ -53,12 +55,14 @@ const notCreated = (error: string | null | undefined, organizationRefused = fals
 
 /** Runs the action once and never throws. A caller that tries again makes a new creation. */
 export async function createTask(host: TaskHost, task: NewTask): Promise<TaskCreation> {
+  let isSent = false
   try {
     await host.person()
     const own = task.organization_id || (await projectOrganizationOf(host, task.project_id))
     const organizationId = await taskOrganizationOf(host, own)
     const runner = await actionRunnerOf(host)
     const [action, args] = actionOf(task)
+    isSent = true
     const { row, error, runId, detail } = await runner.run(action, organizationId, args, newOpId())
     if (!row) {
       console.error('Error creating task:', error)
@@ -75,6 +79,6 @@ export async function createTask(host: TaskHost, task: NewTask): Promise<TaskCre
   } catch (failure) {
     if (isOrganizationRequiredError(failure)) return notCreated(textFieldOf(failure, 'message'), true)
     console.error('Exception creating task:', failure)
-    return notCreated(unreachableLineOf(failure))
+    return notCreated(isSent && isNetworkFailure(failure) ? LOST_WRITE_SENTENCE : unreachableLineOf(failure))
   }
 }

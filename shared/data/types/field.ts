@@ -63,6 +63,9 @@ export const storedFieldTypeOf = ({ type }: { readonly type?: unknown }): Stored
 
 export const isRelation = (field: { readonly type?: unknown }) => storedFieldTypeOf(field) === 'relation'
 
+/** Whether the field holds parts or values of any shape, lists among them. The store keeps these under the type text. */
+export const holdsAnyJson = ({ format }: Pick<TableField, 'format'>) => format === 'json' || format === 'address'
+
 /** Whether a date field holds moments, with a time, and not whole days. */
 export const holdsMoments = ({ config, format }: Pick<TableField, 'config' | 'format'>) =>
   (config?.kind ?? format) === 'datetime'

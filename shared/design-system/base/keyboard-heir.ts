@@ -3,9 +3,14 @@ import { tabStopsIn } from './focusable'
 
 /**
  * When the row leaves the page while it holds the keyboard, the keyboard goes to the same control of the nearest
- * row that matches `alike`, else to any control among its neighbours. Left alone it would fall back to the page's top.
+ * row that matches `alike`, else to any control among its neighbours, else to `last`. Left alone it would fall back to
+ * the page's top.
  */
-export function useKeyboardHeir(rowRef: RefObject<HTMLElement | null>, alike: string): void {
+export function useKeyboardHeir(
+  rowRef: RefObject<HTMLElement | null>,
+  alike: string,
+  last?: RefObject<HTMLElement | null>,
+): void {
   useLayoutEffect(() => {
     const row = rowRef.current
     // This clean-up runs while the row still stands in the page.
@@ -22,11 +27,11 @@ export function useKeyboardHeir(rowRef: RefObject<HTMLElement | null>, alike: st
         const left = nearest.filter((sibling) => sibling.isConnected)
         const twins = left.filter((sibling) => sibling.matches(alike)).map((twin) => tabStopsIn(twin).at(-1 - fromEnd))
         const others = left.map((sibling) => tabStopsIn(sibling)[0] ?? sibling)
-        for (const heir of [...twins, ...others]) {
+        for (const heir of [...twins, ...others, last?.current]) {
           if (heir instanceof HTMLElement) heir.focus()
           if (document.activeElement === heir) return
         }
       })
     }
-  }, [rowRef, alike])
+  }, [rowRef, alike, last])
 }

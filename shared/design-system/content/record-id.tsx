@@ -35,12 +35,12 @@ export function RecordId({ value, label }: RecordIdProps) {
       className="inline-flex max-w-full items-center gap-0.5"
       onClick={(event) => event.stopPropagation()}
     >
-      <span
+      <code
         title={label ? `${noun}: ${value}` : value}
         className="select-all truncate font-mono text-footnote text-muted-foreground"
       >
         {displayId(value, 'auto')}
-      </span>
+      </code>
       <Button
         variant="quiet"
         size="xs"

@@ -1,15 +1,16 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { buttonVariants } from '@quendal/design-system/button/button-variants'
 import { cn } from '@quendal/design-system/cn'
-import { useWindowLayer } from '@quendal/design-system/dialog/content-primitive'
 import { DialogFooter, type DialogFooterProps } from '@quendal/design-system/dialog/footer'
 import { type CountPart, useCountedPart, useMountedCount } from '@quendal/design-system/dialog/mounted-count'
 import { DIALOG_PADDINGS, DIALOG_SIZES, SCRIM_CLASS, SCRIMS } from '@quendal/design-system/dialog/sizes'
 import { DESCRIPTION_CLASS, TITLE_CLASS, TITLE_ROW_CLASS, TITLE_SIZES } from '@quendal/design-system/dialog/texts'
 import { treeContainsComponent } from '@quendal/design-system/dialog/tree-contains-component'
+import { useWindowLayer } from '@quendal/design-system/dialog/window-layer'
+import { createWindowPortal } from '@quendal/design-system/dialog/window-portal'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { CENTERED_DIALOG, MOTION_DIALOG, MOTION_OVERLAY } from '@quendal/design-system/layers/motion'
-import { createOverlayPortal, createOverlayRoot, overlayRootContext } from '@quendal/design-system/layers/overlay-root'
+import { createOverlayRoot, overlayRootContext } from '@quendal/design-system/layers/overlay-root'
 import type { PortalContainer } from '@quendal/design-system/layers/portal-container'
 import { WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
 import { ownValue } from '@quendal/kit/own-key'
@@ -22,7 +23,7 @@ const CountDescriptionContext = sharedContext<CountPart | null>('quendal.design-
 
 export const AlertDialog = createOverlayRoot(RootContext, Primitive.Root)
 export const AlertDialogTrigger = Primitive.Trigger
-export const AlertDialogPortal = createOverlayPortal(RootContext, Primitive.Portal)
+export const AlertDialogPortal = createWindowPortal(RootContext, Primitive.Portal)
 
 export function AlertDialogOverlay({ className, ...props }: ComponentProps<typeof Primitive.Overlay>) {
   const classes = cn(SCRIM_CLASS, SCRIMS.dim, MOTION_OVERLAY, className)

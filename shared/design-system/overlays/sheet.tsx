@@ -4,11 +4,11 @@ import { DialogCloseRow, HeaderCloseSlotProvider, useCloseButtonSlot } from '@qu
 import { DialogContentPrimitive } from '@quendal/design-system/dialog/content-primitive'
 import { DialogRootContext, useDialogModal } from '@quendal/design-system/dialog/contexts'
 import { ClaimingHeader } from '@quendal/design-system/dialog/header'
-import { type DialogProps, DialogRoot } from '@quendal/design-system/dialog/root'
+import { type DialogProps, DialogRoot, DialogTrigger } from '@quendal/design-system/dialog/root'
 import { DIALOG_PADDINGS, SCRIM_CLASS, SCRIMS } from '@quendal/design-system/dialog/sizes'
 import { DESCRIPTION_CLASS, TITLE_CLASS, TITLE_ROW_CLASS } from '@quendal/design-system/dialog/texts'
+import { createWindowPortal } from '@quendal/design-system/dialog/window-portal'
 import { MOTION_OVERLAY, MOTION_SHEET } from '@quendal/design-system/layers/motion'
-import { createOverlayPortal } from '@quendal/design-system/layers/overlay-root'
 import { WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
 import { ownValue } from '@quendal/kit/own-key'
 import { Dialog as Primitive } from 'radix-ui'
@@ -44,9 +44,9 @@ export function Sheet({ modal = true, ...props }: DialogProps) {
   return <DialogRoot {...props} modal={modal} />
 }
 
-export const SheetTrigger = Primitive.Trigger
+export const SheetTrigger = DialogTrigger
 export const SheetClose = Primitive.Close
-export const SheetPortal = createOverlayPortal(DialogRootContext, Primitive.Portal)
+export const SheetPortal = createWindowPortal(DialogRootContext, Primitive.Portal)
 
 export function SheetOverlay({ className, ...props }: ComponentProps<typeof Primitive.Overlay>) {
   return <Primitive.Overlay className={cn(SCRIM_CLASS, SCRIMS.dim, MOTION_OVERLAY, className)} {...props} />

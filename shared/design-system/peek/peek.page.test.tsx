@@ -294,10 +294,10 @@ test('arrow keys step a card in a sheet, which is no layer above it', async () =
 })
 
 describe('the hover card', () => {
-  const hoverCard = (card: ReactNode) => (
+  const hoverCard = (card: ReactNode, trigger = <button type="button">Name</button>) => (
     <div className="flex flex-col items-start gap-2">
       <input aria-label="Before" />
-      <PeekHoverCard trigger={<button type="button">Name</button>}>{card}</PeekHoverCard>
+      <PeekHoverCard trigger={trigger}>{card}</PeekHoverCard>
       <button type="button">After</button>
     </div>
   )
@@ -346,6 +346,23 @@ describe('the hover card', () => {
     await button('After').click()
     await expect.element(dialog).not.toBeInTheDocument()
     expect(onCommit).toHaveBeenLastCalledWith('1234')
+  })
+
+  test('a finger opens it with a tap, and it stays until the next tap elsewhere', async () => {
+    await render(hoverCard(<Card />, <a href="#record">Name</a>))
+    // The driver has no finger. A mouse that is touched into being follows each touch.
+    async function tap(element: Element) {
+      element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'touch' }))
+      await userEvent.click(element)
+    }
+    await tap(one('a'))
+    await expect.element(dialog).toBeVisible()
+    await tap(one('[data-orvek-peek-card] h3'))
+    await leaveForLong(dialog.element())
+    await expect.element(dialog).toBeVisible()
+    expect(location.hash).toBe('')
+    await tap(button('After').element())
+    await expect.element(dialog).not.toBeInTheDocument()
   })
 
   test('on a phone it is a sheet with the footer outside what scrolls', async () => {

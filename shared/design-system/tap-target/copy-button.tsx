@@ -1,4 +1,7 @@
+import { isPromise } from '@quendal/design-system/press/outcome'
+import { runReported } from '@quendal/design-system/press/run-reported'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
+import { ownValue } from '@quendal/kit/own-key'
 import { useEffect, useState } from 'react'
 import { CHECK, CROSS } from './buttons/drawings'
 import { TapWrap, type TapWrapProps } from './buttons/tap-wrap'
@@ -22,34 +25,37 @@ export interface TapTargetCopyButtonProps extends Omit<TapWrapProps, 'value' | '
   onCopied?(text: string): void
 }
 
-/** The text that reached the clipboard; nothing when none did. */
-async function copy(value: TapTargetCopyButtonProps['value']): Promise<string | undefined> {
-  try {
-    const text = typeof value === 'function' ? await value() : value
-    return (await copyTextToClipboard(text)) ? text : undefined
-  } catch (error) {
-    console.error('[tap-target] the text to copy could not be made', error)
-    return undefined
-  }
+interface Latest {
+  readonly at: 'rest' | 'waiting' | keyof typeof OUTCOMES
 }
+
+const outcomeOf = (latest: Latest | undefined) => ownValue(OUTCOMES, latest?.at)
 
 /** Copies a text, and shows for a moment whether that worked. */
 export function TapTargetCopyButton({ value, onCopied, ariaLabel = 'Copy', ...props }: TapTargetCopyButtonProps) {
   // Absent until the first press. A new record for every copy, so that each one starts the time anew.
-  const [latest, setLatest] = useState<{ outcome?: keyof typeof OUTCOMES }>()
-  const shown = latest?.outcome && OUTCOMES[latest.outcome]
+  const [latest, setLatest] = useState<Latest>()
+  const shown = outcomeOf(latest)
 
   useEffect(() => {
-    if (!latest?.outcome) return
-    const reset = setTimeout(() => setLatest({}), COPY_FEEDBACK_MS)
+    if (!outcomeOf(latest)) return
+    const reset = setTimeout(() => setLatest({ at: 'rest' }), COPY_FEEDBACK_MS)
     return () => clearTimeout(reset)
   }, [latest])
 
-  async function press() {
-    setLatest({})
-    const text = await copy(value)
-    setLatest({ outcome: text === undefined ? 'failed' : 'copied' })
-    if (text !== undefined) onCopied?.(text)
+  async function copy(): Promise<void> {
+    let copied: string | undefined
+    try {
+      const making = typeof value === 'function' ? value() : value
+      // Only a text that is still being made takes long enough to wait for.
+      setLatest({ at: isPromise(making) ? 'waiting' : 'rest' })
+      const text = await making
+      if (await copyTextToClipboard(text)) copied = text
+    } catch (error) {
+      console.error('[tap-target] the text to copy could not be made', error)
+    }
+    setLatest({ at: copied === undefined ? 'failed' : 'copied' })
+    if (copied !== undefined) onCopied?.(copied)
   }
 
   const state = shown ?? { tone: undefined, children: SQUARES }
@@ -60,8 +66,9 @@ export function TapTargetCopyButton({ value, onCopied, ariaLabel = 'Copy', ...pr
         {...state}
         {...(props.tooltip === false && { tooltip: false })}
         ariaLabel={ariaLabel}
-        ownOutcome
-        onClick={press}
+        loading={latest?.at === 'waiting'}
+        // No promise goes to the button: its busy glyph would stand before the check for a while.
+        onClick={() => void runReported(copy)}
       />
       {latest && (
         <span role="status" className="sr-only">

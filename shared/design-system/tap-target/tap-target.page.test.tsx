@@ -215,6 +215,19 @@ test.for([
   expect([write.mock.calls, onCopied.mock.calls, toasts]).toEqual([copied, copied, []])
 })
 
+test('the check of a copied text comes at once, with no busy glyph before it', async () => {
+  vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  const box = await boxOf(<TapTargetCopyButton value="text" />)
+  const looks = new Set<string>()
+  new MutationObserver(() => {
+    const glyph = box.querySelector('svg')?.getAttribute('class')?.replace('orvek-tap-icon ', '')
+    looks.add(`${box.ariaBusy ?? 'at rest'} ${glyph}`)
+  }).observe(box, { subtree: true, attributes: true, childList: true })
+  await button('Copy').click()
+  await expect.poll(() => [...looks]).toContain('at rest text-success-ink')
+  expect([...looks].filter((look) => look.startsWith('true'))).toEqual([])
+})
+
 test('the search group: its key opens it, Enter submits, Escape clears and then closes, leaving it empty closes', async () => {
   const onSubmit = vi.fn()
   await render(

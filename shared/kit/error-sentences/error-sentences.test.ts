@@ -14,6 +14,8 @@ import {
 const SERVER_UNREACHED = "We couldn't reach the server. Try again in a moment."
 const NO_INTERNET = "Can't reach the internet. Check the connection and try again."
 
+const DISK_FULL = 'The disk is full. Free some space and try again.'
+
 const bothForms = (error: unknown, message?: string) =>
   [false, true].map((card) => peopleErrorSentence(error, message, { card }))
 
@@ -57,6 +59,13 @@ test.for([
     'AI usage limit reached',
   ],
   ['Anthropic answered 500', FALLBACK, 'Something went wrong'],
+  // What Node says.
+  ['fetch failed', SERVER_UNREACHED, 'No connection'],
+  ['read ECONNRESET', SERVER_UNREACHED, 'No connection'],
+  ['connect ENETUNREACH 192.0.2.1:443 - Local (0.0.0.0:0)', NO_INTERNET, 'No connection'],
+  ["ENOSPC: no space left on device, write '/home/ada/notes.db'", DISK_FULL, 'Disk is full'],
+  ["EACCES: permission denied, open '/home/ada/notes.db'", FALLBACK, 'Something went wrong'],
+  ['connect ECONNREFUSED 127.0.0.1:5432', FALLBACK, 'Something went wrong'],
   ['POST /api/apps?x=1 failed.', 'this request failed.', 'this request failed.'],
 ])('%j', ([message, sentence, card]) => {
   expect(bothForms(null, message)).toEqual([sentence, card])
@@ -117,6 +126,10 @@ test('texts that read as code', () => {
     'boom at Object.run (main:12)',
     'see app.tsx:40',
     'cannot open (/srv/data)',
+    "cannot open '/srv/data'",
+    'cannot open file:///srv/data',
+    String.raw`cannot open C:\Users\Ada`,
+    'spawn editor ENOENT',
     'function public.add(uuid, text) does not exist',
     'new row violates row-level security policy',
     'ValueException: no',
@@ -129,6 +142,8 @@ test('texts that read as code', () => {
     'Error: try again',
     'Pick a size (LARGE)',
     'Yes and/or no',
+    'Pay by 1/2/2030',
+    'The ERASE key is missing',
     'That page does not exist',
   ]
   expect([...raw, ...plain].filter(isRawErrorText)).toEqual(raw)
@@ -139,6 +154,7 @@ test.for<[string, string | null]>([
   ['Error', null],
   ['failed', null],
   ['An error occurred.', null],
+  ['502', null],
   ['Could not save. files.upload: broken', null],
   ['duplicate key value violates unique constraint "a"', null],
 ])('what %j tells a person', ([message, sentence]) => {

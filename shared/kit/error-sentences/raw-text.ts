@@ -1,4 +1,4 @@
-import { anyOf } from '../text-patterns'
+import { anyOf, wordList } from '../text-patterns'
 
 const CODE_NAME = anyOf([/[a-z][A-Za-z\d]*(?:[._]_*[A-Za-z\d]+)+/, /[a-z]+(?:[A-Z][a-z\d]*)+/])
 const TABLE_OPERATION =
@@ -8,6 +8,12 @@ const RAW_PREFIX = new RegExp(String.raw`^\s*(?:\[[\w./-]+\]|${anyOf([CODE_NAME,
 const EMBEDDED_CODE_PREFIX = new RegExp(String.raw`[.!?]\s+${CODE_NAME}:\s`)
 const MOST_PREFIXES_CUT = 3
 
+/** How Node begins or ends what it says of files and connections. */
+const NODE_CODES = wordList(`
+  EACCES EADDRINUSE EADDRNOTAVAIL EAGAIN EAI_AGAIN EBADF EBUSY ECANCELED ECONNABORTED ECONNREFUSED ECONNRESET EDQUOT
+  EEXIST EFBIG EHOSTUNREACH EINVAL EIO EISDIR ELOOP EMFILE ENAMETOOLONG ENETDOWN ENETUNREACH ENOENT ENOMEM ENOSPC
+  ENOTDIR ENOTEMPTY ENOTFOUND EPERM EPIPE EROFS ETIMEDOUT EXDEV`)
+
 const RAW_WORDING = [
   // The run time
   /\b(?:Type|Reference|Syntax|Range|Internal|Eval|URI)Error\b/i,
@@ -16,8 +22,10 @@ const RAW_WORDING = [
   // A stack frame, a source position, a path, an address
   /\bat\s+[\w$.<>]+\s*\([^()]*:\d/i,
   /\.(?:[cm]?[jt]sx?|py):\d/i,
-  /(?:^|[\s(])\/[\w.@-]+\/[\w.@-]/,
-  /https?:\/\/\S/i,
+  /(?:^|[\s('"`‘“=:])\/[^\s/]+\/[^\s/]/,
+  /\b[a-z]:\\[^\s\\]/i,
+  /(?:https?|file):\/\/\S/i,
+  new RegExp(String.raw`\b${anyOf(NODE_CODES)}\b`),
   // The database
   /invalid input syntax for type|new row for relation|duplicate key value violates/i,
   /violates (?:(?:check|foreign key|unique|not-null|exclusion) constraint|row-level security policy)/i,

@@ -3,7 +3,15 @@ import { isOffline } from '../net-errors'
 import { anyOf } from '../text-patterns'
 
 type SentenceCode =
-  'OFFLINE' | 'TIMEOUT' | 'UNAUTHORIZED' | 'FORBIDDEN' | 'NOT_FOUND' | 'RATE_LIMIT' | 'SERVER' | 'INVALID_ID'
+  | 'OFFLINE'
+  | 'TIMEOUT'
+  | 'DISK_FULL'
+  | 'UNAUTHORIZED'
+  | 'FORBIDDEN'
+  | 'NOT_FOUND'
+  | 'RATE_LIMIT'
+  | 'SERVER'
+  | 'INVALID_ID'
 
 /** A row with a sentence, or one that only keeps later rows from claiming the text. */
 export type ErrorSentenceRule = { readonly test: RegExp; readonly when?: () => boolean } & (
@@ -15,6 +23,7 @@ export type ErrorSentenceRule = { readonly test: RegExp; readonly when?: () => b
 export const CARD_ERROR_WORDS = {
   OFFLINE: 'No connection',
   TIMEOUT: 'Took too long. Nothing was lost.',
+  DISK_FULL: 'Disk is full',
   UNAUTHORIZED: 'Signed out. Sign in again.',
   FORBIDDEN: 'Not allowed for this account',
   NOT_FOUND: 'Not found. Refresh and retry.',
@@ -27,7 +36,14 @@ export const CARD_ERROR_WORDS = {
 } as const
 
 /** Each engine has its own words for it. "Load failed" is WebKit's; "Upload failed" is somebody's sentence. */
-const FETCH_FAILED = /failed to fetch|\bload failed\b|networkerror when attempting to fetch/i
+const FETCH_FAILED = new RegExp(
+  anyOf([
+    /failed to fetch|\bload failed\b|networkerror when attempting to fetch/,
+    // Node's
+    /\b(?:fetch failed|socket hang up|ECONNRESET)\b/,
+  ]),
+  'i',
+)
 
 const NO_INTERNET = anyOf([
   FETCH_FAILED,
@@ -63,7 +79,11 @@ export const ERROR_SENTENCE_RULES: readonly ErrorSentenceRule[] = [
     test: /timed? ?out|deadline exceeded|did not answer within/i,
     cause: 'It took too long to answer. Try again in a moment.',
   },
-  { code: 'ENOSPC', test: /\bENOSPC\b|no space left/i },
+  {
+    code: 'DISK_FULL',
+    test: /\b(?:ENOSPC|EDQUOT)\b|no space left/i,
+    cause: 'The disk is full. Free some space and try again.',
+  },
   { code: 'ENOMEM', test: /\bENOMEM\b|out of memory|cannot allocate memory/i },
   {
     code: 'UNAUTHORIZED',

@@ -55,5 +55,5 @@ export function peopleErrorSentence(
 /** The error's sentence when it tells a person something; null when it would only say that there was an error. */
 export function errorSentenceOf(error: unknown): string | null {
   const sentence = peopleErrorSentence(error, undefined, { fallback: '' })
-  return sentence && !GENERIC_RESULT.test(sentence) && !hasEmbeddedCodePrefix(sentence) ? sentence : null
+  return /\p{L}/u.test(sentence) && !GENERIC_RESULT.test(sentence) && !hasEmbeddedCodePrefix(sentence) ? sentence : null
 }

@@ -46,6 +46,8 @@ test.for<[unknown, string | undefined]>([
   ['2025-03-05T14:30:00+02:00', '2025-03-05T12:30:00.000Z'],
   ['2025-03-05 14:30:00.5+02', '2025-03-05T12:30:00.500Z'],
   ['2025-03-05 14:30 GMT', '2025-03-05T14:30:00.000Z'],
+  ['3/5/2025 2:30 PM', '2025-03-05T14:30:00.000Z'],
+  ['3/5/2025 2:30 PM EST', '2025-03-05T19:30:00.000Z'],
   ['2025-03-05', '2025-03-05T00:00:00.000Z'],
   [0, '1970-01-01T00:00:00.000Z'],
   [' ', undefined],
@@ -66,10 +68,10 @@ test('a stored day is that day here', () => {
 })
 
 test('a text without a zone is never moved into the display zone', () => {
-  const zones = ['2025-03-05', '2025-03-05 10:00', MOMENT, new Date()].map(
+  const zones = ['2025-03-05', '2025-03-05 10:00', '3/5/2025', MOMENT, new Date()].map(
     (value) => displayZoneOptions(value).timeZone,
   )
-  expect(zones).toEqual([undefined, undefined, NEW_YORK, NEW_YORK])
+  expect(zones).toEqual([undefined, undefined, undefined, NEW_YORK, NEW_YORK])
 })
 
 test('date and time', () => {
@@ -139,6 +141,14 @@ test.for<[unknown, number[] | null, string | null]>([
 ])('time of day %j', ([value, reading, text]) => {
   const time = readTimeOfDay(value)
   expect([time && [time.h, time.m, time.s], timeOfDayFormat.format(value)]).toEqual([reading, text])
+})
+
+test('a time in the hour that is skipped in spring stays as it reads', () => {
+  vi.stubEnv('TZ', NEW_YORK)
+  expect([readTimeOfDay('2025-03-09T02:30'), timeOfDayFormat.format('2025-03-09T02:30')]).toEqual([
+    { h: 2, m: 30, s: 0 },
+    '2:30 AM',
+  ])
 })
 
 test('a change of the settings is counted and told; what the platform refuses is not kept', () => {

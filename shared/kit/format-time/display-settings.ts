@@ -1,5 +1,6 @@
 import { globalSlot } from '../global-slot'
 import { DEFAULT_LOCALE, isValidLocale, isValidTimeZone } from './formatters'
+import { wallClockInUtc } from './instants'
 
 export interface DisplaySettings {
   /** Null is the computer's own zone. */
@@ -25,8 +26,6 @@ export interface DisplayZoneSlot {
   rendered?: DisplaySettings
   readingRendered?: boolean
 }
-
-const WALL_CLOCK_TEXT = /^\d{4}-\d{2}-\d{2}(?:[T ]\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)?$/
 
 export function displayZoneSlot(): DisplayZoneSlot {
   return globalSlot<DisplayZoneSlot>('quendal.design-system.display-time-zone', () => ({
@@ -74,15 +73,10 @@ export function listenDisplayZone(listener: () => void): () => void {
   }
 }
 
-/** A date, or a date and time, without a zone. It names what a clock on the wall shows, and is shown as it reads. */
-export function isWallClockText(value: unknown): boolean {
-  return typeof value === 'string' && WALL_CLOCK_TEXT.test(value.trim())
-}
-
-/** The formatter options that show this value in the display zone. */
+/** The formatter options that show this value in the display zone. A text without a zone is shown as it reads. */
 export function displayZoneOptions(value?: unknown): { timeZone?: string } {
   const timeZone = settingInForce('zone', 'readRenderZone')
-  return timeZone && !isWallClockText(value) ? { timeZone } : {}
+  return timeZone && !wallClockInUtc(value) ? { timeZone } : {}
 }
 
 export function settingsDifferFromRendered(): boolean {

@@ -15,7 +15,6 @@ export {
   displayZoneOptions,
   displayZoneRevision,
   displayZoneSlot,
-  isWallClockText,
   listenDisplayZone,
   setDisplaySettings,
   settingsDifferFromRendered,
@@ -32,7 +31,14 @@ export {
   isValidTimeZone,
   valueNumberFormat,
 } from './formatters'
-export { dayWrittenAsMidnight, parseInstant, parseInstantNonZero, readDateValue, readDateValueText } from './instants'
+export {
+  dayWrittenAsMidnight,
+  parseInstant,
+  parseInstantNonZero,
+  readDateValue,
+  readDateValueText,
+  wallClockInUtc,
+} from './instants'
 export { formatRelativeTime, type RelativeTimeOptions } from './relative-time'
 export { readTimeOfDay, type TimeOfDay, timeOfDayFormat } from './time-of-day'
 export { ZONE_STYLES, type ZoneStyle, zoneAbbreviation, zoneDateTimeText, zoneOrUtc, zoneText } from './zones'

@@ -1,5 +1,6 @@
 const CLOCK_TIME = /\d:\d{2}/
-const NAMES_ITS_ZONE = /(?:z|[+-]\d{2}(?::?\d{2})?)$|\b(?:GMT|UTC)\b/i
+const ENDS_IN_OFFSET = /(?:z|[+-]\d{2}(?::?\d{2})?)$/i
+const ZONE_WORD = /\b(?:GMT|UTC?|[ECMP][SD]T)\b/i
 
 /** WebKit reads "2025-03-05 14:30Z", but not "2025-03-05 14:30 GMT". */
 const ISO_WITH_ZONE_WORD = /^(\d{4}-\d{2}-\d{2}[T ][\d:.]+) ?(?:GMT|UTC)$/i
@@ -18,8 +19,18 @@ export function toDate(value: unknown): Date | null {
 /** The instant that a value names. A date and time without a zone is read as UTC, as servers write it. */
 export function parseInstant(value: unknown): Date | null {
   if (typeof value !== 'string') return toDate(value)
-  const text = value.trim()
-  return toDate(CLOCK_TIME.test(text) && !NAMES_ITS_ZONE.test(text) ? `${text.replace(' ', 'T')}Z` : text)
+  return (CLOCK_TIME.test(value) && wallClockInUtc(value)) || toDate(value.trim())
+}
+
+/**
+ * A text without a zone names what a clock on the wall shows. This is the moment when clocks in UTC show that: written
+ * in UTC again, it reads as it was stored, whatever the display zone, and also in the hour that is skipped in spring.
+ */
+export function wallClockInUtc(value: unknown): Date | null {
+  const text = typeof value === 'string' ? value.trim() : ''
+  if (ZONE_WORD.test(text) || (CLOCK_TIME.test(text) && ENDS_IN_OFFSET.test(text))) return null
+  // WebKit takes the "Z" only behind the ISO form and "GMT" only behind others. Parts such as "2025-3" are UTC anyway.
+  return toDate(`${text}Z`) ?? toDate(`${text} GMT`) ?? toDate(text)
 }
 
 /** As `parseInstant`, but the very start of 1970 counts as missing: it is what a time that was never set holds. */

@@ -1,6 +1,6 @@
 import { fixedOffsetZone, valueDateText } from './date-text'
 import { displayLocale, displayZoneOptions } from './display-settings'
-import { toDate } from './instants'
+import { toDate, wallClockInUtc } from './instants'
 
 export interface TimeOfDay {
   readonly h: number
@@ -15,8 +15,10 @@ const DATE_TIME_TEXT = /\d{4}-\d{2}-\d{2}T/
 export function readTimeOfDay(value: unknown): TimeOfDay | null {
   const clock = typeof value === 'string' ? CLOCK_TEXT.exec(value.trim()) : null
   if (clock) return clockTime(clock)
-  const date = momentOf(value)
-  return date && { h: date.getHours(), m: date.getMinutes(), s: date.getSeconds() }
+  const wallClock = isDateTimeText(value) ? wallClockInUtc(value) : null
+  if (wallClock) return { h: wallClock.getUTCHours(), m: wallClock.getUTCMinutes(), s: wallClock.getUTCSeconds() }
+  const moment = momentOf(value)
+  return moment && { h: moment.getHours(), m: moment.getMinutes(), s: moment.getSeconds() }
 }
 
 /** The value format of a time of day. */
@@ -28,16 +30,21 @@ export const timeOfDayFormat = {
       valueDateText(date, 'time', displayLocale(), { hour: 'numeric', minute: '2-digit', second, timeZone })
 
     const moment = momentOf(value)
-    if (moment) return timeText(moment, displayZoneOptions(value).timeZone ?? fixedOffsetZone(moment))
+    if (moment) return timeText(moment, displayZoneOptions(moment).timeZone ?? fixedOffsetZone(moment))
     const time = readTimeOfDay(value)
     // Made and shown in UTC, so that no zone shifts what a clock on the wall says.
     return time && timeText(new Date(Date.UTC(2000, 0, 1, time.h, time.m, time.s)), 'UTC')
   },
 }
 
+/** The instant that a date, or a text with a zone, stands for. */
 function momentOf(value: unknown): Date | null {
-  if (typeof value === 'string') return DATE_TIME_TEXT.test(value) ? toDate(value.trim()) : null
-  return value instanceof Date ? toDate(value) : null
+  if (value instanceof Date) return toDate(value)
+  return isDateTimeText(value) && !wallClockInUtc(value) ? toDate(value.trim()) : null
+}
+
+function isDateTimeText(value: unknown): value is string {
+  return typeof value === 'string' && DATE_TIME_TEXT.test(value)
 }
 
 function clockTime([, hours, minutes = '0', seconds = '0', half]: RegExpExecArray): TimeOfDay | null {

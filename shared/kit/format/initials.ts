@@ -6,7 +6,12 @@ export interface InitialsOptions {
 }
 
 const HONORIFIC = /^(?:dr|mr|mrs|ms|prof)\.?$/i
-const ASIDES = /\([^)]*\)|\[[^\]]*\]/g
+/** Also matches what is never closed, so that the search goes on behind what it has read. */
+const ASIDES = /\([^)]*\)?|\[[^\]]*\]?/g
+
+function withoutAsides(text: string): string {
+  return text.replace(ASIDES, (aside) => (aside.endsWith(aside.startsWith('(') ? ')' : ']') ? ' ' : aside))
+}
 
 /** The first letters of a name's first and last word. What stands in brackets counts only when nothing else does. */
 export function initialsOf(name: unknown, options: InitialsOptions = {}): string {
@@ -19,7 +24,7 @@ export function initialsOf(name: unknown, options: InitialsOptions = {}): string
       .filter((word) => !(dropHonorifics && HONORIFIC.test(word)))
       .flatMap((word) => /[\p{L}\p{N}]/u.exec(word.toUpperCase())?.[0] ?? [])
 
-  const outsideBrackets = lettersOf(text.replace(ASIDES, ' '))
+  const outsideBrackets = lettersOf(withoutAsides(text))
   const [first, ...later] = outsideBrackets.length > 0 ? outsideBrackets : lettersOf(text)
   return first ? first + (later.at(-1) ?? '') : fallback
 }

@@ -76,6 +76,7 @@ test.for<[unknown, InitialsOptions, string]>([
   ['ada', {}, 'A'],
   ['Jane Doe (Design)', {}, 'JD'],
   ['(Team)', {}, 'T'],
+  ['Jane (née Roe', {}, 'JR'],
   ['“émile” 李', {}, 'É李'],
   ['Dr. Jane Doe', {}, 'DD'],
   ['Dr. Jane Doe', { dropHonorifics: true }, 'JD'],

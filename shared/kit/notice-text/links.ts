@@ -23,7 +23,9 @@ export const APP_PATH: Construct = {
 /** The end of the sentence, quotation or inline code that the link stands in. */
 const CLOSING_RUN = /(?<![.,;:!?`”])[.,;:!?`”]+$/
 
-const WEB_ADDRESS = /^(?:https?:\/\/)?(localhost|(?:[a-z\d-]+\.)+[a-z]{2,})(?::\d+)?([/?#]\S*)?$/i
+const WEB_ADDRESS = /^(https?:\/\/)?([^\s/?#:@]+)(?::\d+)?([/?#]\S*)?$/i
+/** Behind "https://" every name is a host, in whatever script. */
+const HOST_BY_ITSELF = /^localhost$|[^.]\.[^.\d][^.]+$/i
 const LONGEST_PAGE_NAME = 30
 
 /** The text with words in place of its links. They go on the shelf, or a host would be taken for a code name. */
@@ -37,10 +39,10 @@ export function nameLinks(text: string, shelf: Shelf): string {
 
 /** Another site is named by its host, a page of our own as "the Tasks page". */
 export function linkAsWords(link: string): string {
-  const address = WEB_ADDRESS.exec(link.trim())
-  const host = address?.[1]?.replace(/^www\./i, '')
+  const [, scheme, name = '', path = '/'] = WEB_ADDRESS.exec(link.trim()) ?? []
+  const host = scheme || HOST_BY_ITSELF.test(name) ? name.replace(/^www\./i, '') : undefined
   if (host && !OWN_DOMAINS.some((domain) => isWithinDomain(host.toLowerCase(), domain))) return host
-  const page = pageNameOf(address ? (address[2] ?? '/') : link.trim())
+  const page = pageNameOf(host ? path : link.trim())
   if (page.length > 1) return `the ${nameAsWords(page)} page`
   return host ?? 'the linked page'
 }

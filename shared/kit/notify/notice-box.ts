@@ -21,23 +21,24 @@ const BACKGROUNDS: Readonly<Record<ToastLevel, string>> = {
 }
 
 const BOX: Styles = {
-  padding: '10px 14px',
+  'flex-shrink': '0',
+  padding: '0.625rem 0.875rem',
   color: '#fff',
-  'border-radius': '8px',
+  'border-radius': '0.5rem',
   // The hairline parts a dark box from a dark page.
   'box-shadow': 'inset 0 0 0 1px rgb(255 255 255 / 0.12), 0 6px 20px rgb(0 0 0 / 0.22)',
   'overflow-wrap': 'anywhere',
-  // A text of any length must leave the notice's first line and its buttons on the screen.
-  'max-height': '60vh',
-  'overflow-y': 'auto',
   'pointer-events': 'auto',
 }
 
+/** It scrolls by itself, so that a text of any length leaves the buttons on the screen. */
+const TEXT: Styles = { 'max-height': '40vh', 'overflow-y': 'auto' }
+
 const BUTTON: Styles = {
-  margin: '8px 0 2px',
-  padding: '3px 10px',
+  margin: '0.5rem 0 0.125rem',
+  padding: '0.1875rem 0.625rem',
   border: '0',
-  'border-radius': '6px',
+  'border-radius': '0.375rem',
   color: 'inherit',
   font: 'inherit',
   cursor: 'pointer',
@@ -45,15 +46,27 @@ const BUTTON: Styles = {
 const ACTION: Styles = { ...BUTTON, background: 'rgb(255 255 255 / 0.18)', 'font-weight': '500' }
 const CANCEL: Styles = { ...BUTTON, background: 'none', 'text-decoration': 'underline' }
 
+export interface NoticeBox {
+  readonly element: PageElement
+  readonly text: PageElement
+  /** Of the notices that read the same and share the box. */
+  showCount(count: number): void
+}
+
 /** Texts are drawn as text, never as markup. A button closes the notice before it acts. */
-export function drawNoticeBox(document: PageDocument, content: NoticeContent, close: () => void): PageElement {
+export function drawNoticeBox(document: PageDocument, content: NoticeContent, close: () => void): NoticeBox {
   const box = styledElement(document, 'div', { ...BOX, background: BACKGROUNDS[content.level] })
   box.setAttribute('role', content.level === 'error' ? 'alert' : 'status')
   box.setAttribute('data-level', content.level)
   box.setAttribute('data-notice-id', String(content.id))
 
-  box.append(styledElement(document, 'div', { 'font-weight': '500' }, content.title))
-  if (content.detail) box.append(styledElement(document, 'div', { opacity: '0.85' }, content.detail))
+  const text = styledElement(document, 'div', TEXT)
+  const title = styledElement(document, 'div', { 'font-weight': '500' }, content.title)
+  const count = styledElement(document, 'span', { 'font-weight': '400', opacity: '0.85' })
+  title.append(count)
+  text.append(title)
+  if (content.detail) text.append(styledElement(document, 'div', { opacity: '0.85' }, content.detail))
+  box.append(text)
 
   const addButton = (button: ToastButton | undefined, styles: Styles) => {
     if (typeof button?.label !== 'string' || typeof button.onClick !== 'function') return undefined
@@ -68,5 +81,11 @@ export function drawNoticeBox(document: PageDocument, content: NoticeContent, cl
   }
   addButton(content.action, ACTION)
   addButton(content.cancel, CANCEL)?.setAttribute('data-notice-cancel', '')
-  return box
+  return {
+    element: box,
+    text,
+    showCount(shown) {
+      count.textContent = shown > 1 ? ` ×${shown}` : ''
+    },
+  }
 }

@@ -32,6 +32,9 @@ export function showPlainNotice(level: ToastLevel, message: unknown, options?: T
   const content = { id, level, title, detail, action: options?.action, cancel: options?.cancel }
   const leastMs = level === 'error' || level === 'warning' ? FAILURE_MIN_MS : 0
   const box = drawNoticeBox(document, content, () => removeFromPlainStack(id))
-  addToPlainStack(document, id, box, Math.max(options?.duration ?? DEFAULT_MS, leastMs))
+  const durationMs = Math.max(options?.duration ?? DEFAULT_MS, leastMs)
+  // Each "Undo" undoes something else, and each "Uploading" has an end of its own.
+  const mayFold = !options?.action && !options?.cancel && durationMs !== Number.POSITIVE_INFINITY
+  addToPlainStack(document, { id, box, durationMs, foldsAs: mayFold ? JSON.stringify([level, title, detail]) : null })
   return id
 }

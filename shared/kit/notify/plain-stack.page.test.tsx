@@ -1,6 +1,6 @@
 import { Dialog } from 'radix-ui'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { heardConsole } from '../testing/console'
 import { recordToasts } from '../testing/recording-host'
@@ -8,7 +8,10 @@ import { topLayerHostSlot } from '../top-layer-host'
 import { toast } from '.'
 
 const boxes = () => [...document.querySelectorAll('[data-quendal-notices] > *')]
-const shown = () => boxes().map((box) => box.textContent)
+const shown = () =>
+  boxes()
+    .filter((box) => box.checkVisibility())
+    .map((box) => box.textContent)
 const FOREVER = Number.POSITIVE_INFINITY
 
 beforeEach(() => {
@@ -64,6 +67,60 @@ test('a button closes its notice before it acts; one without a function is not d
   expect(shown()).toEqual(['ArchivedUndo'])
   await page.getByRole('button', { name: 'Undo' }).click()
   expect(shown()).toEqual(['Restored'])
+})
+
+test('a notice that goes with the keyboard gives it back to what had it before', async () => {
+  const field = document.body.appendChild(document.createElement('input'))
+  const undo = { label: 'Undo', onClick() {} }
+  toast.loading('First', { id: 1, action: undo })
+  toast.loading('Second', { action: undo })
+  field.focus()
+  for (const button of document.querySelectorAll<HTMLElement>('[data-quendal-notices] button')) button.focus()
+  await userEvent.keyboard('{Enter}')
+  expect([shown(), document.activeElement]).toEqual([['FirstUndo'], field])
+  document.querySelector<HTMLElement>('[data-quendal-notices] button')?.focus()
+  toast.dismiss(1)
+  expect(document.activeElement).toBe(field)
+  field.remove()
+})
+
+test('notices grow with the text size, and a long text scrolls above its buttons', async () => {
+  document.documentElement.style.fontSize = '200%'
+  onTestFinished(() => void document.documentElement.style.removeProperty('font-size'))
+  toast.error('Not sent', { description: 'Too long. '.repeat(900), action: { label: 'Try again', onClick() {} } })
+  await expect.element(page.getByRole('button', { name: 'Try again' })).toBeInViewport({ ratio: 1 })
+  await expect.element(page.getByText('Not sent')).toBeInViewport({ ratio: 1 })
+  expect(boxes().map((box) => getComputedStyle(box).fontSize)).toEqual(['28px'])
+  await userEvent.keyboard('{Tab}{End}')
+  await expect.poll(() => document.activeElement?.scrollTop).toBeGreaterThan(100)
+})
+
+test('notices that read the same are one with a count, unless they have buttons or wait for an end', () => {
+  const undo = { label: 'Undo', onClick() {} }
+  const ids = [1, 2, 3].map(() => toast.error('Sync failed', { description: 'No connection.' }))
+  for (const id of [1, 2]) toast.info('Archived', { id, action: undo })
+  expect(shown()).toEqual(['Sync failed ×3No connection.', 'ArchivedUndo', 'ArchivedUndo'])
+  toast.dismiss()
+  for (const id of [1, 2]) toast.loading('Uploading', { id })
+  toast.success('Uploaded', { id: 1 })
+  expect(shown()).toEqual(['Uploading', 'Uploaded'])
+  for (const id of ids) toast.error('Sync failed', { id })
+  toast.dismiss(ids[2])
+  expect(shown()).toEqual(['Uploading', 'Uploaded', 'Sync failed ×2'])
+})
+
+test('only the newest three show; a press on the rest brings them into reach', async () => {
+  const names = Array.from({ length: 40 }, (_, index) => `Notice ${index + 1}`)
+  for (const name of names) toast.loading(name)
+  expect(shown()).toEqual(['37 more', ...names.slice(-3)])
+  await page.getByRole('button', { name: '37 more' }).click()
+  expect(shown()).toEqual(['Show fewer', ...names])
+  await expect.element(page.getByText('Notice 1', { exact: true })).toBeInViewport({ ratio: 1 })
+  toast.loading('News')
+  await expect.element(page.getByText('News')).toBeInViewport({ ratio: 1 })
+  toast.dismiss()
+  for (const name of names) toast.loading(name)
+  expect(shown()[0]).toBe('37 more')
 })
 
 test('a notice drawn before there was a host can still be dismissed and replaced', () => {

@@ -24,7 +24,7 @@ export interface RunButtonFace {
 }
 
 /** What a run button says in each phase. Uses nothing from outside but its argument: see `script.ts`. */
-export function faceRules({ plainFailureReason, readableError }: FailureWords) {
+export function faceRules({ plainFailureReason, readableReason, readableError }: FailureWords) {
   const RUN_BUTTON_LABELS = {
     tryAgain: 'Try again',
     checkAgain: 'Check again',
@@ -86,7 +86,7 @@ export function faceRules({ plainFailureReason, readableError }: FailureWords) {
 
   function runButtonThrownWords(label: string, thrown: unknown): string {
     const words = typeof thrown === 'object' && thrown !== null && 'message' in thrown ? thrown.message : thrown
-    const said = typeof words === 'string' ? words.trim() : ''
+    const said = typeof words === 'string' && readableReason(words.trim())
     return said ? `${label} did not finish: ${said}` : `${label} did not finish. Nothing more was said.`
   }
 

@@ -8,6 +8,9 @@ export function failureWords() {
     /\b[a-z]\w*\.[a-z0-9]+_\w+/i,
     /(?:HTTP|status) ?[45]\d\d\b/i,
     /\{"/,
+    // A path, and what Node says of files and connections
+    /(?:^|[\s('"`])\/[^\s/]+\/[^\s/]|\b[a-z]:\\\S/i,
+    /\b(?:ENO(?:ENT|SPC|TFOUND|TDIR)|EACCES|EPERM|EPIPE|ECONN[A-Z]+|E(?:NET|HOST)UNREACH|fetch failed)\b/,
   ]
   const MISSING_VALUES = [
     /did not get every value it requires:([^.]+)/i,
@@ -57,12 +60,16 @@ export function failureWords() {
   }
 
   /** A failure as a person may read it: plain words stay, and machine text never shows. */
-  function readableError(error: string): string {
+  function readableReason(error: string): string | undefined {
     if (error.length <= LONGEST_PLAIN_ERROR && !MACHINE_MARKS.some((mark) => mark.test(error))) return error
-    return plainFailureReason(error) ?? "This didn't finish. Check what it needs, then try again."
+    return plainFailureReason(error)
   }
 
-  return { listed, plainFailureReason, readableError }
+  function readableError(error: string): string {
+    return readableReason(error) ?? "This didn't finish. Check what it needs, then try again."
+  }
+
+  return { listed, plainFailureReason, readableReason, readableError }
 }
 
 export type FailureWords = ReturnType<typeof failureWords>

@@ -85,6 +85,8 @@ describe.each([
 
   test('a throw is told in its own words, when it has any', () => {
     expect(rules.runButtonThrownWords('Send', new Error(' No. '))).toBe('Send did not finish: No.')
+    const full = new Error("ENOSPC: no space left on device, write '/home/ada/outbox'")
+    expect(rules.runButtonThrownWords('Send', full)).toBe('Send did not finish. Nothing more was said.')
     expect(rules.runButtonThrownWords('Send', 7)).toBe('Send did not finish. Nothing more was said.')
   })
 })

@@ -3,7 +3,7 @@ import { recordOf, type Stored } from '@quendal/data/stored-values'
 import type { AggregateRow, Measure, RecordFilter, RecordsResult, TimeBucket } from '@quendal/data/types'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import { type Comparison, type StoredAggregateRow, spreadWithheldMeasures } from '../aggregates'
-import { businessZoneOf, hasRelativeWindows, stampWindowZones } from '../date-windows'
+import { hasRelativeWindows, stampWindowZones } from '../date-windows'
 import type { ClientCore } from './core'
 import { type InOrganization, isMultiOrganization } from './fan-out'
 import type { Filtered, OfTable, SortSpec, Window } from './inputs'
@@ -24,7 +24,7 @@ export interface AggregateInput extends OfTable, InOrganization, Filtered {
 
 async function aggregateHere(core: ClientCore, input: AggregateInput): Promise<RecordsResult<AggregateRow[]>> {
   const { filter, compare, search, time_zone, splitMulti } = input
-  const zone = hasRelativeWindows(filter) ? await businessZoneOf(core.organizationId) : undefined
+  const zone = hasRelativeWindows(filter) ? await core.businessZones.zoneOf(core.organizationId) : undefined
   const args = {
     p_table_id: input.table_id,
     p_group_by: input.groupBy ?? [],

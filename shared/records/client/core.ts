@@ -1,14 +1,19 @@
+import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import { sharedOpLedger } from '@quendal/data/entity/op-ledger'
 import { mapStoreError, success } from '@quendal/data/results'
 import { unreadableResponse } from '@quendal/data/results/refusals'
 import { recordsOf, type Stored, textOr } from '@quendal/data/stored-values'
+import { doorWrites } from '@quendal/data/tables/door-list.generated'
 import type { RecordsError, RecordsFailure, RecordsResult } from '@quendal/data/types'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
+import { writeResponse } from '@quendal/data/wire/lost-write'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { BusinessZones } from '../date-windows'
 import { absentDoorError, isDoorReady, laneNoteOf } from '../doors/absent'
 import { type DoorCall, type DoorCallOptions, recordsDoorCaller } from '../doors/caller'
 import { type DoorArguments, responseOf, STORE_SCHEMA } from '../doors/data-source'
 import { type RecordsErrorReporter, recordsErrorReporter, reported } from '../doors/report'
+import { aggCalendar } from './calendar'
 import type { RecordsConfig } from './config'
 import { limitsOf, type RecordsLimits } from './limits'
 import { PageBundles } from './page-bundles'
@@ -25,6 +30,12 @@ export class ClientCore {
   readonly foundIn = new Map<string, string>()
   /** When a refresh of the computed values was last scheduled, by table. */
   readonly refreshedAt = new Map<string, number>()
+  /** The time zones of the organizations that this client reaches. */
+  readonly businessZones = new BusinessZones(async (organizationId) => {
+    const calendar = await aggCalendar(this.of(organizationId))
+    if (!calendar.ok) throw new Error(calendar.error.message)
+    return calendar.data.time_zone
+  })
   readonly #report: RecordsErrorReporter
   readonly #children = new Map<string, ClientCore>()
   #kernelRead: Promise<RecordsResult<string>> | undefined
@@ -36,6 +47,7 @@ export class ClientCore {
     this.#report = recordsErrorReporter(config.onError)
     const { schema, organizationId, doorReady } = this
     const { dataSource } = config
+    forgetOnPersonChange(this, (core) => core.#forgetReads())
     const bundles = new PageBundles({ dataSource, schema, organizationId, doorReady })
     this.call = recordsDoorCaller({
       dataSource,
@@ -63,7 +75,8 @@ export class ClientCore {
   /** For a door that may be missing from the generated list: the store is then asked all the same, once. */
   async callLoose<Data = unknown>(door: string, args: DoorArguments, where: string): Promise<RecordsResult<Data>> {
     if (this.doorReady(door)) return this.call(door, args, where)
-    const { data, error } = await this.#straight(this.schema, door, args)
+    const response = await this.#straight(this.schema, door, args)
+    const { data, error } = doorWrites(this.schema, door) ? writeResponse(response) : response
     if (!error) return success(data as Data)
     return this.refuse(isAbsentDoor(error.code) ? absent(door) : mapStoreError(error, where), where)
   }
@@ -121,6 +134,12 @@ export class ClientCore {
   limits(): Promise<RecordsLimits> {
     this.#limitsRead ??= this.ask('records_limits', {}, 'recordsLimits').then((read) => limitsOf(read.ok && read.data))
     return this.#limitsRead
+  }
+
+  #forgetReads(): void {
+    this.foundIn.clear()
+    this.businessZones.forget()
+    this.#limitsRead = undefined
   }
 
   /** The core that serves an organization: this one for its own. */

@@ -1,6 +1,6 @@
 import { errorOfThrown } from '@quendal/data/results'
 import type { RecordsResult } from '@quendal/data/types'
-import { registerBusinessZoneReader } from '../date-windows'
+import { shareBusinessZones } from '../date-windows'
 import { backendDataSource } from '../doors'
 import { createScopesClient, type ScopesClient } from '../scopes/client'
 import { drillAsk, drillDescribe, drillRows, recordAggregate, recordAggregateAsOf } from './aggregates'
@@ -223,10 +223,6 @@ function clientOver(core: ClientCore): RecordsClient {
 /** Making a client calls nothing: only its methods do. */
 export function createRecordsClient(config: RecordsClientConfig): RecordsClient {
   const core = new ClientCore({ ...config, dataSource: backendDataSource(config.dataSource) })
-  registerBusinessZoneReader(async (organizationId) => {
-    const calendar = await aggCalendar(core.of(organizationId))
-    if (!calendar.ok) throw new Error(calendar.error.message)
-    return calendar.data.time_zone
-  })
+  shareBusinessZones(core.businessZones)
   return clientOver(core)
 }

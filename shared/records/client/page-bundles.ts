@@ -1,6 +1,7 @@
 // A page bundle is one call that brings what the first reads of a table's or a record's page will ask for. The client
 // keeps its parts here until those reads come: each part serves one read.
 
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
 import { KERNEL_TABLE_IDS } from '@quendal/data/types'
 import { nap } from '@quendal/kit/nap'
@@ -65,6 +66,7 @@ function dropOnNews(reference: WeakRef<PageBundles>): void {
   const stops = [
     onRecordsChanged((id) => whileAlive((bundles) => bundles.dropRecord(id))),
     onTableChanged((id) => whileAlive((bundles) => bundles.dropTable(id))),
+    onPersonChange(() => whileAlive((bundles) => bundles.dropTable(undefined))),
   ]
 }
 

@@ -1,5 +1,6 @@
 // A page may ask for its bundle before it has a client. The bundle waits here, and the first client that needs it
 // takes it over.
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { StoreResponse } from '../doors'
 import { onRecordsChanged, onRecordsReset, onTableChanged } from '../signals'
@@ -15,7 +16,8 @@ export interface PrefetchedBundle {
 const prefetched = () =>
   globalSlot('quendal.records.prefetched-bundles', () => {
     const bundles = new Map<string, PrefetchedBundle>()
-    for (const listen of [onRecordsReset, onRecordsChanged, onTableChanged]) listen(() => bundles.clear())
+    for (const listen of [onRecordsReset, onRecordsChanged, onTableChanged, onPersonChange])
+      listen(() => bundles.clear())
     return bundles
   })
 

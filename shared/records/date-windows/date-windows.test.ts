@@ -1,12 +1,13 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import {
+  BusinessZones,
   businessZoneOf,
   dateFieldsOf,
   readBusinessZones,
-  registerBusinessZoneReader,
   relativeWindow,
   resolveRelativeWindows,
   setPageZone,
+  shareBusinessZones,
   stampWindowZones,
   zonedInstantText,
 } from '.'
@@ -120,7 +121,8 @@ test('a business zone is read once; after a failure, again only after a pause', 
   const organization = 'aaaaaaaa-0000-4000-8000-000000000001'
   const reader = vi.fn().mockRejectedValueOnce(new Error('down')).mockResolvedValue(zone)
   readBusinessZones([organization, '', 'personal'])
-  registerBusinessZoneReader(reader)
+  const zones = new BusinessZones(reader)
+  shareBusinessZones(zones)
   expect([await businessZoneOf(organization), await businessZoneOf(organization)]).toEqual([undefined, undefined])
   expect(logged.mock.calls).toEqual([[expect.stringContaining('business zone not read:'), 'down']])
   vi.advanceTimersByTime(30_000)

@@ -1,5 +1,6 @@
 // What reads have told of a table's shape. Many reads need it and it seldom changes, so the page caches it for each
-// data source until anything is written or a table is announced as changed.
+// data source until anything is written, a table is announced as changed, or another person takes over the page.
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { stableJson } from '@quendal/kit/stable-json'
 import { onRecordsReset, onTableChanged } from '../signals'
@@ -19,6 +20,7 @@ const cache = () =>
     }
     onRecordsReset(clear)
     onTableChanged(clear)
+    onPersonChange(clear)
     return made
   })
 

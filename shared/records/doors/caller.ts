@@ -3,6 +3,7 @@ import { textOr } from '@quendal/data/stored-values'
 import { doorWrites } from '@quendal/data/tables/door-list.generated'
 import type { RecordsError, RecordsFailure, RecordsResult, StoreError } from '@quendal/data/types'
 import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
+import { writeResponse } from '@quendal/data/wire/lost-write'
 import { announceTableChanged, resetRecords } from '../signals'
 import { absentDoorError } from './absent'
 import { askRecordsAgain, type RetryOptions } from './ask-again'
@@ -93,10 +94,19 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
     return askRecordsAgain(ask, { ...retry, safe: !doorWrites(schema, door), timeoutRetry: !('p_chunk' in args) })
   }
 
-  /** Shares the response of an identical read in flight, unless news of a change has cleared the cache since it began. */
-  function joined(key: string, facts: TableFacts, ask: () => Promise<StoreResponse>): Promise<StoreResponse> {
+  /**
+   * Whether what was remembered together with these facts may still serve. The page notices another person when it reads
+   * the session, and then clears its caches, as it does after news of a change.
+   */
+  async function isCurrent(facts: TableFacts): Promise<boolean> {
+    await dataSource.readSession?.()
+    return cachedTableFacts(dataSource) === facts
+  }
+
+  /** Shares the response of an identical read in flight, unless the cache was cleared since it began. */
+  async function joined(key: string, facts: TableFacts, ask: () => Promise<StoreResponse>): Promise<StoreResponse> {
     const started = inFlight.get(key)
-    if (started?.facts === facts) return started.response
+    if (started?.facts === facts && (await isCurrent(facts))) return started.response
     const response: Promise<StoreResponse> = ask().finally(() => {
       if (inFlight.get(key)?.response === response) inFlight.delete(key)
     })
@@ -139,12 +149,13 @@ export function recordsDoorCaller(config: DoorCallerConfig): DoorCall {
     const readKey = doorWrites(schema, door) ? undefined : callKeyOf(door, args)
     const facts = cachedTableFacts(dataSource)
     const known = (readKey && facts.get(readKey)) || (held && !options.direct && (await bundledPartOf(door, args)))
-    if (known) return success(known.data)
+    if (known && (await isCurrent(facts))) return success(known.data)
     if (doorReady?.(door) === false) return reported(report, absent(door), where)
 
     const ask = () => request(door, args, options)
     // Whatever became of a write, no later read may join one that began before it.
-    const { data, error } = await (readKey ? joined(readKey, facts, ask) : ask().finally(() => inFlight.clear()))
+    const write = async () => writeResponse(await ask().finally(() => inFlight.clear()))
+    const { data, error } = await (readKey ? joined(readKey, facts, ask) : write())
     if (error) return refusalOf(error, door, args, where, options)
     if (!readKey) afterWrite(door, args)
     else if (options.cache) facts.set(readKey, { data })

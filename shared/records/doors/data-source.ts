@@ -1,3 +1,4 @@
+import { readAccessToken } from '@quendal/auth/custody/credentials'
 import { dbOverHost, type HostClient, plainCall } from '@quendal/data/connection/host-clients'
 import type { FunctionArguments, RestRequest, SchemaClient } from '@quendal/data/rest/client'
 import { OP_ID_HEADER } from '@quendal/data/rest/headers'
@@ -13,6 +14,8 @@ export type DoorArguments = FunctionArguments
 export interface StoreResponse {
   readonly data: unknown
   readonly error?: StoreError | null
+  /** The response's HTTP status; 0 when none came. */
+  readonly status?: number
 }
 
 /** A host may record failed requests. The three flags name outcomes that it must not take for failures. */
@@ -33,7 +36,12 @@ export interface RecordsDataSource {
   schema(name: string): SchemaClient
   /** The listener is told when a session begins or is renewed. Returns the function that removes it. */
   onSession?(listener: () => void): () => void
+  /** Reads the session, by which the page notices that somebody else is signed in now. Never rejects. */
+  readSession?(): Promise<unknown>
 }
+
+/** A session that cannot be read is taken for unchanged: the request that comes of it will tell. */
+export const sessionReaderOf = (client: HostClient) => () => readAccessToken(client).catch(() => null)
 
 /** The request goes the way of all doors, which renews an expired token and takes out NUL characters. */
 export function storeRequest(
@@ -75,12 +83,13 @@ export function backendDataSource(client: HostClient | RecordsDataSource): Recor
   if (isDataSource(client)) return client
   return {
     opensInOneCall: true,
+    readSession: sessionReaderOf(client),
     schema: (name) => dbOverHost(client).client.schema(name),
     async rpc(door, args = {}, { schema, opId } = {}) {
       if (typeof client?.schema !== 'function') return { data: null, error: unbound(door) }
       if (!schema) return { data: null, error: schemaUnsaid(door) }
-      const { data, error } = await responseOf(() => storeRequest(client, door, args, { schema, opId }))
-      return { data, error }
+      const { data, error, status } = await responseOf(() => storeRequest(client, door, args, { schema, opId }))
+      return { data, error, status }
     },
   }
 }

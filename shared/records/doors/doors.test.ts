@@ -171,7 +171,7 @@ test('the data source over a client is made once, and refuses what cannot be mea
   expect(backendDataSource(source)).toBe(source)
   expect((await backendDataSource({}).rpc('x', {}, { schema: 'custom' })).error?.code).toBe('data_source_unbound')
   expect((await source.rpc('x')).error?.code).toBe('schema_unsaid')
-  expect(await source.rpc('x', undefined, { schema: 'iam', opId: 'op' })).toEqual({ data: 7, error: null })
+  expect(await source.rpc('x', undefined, { schema: 'iam', opId: 'op' })).toMatchObject({ data: 7, error: null })
   expect(sent).toMatchObject([
     { path: '/rest/v1/rpc/x', body: {}, headers: { 'content-profile': 'iam', 'x-orvek-op-id': 'op' } },
   ])

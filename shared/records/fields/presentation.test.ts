@@ -1,11 +1,15 @@
+import { consoleLines } from '@quendal/data/testing/console'
 import { expect, test, vi } from 'vitest'
-import { scriptedRecords } from '../testing/scripted-store'
+import { refused, scriptedRecords } from '../testing/scripted-store'
 import { fieldPresentationVersion, presentFields, readyFieldPresentations } from './presentation'
 
 test("an organization's zone reaches its time fields once it is read, and the windows of its totals", async () => {
+  consoleLines('error')
   const organization_id = crypto.randomUUID()
   const script = { agg_calendar: { time_zone: 'Asia/Tokyo' }, record_aggregate: [] }
   const { records, argsOf } = scriptedRecords(script, { organizationId: organization_id })
+  // Made later, but its person may not read this organization's calendar.
+  const stranger = scriptedRecords({ agg_calendar: refused('42501') })
   const fields = ['datetime', 'date'].map((kind) => ({ id: kind, key: kind, config: { kind }, organization_id }))
   expect(presentFields('t', fields)).toBe(fields)
 
@@ -17,6 +21,8 @@ test("an organization's zone reaches its time fields once it is read, and the wi
     { businessZone: 'Asia/Tokyo' },
     undefined,
   ])
+
+  expect(stranger.doors()).toEqual(['agg_calendar'])
 
   await records.recordAggregate({
     table_id: 't',

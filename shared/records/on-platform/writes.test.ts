@@ -19,6 +19,8 @@ const platform = await sharedPlatform()
 const ada = await recordsOnPlatform(platform, DEMO_PEOPLE.ada)
 const ben = await recordsOnPlatform(platform, DEMO_PEOPLE.ben)
 
+const TASK = { token: 'task', id: '00000000-0000-4000-8000-000000000001' }
+
 const documentOf = async (record_id: string) => (await dataOf(ada.recordRead({ record_id }))).document
 const namesOf = async ({ table_id }: { table_id: string }) => namesIn(await dataOf(ada.list({ table_id })))
 const strict = await madeTable(ada, {
@@ -30,6 +32,19 @@ const strict = await madeTable(ada, {
     { key: 'buyer', label: 'Buyer', type: 'relation', relation_target: DEMO_TABLES.customers.id },
   ],
   rows: [{ code: 'TAKEN' }],
+})
+
+/** Every kind of field whose values are more than words and numbers. */
+const loose = await madeTable(ada, {
+  fields: [
+    { key: 'short', label: 'Short', rules: [{ kind: 'length', value: 2, min: 2 }] },
+    { key: 'any', label: 'Any', type: 'json', required: true },
+    { key: 'anys', label: 'Anys', type: 'json', multi: true },
+    { key: 'place', label: 'Place', format: 'address' },
+    { key: 'places', label: 'Places', format: 'address', multi: true },
+    { key: 'about', label: 'About', type: 'relation', allowed_types: ['task', 'project'] },
+    { key: 'abouts', label: 'Abouts', type: 'relation', allowed_types: ['task'], multi: true, relation_max: 2 },
+  ],
 })
 
 describe('records', () => {
@@ -61,6 +76,37 @@ describe('records', () => {
     })
   })
 
+  test.for<RecordValues>([
+    { short: '🎈🎈' },
+    { any: ['a', 1] },
+    { any: 7 },
+    { anys: [{ a: 1 }, ['b'], 2] },
+    { place: { street: 'Quay 1', lines: ['Hall'] } },
+    { places: [{ street: 'Quay 1' }, 'Quay 2'] },
+    { about: TASK },
+    { abouts: [TASK, TASK] },
+  ])('the store saves %j, and no page refuses it', async (values) => {
+    const data = { any: {}, ...values }
+    expect(predictedRefusals(await dataOf(ada.fields(loose)), data)).toEqual([])
+    await dataOf(ada.recordWrite({ ...loose, data }))
+  })
+
+  test.for<RecordValues>([
+    { short: '🎈' },
+    { short: '🎈🎈🎈' },
+    { any: [] },
+    { anys: {} },
+    { about: TASK.id },
+    { about: { ...TASK, token: 'person' } },
+    { about: { ...TASK, id: 'x' } },
+    { abouts: TASK },
+    { abouts: [TASK, TASK, TASK] },
+  ])('the store refuses %j among other kinds of values, as predicted', async (values) => {
+    const data = { any: {}, ...values }
+    const [predicted] = predictedRefusals(await dataOf(ada.fields(loose)), data)
+    expect((await errorOf(ada.recordWrite({ ...loose, data }))).message).toBe(predicted?.message)
+  })
+
   test.for<[RecordValues, string]>([
     [{ code: 'TAKEN' }, 'already_exists'],
     [{ code: 'A', buyer: strict.id(0) }, 'missing_reference'],
@@ -68,6 +114,23 @@ describe('records', () => {
     [{ code: 'A', colour: 'red' }, 'invalid_argument'],
   ])('%j is %s', async ([data, code]) => {
     expect((await errorOf(ada.recordWrite({ ...strict, data }))).code).toBe(code)
+  })
+
+  test('a write whose answer is lost is not taken for unsaved, a read is told as before', async () => {
+    const made = await madeTable(ada)
+    const lose = (door: string) =>
+      platform.control.addFault({ path: `/rest/v1/rpc/${door}`, answer: { kind: 'cut', when: 'after' }, times: 2 })
+    await lose('record_write')
+    expect(await errorOf(ada.recordWrite({ ...made, data: { name: 'once' } }))).toMatchObject({
+      code: 'unreachable',
+      message: 'No answer came back, so this may have been saved.',
+      hint: 'Look before you try again.',
+      diagnostic: expect.stringContaining('got no response to the write recordWrite: TypeError: fetch failed'),
+    })
+    expect(await namesOf(made)).toEqual(['once'])
+    await lose('read_records_matching')
+    expect(await errorOf(ada.list(made))).toMatchObject({ hint: 'Try again.' })
+    await platform.control.clearFaults()
   })
 
   test('archiving and bringing back', async () => {

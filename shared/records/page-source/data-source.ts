@@ -2,7 +2,13 @@ import { dbOverHost, type HostClient } from '@quendal/data/connection/host-clien
 import { NO_ACCESS, NOT_THERE } from '@quendal/data/results/codes'
 import { type CaptureFilter, installCaptureFilter, keepFailure } from '@quendal/data/wire/capture-filter'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { type RecordsDataSource, type SourceOptions, STORE_SCHEMA, storeRequest } from '../doors/data-source'
+import {
+  type RecordsDataSource,
+  type SourceOptions,
+  STORE_SCHEMA,
+  sessionReaderOf,
+  storeRequest,
+} from '../doors/data-source'
 import { hearSessions, mayBeSignedIn } from './session'
 
 const SIGNED_OUT = {
@@ -24,6 +30,7 @@ function pageDataSource(client: HostClient, ownSchema: string): RecordsDataSourc
   return {
     opensInOneCall: true,
     onSession: (listener) => hearSessions(client, listener),
+    readSession: sessionReaderOf(client),
     schema: (name) => dbOverHost(client).client.schema(name),
     async rpc(door, args = {}, options = {}) {
       const { schema = ownSchema, opId } = options

@@ -1,4 +1,11 @@
-import { type FieldRule, isRelation, type RecordValues, storedFieldTypeOf, type TableField } from '@quendal/data/types'
+import {
+  type FieldRule,
+  holdsAnyJson,
+  isRelation,
+  type RecordValues,
+  storedFieldTypeOf,
+  type TableField,
+} from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import { fieldAppliesTo } from '../fields/record-types'
 import { type PredictedRefusal, refusalOf } from './refusal'
@@ -15,7 +22,8 @@ function countRefusal(field: TableField, count: number): Found {
 
 function fieldRefusals(field: TableField, values: RecordValues, recordType: string | null | undefined): Found[] {
   const value = ownValue(values, field.key)
-  if (value === null || value === undefined || (field.multi && Array.isArray(value) && value.length === 0)) {
+  const takesLists = field.multi || holdsAnyJson(field)
+  if (value === null || value === undefined || (takesLists && Array.isArray(value) && value.length === 0)) {
     return field.required ? [refusalOf(field, 'is required', `REC-51: the field ${field.key} of this table.`)] : []
   }
   if (storedFieldTypeOf(field) === 'formula') {
@@ -26,12 +34,14 @@ function fieldRefusals(field: TableField, values: RecordValues, recordType: stri
   const rules = (field.rules ?? []).filter((rule) => fieldAppliesTo(rule, recordType))
   const byRules = (some: readonly FieldRule[], checked: unknown) =>
     some.map((rule) => ruleRefusal(field, rule, checked, values))
-  if (!Array.isArray(value)) {
-    if (field.multi) return [refusalOf(field, 'holds many values, so it takes a list', 'FLD-2: the multi modifier.')]
+  if (!field.multi) {
+    if (Array.isArray(value) && !takesLists) {
+      return [refusalOf(field, 'holds one value, and it was given a list', 'FLD-2: multi is off for this field.')]
+    }
     return [...typeRefusals(field, value), ...byRules(rules, value)]
   }
-  if (!field.multi) {
-    return [refusalOf(field, 'holds one value, and it was given a list', 'FLD-2: multi is off for this field.')]
+  if (!Array.isArray(value)) {
+    return [refusalOf(field, 'holds many values, so it takes a list', 'FLD-2: the multi modifier.')]
   }
   const itemRules = rules.filter((rule) => !comparesFields(rule))
   return [

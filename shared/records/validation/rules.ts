@@ -14,8 +14,10 @@ const boundOf = (rule: FieldRule) => numberOr(rule.value, Number.NaN)
 
 function lengthRefusal(field: TableField, rule: FieldRule, text: string) {
   const { min } = rule
-  if (text.length > boundOf(rule)) return refusalOf(field, `is longer than ${rule.value} characters`, RULE_HINT)
-  if (text === '' || typeof min !== 'number' || text.length >= min) return undefined
+  // The store counts characters. An emoji is one to it, and two or more to a text's own length.
+  const length = [...text].length
+  if (length > boundOf(rule)) return refusalOf(field, `is longer than ${rule.value} characters`, RULE_HINT)
+  if (text === '' || typeof min !== 'number' || length >= min) return undefined
   return refusalOf(field, `has to be at least ${min} characters long`, RULE_HINT, { rule: 'length', min })
 }
 

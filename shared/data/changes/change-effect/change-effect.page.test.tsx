@@ -1,3 +1,4 @@
+import { changePagePerson } from '@quendal/auth/testing/clients'
 import type { ToastOptions } from '@quendal/kit/notify'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
@@ -87,6 +88,12 @@ test('a record is named by its label, its element, what the page showed lately, 
   await pass(200)
   show('')
   expect(removalSubject(receipt)).toBe('Order 7')
+  await changePagePerson('ben')
+  expect(removalSubject(receipt)).toBe('Sales order line')
+  show(`<p data-record-id="${id}">Order 8</p>`)
+  await pass(200)
+  show('')
+  expect(removalSubject(receipt)).toBe('Order 8')
   await pass(15_000)
   expect(removalSubject(receipt)).toBe('Sales order line')
   expect(pageWatchIsOn()).toBe(true)

@@ -1,4 +1,5 @@
 // The names of the records that the page has shown, for a notice about one that has left it already.
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { capitalize } from '@quendal/kit/capitalize'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { remember } from '../../remember'
@@ -18,6 +19,8 @@ interface Shown {
 }
 
 const snapshot = () => globalSlot('quendal.kit.change-effect-shown', () => new Map<string, Shown>())
+
+onPersonChange(() => snapshot().clear())
 
 /** An element may outlive a change of address by a moment; its record still belongs to the page before. */
 const firstSeen = new WeakMap<Element, { readonly id: string; readonly path: string }>()

@@ -1,3 +1,4 @@
+import { changePagePerson } from '@quendal/auth/testing/clients'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { receiptWith, resetNews, taskView } from '../testing/news'
@@ -155,6 +156,12 @@ test('a record has one mark, the 51st pushes out the oldest, and a write id narr
   expect(markedIds()).toEqual([...ids.slice(2), 'm1'])
   clearChangeMark('m1', 'w')
   expect(markedIds()).toEqual(ids.slice(2))
+})
+
+test('the marks of one person are not the next one’s', async () => {
+  markChanges([receiptWith()])
+  await changePagePerson('ben')
+  expect(changeMarks()).toEqual([])
 })
 
 test('fields that were noted within 15 s of a mark are in it', () => {

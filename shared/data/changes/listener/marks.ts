@@ -1,4 +1,5 @@
 // Which records somebody else has changed, and which of their fields.
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { listen } from '../../listeners'
 import { remember } from '../../remember'
 import { columnTitle } from '../page'
@@ -24,6 +25,12 @@ function setMarks(marks: readonly ChangeMark[]): void {
   state.marks = marks.slice(-MARKS_MAX)
   tellChanged(state.markListeners, 'marks', 'the marks are set all the same')
 }
+
+onPersonChange(() => {
+  ownWrites.clear()
+  notedFields.clear()
+  setMarks([])
+})
 
 /** With a write id, only the mark of that write leaves. */
 export function clearChangeMark(recordId: string, writeId?: string): void {

@@ -4,9 +4,11 @@ import { activeOrganizationOfSave, NO_ACTIVE_ORGANIZATION } from '../../connecti
 import { DEFAULT_PAGE_SIZE, type WireAnswer } from '../../rest/answer'
 import type { FunctionArguments } from '../../rest/client'
 import { type HeaderOptions, takesHeaders, withHeaders, withHeadersIfAble, withSignal } from '../../rest/requests'
+import { doorWrites } from '../../tables/door-list.generated'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
 import { type CaptureRules, installCaptureFilter, keepFailure } from '../../wire/capture-filter'
 import { sentOnce } from '../../wire/joined-reads'
+import { writeResponse } from '../../wire/lost-write'
 import { check, schemaOf } from '../../wire/schema-of'
 import { orSignedOut } from '../../wire/signed-out'
 import { type AnyFunction, doorName, type FunctionDoor } from '../declarations'
@@ -34,10 +36,14 @@ export async function call<Arguments extends FunctionArguments, Result>(
   const sent = await withActiveOrganization(db, fn, door, args ?? {})
   const ask = () => askOnce(db, fn, door, sent, options)
   const retry = { signal: options.signal, keep: keepFailure(options) }
+  async function response() {
+    const last = await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, retry))
+    return !options.read && (fn.mayWrite || doorWrites(fn.schema, fn.name)) ? writeResponse(last) : last
+  }
   const data = await orSignedOut(
     db,
     !fn.roles.includes('anon'),
-    async () => check<Result>(door, await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, retry))),
+    async () => check<Result>(door, await response()),
     () => {
       throw signedOutRefusal(door)
     },

@@ -8,7 +8,6 @@ import {
   type CountMode,
   type FunctionArguments,
   narrowed,
-  untyped,
   type Where,
 } from '../../rest/client'
 import { type HeaderOptions, withHeadersIfAble, withSignal } from '../../rest/requests'
@@ -17,6 +16,7 @@ import { check, schemaOf } from '../../wire/schema-of'
 import { doorName, type FunctionDoor, functionDoorOf } from '../declarations'
 import { readAllRows } from '../reads/whole-read'
 import { checkedWindow, isRowCount, readFirstRows, type WindowReader } from '../reads/windows'
+import { assertColumns, columnWhere } from '../rules/column-names'
 import { type Embed, embedParts } from '../rules/embed-shape'
 import { type Ordering, orderAll } from '../rules/ordering'
 import { callable } from './callable'
@@ -48,7 +48,7 @@ export async function callAll<Arguments extends FunctionArguments, Row = AnyRow>
   const { order, columns = [], where, limit, pageSize, maxRows, signal } = options
   callable(db, fn, door)
   if (!order?.length) refuse('a paged read needs an order ending on a key (or "function": its own ORDER BY)')
-  for (const column of columns) if (!/^[A-Za-z_]\w*$/.test(column)) refuse(`column ${column} is not a column name`)
+  assertColumns(door, columns)
   const embeds = embedParts(options.embed, (part) =>
     refuse(`embed ${part} is not a relation expression like "stage:agent_run_stage(id,name)"`),
   )
@@ -58,8 +58,8 @@ export async function callAll<Arguments extends FunctionArguments, Row = AnyRow>
   const readWindow: WindowReader = async ({ from, to, count }) => {
     function ask() {
       const request = schemaOf(db, fn.schema).rpc(fn.name, args, count ? { count: 'exact' } : undefined)
-      const rows = narrowed(select ? request.select(select) : request, where && untyped(where))
-      return withSignal(order === 'function' ? rows : orderAll(rows, order), signal).range(from, to)
+      const rows = narrowed(select ? request.select(select) : request, where && columnWhere(door, where))
+      return withSignal(order === 'function' ? rows : orderAll(door, rows, order), signal).range(from, to)
     }
     return checkedWindow(door, await askAgainIfRolledBack(ask, { signal }))
   }
@@ -96,7 +96,7 @@ export async function callPaged<Row = AnyRow>(
   }
   function ask() {
     const request = withHeadersIfAble(door, schemaOf(db, schema).rpc(name, args, count && { count }), options)
-    return withSignal(orderAll(request, order).range(from, to), signal)
+    return withSignal(orderAll(door, request, order).range(from, to), signal)
   }
   const answer = await (options.askAgain === false ? ask() : askAgainIfRolledBack(ask, { signal }))
   return { rows: check<Row[] | null>(door, answer) ?? [], count: statedTotal(answer.count) }

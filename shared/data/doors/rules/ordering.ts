@@ -1,6 +1,7 @@
 import type { Db } from '../../connection/db'
 import type { RestRequest } from '../../rest/client'
 import { type AnyTable, qualified } from '../declarations'
+import { assertColumnPath } from './column-names'
 
 export interface ColumnOrder<Column extends string = string> {
   readonly column: Column
@@ -36,16 +37,16 @@ export function readableKey(db: Db, table: AnyTable, key: readonly string[]): re
   return key.filter((column) => anonColumns.includes(column))
 }
 
-export function orderAll(query: RestRequest, list: readonly Ordering[], ascending = true): RestRequest {
-  return orderingsOf(list).reduce(
-    (rows, order) =>
-      rows.order(order.column, { ascending: order.ascending ?? ascending, nullsFirst: order.nullsFirst }),
-    query,
-  )
+export function orderAll(door: string, query: RestRequest, list: readonly Ordering[], ascending = true): RestRequest {
+  return orderingsOf(list).reduce((rows, order) => {
+    assertColumnPath(door, order.column)
+    return rows.order(order.column, { ascending: order.ascending ?? ascending, nullsFirst: order.nullsFirst })
+  }, query)
 }
 
 /** Ends the order on the key, so that windows neither repeat nor skip a row. */
 export function ordered(
+  door: string,
   db: Db,
   query: RestRequest,
   table: AnyTable,
@@ -60,5 +61,5 @@ export function ordered(
     table,
     rest.map(({ column }) => column),
   )
-  return orderAll(query, [...named, ...tiebreak], ascending)
+  return orderAll(door, query, [...named, ...tiebreak], ascending)
 }

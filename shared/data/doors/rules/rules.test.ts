@@ -58,6 +58,7 @@ const GRANTED = { readColumns: ['id', 'name', 'api_key'], anonColumns: ['id'] }
 const BOTH_STATES = { softDelete: true, archive: 'archived_at' } as const
 const ORGANIZATIONS = { schema: 'iam', name: 'organizations' }
 const NOT_READABLE = 'not readable by a signed-in person (column grants)'
+const NO_COLUMN = 'is not a column name'
 const NO_EMBED = 'is not a relation expression like "note_tags(id,label)"'
 
 test.for<[Facts, Reader, ReadOptions, string]>([
@@ -95,6 +96,17 @@ test.for<[Facts, Reader, ReadOptions, string]>([
     'select=*,of:organizations(*)',
   ],
   [{}, 'person', { embed: { a: 'b(c(d(e)))' } }, 'select=*,a:b(c(d(e)))'],
+  [{}, 'person', { columns: ['id,password'], withoutSecrets: true }, `read app.notes: column id,password ${NO_COLUMN}`],
+  [{}, 'person', { columns: ['x:password'] }, `read app.notes: column x:password ${NO_COLUMN}`],
+  [
+    {},
+    'person',
+    { embed: { a: 'b!b_fkey!inner(*,x:c::text,d->>e,f(count))' } },
+    'select=*,a:b!b_fkey!inner(*,x:c::text,d->>e,f(count))',
+  ],
+  [{}, 'person', { embed: { a: 'b(c,,d)' } }, `read app.notes: embed a:b(c,,d) ${NO_EMBED}`],
+  [{}, 'person', { embed: { a: 'b(c&d)' } }, `read app.notes: embed a:b(c&d) ${NO_EMBED}`],
+  [{}, 'person', { embed: { a: 'b(c(d e))' } }, `read app.notes: embed a:b(c(d e)) ${NO_EMBED}`],
   [{}, 'person', { embed: { a: 'b(c' } }, `read app.notes: embed a:b(c ${NO_EMBED}`],
   [{}, 'person', { embed: { a: 'b(c),d(e)' } }, `read app.notes: embed a:b(c),d(e) ${NO_EMBED}`],
 ])('a read of %j by a %s with %j', async ([facts, reader, options, expected]) => {
@@ -117,10 +129,35 @@ test.for<[Partial<PageWindow>, string]>([
   [{ orderBy: 'b', ascending: false }, 'order=b.desc,a.desc'],
   [{ orderBy: [{ column: 'x', ascending: false, nullsFirst: false }] }, 'order=x.desc.nullslast,a.asc,b.asc'],
   [{ orderBy: 'x', tiebreakByKey: false }, 'order=x.asc'],
+  [{ orderBy: 'x->>y' }, 'order=x->>y.asc,a.asc,b.asc'],
+  [{ orderBy: 'x.desc,secret' }, `page app.notes: column x.desc,secret ${NO_COLUMN}`],
   [{ tiebreakByKey: false }, 'page app.notes: tiebreakByKey: false needs an orderBy'],
 ])('the order of a page with %j', async ([window, expected]) => {
   const asked = await outcome('person', (db) => page(db, tableWith({ pk: ['a', 'b'] }), { from: 2, to: 4, ...window }))
   expect(asked?.replace(/^select=\*&(.*)&offset=2&limit=3$/, '$1')).toBe(expected)
+})
+
+test.for<[Where, string]>([
+  [(rows) => rows.eq('tags.label', 1).match({ 'a->>b c': 1 }).or('x.eq.1'), 'tags.label=eq.1&a->>b c=eq.1&or=(x.eq.1)'],
+  [(rows) => rows.eq('a)', 1), `column a) ${NO_COLUMN}`],
+  [(rows) => rows.match({ 'a&b': 1 }), `column a&b ${NO_COLUMN}`],
+  // The database's service takes these for something else than a filter, and would so give or change every row.
+  [(rows) => rows.eq('on_conflict', 1), 'column on_conflict cannot be filtered by'],
+  [(rows) => rows.eq('tags.limit', 1), 'column tags.limit cannot be filtered by'],
+])('a filter by %s sends or says %s', async ([where, expected]) => {
+  const window = { from: 0, to: 0, count: 'none' } as const
+  const doors: [string, (db: Db) => unknown][] = [
+    ['listAll', (db) => listAll(db, tableWith(), where, { limit: 1 })],
+    ['page', (db) => page(db, tableWith(), { ...window, where })],
+    ['page', (db) => page(db, tableWith(), { ...window, anyOf: [where] })],
+    ['updateWhere', (db) => updateWhere(db, tableWith(), where, {})],
+    ['update', (db) => update(db, tableWith(), 1, {}, { where })],
+  ]
+  for (const [door, open] of doors) {
+    const asked = await outcome('person', open)
+    if (expected.startsWith('column')) expect(asked).toBe(`${door} app.notes: ${expected}`)
+    else expect(asked).toContain(expected)
+  }
 })
 
 test('who may be a visitor neither orders nor filters by a column outside their grant, and is warned once', async () => {

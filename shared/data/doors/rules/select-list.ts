@@ -1,6 +1,7 @@
 import { type Db, isKnownSignedOut } from '../../connection/db'
 import { DoorRefusedError } from '../../connection/errors'
 import { type AnyTable, doorName, qualified } from '../declarations'
+import { assertColumns } from './column-names'
 import { isSecretColumn } from './secret-columns'
 
 function grantOf(db: Db, table: AnyTable): readonly string[] | undefined {
@@ -17,6 +18,7 @@ export function selectOf(
   withoutSecrets = false,
 ): string {
   const refusal = (reason: string) => new DoorRefusedError(doorName(operation, table), reason)
+  assertColumns(doorName(operation, table), columns ?? [])
   const grant = grantOf(db, table)
   let named = columns?.length ? columns : undefined
   if (withoutSecrets) {

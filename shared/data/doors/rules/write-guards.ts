@@ -3,6 +3,7 @@ import { DoorRefusedError } from '../../connection/errors'
 import type { AnyRow, Filters, Where } from '../../rest/client'
 import { intercepted } from '../../rest/intercept'
 import type { AnyTable } from '../declarations'
+import { isFilter } from './column-names'
 
 export interface VersionGuard {
   /** The version that the writer read. */
@@ -29,27 +30,6 @@ export function refuseReadOnly(db: Db, table: AnyTable, rows: readonly AnyRow[],
   if (named.length > 0) throw new DoorRefusedError(door, `read-only to clients: ${named.join(', ')}`)
 }
 
-const FILTERS: ReadonlySet<string> = new Set<keyof Filters>([
-  'eq',
-  'neq',
-  'gt',
-  'gte',
-  'lt',
-  'lte',
-  'like',
-  'ilike',
-  'is',
-  'in',
-  'contains',
-  'containedBy',
-  'overlaps',
-  'textSearch',
-  'match',
-  'filter',
-  'or',
-  'not',
-])
-
 function narrows(filter: string, first: unknown): boolean {
   // The REST client leaves out a field that has no value, so `match({ id: undefined })` would write every row.
   if (filter === 'match') return Object.values(first ?? {}).some((value) => value !== undefined)
@@ -67,7 +47,7 @@ export function filtered<Write extends Filters>(
   let narrowing = 0
   let inWhere = true
   const watched = intercepted(write, (method, args, run) => {
-    if (inWhere && FILTERS.has(method)) {
+    if (inWhere && isFilter(method)) {
       if (narrows(method, args[0])) narrowing++
       onFilter?.(method, args)
     }

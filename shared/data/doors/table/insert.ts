@@ -12,6 +12,7 @@ import type { AnyRow, RestRequest } from '../../rest/client'
 import { TEST_RUN_HEADER } from '../../rest/headers'
 import { takesHeaders, withSignal } from '../../rest/requests'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
+import { writeResponse } from '../../wire/lost-write'
 import { check } from '../../wire/schema-of'
 import { type AnyTable, doorName, type TableDoor } from '../declarations'
 import { assertDoor } from '../rules/open-doors'
@@ -123,7 +124,7 @@ export async function insert(
     const request = tableOf(db, table).insert(rows, { defaultToNull: false })
     return withSignal(declare(request.select(selectOf(db, table))), signal)
   }
-  const stored = check(door, await askAgainIfRolledBack(ask, { signal }))
+  const stored = check(door, writeResponse(await askAgainIfRolledBack(ask, { signal })))
   if (!Array.isArray(stored)) {
     const what = isUnset(stored) ? 'null' : typeof stored
     const reason = `the client answered ${what}, not the stored rows array (insert().select() answers an array)`

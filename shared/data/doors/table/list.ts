@@ -2,7 +2,7 @@ import type { Db } from '../../connection/db'
 import { DatabaseError, DoorRefusedError } from '../../connection/errors'
 import { lazyModule } from '../../lazy'
 import { statedTotal } from '../../rest/answer'
-import { type AnyRow, type ColumnOf, narrowed, untyped, type Where } from '../../rest/client'
+import { type AnyRow, type ColumnOf, narrowed, type Where } from '../../rest/client'
 import { sentOnce } from '../../wire/joined-reads'
 import { check } from '../../wire/schema-of'
 import { type AnyTable, doorName, type TableDoor } from '../declarations'
@@ -10,6 +10,7 @@ import { PIECES_AT_ONCE, pieceFilters, splitLongIn } from '../reads/long-lists'
 import { mapLimit } from '../reads/map-limit'
 import { checkedWindow, isRowCount, readFirstRows, type WindowReader } from '../reads/windows'
 import { ensureEmbedArchive, shownTable } from '../rules/archive-law'
+import { columnWhere } from '../rules/column-names'
 import { ordered, orderingsOf, readableKey } from '../rules/ordering'
 import { type CountOptions, isCounted, type ListOptions, type Page, type PageWindow, type Selected } from './options'
 import { reading, readRequest } from './read-request'
@@ -30,7 +31,8 @@ export function listAll<Row, Column extends ColumnOf<Row> = ColumnOf<Row>, Key e
   where?: Where<NoInfer<Row>>,
   options: ListOptions<NoInfer<Row>, Column, Key> = {},
 ): Promise<Selected<Row, Column, Key>[]> {
-  return listRows(db, table, where && untyped(where), options as ListOptions) as Promise<Selected<Row, Column, Key>[]>
+  const narrowing = where && columnWhere(doorName('listAll', table), where)
+  return listRows(db, table, narrowing, options as ListOptions) as Promise<Selected<Row, Column, Key>[]>
 }
 
 function listRows(db: Db, table: AnyTable, where: Where | undefined, options: ListOptions): Promise<AnyRow[]> {
@@ -38,7 +40,7 @@ function listRows(db: Db, table: AnyTable, where: Where | undefined, options: Li
   const { limit, orderBy, pageSize, maxRows, signal } = options
   const readWindow: WindowReader = async ({ from, to, count }) => {
     const request = readRequest(db, shownTable(db, table), 'listAll', options, count ? EXACT : undefined)
-    const window = ordered(db, narrowed(request, where), table, orderBy).range(from, to)
+    const window = ordered(door, db, narrowed(request, where), table, orderBy).range(from, to)
     return checkedWindow(door, await sentOnce(db, window, signal))
   }
   return reading(db, table, [], async () => {
@@ -64,7 +66,10 @@ export function page<Row, Column extends ColumnOf<Row> = ColumnOf<Row>, Key exte
   table: TableDoor<Row, unknown>,
   window: PageWindow<NoInfer<Row>, Column, Key>,
 ): Promise<Page<Selected<Row, Column, Key>>> {
-  return pageOfRows(db, table, window as PageWindow) as Promise<Page<Selected<Row, Column, Key>>>
+  const checked = (where: Where<Row>) => columnWhere(doorName('page', table), where)
+  const { where, anyOf } = window
+  const asked = { ...(window as PageWindow), where: where && checked(where), anyOf: anyOf?.map(checked) }
+  return pageOfRows(db, table, asked) as Promise<Page<Selected<Row, Column, Key>>>
 }
 
 function pageOfRows(db: Db, table: AnyTable, window: PageWindow): Promise<Page> {
@@ -83,7 +88,7 @@ function pageOfRows(db: Db, table: AnyTable, window: PageWindow): Promise<Page> 
     if (!tiebreakByKey && orderingsOf(orderBy).length === 0) {
       throw new DoorRefusedError(door, 'tiebreakByKey: false needs an orderBy')
     }
-    const inOrder = ordered(db, request, table, orderBy, ascending, tiebreakByKey)
+    const inOrder = ordered(door, db, request, table, orderBy, ascending, tiebreakByKey)
     const { data, count } = checkedWindow(
       door,
       await sentOnce(db, inOrder.range(window.from, window.to), window.signal),
@@ -99,7 +104,7 @@ export function count<Row>(
   where?: Where<NoInfer<Row>>,
   options: CountOptions = {},
 ): Promise<number> {
-  return countRows(db, table, where && untyped(where), options)
+  return countRows(db, table, where && columnWhere(doorName('count', table), where), options)
 }
 
 function countRows(db: Db, table: AnyTable, where: Where | undefined, options: CountOptions): Promise<number> {

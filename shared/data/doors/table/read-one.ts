@@ -1,11 +1,12 @@
 import { isUuid } from '@quendal/kit/format/ids'
 import type { Db } from '../../connection/db'
-import { type AnyRow, type ColumnOf, untyped, type Where } from '../../rest/client'
+import type { AnyRow, ColumnOf, Where } from '../../rest/client'
 import { sentOnce } from '../../wire/joined-reads'
 import { check } from '../../wire/schema-of'
 import { type AnyTable, doorName, type TableDoor } from '../declarations'
 import { ensureEmbedArchive } from '../rules/archive-law'
 import { byPk, type RowKey } from '../rules/by-key'
+import { columnWhere } from '../rules/column-names'
 import type { Ordering } from '../rules/ordering'
 import { listAll } from './list'
 import type { ListOptions, ReadOptions, Selected } from './options'
@@ -36,7 +37,7 @@ export function readOne<Row, Column extends ColumnOf<Row> = ColumnOf<Row>, Key e
   where: Where<NoInfer<Row>>,
   options: ReadOptions<Column, Key> = {},
 ): Promise<Selected<Row, Column, Key> | null> {
-  return oneRow(db, table, 'readOne', untyped(where), options)
+  return oneRow(db, table, 'readOne', columnWhere(doorName('readOne', table), where), options)
 }
 
 /** The first of the rows that the filter names, or null. */

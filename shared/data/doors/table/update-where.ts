@@ -1,10 +1,13 @@
 import type { Db } from '../../connection/db'
-import { DoorRefusedError } from '../../connection/errors'
-import { untyped, type Where } from '../../rest/client'
+import { DatabaseError, DoorRefusedError } from '../../connection/errors'
+import type { Where } from '../../rest/client'
 import { withSignal } from '../../rest/requests'
 import { type AskAgainOptions, askAgainIfRolledBack } from '../../wire/ask-again'
+import { writeResponse } from '../../wire/lost-write'
 import { check } from '../../wire/schema-of'
 import { doorName, type TableDoor } from '../declarations'
+import { splitLongIn } from '../reads/long-lists'
+import { columnWhere } from '../rules/column-names'
 import { assertDoor } from '../rules/open-doors'
 import { selectOf } from '../rules/select-list'
 import { filtered, refuseReadOnly } from '../rules/write-guards'
@@ -24,6 +27,14 @@ function refuseDeletedAtFilter(door: string, filter: string, [first]: readonly u
   )
 }
 
+/** What was written before the failure stands, since each piece of a long list is a write of its own. */
+function afterWrites(failure: unknown, written: number): unknown {
+  if (written === 0 || !(failure instanceof DatabaseError)) return failure
+  const { door, cause, status } = failure
+  const details = [cause.details, `${written} rows were written before this.`].filter(Boolean).join(' ')
+  return new DatabaseError(door, { ...cause, details }, status)
+}
+
 /** Writes the patch into every live row that the filter names, and returns those rows. */
 export async function updateWhere<Row>(
   db: Db,
@@ -39,11 +50,27 @@ export async function updateWhere<Row>(
   }
   refuseReadOnly(db, table, [patch], door)
   const liveOnly = table.softDelete && !options.includeDeleted
-  function ask() {
-    const write = filtered(door, tableOf(db, table).update(patch), untyped(where), 'an update', (filter, args) => {
-      if (liveOnly) refuseDeletedAtFilter(door, filter, args)
-    })
-    return withSignal((liveOnly ? write.is('deleted_at', null) : write).select(selectOf(db, table)), options.signal)
+
+  async function write(piece: Where): Promise<Row[]> {
+    function ask() {
+      const request = filtered(door, tableOf(db, table).update(patch), piece, 'an update', (filter, args) => {
+        if (liveOnly) refuseDeletedAtFilter(door, filter, args)
+      })
+      return withSignal(
+        (liveOnly ? request.is('deleted_at', null) : request).select(selectOf(db, table)),
+        options.signal,
+      )
+    }
+    return check<Row[] | null>(door, writeResponse(await askAgainIfRolledBack(ask, options))) ?? []
   }
-  return check<Row[] | null>(door, await askAgainIfRolledBack(ask, options)) ?? []
+
+  const narrowing = typeof where === 'function' ? columnWhere(door, where) : where
+  const written: Row[] = []
+  try {
+    // One after another, so that nothing more is written after a failure.
+    for (const piece of splitLongIn(narrowing) ?? [narrowing]) written.push(...(await write(piece)))
+  } catch (failure) {
+    throw afterWrites(failure, written.length)
+  }
+  return written
 }

@@ -3,13 +3,15 @@ import { answered, type DoorAnswer } from '../../connection/answered'
 import type { Db } from '../../connection/db'
 import { DatabaseError, DoorRefusedError } from '../../connection/errors'
 import type { WireAnswer } from '../../rest/answer'
-import { type AnyRow, narrowed, type RestRequest, type TableRequest, untyped } from '../../rest/client'
+import { type AnyRow, narrowed, type RestRequest, type TableRequest } from '../../rest/client'
 import { withSignal } from '../../rest/requests'
 import { askAgainIfRolledBack } from '../../wire/ask-again'
+import { writeResponse } from '../../wire/lost-write'
 import { check } from '../../wire/schema-of'
 import { doorName, type TableDoor } from '../declarations'
 import { archiveValues, hasStateColumn } from '../rules/archive-law'
 import { byPk, type RowKey } from '../rules/by-key'
+import { columnWhere } from '../rules/column-names'
 import { assertDoor } from '../rules/open-doors'
 import { selectOf } from '../rules/select-list'
 import { refuseReadOnly, versionOf } from '../rules/write-guards'
@@ -28,17 +30,16 @@ function requestsOn<Row>(
   const { where, signal } = guard
   const expected = versionOf(table, door, guard)
   const onRow = (request: RestRequest) =>
-    withSignal(narrowed(byPk(request, table, id), where && untyped(where)), signal)
+    withSignal(narrowed(byPk(request, table, id), where && columnWhere(door, where)), signal)
   return {
     expected,
-    write: (build: (table: TableRequest) => RestRequest) =>
-      askAgainIfRolledBack(
-        () => {
-          const request = onRow(build(tableOf(db, table))).select(selectOf(db, table))
-          return expected === undefined ? request : request.eq('version', expected)
-        },
-        { signal },
-      ),
+    async write(build: (table: TableRequest) => RestRequest) {
+      function ask() {
+        const request = onRow(build(tableOf(db, table))).select(selectOf(db, table))
+        return expected === undefined ? request : request.eq('version', expected)
+      }
+      return writeResponse(await askAgainIfRolledBack(ask, { signal }))
+    },
     /** After a write that met no row: has the row moved on, or is it gone? */
     lookAgain: (columns: string) => onRow(tableOf(db, table).select(columns)).maybeSingle(),
   }

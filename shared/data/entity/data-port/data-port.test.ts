@@ -1,3 +1,4 @@
+import { changePagePerson } from '@quendal/auth/testing/clients'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { startChangeNotices } from '../../changes/notices'
@@ -204,6 +205,21 @@ describe('live lists', () => {
     expect(manager.log).not.toContain('close ov:entity-changes:b:project')
     stop()
     expect(joined()).toEqual([])
+  })
+
+  test("follow the next person's organizations, whose columns are read anew", async () => {
+    const { port, client, joined } = portWith()
+    port.subscribe('rows:work', () => {})
+    await port.columns('work')
+    await vi.runAllTimersAsync()
+    client.memberOrganizations.mockResolvedValue(success(['d']))
+    await changePagePerson('ben')
+    await port.columns('work')
+    await vi.runAllTimersAsync()
+    expect({ joined: joined(), columnReads: client.columns.mock.calls.length }).toEqual({
+      joined: ['d'],
+      columnReads: 2,
+    })
   })
 
   test('try again for the organizations, and leave one that the person has left', async () => {

@@ -1,5 +1,6 @@
 // Keeps the lists of one port live: which organizations they join, and where their notices go.
 
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { lazyModule } from '../../lazy'
 import { listen } from '../../listeners'
 import type { RecordsResult } from '../../types'
@@ -146,12 +147,12 @@ export class LiveLists {
         .catch((failure) => console.error(`${ENTITY_LOG} the "${source.alias}" list could not go live`, failure))
     }
 
-    const stopDeciding = listen(source.newOrganizationListeners, decide)
+    const stops = [listen(source.newOrganizationListeners, decide), onPersonChange(decide)]
     decide()
     return () => {
       isStopped = true
       clearTimeout(retry)
-      stopDeciding()
+      for (const stop of stops) stop()
       joined.stop()
     }
   }

@@ -4,16 +4,21 @@ import { editList, invalidateArchiveLists, liveListsOf, pagesOf, rowEntryOf } fr
 import { removeRows } from '../moves'
 import { forgetGoneRows } from '../recent-rows'
 import { resultOf } from '../refusals'
-import type { LiveSource } from '../source'
-import { lacks, pauseReads, setEntryBack } from './around'
+import type { LiveSource, SourceResult } from '../source'
+import { lacks, onceCreated, pauseReads, setEntryBack } from './around'
 
 export async function archiveRow<Row, Refusal>(
   client: QueryClient,
   source: LiveSource<Row, unknown, Refusal>,
   id: string,
-) {
+): Promise<SourceResult<unknown, Refusal>> {
   const ask = () => resultOf(source.refusals, () => source.archive?.(id) ?? lacks('archive'))
   if (!source.archive) return ask()
+  const added = onceCreated(client, source, id, (id) => archiveRow(client, source, id))
+  if (added) {
+    removeRows(client, source, [id])
+    return added
+  }
 
   const everyList = rowKeys.rowsPrefix(source)
   const resumeReads = pauseReads(client, everyList)

@@ -1,9 +1,11 @@
 // What the writes have in common.
 import type { QueryClient, QueryKey } from '@tanstack/react-query'
+import { remember } from '../../remember'
+import { stateOf } from '../cache'
 import { rowKeys } from '../keys'
 import { isBeingRead } from '../lists'
 import { rereadList } from '../reread-list'
-import type { SourceOf } from '../source'
+import type { LiveSource, SourceOf, SourceResult } from '../source'
 
 /** What the owner of a source is told when it is asked for a write that it does not have. */
 export const lacks = (write: string) => Promise.reject(new Error(`This source does not ${write}.`))
@@ -21,6 +23,34 @@ export function pauseReads(client: QueryClient, queryKey: QueryKey): () => void 
   return () => {
     for (const query of cutOff) rereadList(client, query)
   }
+}
+
+type Creation<Row, Refusal> = Promise<SourceResult<Row, Refusal>>
+
+/** By the ids of their drafts. A view may go on to know its row by that id after the row is there. */
+const creationsOf = <Row, Refusal>(client: QueryClient) =>
+  stateOf(client, 'creations', () => new Map<string, Creation<Row, Refusal>>())
+
+export const noteCreation = <Row, Refusal>(client: QueryClient, draftId: string, creation: Creation<Row, Refusal>) =>
+  remember(creationsOf<Row, Refusal>(client), draftId, creation)
+
+/**
+ * Has a write to a row that is still being added wait for that row. `write` gets its id. Returns nothing for a row that
+ * did not begin as a draft.
+ */
+export function onceCreated<Row, Refusal, Data>(
+  client: QueryClient,
+  source: LiveSource<Row, unknown, Refusal>,
+  id: string,
+  write: (id: string) => Promise<SourceResult<Data, Refusal>>,
+): Promise<SourceResult<Data, Refusal>> | undefined {
+  return creationsOf<Row, Refusal>(client)
+    .get(id)
+    ?.then((created) => {
+      // What was drawn meanwhile went into the draft's own entry too.
+      client.removeQueries({ queryKey: rowKeys.row(source, id), exact: true })
+      return created.ok ? write(source.id(created.data)) : created
+    })
 }
 
 /** Sets a row's own cache entry back to what it was before. Undefined means that it had not been read. */

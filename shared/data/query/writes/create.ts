@@ -6,7 +6,7 @@ import { mapRows, rowsOf, withoutRows, withRowsAt } from '../pages'
 import { resultOf } from '../refusals'
 import { rereadList } from '../reread-list'
 import type { LiveSource, RowPages, SourceOf, Values } from '../source'
-import { lacks, pauseReads } from './around'
+import { lacks, noteCreation, pauseReads } from './around'
 
 let drafts = 0
 
@@ -51,10 +51,13 @@ export async function createRow<Row, Refusal>(
   const resumeReads = pauseReads(client, rowKeys.rowsPrefix(source))
   for (const list of liveListsOf(client, source)) placeDraft(client, source, list, draft)
 
-  const result = await ask()
-  const created = result.ok ? result.data : undefined
-  for (const list of liveListsOf(client, source)) settleDraft(client, source, list, draft, created)
-  if (created) putRows(client, source, [created], { fromStore: true })
-  resumeReads()
-  return result
+  const creation = ask().then((result) => {
+    const created = result.ok ? result.data : undefined
+    for (const list of liveListsOf(client, source)) settleDraft(client, source, list, draft, created)
+    if (created) putRows(client, source, [created], { fromStore: true })
+    resumeReads()
+    return result
+  })
+  noteCreation(client, source.id(draft), creation)
+  return creation
 }

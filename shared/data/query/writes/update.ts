@@ -6,7 +6,7 @@ import { putRows } from '../moves'
 import { resultOf } from '../refusals'
 import { rereadRows } from '../rereads'
 import type { LiveSource, SourceOf, SourceResult, Values } from '../source'
-import { lacks, pauseReads, setEntryBack } from './around'
+import { lacks, onceCreated, pauseReads, setEntryBack } from './around'
 
 export interface UpdateOptions {
   /** The version that the patch was made on. Without it, the cached version counts, or that of the edit before. */
@@ -45,6 +45,12 @@ export async function updateRow<Row, Refusal>(
   const ask = (version?: number) =>
     resultOf(source.refusals, () => source.update?.(id, patch, version) ?? lacks('update'))
   if (!source.update) return ask()
+  const added = onceCreated(client, source, id, (id) => updateRow(client, source, id, patch))
+  if (added) {
+    const draft = heldRow(client, source, id)
+    if (draft) putRows(client, source, [patched(source, draft, patch)], { forced: true })
+    return added
+  }
 
   const underWay = editsUnderWay<Row>(client)
   const key = JSON.stringify([source.key, id])

@@ -56,6 +56,54 @@ describe('create', () => {
   })
 })
 
+describe('what is done to a row that is still being added waits for it:', () => {
+  async function added(fields?: Parameters<typeof slowNotes>[0]) {
+    const notes = slowNotes(fields)
+    const list = await notes.show()
+    const creation = notes.writer.create({ text: 'x' })
+    const draftId = list.data()?.pages[0]?.rows[0]?.id ?? ''
+    return { ...notes, list, creation, draftId }
+  }
+
+  test('two edits, before and after it is there', async () => {
+    const { list, writer, draftId, asked, stored } = await added({ requiresVersion: true })
+    const edits = [writer.update(draftId, { text: 'one' }), writer.update(draftId, { text: 'two' })]
+    expect(list.shown()).toBe('two* a b (3)')
+    await pass(100)
+    expect(list.shown()).toBe('two a b (3)')
+    await pass(200)
+    // Whoever shows the row may still know it by the draft's id.
+    edits.push(writer.update(draftId, { text: 'three' }))
+    await pass(100)
+    expect((await Promise.all(edits)).map(({ ok }) => ok)).toEqual([true, true, true])
+    expect({ shown: list.shown(), stored: stored.rows[0]?.text }).toEqual({ shown: 'three a b (3)', stored: 'three' })
+    expect(asked).toEqual(['create', 'update x on 1', 'update x on 2', 'update x on 3'])
+  })
+
+  test('its removal', async () => {
+    const { list, writer, draftId, asked } = await added()
+    const archived = writer.archive(draftId)
+    expect(list.shown()).toBe('a b (2)')
+    await pass(200)
+    expect({ shown: list.shown(), ok: (await archived).ok, asked }).toEqual({
+      shown: 'a b (2)',
+      ok: true,
+      asked: ['create', 'archive'],
+    })
+  })
+
+  test('when the row is refused, so is what was done to it', async () => {
+    const notes = slowNotes()
+    const list = await notes.show()
+    notes.stored.refuses = true
+    const creation = notes.writer.create({ text: 'x' })
+    const edit = notes.writer.update(list.data()?.pages[0]?.rows[0]?.id ?? '', { text: 'one' })
+    await pass(100)
+    expect(await edit).toEqual(await creation)
+    expect({ shown: list.shown(), asked: notes.asked }).toEqual({ shown: 'a b (2)', asked: ['create'] })
+  })
+})
+
 describe('update', () => {
   test('a second quick edit waits for the version of the first, and is shown all the while', async () => {
     const { show, writer, asked, entry } = slowNotes()

@@ -12,9 +12,10 @@ export function focusInPlace(element: HTMLElement | null | undefined): void {
   element?.focus({ preventScroll: true })
 }
 
+export const isDrawn = (element: Element): boolean => element.getClientRects().length > 0
+
 /** The tab stops inside that are drawn. */
-export const tabbablesIn = (root: Element): HTMLElement[] =>
-  tabStopsIn(root).filter((element) => element.getClientRects().length > 0)
+export const tabbablesIn = (root: Element): HTMLElement[] => tabStopsIn(root).filter(isDrawn)
 
 /** The trigger that names this content as what it controls. */
 export function triggerOf(content: Element): HTMLElement | null {

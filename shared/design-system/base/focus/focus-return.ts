@@ -1,4 +1,4 @@
-import { useInsertionEffect, useRef } from 'react'
+import { useCallback, useInsertionEffect, useRef } from 'react'
 import { focusedElement, focusInPlace } from './focus-moves'
 import { pressesBefore } from './press-record'
 
@@ -16,9 +16,9 @@ export function markFocusReturning(): void {
 
 export const isFocusReturning = (): boolean => returningCount() > 0
 
-function isInClosingContent(event: Event, element: Element): boolean {
+function closingContent(event: Event): Node | null {
   const content = event.currentTarget ?? event.target
-  return content instanceof Node && content.contains(element)
+  return content instanceof Node ? content : null
 }
 
 /** Wraps `onCloseAutoFocus`, so that a focus which the person has already put elsewhere stays there. */
@@ -26,31 +26,39 @@ export function keepFocusMovedElsewhere(handler?: CloseAutoFocus): CloseAutoFocu
   return (event) => {
     handler?.(event)
     const focused = focusedElement()
-    if (focused && !isInClosingContent(event, focused)) event.preventDefault()
+    if (focused && !closingContent(event)?.contains(focused)) event.preventDefault()
   }
 }
 
 /**
- * An `onCloseAutoFocus` that gives the keyboard back to what had it at the opening, else to the control pressed last
- * before it. A caller that stays mounted while its overlay is closed says when it is `open`.
+ * Answers a function that finds what had the keyboard when the overlay opened, else the control pressed last before.
+ * A caller that stays mounted while its overlay is closed says when it is `open`.
  */
-export function useFocusReturn(handler?: CloseAutoFocus, open = true): CloseAutoFocus {
+export function useOpener(open = true): (content: Node | null) => HTMLElement | undefined {
   const opening = useRef<{ at: number; focused?: HTMLElement }>({ at: Number.POSITIVE_INFINITY })
   // Before the layout effects, in which a field with `autoFocus` takes the keyboard.
   useInsertionEffect(() => {
     if (open) opening.current = { at: performance.now(), focused: focusedElement() }
   }, [open])
 
+  return useCallback((content) => {
+    const { at, focused } = opening.current
+    const candidates = [focused, ...pressesBefore(at).map(({ element }) => element)]
+    return candidates.find((element) => element?.isConnected && !content?.contains(element))
+  }, [])
+}
+
+/** An `onCloseAutoFocus` that gives the keyboard back to the opener. */
+export function returnFocusTo(openerOf: ReturnType<typeof useOpener>, handler?: CloseAutoFocus): CloseAutoFocus {
   return (event) => {
     markFocusReturning()
     keepFocusMovedElsewhere(handler)(event)
-    if (event.defaultPrevented) return
-    const { at, focused } = opening.current
-    const heir = [focused, ...pressesBefore(at).map(({ element }) => element)].find(
-      (element) => element?.isConnected && !isInClosingContent(event, element),
-    )
-    if (!heir) return
+    const opener = event.defaultPrevented ? undefined : openerOf(closingContent(event))
+    if (!opener) return
     event.preventDefault()
-    focusInPlace(heir)
+    focusInPlace(opener)
   }
 }
+
+export const useFocusReturn = (handler?: CloseAutoFocus, open?: boolean): CloseAutoFocus =>
+  returnFocusTo(useOpener(open), handler)

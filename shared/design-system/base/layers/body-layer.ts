@@ -1,5 +1,6 @@
 import { useLayoutEffect, useState } from 'react'
-import { getTopLayerHost } from './top-layer-host'
+import { moveKept } from '../kept-portal/move-kept'
+import { getTopLayerHost, subscribeTopLayerHost } from './top-layer-host'
 
 /** An element at the end of the page for overlays to open in. It lives as long as the caller and its `prepare`. */
 export function useBodyLayer(prepare: (layer: HTMLElement) => void): HTMLElement | null {
@@ -7,9 +8,15 @@ export function useBodyLayer(prepare: (layer: HTMLElement) => void): HTMLElement
   useLayoutEffect(() => {
     const element = document.createElement('div')
     prepare(element)
-    ;(getTopLayerHost() ?? document.body).append(element)
+    const host = getTopLayerHost()
+    ;(host ?? document.body).append(element)
     setLayer(element)
-    return () => element.remove()
+    // A full-screen view that has closed would keep it, and all that opens in it, out of sight.
+    const unsubscribe = subscribeTopLayerHost(() => getTopLayerHost() !== host && moveKept(element, document.body))
+    return () => {
+      unsubscribe()
+      element.remove()
+    }
   }, [prepare])
   return layer
 }

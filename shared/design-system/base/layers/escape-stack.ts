@@ -5,7 +5,8 @@ import { isImeKey } from '@quendal/kit/keys'
 import { useCallback, useEffect, useRef } from 'react'
 import { useLatestRef } from './latest-ref'
 
-export type EscapeHandler = (event: KeyboardEvent) => void
+/** Answers "pass" when its layer has no use for the key, which then goes to the layer below. */
+export type EscapeHandler = (event: KeyboardEvent) => unknown
 
 export interface EscapeLayer {
   raise(): void
@@ -20,7 +21,8 @@ const stack = () =>
 
 function handEscapeToTop(event: KeyboardEvent): void {
   if (event.key !== 'Escape' || event.defaultPrevented || isImeKey(event)) return
-  stack().layers.at(-1)?.handle(event)
+  // A handler may take its layer off the stack.
+  for (const { handle } of [...stack().layers].reverse()) if (handle(event) !== 'pass') return
 }
 
 export function pushEscapeLayer(handle: EscapeHandler): EscapeLayer {

@@ -1,10 +1,10 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
-import { isInsideFloatingLayer } from './outside-presses'
+import { isInsideFloatingLayer, isInsideNotices } from './outside-presses'
 
 export const MODAL_LAYER_Z = 10000
 
-const SCROLL_EVENTS = ['wheel', 'touchmove'] as const
+const SHIELDED_EVENTS = ['wheel', 'touchmove', 'focusin', 'focusout'] as const
 
 const modal = globalSlot('quendal.design-system.modal-layer-registry', () => ({
   count: 0,
@@ -12,17 +12,19 @@ const modal = globalSlot('quendal.design-system.modal-layer-registry', () => ({
 }))
 const front = globalSlot('quendal.design-system.front-layer-registry', () => ({ count: 0 }))
 
-// A modal layer's scroll lock listens on the document; it must not hear what scrolls a floating layer.
+// A modal layer's scroll lock and its hold on the keyboard listen on the document. The one must not hear what scrolls a
+// floating layer, nor the other that the keyboard goes to a notice.
 // In a slot, since another copy of this module may be the one that takes it off.
-const shieldScrolling = globalSlot('quendal.design-system.floating-scroll-shield', () => (event: Event) => {
-  if (isInsideFloatingLayer(event.target)) event.stopPropagation()
+const shieldLayers = globalSlot('quendal.design-system.floating-layer-shield', () => (event: Event) => {
+  const entered = event.type === 'focusout' ? (event as FocusEvent).relatedTarget : event.target
+  if (event instanceof FocusEvent ? isInsideNotices(entered) : isInsideFloatingLayer(entered)) event.stopPropagation()
 })
 
 function changeCount(registry: { count: number }, by: 1 | -1): void {
   registry.count = Math.max(0, registry.count + by)
-  for (const type of typeof document === 'undefined' || registry !== modal ? [] : SCROLL_EVENTS) {
-    if (modal.count === 0) document.body.removeEventListener(type, shieldScrolling)
-    else if (modal.count === 1 && by === 1) document.body.addEventListener(type, shieldScrolling, { passive: true })
+  for (const type of typeof document === 'undefined' || registry !== modal ? [] : SHIELDED_EVENTS) {
+    if (modal.count === 0) document.body.removeEventListener(type, shieldLayers)
+    else if (modal.count === 1 && by === 1) document.body.addEventListener(type, shieldLayers, { passive: true })
   }
   for (const listener of modal.listeners) listener()
 }

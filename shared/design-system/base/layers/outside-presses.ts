@@ -2,12 +2,17 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { fieldOf } from '@quendal/kit/unknown-value'
 
 export const FLOATING_LAYER_ATTR = 'data-orvek-floating-layer'
+/** The stack of the page's notices, whoever draws it. */
+export const NOTICES = '[data-quendal-notices]'
 /** What Radix puts around positioned content. */
 export const POPPER_WRAPPER = '[data-radix-popper-content-wrapper]'
 
+export const isInsideNotices = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.closest(NOTICES) !== null
+
 export function isInsideFloatingLayer(target: EventTarget | null | undefined): boolean {
   if (typeof Element === 'undefined' || !(target instanceof Element)) return false
-  if (target.closest(`[${FLOATING_LAYER_ATTR}], [data-quendal-notices]`)) return true
+  if (target.closest(`[${FLOATING_LAYER_ATTR}], ${NOTICES}`)) return true
   return Boolean(target.closest(POPPER_WRAPPER) && target.ownerDocument.querySelector(`[${FLOATING_LAYER_ATTR}]`))
 }
 

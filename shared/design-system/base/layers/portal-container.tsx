@@ -1,5 +1,6 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useKeptElement } from '../kept-portal/kept-portal'
 import { getTopLayerHost, subscribeTopLayerHost } from './top-layer-host'
 import { useChosenAtOpening } from './use-chosen-at-opening'
 
@@ -44,9 +45,10 @@ function useContainerNow(explicit: PortalContainer | undefined, inherited?: Port
   const store = use(StoreContext)
   const provided = useSyncExternalStore(store.subscribe, store.get, none)
   const host = useSyncExternalStore(subscribeTopLayerHost, getTopLayerHost, none)
-  if (explicit !== undefined) return { container: explicit, host, waiting: false }
-  const container = (inherited === undefined ? provided : inherited) ?? null
-  return { container: host && !host.contains(container) ? host : container, host, waiting: provided === undefined }
+  const near = (inherited === undefined ? provided : inherited) ?? null
+  const container = explicit !== undefined ? explicit : host && !host.contains(near) ? host : near
+  const waiting = explicit === undefined && provided === undefined
+  return { container, host, isInHost: host?.contains(container) === true, waiting }
 }
 
 /** The given container, else the nearest provider's; the top layer host when that would lie behind it. */
@@ -64,7 +66,9 @@ export function useOverlayContainer(
 ) {
   const now = useContainerNow(explicit, inherited)
   const chosen = useChosenAtOpening(open === true && !now.waiting, now)
-  const lostItsHost = chosen.host !== now.host && chosen.host?.contains(chosen.container) === true
-  const { container } = open === undefined || lostItsHost ? now : chosen
+  // What was opened over a full-screen view lies inside it, and must leave it when the view is closed.
+  const home = chosen.host === now.host ? chosen.container : (now.container ?? document.body)
+  const kept = useKeptElement(chosen.isInHost ? home : null)
+  const container = open === undefined ? now.container : chosen.isInHost && kept ? kept : chosen.container
   return { container, waiting: now.waiting && open !== false }
 }

@@ -3,6 +3,7 @@ import { useComposedRefs } from 'radix-ui/internal'
 import { type FocusEvent, type PointerEvent, type ReactNode, type Ref, use, useEffect, useMemo, useState } from 'react'
 import { useFocusRescue } from '../focus/focus-rescue'
 import { type EscapeHandler, holdOffRadixEscape, useEscapeLayer } from './escape-stack'
+import { useLayersOpenedAbove } from './layer-counts'
 import type { OverlayRoot } from './overlay-root'
 
 interface InnerLayer {
@@ -45,7 +46,7 @@ export function useOverlayLayer(
   const isOpen = element !== null && root?.open !== false
 
   const raiseAlone = useEscapeLayer(isOpen && root !== null, (event) => {
-    if (element && leavesEscape?.(event, element)) return
+    if (element && leavesEscape?.(event, element)) return 'pass'
     own.onEscapeKeyDown?.(event)
     if (event.defaultPrevented) return
     event.preventDefault()
@@ -69,6 +70,12 @@ export function useOverlayLayer(
     siblings?.add(layer)
     return () => void siblings?.delete(layer)
   }, [isOpen, innerLayers, siblings, layer])
+
+  // Radix overlooks the press outside that opens another layer: by then its own lies behind that, and hears no press.
+  const layersAbove = useLayersOpenedAbove(anchored && isOpen)
+  useEffect(() => {
+    if (layersAbove > 0 && innerLayers.size === 0) root?.setOpen(false)
+  }, [layersAbove, innerLayers, root])
 
   const rescueFocus = useFocusRescue(isOpen ? element : null)
 

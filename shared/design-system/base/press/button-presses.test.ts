@@ -52,6 +52,8 @@ beforeEach(async () => {
   heardConsole()
   toasts = recordToasts()
   vi.useFakeTimers({ now: 0 })
+  // The notices of the last test were shown by another clock.
+  Reflect.deleteProperty(globalThis, Symbol.for('quendal.kit.error-notice-count'))
   return () => vi.useRealTimers()
 })
 
@@ -71,6 +73,18 @@ test.for([
   ['rejects', after(100, throwing(locked)), FAILED, [`${UNTOLD}: Locked`]],
   ['rejects with nothing', after(0, throwing(undefined)), FAILED, [`${UNTOLD}: The action failed.`]],
   ['rejects with a number', after(0, throwing(0)), FAILED, [UNTOLD]],
+  [
+    'cannot reach the network',
+    after(0, throwing(new TypeError('fetch failed'))),
+    FAILED,
+    [`${UNTOLD}: We couldn't reach the server. Try again in a moment.`],
+  ],
+  [
+    'fails in words of the database',
+    after(0, throwing(new Error('duplicate key value violates "a"'))),
+    FAILED,
+    [UNTOLD],
+  ],
   ['is held by the quiet gate', after(0, throwing(new Error(QUIET_LINE))), FAILED, []],
   ['tells its failure itself', after(0, tellingFirst(throwing(locked))), FAILED, ['Own words']],
   [
@@ -79,6 +93,15 @@ test.for([
       0,
       tellingFirst(() => true),
     ),
+    FAILED,
+    ['Own words'],
+  ],
+  [
+    'tells a failure first and fulfils',
+    () => {
+      toast.error('Own words')
+      return after(100)()
+    },
     FAILED,
     ['Own words'],
   ],
@@ -93,6 +116,21 @@ test.for([
   presses.press(target, action)
   await runOut()
   expect([shown, told(), presses.locked]).toEqual([phases, notices, false])
+})
+
+test('an error notice from elsewhere silences that of a failure, and leaves a success one', async () => {
+  for (const [end, phases] of [
+    [() => {}, DONE],
+    [throwing(locked), FAILED],
+  ] as const) {
+    vi.setSystemTime(0)
+    const { presses, shown } = button()
+    setTimeout(() => toast.error('Sync failed'), 100)
+    presses.press(target, after(200, end))
+    await runOut()
+    expect(shown).toEqual(phases)
+  }
+  expect(told()).toEqual(['Sync failed', 'Sync failed'])
 })
 
 test('the lock runs out after 15 s; the overtaken press still tells its failure, and shows nothing', async () => {
@@ -158,10 +196,10 @@ test('runReported tells an untold rejection, and leaves it to the caller too', a
 })
 
 test.for([
-  ['fails', after(100, throwing(locked)), ['busy 0', 'failed 100', 'rest 2700']],
-  ['succeeds', after(100), ['busy 0', 'rest 100']],
-  ['throws at once', throwing(locked), ['failed 0', 'rest 2600']],
-] as const)('without the press answer a button whose action %s does not stay busy', async ([, action, phases]) => {
+  ['fails', after(100, throwing(locked)), ['busy 0', 'rest 100'], [`${UNTOLD}: Locked`]],
+  ['succeeds', after(100), ['busy 0', 'rest 100'], []],
+  ['throws at once', throwing(locked), [], [`${UNTOLD}: Locked`]],
+] as const)('without the press answer, and so its glyphs, an action that %s', async ([, action, phases, notices]) => {
   vi.resetModules()
   vi.doMock('./answer', throwing(new TypeError('Importing a module script failed.')))
   onTestFinished(() => void vi.doUnmock('./answer'))
@@ -169,5 +207,5 @@ test.for([
   presses.press(target, action)
   await vi.dynamicImportSettled()
   await runOut()
-  expect(shown).toEqual(phases)
+  expect([shown, told()]).toEqual([phases, notices])
 })

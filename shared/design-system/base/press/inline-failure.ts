@@ -3,15 +3,22 @@ export const FAILURE_NOTICE_ATTR = 'data-failure-notice'
 
 const INLINE_FAILURE = `[role=alert], [${FAILURE_NOTICE_ATTR}]`
 
-const showsFailure = (node: Node) =>
-  node instanceof Element && (node.matches(INLINE_FAILURE) || node.querySelector(INLINE_FAILURE) !== null)
+/** Where a failure was shown: in the form of the button that was pressed, or anywhere else. */
+export type InlineFailure = 'in form' | 'elsewhere'
+
+const failureIn = (node: Node): Element | null =>
+  node instanceof Element ? (node.matches(INLINE_FAILURE) ? node : node.querySelector(INLINE_FAILURE)) : null
 
 /** Watches the page until the answered function is called, which says whether a failure appeared meanwhile. */
-export function watchInlineFailure(): () => boolean {
-  if (typeof MutationObserver === 'undefined') return () => false
-  let appeared = false
+export function watchInlineFailure(button: Element): () => InlineFailure | undefined {
+  if (typeof MutationObserver === 'undefined') return () => undefined
+  const form = button instanceof HTMLButtonElement ? button.form : button.closest('form')
+  let appeared: InlineFailure | undefined
   const examine = (records: MutationRecord[]) => {
-    appeared ||= records.some(({ addedNodes }) => [...addedNodes].some(showsFailure))
+    for (const node of records.flatMap(({ addedNodes }) => [...addedNodes])) {
+      const failure = failureIn(node)
+      if (failure && appeared !== 'in form') appeared = form?.contains(failure) ? 'in form' : 'elsewhere'
+    }
   }
   const observer = new MutationObserver(examine)
   observer.observe(document.body, { childList: true, subtree: true })

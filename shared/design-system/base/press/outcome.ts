@@ -27,7 +27,3 @@ export function verdictOf(outcome: PressOutcome): Verdict {
     fieldOf(fieldOf(value, 'meta'), 'requestStatus') === 'rejected'
   return { is: refused ? 'failure' : 'success' }
 }
-
-export function logUnansweredFailure(error: unknown): void {
-  console.error('[press] an action failed and reported nothing', error)
-}

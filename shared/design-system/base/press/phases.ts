@@ -1,3 +1,5 @@
+import type { InlineFailure } from './inline-failure'
+
 /** A button at rest has no phase. */
 export type ActionPhase = 'busy' | SettledPhase
 export type SettledPhase = 'done' | 'failed'
@@ -14,8 +16,10 @@ export interface PressRecord {
   readonly started: number
   readonly noticesBefore: number
   readonly declinesBefore: number
-  /** Ends the watch for failures shown in the page, and answers whether one appeared since the press. */
-  inlineError(): boolean
+  /** Whether the action itself showed an error notice, as it began or as it settled. */
+  readonly showedNotice: boolean
+  /** Ends the watch for failures shown in the page, and answers where one appeared since the press. */
+  inlineError(): InlineFailure | undefined
   /** Whether this is still the newest press of its button. */
   owns(): boolean
   rest(): void

@@ -1,7 +1,7 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { StrictMode, useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import {
@@ -77,6 +77,36 @@ test.for([{ role: 'alert' }, { 'data-failure-notice': '' }])(
     expect([toasts, heard.error]).toEqual([[], []])
   },
 )
+
+test.for([
+  ['in its form', 'form', 'failed'],
+  ['elsewhere', 'main', 'done'],
+] as const)('an alert %s', async ([, place, phase]) => {
+  const work = Promise.withResolvers<void>()
+  await render(
+    <main>
+      <form onSubmit={(event) => event.preventDefault()}>
+        <PressProbe action={() => work.promise} />
+      </form>
+    </main>,
+  )
+  await save.click()
+  const alert = Object.assign(document.createElement('p'), { role: 'alert', textContent: 'That name is taken.' })
+  document.querySelector(place)?.append(alert)
+  work.resolve()
+  await expect.poll(settledGlyph).toBe(phase)
+})
+
+test('a press that never settles stops watching the page when its button leaves', async () => {
+  const disconnect = vi.spyOn(MutationObserver.prototype, 'disconnect')
+  onTestFinished(() => disconnect.mockRestore())
+  const { unmount } = await render(<PressProbe action={() => new Promise(() => {})} />)
+  await save.click()
+  await expect.element(save).toHaveAttribute('aria-busy', 'true')
+  disconnect.mockClear()
+  await unmount()
+  expect(disconnect).toHaveBeenCalledOnce()
+})
 
 test('the busy glyph turns, and is announced only with a label', async () => {
   await render(

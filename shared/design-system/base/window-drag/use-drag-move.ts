@@ -1,4 +1,5 @@
 import { type PointerEvent, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { focusInPlace } from '../focus/focus-moves'
 import { announceLayerFront } from '../focus/layer-front'
 import { useLatestRef } from '../layers/latest-ref'
 import { type DragCursor, RESIZE_EDGE_CURSOR } from './cursor'
@@ -82,7 +83,11 @@ export function useDragMove(options: DragMoveOptions) {
 
       cancel()
       atPress.onPress?.(event, gesture)
-      if (atPress.announce !== false) announceLayerFront(element)
+      if (atPress.announce !== false) {
+        announceLayerFront(element)
+        // The press is cancelled, and so leaves the keyboard with whatever had it.
+        if (!element.contains(document.activeElement)) focusInPlace(element)
+      }
 
       const origin = atPress.getRect?.() ?? layoutRectOf(element)
       const base = (paint === 'offset' && offset) || NO_OFFSET

@@ -2,7 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { ownValue } from '@quendal/kit/own-key'
 import { clsx } from 'clsx'
 
-const BASE = 'inline-flex max-w-full items-center justify-center'
+const BASE = 'relative inline-flex max-w-full items-center justify-center'
 
 const COMMON = clsx(
   'orvek-glyph-trim cursor-pointer font-medium outline-ring',

@@ -1,14 +1,16 @@
 // Chips, and the small controls that would each cost a page of their own to test.
 
+import { ACCENT_PRESETS, accentStyle } from '@quendal/design-system/accents'
 import { Input } from '@quendal/design-system/control-input'
 import { Switch } from '@quendal/design-system/control-switch'
 import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
+import { contrastOf } from '@quendal/kit/color'
 import type { ReactElement } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
-import { Chip, ChipSet } from '.'
+import { CHIP_TONES, Chip, ChipSet } from '.'
 
 test.for<[ReactElement, string]>([
   [<Chip key="" label="A" pressed={false} />, '[data-tone=primary][data-pressed=false][aria-pressed=false]'],
@@ -57,6 +59,30 @@ test('a chip is pressed by key, and removing one does not press it', async () =>
   await page.getByRole('button', { name: 'Remove Apples' }).click()
   await userEvent.keyboard('{Tab}{Enter}')
   expect(presses).toEqual(['removed', 'pears'])
+})
+
+test.for(['light', 'dark'])('a solid chip is readable in the %s, in each tone and with each accent', async (theme) => {
+  document.documentElement.className = theme
+  onTestFinished(() => document.documentElement.removeAttribute('class'))
+  const { container } = await render(
+    <>
+      {CHIP_TONES.map((tone) => (
+        <Chip key={tone} label={tone} tone={tone} pressed pressedFill="solid" />
+      ))}
+      {ACCENT_PRESETS.map(({ id }) => (
+        <p key={id} {...accentStyle({ id })}>
+          <Chip label={id} pressed pressedFill="solid" />
+        </p>
+      ))}
+    </>,
+  )
+  const channelsOf = (color: string) => color.match(/[\d.]+/g)?.map(Number) as [number, number, number]
+  const unreadable = [...container.querySelectorAll<HTMLElement>('.orvek-control-chip')].flatMap((chip) => {
+    const { color, backgroundColor } = getComputedStyle(chip)
+    const contrast = contrastOf(channelsOf(color), channelsOf(backgroundColor))
+    return contrast < 4.5 ? `${chip.title}: ${contrast.toFixed(1)}` : []
+  })
+  expect(unreadable).toEqual([])
 })
 
 test('a scrolling set knows how much follows its last whole chip', async () => {

@@ -34,6 +34,8 @@ export interface ButtonProps extends Omit<ComponentProps<'button'>, 'onClick'>, 
   disabledReason?: string | null
   /** While a promise that it answers is pending, the button is busy. */
   onClick?: PressAction<HTMLButtonElement>
+  /** Its owner is working; the button looks as while its own press runs. */
+  busy?: boolean
   onInertPress?: () => void
   takesEveryPress?: boolean
 }
@@ -53,6 +55,7 @@ export function Button({
   disabled,
   disabledReason,
   onClick: action,
+  busy,
   onInertPress,
   takesEveryPress,
   type = 'button',
@@ -61,7 +64,8 @@ export function Button({
   ref,
   ...props
 }: ButtonProps) {
-  const { phase, onClick } = useActionClick(action, { takesEveryPress })
+  const press = useActionClick(action, { takesEveryPress })
+  const phase = busy ? 'busy' : press.phase
   const element = useRef<HTMLButtonElement>(null)
   const bothRefs = useMergedRefs(element, ref)
 
@@ -109,7 +113,7 @@ export function Button({
       data-action={phase ?? props['data-action']}
       data-action-slot={phaseSlot}
       aria-busy={phase === 'busy' || props['aria-busy']}
-      onClick={inert ? refusePress : onClick}
+      onClick={inert ? refusePress : press.onClick}
     >
       {phaseSlot === 'start' ? phaseGlyph : icon || null}
       {asChild ? (

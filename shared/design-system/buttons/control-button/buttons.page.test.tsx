@@ -19,20 +19,39 @@ test('a busy button keeps its name and its size, and shows the glyph where its i
       <Button onClick={never} icon={<CopyGlyph />}>
         Copy
       </Button>
+      <BasicButton onClick={never}>Send</BasicButton>
+      <BasicButton onClick={never}>
+        <CopyGlyph /> Print
+      </BasicButton>
     </ControlRow>,
   )
   for (const [name, slot] of [
     ['Save', 'over'],
     ['Copy', 'start'],
+    ['Send', undefined],
+    ['Print', undefined],
   ] as const) {
-    const { width } = button(name).element().getBoundingClientRect()
+    const { clientWidth } = button(name).element()
     await button(name).click()
     await expect.element(button(name)).toHaveAttribute('aria-busy', 'true')
     const element = button(name).element()
     expect(element.dataset.actionSlot).toBe(slot)
-    expect([...element.querySelectorAll('svg')].map(({ dataset }) => dataset.slot)).toEqual(['busy-spinner'])
-    expect(element.getBoundingClientRect().width).toBe(width)
+    const glyphs = [...element.querySelectorAll('svg')].filter((glyph) => glyph.checkVisibility())
+    expect(glyphs.map(({ dataset }) => dataset.slot)).toEqual(['busy-spinner'])
+    expect(element.clientWidth).toBe(clientWidth)
   }
+})
+
+test('a button whose owner is busy looks like one that works by itself', async () => {
+  const { rerender } = await render(<Button>Approve</Button>)
+  const { clientWidth } = button('Approve').element()
+  await rerender(
+    <Button busy disabled>
+      Approve
+    </Button>,
+  )
+  await expect.element(button('Approve')).toHaveAttribute('data-action-slot', 'over')
+  expect(button('Approve').element().clientWidth).toBe(clientWidth)
 })
 
 test.for([

@@ -1,5 +1,14 @@
 import { cn } from '@quendal/design-system/cn'
-import { type CSSProperties, type FocusEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  type FocusEvent,
+  type ReactNode,
+  type UIEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { flushSync } from 'react-dom'
 import { ClampToggle } from './clamp-toggle'
 import { useChatClampUnfold } from './policy'
 import { sizeWatch } from './size-watch'
@@ -126,6 +135,16 @@ export function ChatClamp({
     if (cut && currentTarget.contains(target) && bottomWithin(target, currentTarget) > clearHeight) setExpanded(true)
   }
 
+  // So does a link to a place in the cut part, or a search. What it scrolled to then has to be found in the window.
+  function openForScroll({ currentTarget: frame }: UIEvent<HTMLElement>): void {
+    const { scrollTop } = frame
+    if (!cut || scrollTop === 0) return
+    flushSync(() => setExpanded(true))
+    frame.style.scrollMarginTop = `${-scrollTop}px`
+    frame.scrollIntoView()
+    frame.style.scrollMarginTop = ''
+  }
+
   const mask = cut ? FADES[kind].mask(bottomInset) : undefined
   return (
     <div
@@ -140,6 +159,7 @@ export function ChatClamp({
         data-chat-clamp-viewport=""
         className={cn('overflow-x-auto overflow-y-hidden', className)}
         style={{ ...style, ...(cut && { maxHeight: maxHeight - strip + topInset + bottomInset, maskImage: mask }) }}
+        onScroll={openForScroll}
       >
         {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears the focus of the controls inside. */}
         <div ref={content} className={cn('flow-root', contentClassName)} onFocus={openForFocus}>

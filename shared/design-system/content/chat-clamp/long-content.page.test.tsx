@@ -68,6 +68,23 @@ test('the keyboard opens the clamp when it lands in the part that is cut off', a
   expect(document.querySelector('[data-chat-clamp-viewport]')?.scrollTop).toBe(0)
 })
 
+test('a link to a place in the part that is cut off opens the clamp and leads there', async () => {
+  await render(
+    <>
+      <a href="#note">Note</a>
+      <ChatClamp maxHeight={150}>
+        <Tall height={1500} />
+        <p id="note">The note</p>
+        <Tall height={1500} />
+      </ChatClamp>
+    </>,
+  )
+  await page.getByRole('link', { name: 'Note' }).click()
+  await expect.poll(state).toBe('open')
+  expect(document.querySelector('[data-chat-clamp-viewport]')?.scrollTop).toBe(0)
+  await expect.element(page.getByText('The note')).toBeInViewport()
+})
+
 test('what must be seen opens the clamp once', async () => {
   await render(
     <ChatClamp maxHeight={150} revealSelector="mark">

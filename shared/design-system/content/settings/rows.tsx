@@ -2,6 +2,7 @@ import type { DataAttributes, Word } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { ControlRow } from '@quendal/design-system/control-button'
+import { ActionPhaseGlyph, type PressAction, useActionClick } from '@quendal/design-system/press'
 import { ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { PlusIcon15 } from '@quendal/icons/icons-15'
 import type { ComponentProps, ReactNode } from 'react'
@@ -58,8 +59,10 @@ export function SettingRow({ label, line, lineTone, htmlFor, stack, className, c
 
 export interface SettingNavRowProps
   extends RowText,
-    Omit<ComponentProps<'button'>, 'value' | 'children'>,
+    Omit<ComponentProps<'button'>, 'value' | 'children' | 'onClick'>,
     DataAttributes {
+  /** While a promise that it answers is pending, the row is busy. */
+  onClick?: PressAction<HTMLButtonElement>
   icon?: ReactNode
   /** Of the icon's tile. */
   tone?: string
@@ -77,16 +80,21 @@ export function SettingNavRow({
   value,
   valueTone = 'default',
   type = 'button',
+  onClick: action,
   className,
   ...props
 }: SettingNavRowProps) {
+  const { phase, onClick } = useActionClick(action)
   return (
     <button
       type={type}
       data-orvek-setting-row=""
       data-orvek-setting-nav=""
       data-clickable=""
+      data-action={phase}
+      aria-busy={phase === 'busy' || undefined}
       className={cn('orvek-control-setting-row orvek-control-setting-nav', className)}
+      onClick={onClick}
       {...props}
     >
       {isGiven(icon) && (
@@ -105,7 +113,11 @@ export function SettingNavRow({
           {value}
         </span>
       )}
-      <ChevronRightGlyph className="orvek-control-setting-chevron" />
+      {phase ? (
+        <ActionPhaseGlyph phase={phase} className="orvek-control-setting-end" />
+      ) : (
+        <ChevronRightGlyph className="orvek-control-setting-chevron orvek-control-setting-end" />
+      )}
     </button>
   )
 }

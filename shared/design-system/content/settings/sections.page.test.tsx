@@ -8,7 +8,9 @@ import {
   RegionSkeleton,
 } from '@quendal/design-system/empty-state'
 import { CheckGlyph } from '@quendal/icons/glyphs'
-import { StrictMode, useState } from 'react'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { type ReactNode, StrictMode, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -92,4 +94,24 @@ test('a front door offers three doors at most; the small forms leave out what ha
   expect(document.body.textContent).not.toContain('Unseen')
   await expect.element(button('About Tables')).toBeVisible()
   expect(page.getByRole('group', { name: 'Reading' }).element().children).toHaveLength(3)
+})
+
+test.for<[string, (open: () => unknown) => ReactNode]>([
+  ['a row that opens a page', (open) => <SettingNavRow label="Plan" onClick={open} />],
+  [
+    'the door of an empty page',
+    (open) => <EmptyStateCard frontDoor title="Plans" doors={[{ title: 'Plan', icon: CheckGlyph, onPress: open }]} />,
+  ],
+])('%s runs once for two presses, shows that it works, and tells its failure', async ([, draw]) => {
+  heardConsole()
+  const toasts = recordToasts()
+  const work = Promise.withResolvers()
+  const open = vi.fn(() => work.promise)
+  await render(draw(open))
+  await button('Plan').dblClick()
+  expect(open).toHaveBeenCalledOnce()
+  await expect.element(button('Plan')).toHaveAttribute('aria-busy', 'true')
+  work.reject(new Error('The plan is locked.'))
+  await expect.poll(() => toasts).toEqual([['error', "That didn't go through", { description: 'The plan is locked.' }]])
+  await expect.poll(() => document.querySelector('[data-action-glyph=failed]')).not.toBeNull()
 })

@@ -1,7 +1,7 @@
 import { flag, isAriaTrue, type Word } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
-import { type PressAction, runWatchingDeadClick, swallowEvent } from '@quendal/design-system/press'
+import { ActionPhaseGlyph, type PressAction, swallowEvent, useActionClick } from '@quendal/design-system/press'
 import type { ComponentProps, ReactNode } from 'react'
 
 export interface TileProps extends Omit<ComponentProps<'button'>, 'title' | 'onClick' | 'children'> {
@@ -29,11 +29,13 @@ export function Tile({
   tone,
   hero,
   tooltip,
-  onClick,
+  onClick: action,
   type = 'button',
   className,
   ...props
 }: TileProps) {
+  const { phase, onClick } = useActionClick(action)
+  const phaseGlyph = phase && <ActionPhaseGlyph phase={phase} />
   return (
     <button
       type={type}
@@ -44,21 +46,26 @@ export function Tile({
       data-hero={flag(hero)}
       title={tooltip}
       className={cn('orvek-tile', className)}
-      onClick={(event) => {
-        if (isAriaTrue(props['aria-disabled'])) swallowEvent(event)
-        else if (onClick) runWatchingDeadClick(event.currentTarget, () => onClick(event))
-      }}
+      data-action={phase}
+      aria-busy={phase === 'busy' || undefined}
+      onClick={isAriaTrue(props['aria-disabled']) ? swallowEvent : onClick}
       {...props}
     >
       {isGiven(icon) && (
         <span className="orvek-tile-icon" data-tone={iconTone === 'neutral' ? undefined : iconTone} aria-hidden>
           {icon}
+          {phaseGlyph}
         </span>
       )}
       <span className="orvek-tile-text">
         <span className="orvek-tile-title">{title}</span>
         {isGiven(line) && <span className="orvek-tile-line">{line}</span>}
       </span>
+      {!isGiven(icon) && phase && (
+        <span className="orvek-tile-phase" aria-hidden>
+          {phaseGlyph}
+        </span>
+      )}
     </button>
   )
 }

@@ -4,9 +4,9 @@ import {
   displayLocale,
   displayZoneOptions,
   fixedOffsetZone,
-  isWallClockText,
   readDateValue,
   valueDateText,
+  wallClockInUtc,
   zoneDateTimeText,
 } from '@quendal/kit/format-time'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
@@ -26,7 +26,7 @@ export const dateFormat: ValueFormat = {
 export const dateTimeFormat: ValueFormat = {
   label: 'Date and time',
   format(value, { businessZone }) {
-    const isZoned = stringOrEmpty(businessZone).trim() && !isWallClockText(value)
+    const isZoned = stringOrEmpty(businessZone).trim() && !wallClockInUtc(value)
     // With a zone that the platform does not know, the value is still a good one and shows as without.
     return (isZoned && zoneDateTimeText(readDateValue(value), businessZone)) || storedDateText(value, 'datetime')
   },
@@ -35,7 +35,11 @@ export const dateTimeFormat: ValueFormat = {
 function storedDateText(value: unknown, kind: keyof typeof FIELDS): string | null {
   const date = readDateValue(value)
   if (!date) return null
+  const text = (moment: Date, timeZone: string | undefined) =>
+    valueDateText(moment, kind, displayLocale(), { ...FIELDS[kind], timeZone })
+
+  const wallClock = wallClockInUtc(value)
+  if (wallClock) return text(wallClock, 'UTC')
   // Without any zone, each cell of a long table would make a formatter of its own.
-  const timeZone = displayZoneOptions(value).timeZone ?? fixedOffsetZone(date)
-  return valueDateText(date, kind, displayLocale(), { ...FIELDS[kind], timeZone })
+  return text(date, displayZoneOptions(date).timeZone ?? fixedOffsetZone(date))
 }

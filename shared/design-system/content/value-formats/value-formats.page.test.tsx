@@ -17,6 +17,12 @@ test.for([
   )
 })
 
-test("the page's engine shows a time without a zone as it reads", () => {
-  expect(formatFieldValue('2025-03-05 15:00', null, 'datetime').text).toBe('Mar 5, 2025, 3:00 PM')
+test.for(['2025-03-05 15:00', '3/5/2025 3:00 PM'])("the page's engine shows %s as it reads", (value) => {
+  setDisplaySettings({ zone: 'Pacific/Honolulu' })
+  expect(formatFieldValue(value, null, 'datetime').text).toBe('Mar 5, 2025, 3:00 PM')
+})
+
+test.for(['2025-03-05', '2025-3-5', '3/5/2025', 'March 5, 2025'])("the page's engine shows the day %s", (value) => {
+  setDisplaySettings({ zone: 'Pacific/Honolulu' })
+  expect(formatFieldValue(value, null, 'date').text).toBe('Mar 5, 2025')
 })

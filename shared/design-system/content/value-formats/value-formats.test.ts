@@ -36,11 +36,14 @@ test.for<[string, unknown, string, FormatOptions?]>([
   ['date', '2025-03-05', 'Mar 5, 2025'],
   ['date', '2025-03-05T00:00:00+00:00', 'Mar 5, 2025'],
   ['date', '2025-03-06T01:00:00Z', 'Mar 5, 2025'],
+  ['date', '3/5/2025', 'Mar 5, 2025'],
+  ['date', 'March 5, 2025', 'Mar 5, 2025'],
   ['datetime', MOMENT, 'Mar 5, 2025, 3:00 PM'],
   ['datetime', '2025-03-05 15:00', 'Mar 5, 2025, 3:00 PM'],
   ['datetime', MOMENT, 'Mar 5, 2025, 12:00 PM PST', { businessZone: 'America/Los_Angeles' }],
   ['datetime', '2025-03-05T15:00', 'Mar 5, 2025, 3:00 PM', { businessZone: 'America/Los_Angeles' }],
   ['datetime', MOMENT, 'Mar 5, 2025, 3:00 PM', { businessZone: 'Mars/Base' }],
+  ['datetime', '3/5/2025 3:00 PM', 'Mar 5, 2025, 3:00 PM', { businessZone: 'America/Los_Angeles' }],
   ['time', '14:30:05', '2:30:05 PM', { timeSeconds: true }],
   ['json', { from: '2025-03-05', to: '2025-03-07' }, '{"from":"2025-03-05","to":"2025-03-07"}'],
   ['array', ['a', 1, { b: 2 }], 'a, 1, b: 2'],
@@ -115,11 +118,21 @@ test("the first paint's text comes along where it differs", () => {
   expect(formatFieldValue(MOMENT, null, 'date')).not.toHaveProperty('hydrationText')
 })
 
-test('a column of dates makes one formatter, also without a display zone', () => {
+test('a column of dates makes one formatter for days and one for moments, also without a display zone', () => {
   setDisplaySettings({ zone: null, locale: 'de-DE' })
   const before = intlCache().built
-  const texts = ['2025-03-05', '2025-03-06', MOMENT].map((value) => formatFieldValue(value, null, 'date').text)
-  expect([texts, intlCache().built - before]).toEqual([['5. März 2025', '6. März 2025', '6. März 2025'], 1])
+  const texts = ['2025-03-05', '2025-03-06', MOMENT, '2025-03-06T20:00:00Z'].map(
+    (value) => formatFieldValue(value, null, 'date').text,
+  )
+  expect([texts, intlCache().built - before]).toEqual([
+    ['5. März 2025', '6. März 2025', '6. März 2025', '7. März 2025'],
+    2,
+  ])
+})
+
+test('a time in the hour that is skipped in spring stays as it reads', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  expect(formatFieldValue('2025-03-09 02:30', null, 'datetime').text).toBe('Mar 9, 2025, 2:30 AM')
 })
 
 test('a summary spells out two levels of records', () => {

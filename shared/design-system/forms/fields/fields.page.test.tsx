@@ -1,4 +1,6 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
+import { atRest } from '@quendal/design-system/layers/testing/hands'
+import { Select, SelectContent, SelectItem, SelectTrigger } from '@quendal/design-system/select'
 import {
   CompactChatRowLife,
   resolveWritingFieldAddOns,
@@ -110,4 +112,20 @@ test('a field without add-ons says so once, and keeps its fallback hooks when th
     addOnProps: { writeTarget: 1, own: 2 },
   })
   vi.restoreAllMocks()
+})
+
+test("a select's option keeps its label on one line beside an e-mail address", async () => {
+  await render(
+    <Select defaultOpen>
+      <SelectTrigger aria-label="Who can open it" width="xs" />
+      <SelectContent>
+        <SelectItem value="me" meta="ada.king.lovelace@customers.northwind.example">
+          Only me
+        </SelectItem>
+      </SelectContent>
+    </Select>,
+  )
+  const text = document.createRange()
+  text.selectNodeContents((await atRest(page.getByText('Only me'))).element())
+  expect(text.getClientRects()).toHaveLength(1)
 })

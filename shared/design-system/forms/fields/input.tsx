@@ -133,7 +133,7 @@ export function InputWithPrefix({
         <div
           data-prefix-inset={prefixInset}
           className={cn(
-            'pointer-events-none absolute inset-y-0 flex items-center text-muted-foreground',
+            'pointer-events-none absolute inset-y-0 flex items-center text-muted-foreground [:where(&)_svg]:size-4',
             atEdge ? 'start-2' : 'start-3',
           )}
         >

@@ -31,6 +31,8 @@ export function SelectItem(own: SelectItemProps) {
   return (
     <Primitive.Item
       title={title ?? description}
+      // Radix names the row by its choice alone, and leaves out what else can be read there.
+      {...((description || isGiven(meta)) && { 'aria-labelledby': undefined })}
       className={cn(
         'orvek-menu-row w-full',
         capitalize && 'capitalize',
@@ -52,7 +54,10 @@ export function SelectItem(own: SelectItemProps) {
         )}
       </span>
       {isGiven(meta) && (
-        <span data-slot="select-item-meta" className="ms-1 min-w-0 text-end text-footnote text-muted-foreground">
+        <span
+          data-slot="select-item-meta"
+          className="ms-1 min-w-0 max-w-3/5 text-end text-footnote text-muted-foreground"
+        >
           {meta}
         </span>
       )}

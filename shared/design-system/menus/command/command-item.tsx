@@ -9,7 +9,9 @@ import { useMergedRefs } from '@quendal/kit/refs'
 import { Command as Primitive } from 'cmdk'
 import { type ComponentProps, type MouseEvent, type MouseEventHandler, useRef } from 'react'
 import { useIsPicker } from './command'
+import { useHighlightReport } from './highlight-heir'
 import { textOfValue, useRowValue } from './row-identity'
+import { scrollsInListAlone } from './scroll-in-list'
 
 export interface CommandItemProps extends Omit<ComponentProps<typeof Primitive.Item>, 'value' | 'onSelect'> {
   /** The text that is searched; by default, what the row draws. */
@@ -29,11 +31,6 @@ const RIGHT_BUTTON = 2
 
 const asksForNewTab = (event: MouseEvent) => isNewTabClick(event) && event.button !== RIGHT_BUTTON
 
-function pressLink(event: MouseEvent): void {
-  if (isNewTabClick(event)) event.stopPropagation()
-  else event.preventDefault()
-}
-
 export function CommandItem({
   href,
   dense,
@@ -51,21 +48,21 @@ export function CommandItem({
   ...props
 }: CommandItemProps) {
   const row = useRef<HTMLDivElement>(null)
+  const rowValue = useRowValue(row, value?.toString() ?? plainTextOf(children))
+  useHighlightReport(row, rowValue)
   const address = href && !props.disabled && !isScriptAddress(href) ? href : undefined
   const content = props.asChild ? children : joinTextRuns(children, { className: 'min-w-0 truncate' })
 
-  /** The link takes no room, so a press may land on the row beside it. */
   const openingNewTab = (otherwise?: MouseEventHandler<HTMLDivElement>) => (event: MouseEvent<HTMLDivElement>) => {
-    const onLink = event.target instanceof Element && event.target.closest('[data-command-item-link]')
-    if (!address || onLink || !asksForNewTab(event)) return otherwise?.(event)
+    if (!address || !asksForNewTab(event)) return otherwise?.(event)
     swallowEvent(event)
     openWindow(address, '_blank', 'noopener,noreferrer')
   }
 
   return (
     <Primitive.Item
-      ref={useMergedRefs(row, ref)}
-      value={useRowValue(row, value?.toString() ?? plainTextOf(children))}
+      ref={useMergedRefs(useMergedRefs(row, ref), scrollsInListAlone)}
+      value={rowValue}
       data-href={address}
       aria-current={current || undefined}
       className={cn(
@@ -80,13 +77,15 @@ export function CommandItem({
         chip && 'text-xs',
         className,
       )}
-      onSelect={onSelect && deferMenuSelect((rowValue: string) => runReported(() => onSelect(textOfValue(rowValue))))}
+      onSelect={onSelect && deferMenuSelect((chosen: string) => runReported(() => onSelect(textOfValue(chosen))))}
       onClickCapture={openingNewTab(onClickCapture)}
       onAuxClick={openingNewTab(onAuxClick)}
       {...props}
+      asChild={props.asChild || address !== undefined}
     >
       {address ? (
-        <a href={address} tabIndex={-1} data-command-item-link="" className="contents" onClick={pressLink}>
+        // The row itself, since an option may hold no link.
+        <a href={address} tabIndex={-1} data-command-item-link="" onClick={(event) => event.preventDefault()}>
           {content}
         </a>
       ) : (

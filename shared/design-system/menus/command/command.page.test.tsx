@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { Command, CommandDialog, CommandEmpty, CommandInput, CommandItem, CommandList } from '.'
+import { Command, CommandDialog, CommandEmpty, CommandGroup, CommandInput, CommandItem, CommandList } from '.'
 
 const option = (name: string) => page.getByRole('option', { name })
 const highlighted = () =>
@@ -107,16 +107,94 @@ test('a plain press selects a row with an address; only a live, harmless address
       </CommandList>
     </Command>,
   )
-  expect([...document.querySelectorAll('[role=option] a')].map((link) => link.getAttribute('href'))).toEqual(['#plan'])
+  expect([...document.querySelectorAll('a[role=option]')].map((link) => link.getAttribute('href'))).toEqual(['#plan'])
   for (const name of ['Plan', 'Script', 'Off']) {
     for (const button of [1, 2])
       option(name)
         .element()
-        .dispatchEvent(new MouseEvent('auxclick', { button, bubbles: true }))
+        .dispatchEvent(new MouseEvent('auxclick', { button, bubbles: true, cancelable: true }))
   }
   expect(opened.mock.calls).toEqual([['#plan', '_blank']])
 
   await page.getByText('Plan').click()
   await expect.poll(() => selected.mock.calls).toEqual([['Plan']])
   expect(location.hash).toBe('')
+})
+
+test('a press on a heading or a switched-off row leaves the keyboard in the search field', async () => {
+  await render(
+    <Command>
+      <CommandInput autoFocus />
+      <CommandList>
+        <CommandGroup heading="People">
+          <CommandItem disabled>Mara</CommandItem>
+          <CommandItem>
+            Omar <button type="button">Call</button>
+          </CommandItem>
+        </CommandGroup>
+      </CommandList>
+    </Command>,
+  )
+  await expect.element(page.getByRole('combobox')).toHaveFocus()
+  for (const text of ['People', 'Mara', 'Omar']) {
+    await page.getByText(text).click()
+    await expect.element(page.getByRole('combobox')).toHaveFocus()
+  }
+  await page.getByRole('button').click()
+  await expect.element(page.getByRole('button')).toHaveFocus()
+})
+
+test('rows that arrive late are lit again: the one that was, else the first', async () => {
+  const selected = vi.fn()
+  const answers: [names: string[], lit: number[]][] = [
+    [['Ada', 'Ben', 'Cy'], [0]],
+    [['Zoe', 'Ada', 'Ben'], [1]],
+    [['Dora', 'Eli', 'Fay'], [0]],
+    [[], []],
+    [['Gus', 'Hal'], [0]],
+  ]
+  const found = (answer: number) => (
+    <Command shouldFilter={false}>
+      <CommandInput autoFocus />
+      <CommandList>
+        {answers[answer]?.[0].map((name) => (
+          <CommandItem key={`${answer} ${name}`} onSelect={selected}>
+            {name}
+          </CommandItem>
+        ))}
+      </CommandList>
+    </Command>
+  )
+  const { rerender } = await render(found(-1))
+  for (const [answer, [, lit]] of answers.entries()) {
+    await rerender(found(answer))
+    await expect.poll(highlighted).toEqual(lit)
+  }
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => selected.mock.calls).toEqual([['Gus']])
+})
+
+test('a menu drawn below the fold leaves the page where it is; the arrow keys may move it', async () => {
+  await render(
+    <div data-testid="page" className="h-40 overflow-auto">
+      <div className="h-100" />
+      <Command>
+        <CommandInput />
+        <CommandList>
+          <CommandGroup heading="People">
+            <CommandItem>Mara</CommandItem>
+            <CommandItem>Omar</CommandItem>
+          </CommandGroup>
+        </CommandList>
+      </Command>
+    </div>,
+  )
+  await expect.poll(highlighted).toEqual([0])
+  await new Promise((resolve) => requestAnimationFrame(resolve))
+  const box = page.getByTestId('page').element()
+  expect(box.scrollTop).toBe(0)
+  page.getByRole('combobox').element().focus({ preventScroll: true })
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(option('Omar')).toBeInViewport({ ratio: 1 })
+  expect(box.scrollTop).toBeGreaterThan(0)
 })

@@ -1,9 +1,11 @@
 import { cn } from '@quendal/design-system/cn'
 import { MAX_HEIGHT_EXTENTS, type MaxHeightExtent } from '@quendal/design-system/extents'
 import { ownValue } from '@quendal/kit/own-key'
+import { useMergedRefs } from '@quendal/kit/refs'
 import { Command as Primitive } from 'cmdk'
 import type { ComponentProps } from 'react'
 import { useIsPicker } from './command'
+import { scrollsInListAlone } from './scroll-in-list'
 
 interface CommandListProps extends ComponentProps<typeof Primitive.List> {
   /** Takes the room that is left in a column. */
@@ -39,9 +41,13 @@ export function CommandEmpty({ className, ...props }: ComponentProps<typeof Prim
   )
 }
 
-export function CommandGroup({ className, ...props }: ComponentProps<typeof Primitive.Group>) {
+const headingScrollsInListAlone = (group: Element | null) =>
+  scrollsInListAlone(group?.querySelector('[cmdk-group-heading]') ?? null)
+
+export function CommandGroup({ className, ref, ...props }: ComponentProps<typeof Primitive.Group>) {
   return (
     <Primitive.Group
+      ref={useMergedRefs(headingScrollsInListAlone, ref)}
       className={cn(
         'p-1 *:[[cmdk-group-heading]]:truncate *:[[cmdk-group-heading]]:px-2 *:[[cmdk-group-heading]]:font-medium *:[[cmdk-group-heading]]:text-muted-foreground *:[[cmdk-group-heading]]:text-xs',
         useIsPicker() ? '*:[[cmdk-group-heading]]:py-1' : '*:[[cmdk-group-heading]]:py-1.5',

@@ -1,4 +1,5 @@
 // A dropdown may be opened from a row of another. A choice in the innermost closes them all.
+import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { globalSlot } from '@quendal/kit/global-slot'
 
 /** Radix sends it from the chosen row; a row that keeps the menu open cancels it. */
@@ -15,7 +16,7 @@ const dropdowns = globalSlot('quendal.design-system.menu-chain', () => new WeakM
 function parentMenuOf(panel: Element): Element | null | undefined {
   const trigger =
     dropdowns.get(panel)?.trigger() ?? document.getElementById(panel.getAttribute('aria-labelledby') ?? '')
-  return trigger?.closest('[role="menu"]')
+  return trigger?.closest(MENU_PANEL)
 }
 
 function closeParentMenus(panel: Element): void {

@@ -13,6 +13,7 @@ import {
   readClearance,
   TOP_CLEARANCE,
 } from '@quendal/design-system/menu-parts/clearance'
+import { whenOutOfView } from '@quendal/design-system/menu-parts/out-of-view'
 import {
   AVAILABLE_HEIGHT_CLASS,
   type MenuPanelLook,
@@ -27,6 +28,9 @@ import { Menu } from 'radix-ui/internal'
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { joinMenuChain } from './chain'
 import { DropdownRootContext, DropdownSubContext, useDropdown } from './root'
+
+/** What the greatest width of a panel leaves free. */
+const SIDE_MARGINS = { left: 8, right: 8 }
 
 interface Surface {
   surface?: Word<'default' | 'solid'>
@@ -46,7 +50,7 @@ function Panel(own: Omit<DropdownMenuContentProps, 'container'>) {
   const { width, surface, maxHeight, fillAvailable, focusFirstItem, className, children, ...props } = own
   const { root, trigger, triggerId, contentId, modal } = useDropdown()
   const padding = menuCollisionPadding(
-    props.collisionPadding,
+    props.collisionPadding ?? SIDE_MARGINS,
     useClearance(TOP_CLEARANCE),
     useClearance(BOTTOM_CLEARANCE),
   )
@@ -67,6 +71,10 @@ function Panel(own: Omit<DropdownMenuContentProps, 'container'>) {
   useEffect(
     () =>
       element ? joinMenuChain(element, { close: () => setOpen(false), trigger: () => trigger.current }) : undefined,
+    [element, setOpen, trigger],
+  )
+  useEffect(
+    () => (element ? whenOutOfView(trigger.current, () => setOpen(false)) : undefined),
     [element, setOpen, trigger],
   )
 

@@ -9,6 +9,7 @@ import {
   MenuLookDropdownSubContent,
   MenuLookDropdownSubTrigger,
 } from '@quendal/design-system/menu-look/dropdown'
+import { DIALOG_AROUND_MENU, MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { SearchedRows } from '@quendal/design-system/menu-search/searched-rows'
 import { menuBoxProps } from '@quendal/design-system/popover/looks'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
@@ -42,7 +43,7 @@ export function DropdownForm({ config, actions, align = 'end', side, onCloseAuto
 
   function menuShortcutKeys(event: KeyboardEvent) {
     // React also hands on the keys of submenus, where a letter looks for a row.
-    const isInSubmenu = (event.target as Element).closest('[role="menu"]') !== event.currentTarget
+    const isInSubmenu = (event.target as Element).closest(MENU_PANEL) !== event.currentTarget
     if (isInSubmenu || isImeKey(event) || event.defaultPrevented) return
     const entry = entryOfShortcut(config.sections, event)
     if (!entry) return
@@ -57,6 +58,7 @@ export function DropdownForm({ config, actions, align = 'end', side, onCloseAuto
   const opensBeside = !side && menuOpensBeside(config, window.innerHeight)
   return (
     <MenuLookDropdownContent
+      {...(config.search && DIALOG_AROUND_MENU)}
       align={align}
       side={opensBeside ? 'left' : side}
       collisionPadding={12}
@@ -72,7 +74,7 @@ export function DropdownForm({ config, actions, align = 'end', side, onCloseAuto
     >
       <MenuHeader header={config.header} menu={menu} />
       <SearchedRows search={config.search} sections={config.sections}>
-        {(found) => <MenuSections sections={found} menu={menu} />}
+        {(found) => <MenuSections sections={found} menu={menu} besideFields={Boolean(config.search)} />}
       </SearchedRows>
     </MenuLookDropdownContent>
   )

@@ -76,7 +76,7 @@ function BuiltInForm({ config, children, resolveItemOnOpen, onOpenChange, onClos
               onClick={(event) => event.stopPropagation()}
             >
               <MenuHeader header={header} menu={menu} />
-              <MenuSections sections={sections} menu={menu} />
+              <MenuSections sections={sections} menu={menu} besideFields={false} />
             </MenuLookContextContent>
           )}
         </OpenMenu>

@@ -2,6 +2,7 @@ import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focu
 import { safeHref } from '@quendal/design-system/links/safe-href'
 import type { MenuLookContextSubContent } from '@quendal/design-system/menu-look/context'
 import type { makeMenuLookParts } from '@quendal/design-system/menu-look/make-parts'
+import { DIALOG_AROUND_MENU } from '@quendal/design-system/menu-parts/menu-panel'
 import { ItemMenuPanelLayer, tabIntoDrawnContent } from '@quendal/design-system/menu-search/panel-layer'
 import { SearchedRows } from '@quendal/design-system/menu-search/searched-rows'
 import { isImeKey } from '@quendal/kit/keys'
@@ -45,9 +46,16 @@ export function MenuHeader({ header, menu }: Pick<ItemMenuConfig, 'header'> & { 
   return header?.title ? <menu.parts.Label description={header.description}>{header.title}</menu.parts.Label> : null
 }
 
-export function MenuSections({ sections, menu }: { sections: readonly MenuSection[]; menu: DrawnMenu }) {
+interface MenuSectionsProps {
+  sections: readonly MenuSection[]
+  menu: DrawnMenu
+  /** The panel is a dialog then. */
+  besideFields: boolean
+}
+
+export function MenuSections({ sections, menu, besideFields }: MenuSectionsProps) {
   const { Label, Separator } = menu.parts
-  return shownSections(sections).map(({ key, label, notes = [], items }, index) => (
+  const rows = shownSections(sections).map(({ key, label, notes = [], items }, index) => (
     <Fragment key={key}>
       {index > 0 && <Separator />}
       {label && <Label>{label}</Label>}
@@ -59,6 +67,7 @@ export function MenuSections({ sections, menu }: { sections: readonly MenuSectio
       ))}
     </Fragment>
   ))
+  return besideFields && rows.length > 0 ? <div role="menu">{rows}</div> : rows
 }
 
 function MenuEntry({ entry, menu }: { entry: MenuItem; menu: DrawnMenu }) {
@@ -107,6 +116,7 @@ function MenuEntry({ entry, menu }: { entry: MenuItem; menu: DrawnMenu }) {
 function Submenu({ entry, menu }: { entry: SubmenuItem; menu: DrawnMenu }) {
   const { Sub, SubTrigger, SubContent } = menu.parts
   const { label, check, select, disabled, renderContent } = entry
+  const hasFields = Boolean(renderContent || entry.search)
   const panel = useRef<HTMLDivElement>(null)
 
   function pick(event: SyntheticEvent) {
@@ -135,6 +145,7 @@ function Submenu({ entry, menu }: { entry: SubmenuItem; menu: DrawnMenu }) {
       />
       <SubContent
         ref={panel}
+        {...(hasFields && DIALOG_AROUND_MENU)}
         fit={renderContent ? 'content' : 'menu'}
         onFocusOutside={keepOpenForBrivel}
         onPointerDownOutside={keepOpenForBrivel}
@@ -155,7 +166,7 @@ function SubmenuContent({ entry: { renderContent, sections, search }, menu }: { 
       {renderContent && <ItemMenuPanelLayer>{renderContent(menu.close)}</ItemMenuPanelLayer>}
       {renderContent && shownSections(sections).length > 0 && <menu.parts.Separator />}
       <SearchedRows search={search} sections={sections} autoFocus={autoFocus}>
-        {(found) => <MenuSections sections={found} menu={menu} />}
+        {(found) => <MenuSections sections={found} menu={menu} besideFields={Boolean(renderContent || search)} />}
       </SearchedRows>
     </>
   )

@@ -1,6 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { CheckIcon15 } from '@quendal/icons/icons-15'
+import type { MouseEvent } from 'react'
 import { MENU_LOOK_CLASSES } from './classes'
 
 interface MenuBoxProps {
@@ -8,7 +9,7 @@ interface MenuBoxProps {
   /** Makes the box a control of its own, which does not choose the row around it. */
   onToggle?(checked: boolean): void
   label?: string
-  /** The row around it takes the keys and says the state. */
+  /** The row around it takes the keys and says the state, and so it is no control of its own. */
   spokenByRow?: boolean
 }
 
@@ -20,6 +21,15 @@ export function MenuBox({ checked = false, onToggle, label, spokenByRow }: MenuB
     children: checked && <CheckIcon15 aria-hidden />,
   }
   if (!onToggle) return <span aria-hidden {...box} />
+  const presses = {
+    onPointerDown: swallowEvent,
+    onPointerUp: swallowEvent,
+    onClick(event: MouseEvent) {
+      swallowEvent(event)
+      onToggle(!checked)
+    },
+  }
+  if (spokenByRow) return <span aria-hidden {...presses} {...box} />
   return (
     // biome-ignore lint/a11y/useSemanticElements: an input could not hold the check mark.
     <button
@@ -27,14 +37,8 @@ export function MenuBox({ checked = false, onToggle, label, spokenByRow }: MenuB
       role="checkbox"
       aria-checked={checked}
       aria-label={label}
-      {...(spokenByRow && { 'aria-hidden': true, tabIndex: -1 })}
-      onPointerDown={swallowEvent}
-      onPointerUp={swallowEvent}
       onKeyDown={(event) => event.key === 'Escape' || event.key === 'Tab' || event.stopPropagation()}
-      onClick={(event) => {
-        swallowEvent(event)
-        onToggle(!checked)
-      }}
+      {...presses}
       {...box}
     />
   )

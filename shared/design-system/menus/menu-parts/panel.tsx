@@ -14,7 +14,9 @@ import {
 } from '@quendal/design-system/menu-geometry'
 import { ownValue } from '@quendal/kit/own-key'
 import type { Menu } from 'radix-ui/internal'
-import { type ComponentProps, use } from 'react'
+import { type ComponentProps, use, useEffect } from 'react'
+import { MENU_PANEL } from './menu-panel'
+import { whenOutOfView } from './out-of-view'
 import { useMenuScrollSurface } from './scroll-surface'
 import { useSubmenuFocusOutside, useSubmenuPlacement } from './submenu'
 
@@ -67,12 +69,21 @@ export function useSubmenuPanel(
       onEscapeKeyDown(event) {
         props.onEscapeKeyDown?.(event)
         const row = layer.element && triggerOf(layer.element)
-        const isOnParentField = row?.closest('[role="menu"]')?.contains(focusedElement() ?? null)
+        const isOnParentField = row?.closest(MENU_PANEL)?.contains(focusedElement() ?? null)
         if (!event.defaultPrevented && !isOnParentField) focusInPlace(row)
       },
     },
     { anchored: true },
   )
+  const { element } = layer
+  useEffect(() => {
+    if (!element) return
+    const row = triggerOf(element)
+    return whenOutOfView(row, () => {
+      if (element.contains(document.activeElement)) focusInPlace(row)
+      sub?.setOpen(false)
+    })
+  }, [element, sub])
   const { onCloseAutoFocus: _notOfSubmenus, ...layerProps } = layer.props
   return {
     wrap: layer.wrap,

@@ -3,6 +3,7 @@ import { safeHref } from '@quendal/design-system/links/safe-href'
 import type { Menu } from 'radix-ui/internal'
 import type { ComponentProps, ComponentType, DOMAttributes, ElementType, PointerEvent } from 'react'
 import { isEditableElement } from './editable'
+import { MENU_PANEL } from './menu-panel'
 import { linkItemSelect, reportingSelect, type SelectHandler } from './select'
 
 export const ENABLED_MENU_ROW = '[role^="menuitem"]:not([data-disabled])'
@@ -20,7 +21,7 @@ export interface MenuPrimitives {
 
 function isTypingInMenu(): boolean {
   const focused = focusedElement()
-  return isEditableElement(focused) && Boolean(focused?.closest('[role="menu"], [data-item-menu-panel-layer]'))
+  return isEditableElement(focused) && Boolean(focused?.closest(`${MENU_PANEL}, [data-item-menu-panel-layer]`))
 }
 
 type HoverHandlers = Pick<DOMAttributes<HTMLDivElement>, 'onPointerMove' | 'onPointerLeave'>

@@ -1,5 +1,6 @@
 import { useComposedRefs } from 'radix-ui/internal'
 import { createContext, type ReactNode, type Ref, type RefObject, useRef } from 'react'
+import { MENU_PANEL } from './menu-panel'
 
 const VIEWPORT_MARGIN_PX = 8
 
@@ -52,7 +53,7 @@ export function useSubmenuFocusOutside<Outside extends Event>(
       handler?.(event)
       const { target } = event
       const id = panel.current?.id
-      if (!id || !(target instanceof Element) || target.getAttribute('role') !== 'menu') return
+      if (!id || !(target instanceof Element) || !target.matches(MENU_PANEL)) return
       if (target.querySelector(`[aria-controls="${CSS.escape(id)}"]`)) event.preventDefault()
     },
   }

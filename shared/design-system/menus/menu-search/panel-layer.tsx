@@ -1,6 +1,7 @@
 import { tabbablesIn, triggerOf } from '@quendal/design-system/focus/focus-moves'
 import { useBodyLayer } from '@quendal/design-system/layers/body-layer'
 import { PortalContainerProvider } from '@quendal/design-system/layers/portal-container'
+import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
@@ -29,7 +30,7 @@ export function tabIntoDrawnContent(event: KeyboardEvent, submenu: Element | nul
 /** Past its last control come the submenu's rows, before its first the row that opened it. */
 function tabOutOfDrawnContent(event: KeyboardEvent<HTMLElement>): void {
   const controls = isTab(event) ? tabbablesIn(event.currentTarget) : []
-  const submenu = event.currentTarget.closest('[role="menu"]')
+  const submenu = event.currentTarget.closest(MENU_PANEL)
   if (!submenu || event.target !== controls.at(event.shiftKey ? 0 : -1)) return
   const rows = [...submenu.querySelectorAll<HTMLElement>(`.cm-search input, ${ENABLED_MENU_ROW}`)]
   const next = event.shiftKey ? triggerOf(submenu) : rows.find((row) => !event.currentTarget.contains(row))

@@ -1,6 +1,7 @@
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import type { MenuSearch, MenuSection } from '@quendal/design-system/item-menu/entries'
 import { MENU_LOOK_CLASSES } from '@quendal/design-system/menu-look/classes'
+import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { MagnifyingGlassIcon15 } from '@quendal/icons/icons-15'
@@ -38,7 +39,7 @@ function keepTypingInField(event: KeyboardEvent<HTMLInputElement>): void {
   event.stopPropagation()
   if (key !== 'ArrowDown') return
   event.preventDefault()
-  event.currentTarget.closest('[role="menu"]')?.querySelector<HTMLElement>(ENABLED_MENU_ROW)?.focus()
+  event.currentTarget.closest(MENU_PANEL)?.querySelector<HTMLElement>(ENABLED_MENU_ROW)?.focus()
 }
 
 export function MenuSearchInput({ placeholder, value, onChange, autoFocus = true }: MenuSearchInputProps) {

@@ -1,15 +1,18 @@
-import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
+import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { POPPER_WRAPPER } from '@quendal/design-system/layers/outside-presses'
-import { isEditableElement } from '@quendal/design-system/menu-parts/editable'
+import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { isComposingKey, isTypingKey } from './keys'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-const FLOATING_SURFACES = `${POPPER_WRAPPER}, [role="dialog"], [role="menu"], [data-composer-panel]`
+const FLOATING_SURFACES = `${POPPER_WRAPPER}, [role="dialog"], ${MENU_PANEL}, [data-composer-panel]`
 const TEXT_FIELDS = 'input:is(:not([type]), [type="text"], [type="search"], [type="url"]), textarea'
 
-const surfaceOf = (element: Element | null) => element?.closest(FLOATING_SURFACES) ?? undefined
+/** A select or a button has letters of its own; on these nobody else waits for one. */
+const HANDS_LETTERS_ON = `${MENU_PANEL}, [role^="menuitem"]`
+
+const surfaceOf = (element: Element | null | undefined) => element?.closest(FLOATING_SURFACES) ?? undefined
 
 export function firstTextField(root: Element | null | undefined): TextField | undefined {
   return [...(root?.querySelectorAll<TextField>(TEXT_FIELDS) ?? [])].find(
@@ -42,12 +45,12 @@ export function typeToField<Field extends HTMLElement>(
     const composes = isComposingKey(event)
     if (event.defaultPrevented || event.isComposing || !(composes || isTypingKey(event))) return
     const field = findField()
-    const focused = document.activeElement
-    if (!field?.isConnected || field.closest('[hidden], [inert]') || field === focused) return
+    const focused = focusedElement()
+    if (!field?.isConnected || field.closest('[hidden], [inert]')) return
+    if (focused && !focused.matches(HANDS_LETTERS_ON)) return
 
     const [fieldSurface, focusSurface] = [surfaceOf(field), surfaceOf(focused)]
     if (focusSurface && focusSurface !== fieldSurface && focusSurface !== openedFrom) return
-    if (isEditableElement(focused) && fieldSurface?.contains(focused)) return
     if (!composes) {
       swallowEvent(event)
       type(event.key, field)

@@ -234,7 +234,7 @@ test('EmailInputDialog asks for a full address, and cannot be closed while it se
   await expect.element(alert).toHaveTextContent('Please enter a valid email address')
   await userEvent.keyboard('.example{Enter}{Escape}')
   await expect.element(button('Sending...')).toBeDisabled()
-  sending.reject({})
+  sending.reject(new Error('duplicate key value violates unique constraint "outbox_pkey"'))
   await expect.element(alert).toHaveTextContent('Failed to send email')
   await button('Send Email').click()
   await expect.element(dialog).not.toBeInTheDocument()

@@ -12,7 +12,7 @@ import {
   DialogForm,
   ErrorLine,
   focusFirstField,
-  messageOf,
+  refusalSentence,
   useFocusOnRefusal,
   useOpeningMark,
 } from './form-parts'
@@ -73,7 +73,7 @@ export function EmailInputDialog({
       await onSubmit(address)
       if (stillLasts()) clearAndClose()
     } catch (refusal) {
-      if (stillLasts()) show({ error: messageOf(refusal) || 'Failed to send email' })
+      if (stillLasts()) show({ error: refusalSentence(refusal, 'Failed to send email') })
       else sayItFailed(refusal)
     }
   }

@@ -2,8 +2,8 @@
 
 import { ErrorActions } from '@quendal/design-system/errors/host-slots'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
+import { errorSentenceOf } from '@quendal/kit/error-sentences'
 import { isImeKey } from '@quendal/kit/keys'
-import { textFieldOf } from '@quendal/kit/unknown-value'
 import { type FocusEvent, type ReactNode, useEffect, useRef } from 'react'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
@@ -28,8 +28,11 @@ export function focusFirstField(event: Event): void {
   focusAndSelect(field)
 }
 
-export const messageOf = (error: unknown): string =>
-  (typeof error === 'string' ? error : textFieldOf(error, 'message')).trim()
+/** A refusal as the person reads it, and `otherwise` where it says nothing to them. The console gets it as it is. */
+export function refusalSentence(refusal: unknown, otherwise: string): string {
+  console.error('[dialog] what was entered was refused', refusal)
+  return errorSentenceOf(refusal) ?? otherwise
+}
 
 /** Answers a function that marks the present opening; the mark says later whether that opening still lasts. */
 export function useOpeningMark(open: boolean): () => () => boolean {

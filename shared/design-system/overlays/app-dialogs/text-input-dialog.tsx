@@ -140,7 +140,7 @@ export function TextInputDialog(props: TextInputDialogProps) {
         {cancelLabel}
       </Button>
       <Button type="button" disabled={form.locked || props.confirmDisabled || form.lacksValue} onClick={form.confirm}>
-        {form.locked && <BusyGlyph />}
+        {form.locked && <BusyGlyph className="orvek-button-phase" />}
         {confirmLabel}
       </Button>
     </>

@@ -1,7 +1,7 @@
 import { sayItFailed } from '@quendal/design-system/press/answer'
 import { isPromise } from '@quendal/design-system/press/outcome'
 import { useState } from 'react'
-import { messageOf, useOpeningMark } from './form-parts'
+import { refusalSentence, useOpeningMark } from './form-parts'
 
 export interface TextInputRules {
   open: boolean
@@ -61,7 +61,7 @@ export function useTextInput(rules: TextInputRules) {
       if (stillLasts()) change({ settling: false, error })
       else if (error) sayItFailed(error)
     } catch (refusal) {
-      if (stillLasts()) change({ settling: false, error: messageOf(refusal) || 'That did not work. Try again.' })
+      if (stillLasts()) change({ settling: false, error: refusalSentence(refusal, 'That did not work. Try again.') })
       else sayItFailed(refusal)
     }
   }

@@ -116,7 +116,7 @@ export function ConfirmDialog({
                 run(onConfirm)
               }}
             >
-              {held && <BusyGlyph />}
+              {held && <BusyGlyph className="orvek-button-phase" />}
               {confirmLabel}
             </AlertDialogAction>
           )}

@@ -1,33 +1,9 @@
-import { useFocusReturn } from '@quendal/design-system/focus/focus-return'
-import {
-  MODAL_LAYER_Z,
-  useFrontLayer,
-  useModalLayer,
-  useModalLayerOpen,
-} from '@quendal/design-system/layers/layer-counts'
-import { keepFloatingLayersInside } from '@quendal/design-system/layers/outside-presses'
-import type { OverlayRoot } from '@quendal/design-system/layers/overlay-root'
-import {
-  type OverlayLayerOptions,
-  type OverlayLayerProps,
-  useOverlayLayer,
-} from '@quendal/design-system/layers/use-overlay-layer'
+import { MODAL_LAYER_Z, useFrontLayer, useModalLayerOpen } from '@quendal/design-system/layers/layer-counts'
+import type { OverlayLayerOptions } from '@quendal/design-system/layers/use-overlay-layer'
 import { Dialog as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
 import { DialogRootContext, useDialogModal } from './contexts'
-
-/** The layer of a dialog, an alert dialog, a sheet or a drawer: it also counts as modal, and returns the focus. */
-export function useWindowLayer(
-  root: OverlayRoot | null,
-  modal: boolean,
-  own: OverlayLayerProps,
-  options?: OverlayLayerOptions,
-) {
-  const onCloseAutoFocus = useFocusReturn(own.onCloseAutoFocus, root?.open)
-  const layer = useOverlayLayer(root, { ...own, onCloseAutoFocus }, options)
-  useModalLayer(modal && layer.isOpen)
-  return { ...layer, props: { 'aria-modal': modal || undefined, ...layer.props } }
-}
+import { useWindowLayer } from './window-layer'
 
 export type DialogContentPrimitiveProps = ComponentProps<typeof Primitive.Content> &
   Pick<OverlayLayerOptions, 'leavesEscape'>
@@ -43,7 +19,6 @@ export function DialogContentPrimitive({ leavesEscape, ...props }: DialogContent
       {...props}
       {...layer.props}
       style={isLifted ? { ...props.style, zIndex: MODAL_LAYER_Z } : props.style}
-      onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)}
     />,
   )
 }

@@ -12,14 +12,21 @@ import { Dialog as Primitive } from 'radix-ui'
 import { type ComponentProps, use, useMemo, useState } from 'react'
 import { DialogCloseRow, HeaderCloseSlotProvider, useCloseButtonSlot } from './close-slot'
 import { DialogContentPrimitive } from './content-primitive'
-import { DialogContainerContext, ModalityDefaultedContext, NestedTargetContext, useDialogModal } from './contexts'
+import {
+  DialogContainerContext,
+  DialogRootContext,
+  ModalityDefaultedContext,
+  NestedTargetContext,
+  useDialogModal,
+} from './contexts'
 import { isEscapeOfSomethingElse, useSteppingBack, useWindowDrag, WindowHandleContext } from './floating-window'
 import { useLook } from './look'
 import { useMountedCount } from './mounted-count'
-import { DialogOverlay, useDialogTarget } from './root'
+import { DialogOverlay } from './root'
 import { DIALOG_PADDINGS, DIALOG_SIZES, type SCRIMS, SHEET_FORM_PADDINGS } from './sizes'
 import { CountTitleContext, DialogTitle } from './texts'
 import { treeContainsComponent } from './tree-contains-component'
+import { useDialogTarget } from './window-portal'
 
 // Centred by its margins, not by a translate, which would cut off the menus and popovers that open inside it.
 const CARD_CLASS = 'inset-0 m-auto h-fit max-h-[85dvh] rounded-2xl border'
@@ -43,7 +50,7 @@ export interface DialogContentProps extends ComponentProps<typeof Primitive.Cont
 }
 
 export function DialogContent({ container, scrim, ...props }: DialogContentProps) {
-  const { container: target, waiting } = useDialogTarget(container)
+  const { container: target, waiting } = useDialogTarget(DialogRootContext, container)
   const modal = useDialogModal()
   if (waiting) return null
   return (

@@ -297,7 +297,9 @@ test('in the desktop look a dialog is modal, has no close button, and opens in a
   expect(button('Close').query()).toBeNull()
 })
 
-test('a look that changes under an open dialog leaves it in the page, with what was typed', async () => {
+test('what opens in a look stays in the page when the look changes or a full-screen view ends', async () => {
+  const view = document.body.appendChild(document.createElement('div'))
+  announceTopLayerHost(view)
   const inLook = (look: string) => (
     <LookScope look={look}>
       <Titled title="Notes" root={{ defaultOpen: true }} />
@@ -308,7 +310,10 @@ test('a look that changes under an open dialog leaves it in the page, with what 
   await userEvent.keyboard('half a thought')
   await rerender(inLook('desktop'))
   await expect.element(field('In Notes')).toHaveValue('half a thought')
-  expect(dialog('Notes').element().parentElement?.dataset.orvekLook).toBe('desktop')
+  expect(dialog('Notes').element().closest<HTMLElement>('[data-slot=look-layer]')?.dataset.orvekLook).toBe('desktop')
+  announceTopLayerHost(null)
+  view.remove()
+  await expect.element(field('In Notes')).toHaveValue('half a thought')
 })
 
 test('a sheet opened from a menu gives the keyboard back to the menu button', async () => {
@@ -329,11 +334,13 @@ test('a sheet opened from a menu gives the keyboard back to the menu button', as
   await pressTo('{Escape}', button('More'))
 })
 
-test('a dialog opened under a full-screen view opens inside it', async () => {
+test('a dialog opened under a full-screen view opens inside it, and outlives it with what was typed', async () => {
   const { container } = await render(
     <>
       <div popover="manual" className="size-full" />
-      <Titled title="Notes" root={{ modal: true }} />
+      <Titled title="Notes" root={{ modal: true }}>
+        <Menu />
+      </Titled>
     </>,
   )
   const view = container.querySelector<HTMLElement>('[popover]')
@@ -342,7 +349,32 @@ test('a dialog opened under a full-screen view opens inside it', async () => {
   onTestFinished(() => announceTopLayerHost(null))
   button('Open Notes').element().focus()
   await pressTo('{Enter}', button('Close'))
-  expect(dialog('Notes').element().parentElement).toBe(view)
+  expect(view?.contains(dialog('Notes').element())).toBe(true)
+  await click(field('In Notes'))
+  await userEvent.keyboard('half a ')
+  announceTopLayerHost(null)
+  view?.hidePopover()
+  await userEvent.keyboard('thought')
+  await expect.element(field('In Notes')).toHaveValue('half a thought')
+  await click(button('More'))
+  await expect.element(named('menuitem', 'Rename')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await pressTo('{Escape}', button('Open Notes'))
+})
+
+test("pulling a drawer's handle up selects no text", async () => {
+  await render(
+    <Drawer open>
+      <DrawerContent style={{ animation: 'none' }}>
+        <DrawerTitle className="absolute -top-40">Actions</DrawerTitle>
+        <p>Duplicate</p>
+      </DrawerContent>
+    </Drawer>,
+  )
+  await atRest(dialog('Actions'))
+  const handle = document.querySelector('[data-slot=drawer-handle]') ?? document.body
+  await userEvent.dragAndDrop(handle, page.getByText('Actions'))
+  expect(getSelection()?.toString()).toBe('')
 })
 
 test('a phone sheet opens at rest, at the height that the page names', async () => {

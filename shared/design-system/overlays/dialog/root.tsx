@@ -1,15 +1,16 @@
 import { knownWord, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { MOTION_OVERLAY } from '@quendal/design-system/layers/motion'
-import { type OverlayPortalProps, useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
-import { type PortalContainer, useOverlayContainer } from '@quendal/design-system/layers/portal-container'
+import { useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { useChosenAtOpening } from '@quendal/design-system/layers/use-chosen-at-opening'
+import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { Dialog as Primitive } from 'radix-ui'
-import { type ComponentProps, use } from 'react'
-import { DialogModalProvider, DialogRootContext, ModalityDefaultedContext, NestedTargetContext } from './contexts'
+import type { ComponentProps, MouseEvent } from 'react'
+import { DialogModalProvider, DialogRootContext, ModalityDefaultedContext } from './contexts'
 import { useLook } from './look'
 import { SCRIM_CLASS, SCRIMS } from './sizes'
+import { createWindowPortal } from './window-portal'
 
 export type DialogProps = Primitive.DialogProps
 
@@ -45,18 +46,18 @@ export function Dialog({ modal, ...props }: DialogProps) {
   )
 }
 
-export const DialogTrigger = Primitive.Trigger
+export function DialogTrigger({ onClick, ...props }: ComponentProps<typeof Primitive.Trigger>) {
+  function openOnce(event: MouseEvent<HTMLButtonElement>) {
+    onClick?.(event)
+    // The second half of a double press would close the window again.
+    if (event.detail > 0 && doublePressBeganAt() !== undefined) event.preventDefault()
+  }
+  return <Primitive.Trigger {...props} onClick={openOnce} />
+}
+
 export const DialogClose = Primitive.Close
 
-export function useDialogTarget(explicit: PortalContainer | undefined) {
-  const around = use(NestedTargetContext)
-  return useOverlayContainer(use(DialogRootContext)?.open, explicit, around?.target)
-}
-
-export function DialogPortal({ container: explicit, ...props }: OverlayPortalProps) {
-  const { container, waiting } = useDialogTarget(explicit)
-  return waiting ? null : <Primitive.Portal {...props} container={container} />
-}
+export const DialogPortal = createWindowPortal(DialogRootContext, Primitive.Portal)
 
 export function DialogOverlay({
   scrim,

@@ -1,9 +1,8 @@
 import { flag } from '@quendal/design-system/attributes'
-import { useWindowLayer } from '@quendal/design-system/dialog/content-primitive'
 import { DialogRootContext } from '@quendal/design-system/dialog/contexts'
+import { useWindowLayer } from '@quendal/design-system/dialog/window-layer'
 import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { pressKeepsItsTarget } from '@quendal/design-system/focus/press-guard'
-import { keepFloatingLayersInside } from '@quendal/design-system/layers/outside-presses'
 import { holdPhoneMenusFixed } from '@quendal/design-system/layers/phone-menus'
 import { MENU_CHOICE_EVENT } from '@quendal/design-system/menu-parts/menu-choice'
 import { type ComponentProps, type CSSProperties, Suspense, use, useEffect } from 'react'
@@ -64,14 +63,13 @@ export function DrawerContentPrimitive({ closeOnMenuChoice, style, children, ...
       {...guard}
       {...layer.props}
       style={{ ...(phoneSheet && phoneSheetStyle(phoneSheet)), ...style }}
-      onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)}
       onOpenAutoFocus={(event) => {
         props.onOpenAutoFocus?.(event)
         // The package focuses nothing, lest a phone's keyboard come up. The keys must come into the drawer all the same.
         if (!element?.contains(document.activeElement)) focusInPlace(element)
       }}
       onPointerDownOutside={(event) => {
-        props.onPointerDownOutside?.(event)
+        layer.props.onPointerDownOutside?.(event)
         if (justOpened()) event.preventDefault()
       }}
       onPointerUp={(event) => {

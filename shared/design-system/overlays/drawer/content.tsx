@@ -2,7 +2,7 @@ import type { Word, WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { DialogRootContext } from '@quendal/design-system/dialog/contexts'
 import { SCRIM_CLASS, SCRIMS } from '@quendal/design-system/dialog/sizes'
-import { createOverlayPortal } from '@quendal/design-system/layers/overlay-root'
+import { createWindowPortal } from '@quendal/design-system/dialog/window-portal'
 import { TEXTURED_CLASS, WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
 import { isVertical } from '@quendal/design-system/tip-placement/boxes'
 import { ownValue } from '@quendal/kit/own-key'
@@ -22,7 +22,7 @@ const HEIGHTS = { adaptive: 'max-h-[90dvh]', full: 'h-[92dvh]' }
 const WIDTHS = { adaptive: 'max-w-[92vw]', full: 'w-[92vw] max-w-sm' }
 const MAX_HEIGHTS = { md: 'max-h-[75dvh]', lg: 'max-h-[88dvh]' }
 
-export const DrawerPortal = createOverlayPortal(DialogRootContext, Primitive.Portal)
+export const DrawerPortal = createWindowPortal(DialogRootContext, Primitive.Portal)
 
 export function DrawerOverlay({ className, ...props }: ComponentProps<typeof Primitive.Overlay>) {
   const { direction, phoneSheet } = use(DrawerContext)
@@ -57,7 +57,10 @@ export function DrawerContent(own: DrawerContentProps) {
     <div
       aria-hidden
       data-slot="drawer-handle"
-      className={cn('flex min-h-11 shrink-0 cursor-grab items-center justify-center', vertical ? 'w-full' : 'w-6')}
+      className={cn(
+        'flex min-h-11 shrink-0 cursor-grab select-none items-center justify-center',
+        vertical ? 'w-full' : 'w-6',
+      )}
     >
       <div className={cn('rounded-full bg-foreground/20', vertical ? 'h-1 w-25' : 'h-25 w-1')} />
     </div>

@@ -2,9 +2,10 @@ import { useLiftAboveTrigger } from '@quendal/design-system/focus/lift-above-tri
 import { keepFloatingLayersInside } from '@quendal/design-system/layers/outside-presses'
 import type { OverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { type PortalContainer, useOverlayContainer } from '@quendal/design-system/layers/portal-container'
+import { useSideWithRoom } from '@quendal/design-system/layers/side-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
 import { Popover } from 'radix-ui'
-import { type ComponentProps, useLayoutEffect, useState } from 'react'
+import type { ComponentProps } from 'react'
 
 export interface AnchoredPanelProps extends ComponentProps<typeof Popover.Content> {
   root: OverlayRoot
@@ -24,29 +25,12 @@ export function AnchoredPanel({ container: explicit, ...props }: AnchoredPanelPr
 
 function Panel({ root, side, ...props }: Omit<AnchoredPanelProps, 'container'>) {
   const layer = useOverlayLayer(root, { ...props, ref: useLiftAboveTrigger(props.ref) }, { anchored: true })
-  const cramped = useCramped(side === 'left' || side === 'right' ? layer.element : null)
   return layer.wrap(
     <Popover.Content
       {...props}
       {...layer.props}
-      side={cramped ? 'bottom' : side}
+      side={useSideWithRoom(side, layer.element)}
       onInteractOutside={keepFloatingLayersInside(props.onInteractOutside)}
     />,
   )
-}
-
-/** Whether the panel was placed partly outside the window. Radix only tries the opposite side, and then gives up. */
-function useCramped(panel: HTMLElement | null): boolean {
-  const [cramped, setCramped] = useState(false)
-  useLayoutEffect(() => {
-    const wrapper = panel?.parentElement
-    if (!wrapper || cramped) return
-    const placings = new MutationObserver(() => {
-      const { left, right } = wrapper.getBoundingClientRect()
-      if (left < 0 || right > window.innerWidth) setCramped(true)
-    })
-    placings.observe(wrapper, { attributeFilter: ['style'] })
-    return () => placings.disconnect()
-  }, [panel, cramped])
-  return cramped
 }

@@ -16,6 +16,8 @@ export class HoverIntent {
   private pointerInside = false
   private keyboardInCard = false
   private handingBack = false
+  /** It then stays until it is closed outright: a finger that is lifted has not left. */
+  private openedByTap = false
   private latestOver: Event | undefined
 
   constructor(private readonly owner: () => HoverOwner) {}
@@ -26,6 +28,12 @@ export class HoverIntent {
     if (event.pointerType === 'touch' || isTouchHost()) return
     this.pointerInside = true
     this.wishAfter(this.owner().openDelay, true)
+  }
+
+  tapTrigger(): void {
+    this.openedByTap = true
+    this.callOff()
+    this.owner().wish(true)
   }
 
   /** Also told of the menus that the card has opened, wherever they lie. */
@@ -74,11 +82,12 @@ export class HoverIntent {
   cardClosed(): void {
     if (this.keyboardInCard && !focusedElement()) this.handBack()
     this.keyboardInCard = false
+    this.openedByTap = false
     this.pointerInside &&= this.trigger?.matches(':hover') ?? false
   }
 
   private closeWhenLeft(): void {
-    if (this.pointerInside || this.keyboardInCard) return
+    if (this.openedByTap || this.pointerInside || this.keyboardInCard) return
     this.wishAfter(this.owner().closeDelay, false)
   }
 

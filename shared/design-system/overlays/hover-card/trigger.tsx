@@ -1,9 +1,10 @@
 import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
+import { isTouchHost } from '@quendal/design-system/input-mode/touch-host'
 import { isImeKey } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { Popover } from 'radix-ui'
 import { composeEventHandlers, Primitive } from 'radix-ui/internal'
-import { type ComponentProps, type KeyboardEvent, useCallback } from 'react'
+import { type ComponentProps, type KeyboardEvent, type MouseEvent, useCallback } from 'react'
 import { useHoverCard } from './root'
 
 export function HoverCardTrigger({ ref, ...props }: ComponentProps<typeof Primitive.a>) {
@@ -14,6 +15,15 @@ export function HoverCardTrigger({ ref, ...props }: ComponentProps<typeof Primit
     },
     [intent],
   )
+
+  /** Where nothing hovers. The tap that opens the card does not follow a link; the next one closes the card, and does. */
+  function tap(event: MouseEvent) {
+    // The click of a key has no count.
+    if (event.detail === 0 || !isTouchHost()) return
+    if (root.open) return root.setOpen(false)
+    event.preventDefault()
+    intent.tapTrigger()
+  }
 
   // The card lies at the end of the page, but for the keyboard it follows its trigger.
   function tabIntoCard(event: KeyboardEvent<HTMLElement>) {
@@ -33,6 +43,8 @@ export function HoverCardTrigger({ ref, ...props }: ComponentProps<typeof Primit
         ref={useMergedRefs(register, ref)}
         onPointerEnter={composeEventHandlers(props.onPointerEnter, (event) => intent.enterTrigger(event))}
         onPointerLeave={composeEventHandlers(props.onPointerLeave, (event) => intent.leave(event))}
+        // biome-ignore lint/a11y/useValidAnchor: a link stays one, and its first tap only shows where it leads.
+        onClick={composeEventHandlers(props.onClick, tap)}
         onFocus={composeEventHandlers(props.onFocus, () => intent.focusTrigger())}
         onBlur={composeEventHandlers(props.onBlur, () => intent.blur())}
         onKeyDown={composeEventHandlers(props.onKeyDown, tabIntoCard)}

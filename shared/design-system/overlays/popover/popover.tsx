@@ -9,6 +9,7 @@ import {
   inOverlayPortal,
   overlayRootContext,
 } from '@quendal/design-system/layers/overlay-root'
+import { useSideWithRoom } from '@quendal/design-system/layers/side-with-room'
 import { useOverlayLayer } from '@quendal/design-system/layers/use-overlay-layer'
 import { Popover as Primitive } from 'radix-ui'
 import { type ComponentProps, use } from 'react'
@@ -35,10 +36,11 @@ export function PopoverContentPrimitive(props: ComponentProps<typeof Primitive.C
     },
     { anchored: true },
   )
+  const side = useSideWithRoom(props.side, layer.element)
   useFrontLayer(layer.isOpen)
   return layer.wrap(
     <InsidePopoverContext value={true}>
-      <Primitive.Content {...props} {...guard} {...layer.props} />
+      <Primitive.Content {...props} side={side} {...guard} {...layer.props} />
     </InsidePopoverContext>,
   )
 }

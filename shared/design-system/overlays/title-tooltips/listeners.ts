@@ -1,10 +1,10 @@
-import { isImeKey } from '@quendal/kit/keys'
+import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import { anchorOf } from './anchors'
 import { TitleTip } from './title-tip'
 
 /** A focus counts as the keyboard's so long after a navigation key, and as a finger's so long after a touch. */
 const NAV_KEY_WINDOW_MS = 1000
-const NAV_KEYS = ['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Home', 'End', 'PageUp', 'PageDown']
+const NAV_KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Home', 'End', 'PageUp', 'PageDown']
 const NEVER = Number.NEGATIVE_INFINITY
 
 /** One set of listeners for all the titles of a document. Answers what takes them off. */
@@ -62,7 +62,7 @@ export function installTitleTooltips(page: Document): () => void {
   })
 
   on('keydown', (event) => {
-    navKeyAt = NAV_KEYS.includes(event.key) ? Date.now() : NEVER
+    navKeyAt = isTabKey(event) || NAV_KEYS.includes(event.key) ? Date.now() : NEVER
     if (event.key === 'Escape' && !isImeKey(event)) tip.close()
   })
 

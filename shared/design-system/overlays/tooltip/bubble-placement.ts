@@ -22,7 +22,7 @@ export interface BubblePosition {
 }
 
 export interface BubbleRequest {
-  /** A side that the caller insists on, unless the bubble would cover another target there. */
+  /** A side that the caller insists on, unless the bubble would be cut off or cover another target there. */
   readonly side?: Side
   readonly fallbackSide?: Side
   readonly sideOffset: number
@@ -122,8 +122,13 @@ export function keepBubblePlaced(bubble: HTMLElement, trigger: HTMLElement | nul
     }, TOOLTIP_REPLACE_MS)
   }
 
+  function isCutOff(): boolean {
+    const { left, right } = bubble.getBoundingClientRect()
+    return left < 0 || right > window.innerWidth
+  }
+
   function placeFirst() {
-    placesItself ||= tipCoversTargets(bubble, trigger, 'standing')
+    placesItself ||= isCutOff() || tipCoversTargets(bubble, trigger, 'standing')
     if (placesItself) place()
     else reveal()
   }

@@ -265,6 +265,33 @@ test.for([
   },
 )
 
+test.for(['left', 'right'] as const)('a popover asked for %s lies inside a narrow window', async (side) => {
+  await page.viewport(320, 700)
+  onTestFinished(() => page.viewport(1000, 700))
+  await render(
+    <Popover defaultOpen>
+      <PopoverAnchor className="mx-auto h-8 w-20" />
+      <PopoverContent side={side}>Owner</PopoverContent>
+    </Popover>,
+  )
+  const panel = await atRest(page.getByRole('dialog'))
+  expect(boxOf(panel)).toMatchObject({ left: 16, right: 304 })
+})
+
+test('a tip asked for beside its button lies inside a narrow window', async () => {
+  await page.viewport(320, 700)
+  onTestFinished(() => page.viewport(1000, 700))
+  await render(
+    <Tooltip defaultOpen>
+      <TooltipTrigger className="mx-20 my-40 h-8 w-40">Sync</TooltipTrigger>
+      <TooltipContent side="right">Sends what was changed offline</TooltipContent>
+    </Tooltip>,
+  )
+  const bubble = () => document.querySelector('[data-slot=tooltip-content]')?.getBoundingClientRect()
+  await expect.poll(() => bubble()?.left).toBeGreaterThanOrEqual(0)
+  await expect.poll(() => bubble()?.right).toBeLessThanOrEqual(320)
+})
+
 test('a cascade follows a resting mouse, but not a passing one, a finger, or while something is typed', async () => {
   function Row({ name }: { name: string }) {
     const { open, rowProps, panelProps } = usePopoverCascadeItem()

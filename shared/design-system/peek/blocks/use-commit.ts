@@ -10,6 +10,8 @@ async function refusalOf(edit: PeekPropertyEdit, value: string | null): Promise<
     const answer = await edit.onCommit(value)
     return typeof answer === 'string' && answer ? answer : undefined
   } catch (error) {
+    // The card puts it into words.
+    console.error('[peek] an edit was refused', error)
     return (error instanceof Error && error.message) || textOf(error)
   }
 }

@@ -3,7 +3,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Button, type ButtonProps } from '@quendal/design-system/control-button'
 import { isNewTabClick } from '@quendal/design-system/menu-parts/select'
-import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
 import { runReported } from '@quendal/design-system/press/run-reported'
 import { openWindow } from '@quendal/kit/outbound'
 import type { MouseEvent } from 'react'
@@ -39,13 +38,7 @@ function ActionButton({ action, disabled, ...props }: ButtonProps & { action: Pe
     return action.onClick?.()
   }
   return (
-    <Button
-      title={action.title}
-      icon={action.busy && <BusyGlyph />}
-      disabled={disabled || action.disabled}
-      onClick={press}
-      {...props}
-    >
+    <Button title={action.title} busy={action.busy} disabled={disabled || action.disabled} onClick={press} {...props}>
       {action.label}
     </Button>
   )

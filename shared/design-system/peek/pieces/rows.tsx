@@ -49,7 +49,7 @@ function Row({ row, number }: { row: PeekRow; number: number | undefined }) {
       {number && <span className="min-w-3 shrink-0 text-muted-foreground tabular-nums">{number}</span>}
       {row.tone && <span className="orvek-peek-dot" data-tone={toneOf(row.tone)} />}
       <LineGlyph glyph={row.glyph} />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-16 flex-1">
         <div title={row.title} className="truncate">
           <RowText row={row} />
         </div>

@@ -1,4 +1,3 @@
-import { runReported } from '@quendal/design-system/press/run-reported'
 import { Tile } from '@quendal/design-system/tile'
 import type { CSSProperties } from 'react'
 import type { PeekChoice } from './record'
@@ -48,9 +47,14 @@ export function ChoiceDiagram({ layout, color, dashed, delayMs }: PeekChoice['di
 }
 
 export function PeekChoices({ choices }: { choices: readonly PeekChoice[] }) {
-  const columns = `repeat(${Math.min(choices.length, MOST_COLUMNS)}, minmax(0, 1fr))`
+  const columns = Math.min(choices.length, MOST_COLUMNS)
+  const leastWidth = `max(4rem, ${100 / columns}% - 0.5rem)`
   return (
-    <div data-peek-choices="" className="grid gap-2" style={{ gridTemplateColumns: columns }}>
+    <div
+      data-peek-choices=""
+      className="grid gap-2"
+      style={{ gridTemplateColumns: `repeat(auto-fit, minmax(${leastWidth}, 1fr))` }}
+    >
       {choices.map(({ id, label, hint, diagram, onSelect }, index) => (
         <Tile
           key={id}
@@ -61,7 +65,7 @@ export function PeekChoices({ choices }: { choices: readonly PeekChoice[] }) {
           icon={<ChoiceDiagram {...diagram} delayMs={FIRST_DELAY_MS + DELAY_STEP_MS * index} />}
           onClick={(event) => {
             event.stopPropagation()
-            return runReported(onSelect)
+            return onSelect()
           }}
         />
       ))}

@@ -1,5 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { layerAround } from '@quendal/design-system/layers/layer-around'
 import { useLayersOpenedAbove } from '@quendal/design-system/layers/layer-counts'
 import { ChevronLeftGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { globalSlot } from '@quendal/kit/global-slot'
@@ -18,10 +19,12 @@ const steppers = globalSlot('quendal.design-system.peek-steppers', (): RefObject
 
 const canStep = ({ index, count }: PeekStep, by: number) => index + by >= 0 && index + by < count
 
-function isFreeKey(event: KeyboardEvent): boolean {
+/** Nor is a key free that was pressed in another layer, such as a window beside the card. */
+function isFreeKey(event: KeyboardEvent, stepper: Element | null): boolean {
   const { target, defaultPrevented, metaKey, ctrlKey, altKey, shiftKey } = event
   if (defaultPrevented || metaKey || ctrlKey || altKey || shiftKey || isImeKey(event)) return false
-  return !(target instanceof HTMLElement && (target.isContentEditable || target.closest(HAS_OWN_ARROWS)))
+  if (!(target instanceof HTMLElement)) return true
+  return !target.isContentEditable && !target.closest(HAS_OWN_ARROWS) && layerAround(target).contains(stepper)
 }
 
 function answeringStepper() {
@@ -42,7 +45,7 @@ export function PeekStepper(step: PeekStep) {
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent) {
       const by = ownValue(STEP_OF_KEY, event.key)
-      if (!by || !isFreeKey(event) || answeringStepper() !== element) return
+      if (!by || !isFreeKey(event, element.current) || answeringStepper() !== element) return
       const { step, covered } = latest.current
       if (covered || element.current?.closest('[inert], [aria-hidden="true"]') || !canStep(step, by)) return
       event.preventDefault()

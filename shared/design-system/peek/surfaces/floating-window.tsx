@@ -1,16 +1,17 @@
+import { useSteppingBack } from '@quendal/design-system/dialog/floating-window'
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { latestPress } from '@quendal/design-system/focus/press-record'
 import { isKeyboardFocus } from '@quendal/design-system/input-mode'
 import {
   FloatingLayer,
-  getTopLayerHost,
   MOTION_POPPER_AT_REST,
   PortalContainerProvider,
   useEscapeLayer,
   useFloatingLayerZIndex,
   useLatestRef,
 } from '@quendal/design-system/layers'
-import { POPPER_WRAPPER } from '@quendal/design-system/layers/outside-presses'
+import { layerAround } from '@quendal/design-system/layers/layer-around'
+import { useOverlayContainer } from '@quendal/design-system/layers/portal-container'
 import {
   clampRectToViewport,
   DRAG_IGNORE_SELECTOR,
@@ -18,7 +19,16 @@ import {
   readViewport,
   useDragMove,
 } from '@quendal/design-system/window-drag'
-import { type CSSProperties, type ReactNode, useEffect, useId, useLayoutEffect, useMemo, useState } from 'react'
+import {
+  type CSSProperties,
+  type ReactNode,
+  type SyntheticEvent,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { PeekWindowContext, type PeekWindowState } from '../card/contexts'
 import { PEEK_ROOM_VAR } from '../card/sizes'
@@ -41,14 +51,19 @@ function placed(
   return kept?.x === next.x && kept.y === next.y ? kept : next
 }
 
-function isEscapeOfSomethingElse(frame: HTMLElement | null): boolean {
+/** Whether the keyboard is in another overlay; but not in the one that the window was opened from, and lies above. */
+function isEscapeOfSomethingElse(frame: HTMLElement | null, opener: HTMLElement | undefined): boolean {
   const focused = focusedElement()
-  if (focused?.closest(POPPER_WRAPPER)) return true
-  return !frame?.contains(focused ?? null) && Boolean(focused?.closest('[role="dialog"], [role="alertdialog"]'))
+  if (!focused || frame?.contains(focused)) return false
+  const layer = layerAround(focused)
+  return layer !== document.body && !(opener && layerAround(opener) === layer)
 }
 
-/** The window lies at the page's end, far from its opener: a key that opened it brings the keyboard along. */
-function useWindowFocus(frame: HTMLElement | null, shown: boolean): void {
+/**
+ * The window lies at the page's end, far from its opener: a key that opened it brings the keyboard along. Answers what
+ * had the keyboard before.
+ */
+function useWindowFocus(frame: HTMLElement | null, shown: boolean): HTMLElement | undefined {
   const [opening] = useState(() => {
     const focused = focusedElement()
     return { focused, byKey: isKeyboardFocus() && latestPress()?.element === focused }
@@ -62,6 +77,7 @@ function useWindowFocus(frame: HTMLElement | null, shown: boolean): void {
       queueMicrotask(() => hadKeyboard && !frame.isConnected && !focusedElement() && focusInPlace(opening.focused))
     }
   }, [frame, shown, opening])
+  return opening.focused
 }
 
 interface FloatingPeekWindowProps {
@@ -74,10 +90,12 @@ interface FloatingPeekWindowProps {
 /** Mounted for one opening. */
 export function FloatingPeekWindow({ position, onMove, onClose, children }: FloatingPeekWindowProps) {
   const [frame, setFrame] = useState<HTMLDivElement | null>(null)
-  const [host] = useState(() => getTopLayerHost() ?? document.body)
+  // Not the dialog around: the window would lie under what opens beside that.
+  const { container, waiting } = useOverlayContainer(true, undefined, null)
   const latest = useLatestRef({ position, onMove, onClose })
   const titleId = useId()
-  const zIndex = useFloatingLayerZIndex(PEEK_WINDOW_Z)
+  const { sentBack, onPressOrFocus } = useSteppingBack(frame, true)
+  const zIndex = useFloatingLayerZIndex(sentBack ? PEEK_WINDOW_Z - 1 : PEEK_WINDOW_Z)
 
   useLayoutEffect(() => {
     if (frame) latest.current.onMove(placed(frame, latest.current.position))
@@ -101,20 +119,22 @@ export function FloatingPeekWindow({ position, onMove, onClose, children }: Floa
     constrain: keepInView,
     onCommit: ({ x, y }) => onMove({ x, y }),
   })
+  const opener = useWindowFocus(frame, position !== undefined)
   const raise = useEscapeLayer(true, (event) => {
-    if (isEscapeOfSomethingElse(frame)) return
+    if (isEscapeOfSomethingElse(frame, opener)) return 'pass'
     event.preventDefault()
     onClose()
   })
-  useWindowFocus(frame, position !== undefined)
 
   const state = useMemo<PeekWindowState>(
     () => ({ onClose: () => latest.current.onClose(), titleId, dragHandle: { onPointerDown, 'data-draggable': '' } }),
     [latest, titleId, onPointerDown],
   )
   // Its menus are inside it for React only, and must stay above it on the escape stack.
-  const raiseFromInside = ({ target }: { target: EventTarget }) =>
-    target instanceof Node && frame?.contains(target) && raise()
+  function raiseFromInside(event: SyntheticEvent) {
+    onPressOrFocus(event)
+    if (event.target instanceof Node && frame?.contains(event.target)) raise()
+  }
   const style = {
     left: position?.x ?? 0,
     top: position?.y ?? 0,
@@ -123,26 +143,28 @@ export function FloatingPeekWindow({ position, onMove, onClose, children }: Floa
     [PEEK_ROOM_VAR]: `calc(100dvh - ${2 * PEEK_WINDOW_MARGIN_PX}px)`,
   }
 
-  return createPortal(
-    <FloatingLayer>
-      <div
-        ref={setFrame}
-        role="dialog"
-        aria-modal={false}
-        aria-labelledby={titleId}
-        tabIndex={-1}
-        data-orvek-peek-window=""
-        className={`fixed w-max outline-none ${MOTION_POPPER_AT_REST}`}
-        style={style as CSSProperties}
-        onPointerDownCapture={raiseFromInside}
-        onFocusCapture={raiseFromInside}
-      >
-        {/* Opened from a dialog, its menus would else be drawn in that dialog, behind it. */}
-        <PortalContainerProvider container={host}>
-          <PeekWindowContext value={state}>{children}</PeekWindowContext>
-        </PortalContainerProvider>
-      </div>
-    </FloatingLayer>,
-    host,
-  )
+  return waiting
+    ? null
+    : createPortal(
+        <FloatingLayer>
+          <div
+            ref={setFrame}
+            role="dialog"
+            aria-modal={false}
+            aria-labelledby={titleId}
+            tabIndex={-1}
+            data-orvek-peek-window=""
+            className={`fixed w-max outline-none ${MOTION_POPPER_AT_REST}`}
+            style={style as CSSProperties}
+            onPointerDownCapture={raiseFromInside}
+            onFocusCapture={raiseFromInside}
+          >
+            {/* Opened from a dialog, its menus would else be drawn in that dialog, behind it. */}
+            <PortalContainerProvider container={container}>
+              <PeekWindowContext value={state}>{children}</PeekWindowContext>
+            </PortalContainerProvider>
+          </div>
+        </FloatingLayer>,
+        container ?? document.body,
+      )
 }

@@ -30,7 +30,7 @@ export function ShowMoreRow({ shown, total, busy = false, onShowMore, compact = 
         disabled={busy}
         onClick={() => onShowMore()}
       >
-        {busy && <BusyGlyph className="size-3.5" />}
+        {busy && <BusyGlyph className="orvek-button-phase size-3.5" />}
         Show more
       </Button>
     </div>

@@ -12,7 +12,7 @@ import {
 import { CircleCheckGlyph, CircleXGlyph, InfoGlyph, TriangleAlertGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isRawErrorText, peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { ownValue } from '@quendal/kit/own-key'
-import { useRef } from 'react'
+import { type RefObject, useRef } from 'react'
 import { NoticeText } from './notice-text'
 
 const TONES = {
@@ -21,6 +21,8 @@ const TONES = {
   warning: { Glyph: TriangleAlertGlyph, ink: 'text-warning', role: 'alert' },
   danger: { Glyph: CircleXGlyph, ink: 'text-destructive', role: 'alert' },
 }
+
+const CARD = '[data-slot=notice-card]'
 
 const groupKeyOf = ({ tone, title, line, key = '' }: LiveNotice) => `${noticeFingerprint(tone, title, line)}\0${key}`
 
@@ -33,19 +35,27 @@ function errorStateOf({ state, fix, fixToken, tone }: LiveNotice): ErrorFacts['s
 /** The newest live notices as cards. Those that read the same share one card, with a count. */
 export function NoticeCards({ notices }: { notices: readonly LiveNotice[] }) {
   const { shown, folded } = foldNotices(groupNotices(notices, groupKeyOf))
+  const cameFrom = useRef<HTMLElement>(null)
   return (
     <>
       {folded > 0 && <p className="px-3 text-footnote text-muted-foreground">{folded} more</p>}
       {shown.map(({ item, count }) => (
-        <NoticeCard key={item.id} notice={item} count={count} />
+        <NoticeCard key={item.id} notice={item} count={count} cameFrom={cameFrom} />
       ))}
     </>
   )
 }
 
-function NoticeCard({ notice, count }: { notice: LiveNotice; count: number }) {
+interface NoticeCardProps {
+  notice: LiveNotice
+  count: number
+  /** What had the keyboard before it came to the cards. The last one gives it back. */
+  cameFrom: RefObject<HTMLElement | null>
+}
+
+function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
   const card = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(card, '[data-slot=notice-card]')
+  useKeyboardHeir(card, CARD, cameFrom)
   const { title, action } = notice
   const { Glyph, ink, role } = ownValue(TONES, notice.tone) ?? TONES.info
   const isFailure = role === 'alert'
@@ -54,9 +64,13 @@ function NoticeCard({ notice, count }: { notice: LiveNotice; count: number }) {
   const dismiss = () => dismissNotice(notice.id)
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears where the keyboard comes from.
     <div
       ref={card}
       data-slot="notice-card"
+      onFocus={({ relatedTarget }) => {
+        if (relatedTarget instanceof HTMLElement && !relatedTarget.closest(CARD)) cameFrom.current = relatedTarget
+      }}
       data-tone={notice.tone}
       role={role}
       className="pointer-events-auto flex flex-wrap items-start justify-end gap-x-1.5 rounded-group bg-popover p-2 ps-3 text-popover-foreground shadow-raised"

@@ -74,7 +74,6 @@ export function TapButton({
   pressed,
   pressedLook,
   loading,
-  ownOutcome,
   shortcut,
   chevron,
   style,
@@ -115,7 +114,7 @@ export function TapButton({
       >
         {busy ? (
           <Drawing className={glyphClass}>{BUSY_RING}</Drawing>
-        ) : phase && !ownOutcome ? (
+        ) : phase ? (
           <ActionPhaseGlyph phase={phase} className={glyphClass} />
         ) : (
           <TapGlyph icon={icon} strokeWidth={strokeWidth} className={glyphClass}>

@@ -43,8 +43,6 @@ export interface TapButtonProps
   /** "glyph" leaves the pill of a pressed toggle as it is. */
   pressedLook?: 'glyph'
   loading?: boolean
-  /** The glyph tells by itself what became of a press, so no check or failure mark covers it. */
-  ownOutcome?: boolean
   /** Such as "mod+k". */
   shortcut?: string
   chevron?: boolean

@@ -22,6 +22,11 @@ export const CLEANED_TEXTS: readonly (readonly [raw: string, cleaned: string])[]
   // Links
   ['Read https://www.shop.example/a/b?c=d, then retry.', 'Read shop.example, then retry.'],
   ['Read https://shop.example?ref=1', 'Read shop.example'],
+  ['Read https://münchen.example/rathaus/amt or www.例え.テスト/一覧', 'Read münchen.example or 例え.テスト'],
+  [
+    'Read https://shop.xn--p1ai/list, http://10.0.0.1/list or http://printer/list',
+    'Read shop.xn--p1ai, 10.0.0.1 or printer',
+  ],
   ['Try `https://shop.example` or “https://shop.example”', 'Try shop.example or “shop.example”'],
   [`Open ${web}/tasks/${UUID}/edit.`, 'Open the Tasks page.'],
   [`Open app.${apexDomain}/billing-settings#plan`, 'Open the Billing settings page'],

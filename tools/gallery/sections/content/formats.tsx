@@ -61,14 +61,14 @@ function writeColumns() {
 
 const COLUMNS = writeColumns()
 
-const TABLE = 'text-left text-callout tabular-nums [&_td]:pr-5 [&_th]:py-1 [&_th]:pr-5'
+const TABLE = 'text-start text-callout tabular-nums [&_td]:pe-5 [&_th]:py-1 [&_th]:pe-5 [&_th]:text-start'
 const ROW = 'border-border border-t'
 const ROW_NAME = 'font-normal text-label-secondary'
 
 export default function Formats() {
   return (
     <>
-      <Example title="In two languages and two zones">
+      <Example title="In two languages and two zones" className="overflow-x-auto">
         <table className={TABLE}>
           <thead>
             <tr>

@@ -51,7 +51,14 @@ function General() {
         <OnOffMark on label="Daily" tone="success" />
         <OnOffMark on={false} label="Hourly" />
       </SettingRow>
-      <SettingNavRow icon={<BoxesGlyph />} tone="primary" label="Plan" line="Renews in March" value="Team" />
+      <SettingNavRow
+        icon={<BoxesGlyph />}
+        tone="primary"
+        label="Plan"
+        line="Renews in March"
+        value="Team"
+        onClick={work}
+      />
       <SettingNavRow icon={<WebhookGlyph />} tone="amber" label="Webhooks" value="2 failing" valueTone="danger" />
     </RowGroup>
   )

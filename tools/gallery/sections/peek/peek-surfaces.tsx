@@ -23,7 +23,7 @@ function Row({ name }: { name: string }) {
     </Button>
   )
   return (
-    <li className="flex items-center justify-between ps-2 pe-1">
+    <li className="flex flex-wrap items-center justify-between ps-2 pe-1">
       <PeekHoverCard trigger={trigger}>
         <Contact name={name} />
       </PeekHoverCard>

@@ -1,10 +1,11 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Drawer, DrawerContent, DrawerDescription, DrawerTitle } from '@quendal/design-system/drawer'
 import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
+import { isEditableElement } from '@quendal/design-system/menu-parts/editable'
 import { useMenuScrollSurface } from '@quendal/design-system/menu-parts/scroll-surface'
 import { SearchedRows } from '@quendal/design-system/menu-search/searched-rows'
 import { ChevronLeftIcon15 } from '@quendal/icons/icons-15'
-import { useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { keepOpenForBrivel } from '../brivel'
 import type { ItemMenuConfig } from '../entries'
 import { type DrawerLevel, drawerLevel } from './level'
@@ -44,6 +45,7 @@ export function ItemMenuDrawer({ open, onOpenChange, config, onCloseAutoFocus, .
     drill: (id) => setPlace({ path: [...path, id], move: 'push' }),
   }
   const back = () => setPlace({ path: path.slice(0, -1), move: 'pop', left: path.at(-1) })
+  const backButton = useRef<HTMLButtonElement>(null)
 
   return (
     <Drawer open={open} onOpenChange={setOpen}>
@@ -58,6 +60,7 @@ export function ItemMenuDrawer({ open, onOpenChange, config, onCloseAutoFocus, .
         {path.length > 0 ? (
           <div className="grid h-11 shrink-0 grid-cols-[2.75rem_minmax(0,1fr)_2.75rem] items-center justify-items-center px-1">
             <Button
+              ref={backButton}
               variant="quiet"
               placement="drawer-back"
               aria-label="Back"
@@ -76,38 +79,46 @@ export function ItemMenuDrawer({ open, onOpenChange, config, onCloseAutoFocus, .
         ) : (
           <DrawerTitle className="sr-only">Options</DrawerTitle>
         )}
-        <LevelBody key={path.join('/')} level={level} place={place} actions={actions} />
+        <LevelBody key={path.join('/')} level={level} place={place} actions={actions} backButton={backButton} />
       </DrawerContent>
     </Drawer>
   )
 }
 
-function LevelBody({
-  level,
-  place: { move, left },
-  actions,
-}: {
+interface LevelBodyProps {
   level: DrawerLevel
   place: Place
   actions: DrawerRowActions
-}) {
+  backButton: RefObject<HTMLElement | null>
+}
+
+function LevelBody({ level, place: { move, left }, actions, backButton }: LevelBodyProps) {
   const body = useRef<HTMLDivElement>(null)
+  const drawn = useRef<HTMLDivElement>(null)
   const scroll = useMenuScrollSurface(body)
 
-  // The button that was pressed has gone with its level. Never a field: a phone's keyboard would come up.
+  // The button that was pressed has gone with its level.
   useEffect(() => {
     if (!move || !body.current) return
+    // Never a form's button, which a second Enter would press.
+    if (move === 'push' && drawn.current) {
+      return focusInPlace(tabbablesIn(drawn.current).find(isEditableElement) ?? backButton.current)
+    }
     const rows = tabbablesIn(body.current).filter((stop) => stop.matches('button, a'))
     const heir = rows.find((row) => left !== undefined && row.dataset.opensLevel === left) ?? rows[0]
     if (move === 'pop') heir?.focus()
     else focusInPlace(heir)
-  }, [move, left])
+  }, [move, left, backButton])
 
   return (
     <div ref={scroll.ref} data-item-menu-drawer-body="" data-move={move} className={scroll.surfaceClassName}>
       {scroll.wrap(
         <>
-          {level.renderContent?.(actions.close)}
+          {level.renderContent && (
+            <div ref={drawn} className="contents">
+              {level.renderContent(actions.close)}
+            </div>
+          )}
           <SearchedRows search={level.search} sections={level.sections} autoFocus={false}>
             {(found) => <DrawerMenuRows sections={found} actions={actions} />}
           </SearchedRows>

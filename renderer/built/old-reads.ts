@@ -1,0 +1,64 @@
+import { nap } from '@quendal/kit/nap'
+
+/** How often a page that shows something old asks the network again. */
+export const ASK_AGAIN_MS = 5000
+/** A read whose response changes each time, and takes long each time, must not keep the page reading. */
+const REREAD_GAP_MS = 60_000
+
+/** Sends a read once more. It rejects when the network does not respond in time. */
+export type AskAgain = () => Promise<unknown>
+
+/**
+ * The reads for which the page got a stored response. One of them is asked again until the network responds, and then
+ * the page reads its views anew.
+ */
+export class OldReads {
+  readonly #reread: () => unknown
+  readonly #waiting = new Map<string, AskAgain>()
+  #isWatching = false
+  #hasChanged = false
+  #rereadAt = Number.NEGATIVE_INFINITY
+
+  constructor(reread: () => unknown) {
+    this.#reread = reread
+  }
+
+  get isEmpty(): boolean {
+    return this.#waiting.size === 0
+  }
+
+  add(key: string, ask: AskAgain): void {
+    this.#waiting.set(key, ask)
+    if (!this.#isWatching) void this.#watch()
+  }
+
+  /** To be called when the network's own response to that read has come after all. */
+  settle(key: string, hasChanged: boolean): void {
+    this.#waiting.delete(key)
+    this.#hasChanged ||= hasChanged
+  }
+
+  async #watch(): Promise<void> {
+    this.#isWatching = true
+    do await nap(ASK_AGAIN_MS)
+    while (!(await this.#isOver()))
+    this.#isWatching = false
+
+    const isMissing = this.#waiting.size > 0
+    const isStale = this.#hasChanged && Date.now() - this.#rereadAt > REREAD_GAP_MS
+    this.#waiting.clear()
+    this.#hasChanged = false
+    if (!isMissing && !isStale) return
+    this.#rereadAt = Date.now()
+    this.#reread()
+  }
+
+  async #isOver(): Promise<boolean> {
+    const [ask] = this.#waiting.values()
+    if (!ask) return true
+    return ask().then(
+      () => true,
+      () => false,
+    )
+  }
+}

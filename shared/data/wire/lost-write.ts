@@ -1,0 +1,32 @@
+// A write can be carried out although its response never arrives. Whoever is then told "Try again." makes a second
+// record.
+import type { WireError } from '../rest/answer'
+import { wasNeverSent } from './ask-again'
+
+export const MAY_BE_SAVED = 'No answer came back, so this may have been saved.'
+export const LOOK_FIRST = 'Look before you try again.'
+export const LOST_WRITE_SENTENCE = `${MAY_BE_SAVED} ${LOOK_FIRST}`
+
+/** No response came (0), or a gateway gave up on the one that it had passed the request to. */
+const WITHOUT_RESPONSE = [0, 502, 504, 524]
+
+interface WriteResponse {
+  readonly error?: Partial<WireError> | null
+  readonly status?: number
+}
+
+function isLost(error: Partial<WireError>, status = 0): boolean {
+  if (error.code || !WITHOUT_RESPONSE.includes(status) || wasNeverSent(error)) return false
+  // Whoever has given up a write knows about it.
+  return !error.message?.startsWith('AbortError')
+}
+
+/** The response to a write. If there was none, its error says so in words for people, and keeps its own as details. */
+export function writeResponse<Response extends WriteResponse>(response: Response): Response {
+  const { error } = response
+  if (!error || !isLost(error, response.status)) return response
+  const details = [error.message, error.details].filter(Boolean).join('\n')
+  return { ...response, error: { ...error, message: LOST_WRITE_SENTENCE, details, hint: LOOK_FIRST } }
+}
+
+export const isLostWrite = (error: Partial<WireError> | null | undefined) => error?.message === LOST_WRITE_SENTENCE

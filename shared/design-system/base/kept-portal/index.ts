@@ -1,0 +1,1 @@
+export { KeptPortal, type KeptPortalProps } from './kept-portal'

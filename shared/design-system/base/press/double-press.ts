@@ -1,0 +1,43 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+
+const WITHIN_MS = 400
+/** A finger does not come down twice on the same point. */
+const WITHIN_PX = 12
+
+interface Press {
+  /** On the clock of `performance.now()`. */
+  readonly at: number
+  readonly x: number
+  readonly y: number
+  /** The first half of the double press that this press completes. */
+  readonly first?: Press
+}
+
+const isDouble = (first: Press, { at, x, y }: Press) =>
+  at - first.at <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
+
+// The engine counts the clicks of a mouse, but not the taps of a finger.
+const latest = globalSlot('quendal.design-system.latest-press', () => {
+  const state: { press?: Press; keyDownAt?: number } = {}
+  if (typeof document === 'undefined') return state
+  const note = ({ clientX: x, clientY: y }: PointerEvent) => {
+    const before = state.press
+    const press = { at: performance.now(), x, y }
+    state.press = before && !before.first && isDouble(before, press) ? { ...press, first: before } : press
+  }
+  document.addEventListener('pointerdown', note, true)
+  const noteKey = ({ repeat }: KeyboardEvent) => {
+    if (!repeat) state.keyDownAt = performance.now()
+  }
+  document.addEventListener('keydown', noteKey, true)
+  return state
+})
+
+/**
+ * When the double press began whose second half is the latest press; nothing for a press by itself. A person means both
+ * halves for what was there at the first.
+ */
+export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
+
+/** When the key went down that is pressed now, or held. */
+export const keyDownAt = (): number | undefined => latest.keyDownAt

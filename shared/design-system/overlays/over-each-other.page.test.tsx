@@ -1,0 +1,325 @@
+// Windows, questions, menus and notices over each other: each press and each key reaches what lies on top.
+import {
+  AlertDialog,
+  AlertDialogAction,
+  AlertDialogCancel,
+  AlertDialogContent,
+  AlertDialogTitle,
+  AlertDialogTrigger,
+} from '@quendal/design-system/alert-dialog'
+import {
+  Dialog,
+  DialogContent,
+  type DialogContentProps,
+  DialogHeader,
+  type DialogProps,
+  DialogTitle,
+  DialogTrigger,
+} from '@quendal/design-system/dialog'
+import { Drawer, DrawerContent, DrawerTitle, DrawerTrigger } from '@quendal/design-system/drawer'
+import { pushEscapeLayer } from '@quendal/design-system/layers'
+import { atRest, boxOf, button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
+import { Peek, PeekWindow } from '@quendal/design-system/peek'
+import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
+import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from '@quendal/design-system/select'
+import { Sheet, SheetContent, SheetTitle, SheetTrigger } from '@quendal/design-system/sheet'
+import { toast } from '@quendal/kit/notify'
+import { type ReactNode, useState } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { type Locator, page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+
+afterEach(() => toast.dismiss())
+
+const dialog = (name: string) => named('dialog', name)
+const field = (name: string) => named('textbox', name)
+const stateOf = (name: string) => dialog(name).query()?.getAttribute('data-state')
+
+interface WindowProps extends DialogContentProps {
+  name: string
+  root?: DialogProps
+}
+
+function Window({ name, root, children, ...props }: WindowProps) {
+  return (
+    <Dialog {...root}>
+      <DialogTrigger>Open {name}</DialogTrigger>
+      <DialogContent size="xs" {...props}>
+        <DialogHeader>
+          <DialogTitle>{name}</DialogTitle>
+        </DialogHeader>
+        <input aria-label={`In ${name}`} />
+        {children}
+      </DialogContent>
+    </Dialog>
+  )
+}
+
+const SIZES = (
+  <Select>
+    <SelectTrigger aria-label="Size">
+      <SelectValue placeholder="Size" />
+    </SelectTrigger>
+    <SelectContent>
+      <SelectItem value="S">S</SelectItem>
+    </SelectContent>
+  </Select>
+)
+
+/** What a person sees there, also where presses pass through it. */
+function seenAtCentreOf(locator: Locator): Element | null {
+  const { x, y, width, height } = boxOf(locator)
+  const pressable = document.createElement('style')
+  pressable.textContent = '* { pointer-events: auto !important }'
+  document.head.append(pressable)
+  const seen = document.elementFromPoint(x + width / 2, y + height / 2)
+  pressable.remove()
+  return seen
+}
+
+/** Presses whatever lies there now. */
+async function pressAt(x: number, y: number) {
+  const hit = document.elementFromPoint(x, y) ?? document.body
+  const { left, top, width, height } = hit.getBoundingClientRect()
+  await userEvent.click(hit, { x: Math.round(x - left - width / 2), y: Math.round(y - top - height / 2) })
+}
+
+const ASKING: Record<string, ReactNode> = {
+  'alert dialog': (
+    <AlertDialog>
+      <AlertDialogTrigger>Ask</AlertDialogTrigger>
+      <AlertDialogContent>
+        <AlertDialogTitle>Asked</AlertDialogTitle>
+        {SIZES}
+        <AlertDialogCancel>Stay</AlertDialogCancel>
+      </AlertDialogContent>
+    </AlertDialog>
+  ),
+  sheet: (
+    <Sheet>
+      <SheetTrigger>Ask</SheetTrigger>
+      <SheetContent side="center">
+        <SheetTitle>Asked</SheetTitle>
+        {SIZES}
+      </SheetContent>
+    </Sheet>
+  ),
+  drawer: (
+    <Drawer>
+      <DrawerTrigger>Ask</DrawerTrigger>
+      <DrawerContent className="inset-y-0">
+        <DrawerTitle>Asked</DrawerTitle>
+        {SIZES}
+      </DrawerContent>
+    </Drawer>
+  ),
+}
+
+test.for(Object.keys(ASKING))(
+  'a %s asked in a window lies above the other windows, and so does its list',
+  async (kind) => {
+    await render(
+      <>
+        <Window name="Front" />
+        <Window name="Behind">{ASKING[kind]}</Window>
+      </>,
+    )
+    await click(button('Open Behind'))
+    await atRest(dialog('Behind'))
+    button('Open Front').element().focus()
+    await pressTo('{Enter}', dialog('Front').getByRole('button', { name: 'Close' }))
+    // As a page may ask by itself: the window stays behind.
+    button('Ask')
+      .element()
+      .dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    const asked = page.getByRole(kind === 'alert dialog' ? 'alertdialog' : 'dialog', { name: 'Asked' })
+    await atRest(asked)
+    expect(asked.element().contains(seenAtCentreOf(asked))).toBe(true)
+    await click(named('combobox', 'Size'))
+    await click(named('option', 'S'))
+    await expect.element(named('combobox', 'Size')).toHaveTextContent('S')
+  },
+)
+
+test('a popover does not stay open behind a question that a press beside it asks', async () => {
+  await render(
+    <>
+      <Popover>
+        <PopoverTrigger>Suggest</PopoverTrigger>
+        <PopoverContent aria-label="Suggestions">
+          <button type="button">One</button>
+        </PopoverContent>
+      </Popover>
+      {ASKING['alert dialog']}
+    </>,
+  )
+  await click(button('Suggest'))
+  await atRest(dialog('Suggestions'))
+  await click(button('Ask'))
+  await expect.element(page.getByRole('alertdialog')).toBeVisible()
+  await expect.poll(() => stateOf('Suggestions')).toBeUndefined()
+  await pressTo('{Escape}', button('Ask'))
+})
+
+const OPENERS: Record<string, ReactNode> = {
+  'floating window': <Window name="Notes" />,
+  'modal dialog': <Window name="Notes" root={{ modal: true }} />,
+  sheet: (
+    <Sheet>
+      <SheetTrigger>Open Notes</SheetTrigger>
+      <SheetContent>
+        <SheetTitle>Notes</SheetTitle>
+      </SheetContent>
+    </Sheet>
+  ),
+  drawer: (
+    <Drawer>
+      <DrawerTrigger>Open Notes</DrawerTrigger>
+      <DrawerContent>
+        <DrawerTitle>Notes</DrawerTitle>
+      </DrawerContent>
+    </Drawer>
+  ),
+}
+
+test.for(Object.keys(OPENERS))('a double press opens a %s, and a later press closes it', async (kind) => {
+  await render(OPENERS[kind])
+  await atRest(button('Open Notes'))
+  await userEvent.dblClick(button('Open Notes'))
+  await atRest(dialog('Notes'))
+  expect(stateOf('Notes')).toBe('open')
+  await pressAt(10, 10)
+  await expect.element(dialog('Notes')).not.toBeInTheDocument()
+})
+
+test('a key that is held after it has opened a window presses nothing in it', async () => {
+  await render(<Window name="Notes" />)
+  button('Open Notes').element().focus()
+  await pressTo('{Enter}', button('Close'))
+  const held = () => new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
+  expect(button('Close').element().dispatchEvent(held())).toBe(false)
+  await userEvent.keyboard('{Shift}')
+  expect(button('Close').element().dispatchEvent(held())).toBe(true)
+})
+
+test('the second half of a double press does not press what has opened under the pointer', async () => {
+  const onDelete = vi.fn()
+  await render(
+    <div className="flex h-175 items-center justify-center">
+      <AlertDialog>
+        <AlertDialogTrigger>Delete</AlertDialogTrigger>
+        <AlertDialogContent>
+          <AlertDialogTitle className="sr-only">Sure?</AlertDialogTitle>
+          <AlertDialogAction className="h-20" onClick={onDelete}>
+            Delete it
+          </AlertDialogAction>
+        </AlertDialogContent>
+      </AlertDialog>
+    </div>,
+  )
+  await userEvent.dblClick(button('Delete'))
+  await click(button('Delete it'))
+  await expect.element(button('Delete it')).not.toBeInTheDocument()
+  expect(onDelete).toHaveBeenCalledOnce()
+})
+
+test('a window pressed by its title gets the keyboard, and Escape closes it and then the next', async () => {
+  await render(
+    <>
+      <Window name="Older" className="ms-0" />
+      <Window name="Newer" className="me-0" />
+    </>,
+  )
+  await click(button('Open Older'))
+  await click(button('Open Newer'))
+  await click(field('In Newer'))
+  await click(named('heading', 'Older'))
+  await expect.element(dialog('Older')).toHaveFocus()
+  await userEvent.keyboard('x')
+  await expect.element(field('In Newer')).toHaveValue('')
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => [stateOf('Older'), stateOf('Newer')]).toEqual([undefined, 'open'])
+
+  // A layer above that has no use for the key.
+  await click(field('In Newer'))
+  const above = pushEscapeLayer(() => 'pass')
+  await userEvent.keyboard('{Escape}')
+  above.release()
+  await expect.element(dialog('Newer')).not.toBeInTheDocument()
+})
+
+test('Tab leads through a floating window, as if it followed its opener', async () => {
+  await render(
+    <>
+      <Window name="Notes" />
+      <button type="button">After</button>
+    </>,
+  )
+  button('Open Notes').element().focus()
+  await pressTo('{Enter}', button('Close'))
+  await pressTo('{Tab}', field('In Notes'))
+  await pressTo('{Tab}', button('After'))
+  await pressTo('{Shift>}{Tab}{/Shift}', field('In Notes'))
+  await pressTo('{Shift>}{Tab}{/Shift}', button('Close'))
+  await pressTo('{Shift>}{Tab}{/Shift}', button('Open Notes'))
+  await pressTo('{Tab}', button('Close'))
+})
+
+test("under a modal dialog, Tab also leads through the notices' buttons", async () => {
+  await render(<Window name="Notes" root={{ modal: true }} />)
+  button('Open Notes').element().focus()
+  await pressTo('{Enter}', button('Close'))
+  const undo = vi.fn()
+  toast.success('Deleted', { action: { label: 'Undo', onClick: undo }, duration: Infinity })
+  await pressTo('{Shift>}{Tab}{/Shift}', button('Undo'))
+  await pressTo('{Tab}', button('Close'))
+  await pressTo('{Tab}', field('In Notes'))
+  await pressTo('{Tab}', button('Undo'))
+  await pressTo('{Enter}', field('In Notes'))
+  expect(undo).toHaveBeenCalledOnce()
+  expect(stateOf('Notes')).toBe('open')
+})
+
+test('a card opened from a window lies above it, and each comes to the front when it is pressed', async () => {
+  function CardOpener() {
+    const [open, setOpen] = useState(false)
+    return (
+      <>
+        <button type="button" onClick={() => setOpen(true)}>
+          Show
+        </button>
+        <PeekWindow open={open} onClose={() => setOpen(false)}>
+          <Peek record={{ id: '1', kind: 'Contact', title: 'Mara', copyData: false }} />
+        </PeekWindow>
+      </>
+    )
+  }
+  await render(
+    <Window name="Notes" height="tall">
+      <CardOpener />
+    </Window>,
+  )
+  await click(button('Open Notes'))
+  await click(button('Show'))
+  const card = await atRest(dialog('Mara'))
+  expect(card.element().contains(seenAtCentreOf(card))).toBe(true)
+  await click(dialog('Notes').getByRole('heading'))
+  expect(card.element().contains(seenAtCentreOf(card))).toBe(false)
+})
+
+test('an arrow key pressed in a window beside a card does not step the card', async () => {
+  const onStep = vi.fn()
+  await render(
+    <>
+      <Peek
+        record={{ id: '1', kind: 'Contact', title: 'Mara', stepper: { index: 0, count: 3, onStep }, copyData: false }}
+      />
+      <Window name="Notes" />
+    </>,
+  )
+  button('Open Notes').element().focus()
+  await userEvent.keyboard('{ArrowRight}')
+  await pressTo('{Enter}', button('Close'))
+  await userEvent.keyboard('{ArrowRight}')
+  expect(onStep).toHaveBeenCalledOnce()
+})
