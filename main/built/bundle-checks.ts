@@ -10,6 +10,19 @@ export function recheckMs(env: NodeJS.ProcessEnv): number {
   return Number.isFinite(asked) && asked >= 0 ? asked : PAGES_RECHECK_MS
 }
 
+/** What was sent compressed counts as it is unpacked, since that is what fills the memory. */
+async function beginningOf({ body }: Response, mostBytes: number): Promise<Buffer> {
+  const pieces: Uint8Array[] = []
+  let bytes = 0
+  for await (const piece of body ?? []) {
+    pieces.push(piece)
+    bytes += piece.length
+    // The whole is then told from its beginning by its length.
+    if (bytes > mostBytes) break
+  }
+  return Buffer.concat(pieces)
+}
+
 /** The one store of page bundles, and when it asks the feed. All windows share the time of the last check. */
 export class BundleChecks {
   readonly bundles: PageBundles
@@ -25,10 +38,10 @@ export class BundleChecks {
     this.bundles = new PageBundles({
       dataFolder: layer.app.dataFolder(),
       installerFolder: installedPaths(host.mainFolder).installer,
-      async fetchBytes(address, signal) {
+      async fetchBytes(address, mostBytes, signal) {
         const response = await layer.fetch(address, { cache: 'no-store', signal: AbortSignal.any([signal, quit]) })
         if (!response.ok) throw new Error(`${address} answered ${response.status}`)
-        return Buffer.from(await response.arrayBuffer())
+        return beginningOf(response, mostBytes)
       },
       record: reportTo(host.echo),
       clock: layer.clock,

@@ -123,7 +123,7 @@ test('whatever ends a check is a line on the console, and the page stays', async
     /^company-app: page bundle refused: the bundle for v2 is not the signed one \(sha256 /,
   )
 
-  await feed.publish('v2', 2)
+  await feed.publish('v3', 3)
   mkdirSync(join(dataFolder, 'pages/current.json.writing'), { recursive: true })
   expect(await linesOfCheck()).toContain('current.json.writing')
 })

@@ -41,7 +41,10 @@ export async function updateRefusal(
 ): Promise<string | null> {
   const signature = filledText(info.orvekSignature)
   if (signature === null) return 'the update feed carries no signature for it'
-  const signed = Buffer.from(signedUpdateText(info.version, await sha512OfFile(file)))
+  const sha512 = await sha512OfFile(file)
+  // The engine installs whatever has the digest that the feed names, so that must be the signed one.
+  if (info.sha512 !== undefined && info.sha512 !== sha512) return 'it is not the file that the feed describes'
+  const signed = Buffer.from(signedUpdateText(info.version, sha512))
   const holds = verify(null, signed, pagesPublicKey(publicKey), Buffer.from(signature, 'base64'))
   return holds ? null : 'its signature does not match the file'
 }

@@ -1,14 +1,24 @@
-import type { WindowLayer } from '@quendal/window-layer/port'
+import { join } from 'node:path'
+import { messageOf } from '@quendal/kit/message-of'
+import type { DesktopWindow, WindowLayer } from '@quendal/window-layer/port'
 import type { Brand } from '../brand'
 import { UPDATE_CACHE_NAME, updateFeed } from './feed'
+import { MissedUpdate } from './missed-update'
 import { testKey, updateRefusal } from './update-signature'
-import { DesktopUpdater, type UpdaterHost, type UpdaterSettings, type UpdateState } from './updater'
+import {
+  DesktopUpdater,
+  notInstalled,
+  type UpdateBox,
+  type UpdaterHost,
+  type UpdaterSettings,
+  type UpdateState,
+} from './updater'
 
 const SETTINGS: UpdaterSettings = { checkEveryMs: 1_800_000, autoCheck: true, installOnQuit: true, waitForRuns: true }
 const FIRST_CHECK_MS = 5000
 
 export interface UpdatesWorld {
-  readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'dialogs' | 'notifications' | 'updates'>
+  readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'dialogs' | 'notifications' | 'updates' | 'windows'>
   readonly env: NodeJS.ProcessEnv
   /** Takes the lines of the log, in place of the process's own console. */
   readonly console?: Pick<Console, 'log' | 'error'>
@@ -23,9 +33,27 @@ export interface UpdateRow {
 
 /** Makes and starts this copy's updater. Call it once, when the application is ready. */
 export function startUpdates(world: UpdatesWorld, brand: Brand | null, onChanged: () => void): DesktopUpdater {
-  const updater = new DesktopUpdater(updaterHost(world, brand, onChanged))
+  const { app } = world.layer
+  const log = logTo(world.console ?? console)
+  const report = (error: unknown) => log('warn', 'update.missed_not_kept', { error: messageOf(error) })
+  const missed = new MissedUpdate(join(app.dataFolder(), 'missed-update.json'), app.version, report)
+  const host = updaterHost(world, brand, { log, missed, changed: onChanged })
+  const updater = new DesktopUpdater(host)
   updater.start()
+  const news = app.packaged ? missed.takeUntold() : null
+  if (news?.why) tellOverFirstWindow(world.layer, notInstalled(news.version, news.why))
   return updater
+}
+
+/** A dialog that comes before it would end up behind it. */
+function tellOverFirstWindow({ app, dialogs, windows }: UpdatesWorld['layer'], box: UpdateBox): void {
+  const tellOver = (parent: DesktopWindow) => {
+    if (parent.isVisible()) void dialogs.message({ ...box, parent })
+    else parent.once('shown', () => tellOver(parent))
+  }
+  const [first] = windows.all()
+  if (first) tellOver(first)
+  else app.once('window-created', tellOver)
 }
 
 /** `on` is true for a packaged copy whose updater exists. */
@@ -44,12 +72,20 @@ export function updateRow(state: UpdateState, on: boolean): UpdateRow {
   }
 }
 
-function updaterHost(world: UpdatesWorld, brand: Brand | null, changed: () => void): UpdaterHost {
-  const { layer, env, console: output = console } = world
-  const { app, dialogs, notifications } = layer
+const logTo =
+  (output: Pick<Console, 'log' | 'error'>): UpdaterHost['log'] =>
+  (level, event, data = {}) =>
+    output[level === 'info' ? 'log' : 'error'](`company-app: ${event} ${JSON.stringify(data)}`)
+
+interface Told extends Pick<UpdaterHost, 'log' | 'changed'> {
+  readonly missed: MissedUpdate
+}
+
+function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, changed, missed }: Told): UpdaterHost {
+  const { app, dialogs, notifications, updates: engine } = layer
   const url = updateFeed(env, app.system, brand)
   return {
-    engine: layer.updates,
+    engine,
     clock: layer.clock,
     appName: app.name,
     isPackaged: app.packaged,
@@ -59,21 +95,25 @@ function updaterHost(world: UpdatesWorld, brand: Brand | null, changed: () => vo
     feed: () => ({ name: 'release', url: url ?? '' }),
     settings: () => SETTINGS,
     firstCheckMs: FIRST_CHECK_MS,
-    log: (level, event, data = {}) =>
-      output[level === 'info' ? 'log' : 'error'](`company-app: ${event} ${JSON.stringify(data)}`),
+    log,
     changed,
     prepareToQuit() {
       // The engine quits the ordinary way, and that stops everything.
     },
     installArgs: { silent: app.system === 'win32', restart: true },
     tell: (box) => void dialogs.message(box),
-    notifyReady() {
-      if (!notifications.isOffered()) return false
-      notifications.show({ title: `${app.name} update ready`, body: `Quit ${app.name} to use the new version.` })
+    notifyReady(version) {
+      if (!notifications.isOffered() || missed.is(version)) return false
+      const step = engine.asksForPassword ? 'Choose “Restart to Update” in the Help menu' : `Quit ${app.name}`
+      notifications.show({ title: `${app.name} update ready`, body: `${step} to use the new version.` })
       return true
     },
+    missed: (version, why, told) => missed.add({ version, why, told }),
     upToDateDetail: () => `Version ${app.version}`,
     // On macOS this is left out, since the system's installer checks the code signature.
-    ...(app.system !== 'darwin' && { verifyDownload: (file, info) => updateRefusal(file, info, testKey(env)) }),
+    ...(app.system !== 'darwin' && {
+      verifyDownload: async (file, info) =>
+        (await updateRefusal(file, info, testKey(env))) ?? (await engine.misfit(file)),
+    }),
   }
 }

@@ -11,8 +11,13 @@ const SOURCE_FOLDER = join(PROJECT_FOLDER, 'renderer/built')
 const LEFT_OUT_OF_CORE = ['stand-in/left-out-part.tsx'].map((module) => join(SOURCE_FOLDER, module))
 const PARTS_FOLDER = 'parts'
 
+/** The highlighter has hundreds, and code without its grammar is drawn plain. */
+const GRAMMARS = '/node_modules/@shikijs/langs/'
+
 function chunkFileNames({ facadeModuleId }: Rolldown.PreRenderedChunk): string {
-  return `${LEFT_OUT_OF_CORE.includes(facadeModuleId ?? '') ? PARTS_FOLDER : 'assets'}/[name]-[hash].js`
+  const module = facadeModuleId ?? ''
+  const isLeftOut = LEFT_OUT_OF_CORE.includes(module) || module.includes(GRAMMARS)
+  return `${isLeftOut ? PARTS_FOLDER : 'assets'}/[name]-[hash].js`
 }
 
 /** The full bundle, as `tools/release pages` takes it. */

@@ -6,7 +6,7 @@ import { LOCAL_PLATFORM_PORT, localSettings } from '@quendal/settings'
 import { readWholeFile } from '../../main/whole-file'
 import { version } from '../../package.json'
 import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project'
-import { ensureKeys } from '../releasing/keys'
+import { localKeys } from '../releasing/keys'
 import { PAGES_FEED_FOLDER, releasedPages, releasePages } from '../releasing/pages'
 
 /** What the local platform serves as its release site. */
@@ -18,7 +18,7 @@ const BUILT_FROM = join(PROJECT_FOLDER, 'dist/built-from')
 
 /** The settings of a copy for the local platform, with this computer's certificate and key. */
 export async function localCopySettings() {
-  return { ...localSettings(LOCAL_PLATFORM_PORT), localTrust: await localTrust(), pageKey: ensureKeys().pageKey }
+  return { ...localSettings(LOCAL_PLATFORM_PORT), localTrust: await localTrust(), pageKey: localKeys().pageKey }
 }
 
 /** The release that follows the newest of the local feed. */
@@ -50,7 +50,7 @@ export async function buildLocalCopy(): Promise<boolean> {
   const pages = nextLocalPages()
   await buildCopy({ folder: PROJECT_FOLDER, settings, pages })
   const to = join(LOCAL_RELEASES, PAGES_FEED_FOLDER)
-  await releasePages({ ...pages, folder: fullPagesIn(PROJECT_FOLDER), to, keys: ensureKeys() })
+  await releasePages({ ...pages, folder: fullPagesIn(PROJECT_FOLDER), to, keys: localKeys() })
   writeFileSync(BUILT_FROM, state)
   return true
 }

@@ -1,6 +1,7 @@
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { join } from 'node:path'
+import { esc } from '@quendal/icons/app-icons/markup'
 import { pictures } from '@quendal/window-layer/pictures'
 import { writeWholeFile } from '../../main/whole-file'
 import { outputOf } from '../command'
@@ -38,6 +39,7 @@ export async function makeDeb({ folder, identity, version, out, quick, maintaine
     const values = {
       NAME: name,
       TITLE: identity.title,
+      TITLE_IN_XML: esc(identity.title),
       DESCRIPTION: identity.description,
       SCHEME: identity.scheme,
       WINDOW_CLASS: identity.windowClass,
@@ -53,6 +55,8 @@ export async function makeDeb({ folder, identity, version, out, quick, maintaine
     put('DEBIAN/control', template('control'))
     for (const script of ['postinst', 'postrm']) put(`DEBIAN/${script}`, template(script), 0o755)
     put(`opt/${name}/resources/apparmor-profile`, template('apparmor-profile'))
+    put(`opt/${name}/resources/install-update`, template('install-update.sh'), 0o755)
+    put(`usr/share/polkit-1/actions/${name}.policy`, template('update.policy'))
     put(`usr/share/applications/${name}.desktop`, template('entry.desktop'))
     put(`usr/share/icons/hicolor/${ICON_PX}x${ICON_PX}/apps/${name}.png`, themeIcon(join(folder, 'resources/icon.png')))
     mkdirSync(join(root, 'usr/bin'))
@@ -64,8 +68,4 @@ export async function makeDeb({ folder, identity, version, out, quick, maintaine
   } finally {
     rmSync(root, { recursive: true, force: true })
   }
-}
-
-export function versionOfDeb(file: string): Promise<string> {
-  return outputOf(['dpkg-deb', '--field', resolve(file), 'Version'])
 }

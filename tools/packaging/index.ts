@@ -7,7 +7,7 @@ import { isSequence } from '../../main/built/bundles'
 import project from '../../package.json'
 import { LOCAL_RELEASES, localCopySettings, nextLocalPages } from '../build/local-copy'
 import { PROJECT_FOLDER } from '../project'
-import { ensureKeys } from '../releasing/keys'
+import { LOCAL_KEYS_FOLDER, localKeys } from '../releasing/keys'
 import { PAGES_FEED_FOLDER, releasePages } from '../releasing/pages'
 import { UPDATE_FEED_FOLDER } from '../releasing/update'
 import { makePackages } from './packages'
@@ -48,8 +48,11 @@ async function run(): Promise<string> {
   const site = isLocal ? LOCAL_RELEASES : '<release site>'
   const pagesFeed = join(site, PAGES_FEED_FOLDER)
   const updateFeed = brand ? "<the brand's feed>/linux" : join(site, UPDATE_FEED_FOLDER)
-  const steps = [made.oneFile, made.deb].map((file) => `update ${file} --version ${version} --to ${updateFeed}`)
-  if (isLocal) await releasePages({ ...pages, folder: made.pages, to: pagesFeed, keys: ensureKeys() })
+  const ownKeys = isLocal ? ` --keys ${LOCAL_KEYS_FOLDER}` : ''
+  const steps = [made.oneFile, made.deb].map(
+    (file) => `update ${file} --version ${version} --to ${updateFeed}${ownKeys}`,
+  )
+  if (isLocal) await releasePages({ ...pages, folder: made.pages, to: pagesFeed, keys: localKeys() })
   else steps.unshift(`pages ${made.pages} --version ${pages.version} --sequence ${sequence} --to ${pagesFeed}`)
   return [
     `Made ${made.oneFile}`,

@@ -1,7 +1,6 @@
-import { createReadStream, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { text } from 'node:stream/consumers'
 import { sha256 } from '../../main/built/sha256'
 import { outputOf } from '../command'
 import { filledIn } from './filled-in'
@@ -28,9 +27,4 @@ export async function makeOneFile({ folder, identity, version, out, quick }: Pac
   } finally {
     await rm(draft, { force: true })
   }
-}
-
-/** Null for a file that `makeOneFile` did not make. */
-export async function versionOfOneFile(file: string): Promise<string | null> {
-  return /^version='(.*)'$/m.exec(await text(createReadStream(file, { end: 1024 })))?.[1] ?? null
 }

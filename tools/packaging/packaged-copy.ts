@@ -1,4 +1,4 @@
-import { chmodSync, copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, copyFileSync, cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { Brand } from '../../main/brand'
 import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/updates/feed'
@@ -6,6 +6,7 @@ import { CONFIGURATION_FILE, engineConfiguration } from '../../main/updates/upda
 import { buildCopy, type CopyOptions, fullPagesIn } from '../build/copy'
 import { NATIVE_PACKAGE } from '../build/desktop'
 import { PROJECT_FOLDER } from '../project'
+import { identityOf } from './identity'
 
 export interface PackagedCopyOptions extends CopyOptions {
   /** Makes it a stamped build. */
@@ -35,6 +36,10 @@ function addResources({ folder, settings, brand }: PackagedCopyOptions): void {
   // A copy knows by this file that it is packaged.
   writeFileSync(join(resources, CONFIGURATION_FILE), engineConfiguration(feed, UPDATE_CACHE_NAME))
   if (brand) writeFileSync(join(resources, 'brand.json'), `${JSON.stringify(brand, null, 2)}\n`)
+  // By this name it knows its own updates.
+  const facts = join(folder, 'package.json')
+  const named = { ...JSON.parse(readFileSync(facts, 'utf8')), name: identityOf(brand).name }
+  writeFileSync(facts, `${JSON.stringify(named, null, 2)}\n`)
 }
 
 function addRuntime(folder: string): void {

@@ -1,7 +1,7 @@
 // The command line of `tools/release`.
 import { parseArgs } from 'node:util'
 import { messageOf } from '@quendal/kit/message-of'
-import { ensureKeys, readKeys } from './keys'
+import { ensureKeys, RELEASE_KEYS_FOLDER, readKeys } from './keys'
 import { releasePages } from './pages'
 import { releaseUpdate } from './update'
 
@@ -12,7 +12,8 @@ const USAGE = `Usage:
       Publishes a folder of built pages.
   tools/release update <file> --version <x.y.z> --to <feed folder>
       Publishes a package that tools/package made, for the copies of that form to update to.
-Each takes --keys <folder>, for other keys than those in .local/keys.`
+Each takes --keys <folder>, for other keys than those in
+${RELEASE_KEYS_FOLDER}.`
 
 function needed(value: string | undefined): string {
   if (value === undefined) throw new Error(USAGE)
@@ -26,16 +27,17 @@ async function run(): Promise<string> {
     options: { version: text, sequence: text, to: text, keys: text },
   })
   const [command, source] = positionals
+  const { keys = RELEASE_KEYS_FOLDER } = values
   switch (command) {
     case 'keys':
-      return ensureKeys(values.keys).pageKey
+      return ensureKeys(keys).pageKey
     case 'pages': {
       const { version, sequence, size, files } = await releasePages({
         folder: needed(source),
         version: needed(values.version),
         sequence: Number(needed(values.sequence)),
         to: needed(values.to),
-        keys: readKeys(values.keys),
+        keys: readKeys(keys),
       })
       return `Released the pages ${version} (${sequence}): ${Object.keys(files).length} files in ${size} bytes.`
     }
@@ -44,7 +46,7 @@ async function run(): Promise<string> {
         file: needed(source),
         version: needed(values.version),
         to: needed(values.to),
-        keys: readKeys(values.keys),
+        keys: readKeys(keys),
       })
       return `Released the update ${version}: ${path}, ${size} bytes.`
     }

@@ -49,7 +49,9 @@ test('the same files give the same bytes, whenever they were written', async () 
 
 test.for<[object, Record<string, string>, string]>([
   [{ version: 'a/b' }, PAGES, '"a/b" is no version'],
+  [{ version: 'current.json' }, PAGES, '"current.json" is no version'],
   [{ version: 'first' }, PAGES, 'The feed has first already'],
+  [{ keys: newKeys() }, PAGES, 'Another key signed'],
   [{ sequence: 4 }, PAGES, 'The sequence must rise'],
   [{ sequence: 6.5 }, PAGES, 'The sequence must be a whole number'],
   [{}, { 'app.js': '' }, 'the bundle has no index.html'],

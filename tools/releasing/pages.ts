@@ -14,7 +14,7 @@ import {
 } from '../../main/built/bundles'
 import { sha256 } from '../../main/built/sha256'
 import { readWholeFile, writeWholeFile } from '../../main/whole-file'
-import type { ReleaseKeys } from './keys'
+import { foreignFeed, type ReleaseKeys } from './keys'
 import { fitsTarHeader, tarOf } from './tar'
 
 /** Where the page feed lies on a release site. */
@@ -40,10 +40,14 @@ export function stampPages(folder: string, release: PagesRelease): void {
   writeFileSync(join(folder, STAMP_FILE), stampOf(release))
 }
 
-/** The release that a feed's folder offers now, whoever signed it. */
-export function releasedPages(feedFolder: string): PagesPayload | null {
+/** The release that a feed's folder offers now. With keys, it throws when others signed it. */
+export function releasedPages(feedFolder: string, keys?: ReleaseKeys): PagesPayload | null {
   const manifest = readWholeFile(join(feedFolder, MANIFEST_FILE))
-  return manifest === null ? null : JSON.parse(Buffer.from(JSON.parse(manifest).payload, 'base64').toString())
+  if (manifest === null) return null
+  const { payload, signature } = JSON.parse(manifest)
+  const signed = Buffer.from(payload, 'base64')
+  if (keys && !keys.signed(signed, signature)) throw new Error(foreignFeed(feedFolder))
+  return JSON.parse(signed.toString())
 }
 
 export function signedManifest(payload: unknown, keys: ReleaseKeys): string {
@@ -55,7 +59,7 @@ export function signedManifest(payload: unknown, keys: ReleaseKeys): string {
 export async function releasePages(options: ReleasePagesOptions): Promise<PagesPayload> {
   const { folder, to, keys, version, sequence } = options
   const paths = [...new Set([...filesUnder(folder), STAMP_FILE])].sort()
-  const refusal = refusalOf(options, paths, releasedPages(to))
+  const refusal = refusalOf(options, paths, releasedPages(to, keys))
   if (refusal) throw new Error(refusal)
 
   const contentOf = (path: string) => (path === STAMP_FILE ? stampOf(options) : readFileSync(join(folder, path)))
@@ -82,7 +86,9 @@ export async function releasePages(options: ReleasePagesOptions): Promise<PagesP
 }
 
 function refusalOf({ version, sequence }: PagesRelease, paths: readonly string[], last: PagesRelease | null) {
-  if (!isPagesVersion(version)) return `"${version}" is no version: use 1 to 64 letters, digits, ".", "_" or "-".`
+  if (!isPagesVersion(version)) {
+    return `"${version}" is no version: use 1 to 64 letters, digits, ".", "_" or "-", and no name like "current.json".`
+  }
   if (!isSequence(sequence)) return 'The sequence must be a whole number from 1 on.'
   if (last && sequence <= last.sequence) return `The sequence must rise: the feed is at ${last.sequence}.`
   if (version === last?.version) return `The feed has ${version} already, and who has it would not fetch it again.`

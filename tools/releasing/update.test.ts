@@ -5,6 +5,7 @@ import { DESCRIPTION_FILE, type PackageForm, parseRelease } from '@quendal/windo
 import { describe, expect, test } from 'vitest'
 import { updateRefusal } from '../../main/updates/update-signature'
 import { makeDeb } from '../packaging/deb'
+import { identityOf } from '../packaging/identity'
 import { makeOneFile } from '../packaging/one-file'
 import { smallCopy } from '../packaging/testing/small-copy'
 import { newKeys } from './keys'
@@ -40,4 +41,31 @@ describe.each(['one-file', 'deb'] as const)('the form %s', (form) => {
     await expect(releaseUpdate({ file, version: '1.9.0', to, keys })).rejects.toThrow('must rise')
     expect(readdirSync(to)).toEqual(before)
   })
+})
+
+test('a feed takes only packages, of one application, under one key', async () => {
+  const to = temporaryFolder()
+  const refusalOf = (file: string, own = keys) =>
+    releaseUpdate({ file, version: '2.0.0', to, keys: own }).then(
+      () => null,
+      ({ message }: Error) => message,
+    )
+  const other = smallCopy('2.0.0', 'other')
+  const brand = {
+    app: 'orders',
+    name: 'Orders',
+    app_id: 'com.northwind.orders',
+    scheme: 'northwind',
+    feed: 'https://a',
+  }
+  await makeOneFile({ ...other, identity: identityOf(brand) })
+  const ours = await packageOf('one-file', '2.0.0')
+  await releaseUpdate({ file: await packageOf('deb', '1.0.0'), version: '1.0.0', to, keys })
+
+  const before = readdirSync(to)
+  expect(await refusalOf(import.meta.filename)).toContain('is no package')
+  expect(await refusalOf(other.out)).toContain('com.northwind.orders')
+  expect(await refusalOf(ours, newKeys())).toContain('Another key signed')
+  expect(readdirSync(to)).toEqual(before)
+  expect(await refusalOf(ours)).toBeNull()
 })

@@ -1,44 +1,117 @@
-// Both ways begin their work before they return, since at a quit there is no later.
 import { spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { chmodSync, closeSync, copyFileSync, fsyncSync, openSync, renameSync, rmSync, statSync } from 'node:fs'
+import {
+  closeSync,
+  fchmodSync,
+  fsyncSync,
+  openSync,
+  readFileSync,
+  readSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
+import { join } from 'node:path'
 
 const PKEXEC_DISMISSED = 126
 const PKEXEC_NOT_ALLOWED = 127
+/** From `install-update` itself. */
+const DOWNLOAD_CHANGED = 3
+const CHUNK_BYTES = 2 ** 20
 
-/** Whatever happens on the way, `target` is the old file or the new one. */
-export function replaceFile(target: string, download: string): void {
+/** A download that has been verified, and what it was then. */
+export interface Verified {
+  readonly file: string
+  /** In base64. */
+  readonly sha512: string
+}
+
+/**
+ * Whatever happens on the way, `target` is the old file or the new one. All of it is over when this returns, since at
+ * a quit there is no later.
+ */
+export function replaceFile(target: string, { file, sha512 }: Verified): void {
   // Beside the target, because a rename cannot come from another disk.
   const draft = `${target}.writing`
   const { mode } = statSync(target)
   try {
-    copyFileSync(download, draft)
-    const descriptor = openSync(draft, 'r')
+    rmSync(draft, { force: true })
+    // Opened for nobody else: what is checked is what becomes the program.
+    const descriptor = openSync(draft, 'wx', 0o600)
     try {
+      if (copyInto(descriptor, file) !== sha512) throw changedDownload(file)
+      fchmodSync(descriptor, mode)
       fsyncSync(descriptor)
     } finally {
       closeSync(descriptor)
     }
-    chmodSync(draft, mode)
     renameSync(draft, target)
   } finally {
     rmSync(draft, { force: true })
   }
 }
 
-/** Asks the person for an administrator's password; false when they close that dialog. It outlives this process. */
-export async function installDeb(download: string, env: NodeJS.ProcessEnv): Promise<boolean> {
-  // pkexec ends with its parent, so a shell stays as that; the `exit` keeps it from giving up its place.
-  const installer = spawn('/bin/sh', ['-c', 'pkexec dpkg -i "$1"; exit $?', 'sh', download], {
-    env,
-    detached: true,
-    stdio: ['ignore', 'ignore', 'inherit'],
-  })
-  const [status] = await once(installer, 'exit')
-  if (status === 0 || status === PKEXEC_DISMISSED) return status === 0
-  throw new Error(
-    status === PKEXEC_NOT_ALLOWED
-      ? "this computer gave no administrator's rights for it"
-      : `the system's installer stopped with status ${status}`,
+/** Deletes it too, so that the next check fetches it anew. */
+function changedDownload(file: string): Error {
+  rmSync(file, { force: true })
+  return new Error('Its download has changed since it was checked.')
+}
+
+/** The digest of what was written. */
+function copyInto(target: number, file: string): string {
+  const digest = createHash('sha512')
+  const chunk = Buffer.allocUnsafe(CHUNK_BYTES)
+  const source = openSync(file, 'r')
+  try {
+    for (;;) {
+      const piece = chunk.subarray(0, readSync(source, chunk))
+      if (piece.length === 0) return digest.digest('base64')
+      digest.update(piece)
+      writeFileSync(target, piece)
+    }
+  } finally {
+    closeSync(source)
+  }
+}
+
+/**
+ * Hands the file to the package's own `install-update`, for which the system asks the person for an administrator's
+ * password; false when they close that dialog. It outlives this process.
+ */
+export async function installDeb(
+  { file, sha512 }: Verified,
+  resourcesFolder: string,
+  env: NodeJS.ProcessEnv,
+): Promise<boolean> {
+  const log = `${file}.log`
+  // A file, since a pipe breaks when this process ends, and would take the installer with it.
+  const output = openSync(log, 'w')
+  const digest = Buffer.from(sha512, 'base64').toString('hex')
+  try {
+    // pkexec ends with its parent, so a shell stays as that; the `exit` keeps it from giving up its place.
+    const command = ['-c', 'pkexec "$@"; exit $?', 'sh', join(resourcesFolder, 'install-update'), file, digest]
+    const installer = spawn('/bin/sh', command, { env, detached: true, stdio: ['ignore', output, output] })
+    const [status] = await once(installer, 'exit')
+    if (status === 0 || status === PKEXEC_DISMISSED) return status === 0
+    if (status === PKEXEC_NOT_ALLOWED) throw new Error('It has to be allowed by an administrator.')
+    if (status === DOWNLOAD_CHANGED) throw changedDownload(file)
+    throw new Error(`The system's installer stopped: ${reasonIn(readFileSync(log, 'utf8')) ?? `status ${status}.`}`)
+  } finally {
+    closeSync(output)
+    rmSync(log, { force: true })
+  }
+}
+
+/** A full disk goes before what follows from it. */
+function reasonIn(log: string): string | undefined {
+  const full = /no space left|enough free space/i.exec(log)?.[0]
+  return (
+    full ??
+    log
+      .match(/^E: .+$/gm)
+      ?.at(-1)
+      ?.slice('E: '.length)
   )
 }

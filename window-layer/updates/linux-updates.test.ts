@@ -1,5 +1,8 @@
-import { randomBytes } from 'node:crypto'
+import { hash, randomBytes } from 'node:crypto'
+import { once } from 'node:events'
 import { globSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
@@ -32,23 +35,32 @@ async function publish(version: string, own: { form?: PackageForm; content?: str
   return release
 }
 
-function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(), data = 'data' } = {}) {
+const FEED = `${platform.settings.releaseSite}/feed`
+
+function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(), data = 'data', feed = FEED } = {}) {
   const folder = (name: string) => {
     mkdirSync(join(home, name), { recursive: true })
     return join(home, name)
   }
   const executable = join(folder('programs'), 'My Orvek')
   writeFileSync(executable, program('1.0.0'), { mode: 0o750 })
-  const fake = createFakeLayer({ executable, args: ['vivazevora://open?app=a', '--password-store=basic'] })
+  const args = ['vivazevora://open?app=a', '--password-store=basic']
+  const fake = createFakeLayer({ executable, resourcesFolder: folder('resources'), args })
   onTestFinished(() => fake.dispose())
   const env = {
     PATH: `${folder('bin')}:${process.env.PATH}`,
     XDG_CACHE_HOME: folder('cache'),
     ...(form === 'one-file' && { APPIMAGE: executable }),
   }
-  const engine = new LinuxUpdates({ app: fake.layer.app, clock: fake.clock, fetch: platform.fetch, env })
+  const engine = new LinuxUpdates({
+    app: fake.layer.app,
+    clock: fake.clock,
+    fetch: platform.fetch,
+    env,
+    packageName: 'my-orvek',
+  })
   const configuration = join(folder(data), 'app-update.yml')
-  writeFileSync(configuration, engineConfiguration(`${platform.settings.releaseSite}/feed`, 'updater'))
+  writeFileSync(configuration, engineConfiguration(feed, 'updater'))
   engine.followConfiguration(configuration)
   engine.autoDownload = false
   const errors: string[] = []
@@ -153,6 +165,30 @@ describe('downloading', () => {
     expect({ downloads: downloads().length, quit: quit() }).toEqual({ downloads: 1, quit: program('2.0.0') })
   })
 
+  test('a server that falls silent half-way is given up, and leaves nothing', async () => {
+    const content = program('2.0.0')
+    const description = await publish('2.0.0', { content })
+    const server = createServer(({ url }, response) => {
+      if (url?.endsWith('.yml')) response.end(stringify(description))
+      else response.writeHead(200).write(content.slice(0, 20))
+    })
+    onTestFinished(() => {
+      server.close()
+      server.closeAllConnections()
+    })
+    await once(server.listen(0, '127.0.0.1'), 'listening')
+    const feed = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+    const { engine, fake, downloads } = startEngine({ feed })
+    await engine.check()
+    const half = new Promise((resolve) => engine.once('progress', resolve))
+    const failed = expect(engine.download()).rejects.toThrow('net::ERR_TIMED_OUT')
+    await half
+    await expect.poll(() => fake.clock.pendingTimers).toBe(1)
+    await fake.clock.advance(SILENCE_LIMIT_MS)
+    await failed
+    expect(downloads()).toEqual([])
+  })
+
   test('a cancelled download leaves nothing, and is no error', async () => {
     await publish('2.0.0', { content: 'x'.repeat(5_000_000) })
     const { engine, errors, downloads } = startEngine()
@@ -217,6 +253,17 @@ describe('the one-file form', () => {
     await expect.poll(started).toBe('2.0.0 --password-store=basic\n')
   })
 
+  test('a download that was changed after it was verified is not installed, and the next check fetches it anew', async () => {
+    await publish('2.0.0')
+    const { engine, fetchUpdate, downloads, errors, quit } = startEngine()
+    await fetchUpdate()
+    for (const file of downloads()) writeFileSync(file, program('6.6.6'))
+    await expect(engine.quitAndInstall(RESTART)).rejects.toThrow('has changed')
+    expect({ downloads: downloads(), errors: errors.length }).toEqual({ downloads: [], errors: 1 })
+    await fetchUpdate()
+    expect(quit()).toBe(program('2.0.0'))
+  })
+
   test('when the download has gone, a restart fails and the copy runs on', async () => {
     await publish('2.0.0')
     const { fake, engine, home, errors, fetchUpdate, quit } = startEngine()
@@ -241,7 +288,7 @@ describe('the .deb', () => {
       ...rig,
       handed: () => readWholeFile(handed),
       pkexecEndsWith(status: number) {
-        const script = `#!/bin/sh\necho "$1 $2 $(cat "$3")" >> '${handed}'\nexit ${status}\n`
+        const script = `#!/bin/sh\necho "\${1##*/} $(cat "$2") $3" >> '${handed}'\nexit ${status}\n`
         writeFileSync(join(rig.home, 'bin/pkexec'), script, { mode: 0o755 })
       },
     }
@@ -260,15 +307,18 @@ describe('the .deb', () => {
       exitStatus: 0,
     })
     await expect.poll(started).not.toBeNull()
-    expect(handed()).toBe('dpkg -i a package\n'.repeat(3))
+    expect(handed()).toBe(`install-update a package ${hash('sha512', 'a package')}\n`.repeat(3))
   })
 
-  test('quitting installs it too', async () => {
-    const { handed, downloads, pkexecEndsWith, quit } = await withReadyDeb()
+  test('quitting asks nobody for a password, and the next run has the package still', async () => {
+    const { home, engine, handed, pkexecEndsWith, quit } = await withReadyDeb()
     pkexecEndsWith(0)
     quit()
-    await expect
-      .poll(() => ({ handed: handed(), downloads: downloads() }))
-      .toEqual({ handed: 'dpkg -i a package\n', downloads: [] })
+    await startEngine({ form: 'deb', home }).fetchUpdate()
+    expect({ asks: engine.asksForPassword, handed: handed(), requests: await asked('update-2.0.0') }).toEqual({
+      asks: true,
+      handed: null,
+      requests: 1,
+    })
   })
 })

@@ -4,12 +4,15 @@ import { dirname, join } from 'node:path'
 import { Emitter } from '../emitter'
 import type { App, InstallOptions, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
 import type { Offer } from './feed'
-import { installDeb, replaceFile } from './install'
+import { installDeb, replaceFile, type Verified } from './install'
+import type { PackageForm } from './release'
 import type { Network } from './request'
 
 export interface LinuxUpdatesWorld extends Network {
   readonly app: Pick<App, 'version' | 'executable' | 'resourcesFolder' | 'args' | 'quit' | 'on'>
   readonly env: NodeJS.ProcessEnv
+  /** Of the running copy. */
+  readonly packageName: string
 }
 
 /** The update engine of a packaged copy: the one-file form where `APPIMAGE` names that file, else the `.deb`. */
@@ -20,8 +23,8 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   readonly #world: LinuxUpdatesWorld
   #configuration: string
   #found: { readonly offer: Offer; readonly cancelled: AbortSignal } | null = null
-  #downloaded: string | null = null
-  #accepted: string | null = null
+  #downloaded: Offer | null = null
+  #accepted: Offer | null = null
   #installing = false
   #restart = false
 
@@ -32,18 +35,22 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     world.app.on('will-quit', () => this.#atQuit())
   }
 
+  get asksForPassword(): boolean {
+    return this.#form === 'deb'
+  }
+
   followConfiguration(file: string): void {
     this.#configuration = file
   }
 
   async check(): Promise<UpdateCheck> {
-    const { app, env } = this.#world
+    const { app } = this.#world
     const download = new AbortController()
     this.emit('checking')
     try {
       // Loaded only now, with its libraries: no window should wait for them.
       const { readFeed } = await import('./feed')
-      const offer = await readFeed({ ...this.#world, form: env.APPIMAGE ? 'one-file' : 'deb' }, this.#configuration)
+      const offer = await readFeed({ ...this.#world, form: this.#form }, this.#configuration)
       const available = offer.isNewerThan(app.version)
       this.#found = available ? { offer, cancelled: download.signal } : null
       this.#clearDownloads(dirname(offer.file), available ? offer.file : null)
@@ -66,13 +73,21 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
       if (!cancelled.aborted) throw this.#told(error)
     }
     cancelled.throwIfAborted()
-    this.#downloaded = offer.file
+    this.#downloaded = offer
     this.emit('downloaded', offer.release, offer.file)
+  }
+
+  async misfit(file: string): Promise<string | null> {
+    const { readPackage } = await import('./package-file')
+    const found = await readPackage(file)
+    if (!found) return 'it is no application'
+    if (found.form !== this.#form) return 'it is made for copies that were installed in another way'
+    return found.name === this.#world.packageName ? null : `it is another application (${found.name})`
   }
 
   accept(): void {
     this.#accepted = this.#downloaded
-    if (this.#accepted) this.#clearDownloads(dirname(this.#accepted), null)
+    if (this.#accepted) this.#clearDownloads(dirname(this.#accepted.file), null)
   }
 
   /** Installs first and quits after it, so that a failure or a no leaves the running copy as it is. */
@@ -83,17 +98,18 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     return true
   }
 
-  /** Replacing one file, and telling of its failure, is over when this returns: at a quit nothing runs later. */
+  get #form(): PackageForm {
+    return this.#world.env.APPIMAGE ? 'one-file' : 'deb'
+  }
+
   async #install(): Promise<boolean> {
-    const { env } = this.#world
-    const file = this.#accepted
+    const { env, app } = this.#world
     this.#installing = true
     try {
-      if (!file || !existsSync(file)) throw new Error('its download is no longer there')
-      if (env.APPIMAGE) replaceFile(env.APPIMAGE, file)
-      else if (!(await installDeb(file, env))) return false
-      this.#accepted = null
-      rmSync(file, { force: true })
+      const verified = this.#verified()
+      if (env.APPIMAGE) replaceFile(env.APPIMAGE, verified)
+      else if (!(await installDeb(verified, app.resourcesFolder, env))) return false
+      this.#forgetAccepted()
       return true
     } catch (error) {
       throw this.#told(error)
@@ -102,10 +118,28 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     }
   }
 
+  #verified(): Verified {
+    if (!this.#accepted || !existsSync(this.#accepted.file)) throw new Error('Its download is no longer there.')
+    const { file, release } = this.#accepted
+    return { file, sha512: release.sha512 }
+  }
+
+  #forgetAccepted(): void {
+    if (this.#accepted) rmSync(this.#accepted.file, { force: true })
+    this.#accepted = null
+  }
+
+  /** All of it is over when this returns: at a quit nothing runs later. */
   #atQuit(): void {
+    const { APPIMAGE } = this.#world.env
     if (this.#restart) this.#startAgain()
-    // Its failure is told as an event.
-    else if (this.installOnQuit && this.#accepted && !this.#installing) this.#install().catch(() => {})
+    if (this.#restart || this.#installing || !this.installOnQuit || !this.#accepted || !APPIMAGE) return
+    try {
+      replaceFile(APPIMAGE, this.#verified())
+      this.#forgetAccepted()
+    } catch (error) {
+      this.emit('missed', this.#accepted.release.version, this.#told(error))
+    }
   }
 
   /** Starts the new copy. The lock is let go of in this same turn, long before that copy asks for it. */
@@ -122,7 +156,7 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   #clearDownloads(folder: string, wanted: string | null): void {
     for (const name of existsSync(folder) ? readdirSync(folder) : []) {
       const file = join(folder, name)
-      if (file !== this.#accepted && file !== wanted) rmSync(file, { recursive: true, force: true })
+      if (file !== this.#accepted?.file && file !== wanted) rmSync(file, { recursive: true, force: true })
     }
   }
 

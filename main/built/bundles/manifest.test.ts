@@ -10,6 +10,7 @@ const signedWith = (change: object) => signedManifest({ ...GOOD, ...change }, ke
 test.for([
   {},
   { version: 'a_b-C' },
+  { version: 'current' },
   { version: 'v'.repeat(64) },
   { sequence: 2 ** 53 - 1 },
   { files: { 'a/b.js': 'cd' } },
@@ -18,7 +19,11 @@ test.for([
 })
 
 test.for([
-  ['version', ['a/b', '', 'v'.repeat(65), '.', '..', 'a\n', 1], 'the manifest names no valid version'],
+  [
+    'version',
+    ['a/b', '', 'v'.repeat(65), '.', '..', 'a\n', 1, 'current.json', 'Current.JSON.writing', 'a.partial'],
+    'the manifest names no valid version',
+  ],
   ['bundle', ['/b.tar', 'a/../b.tar', null], "the manifest's bundle path is not relative"],
   ['sha256', [1], 'the manifest is missing sha256, size or bridge'],
   ['size', ['3'], 'the manifest is missing sha256, size or bridge'],

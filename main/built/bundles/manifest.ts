@@ -26,8 +26,12 @@ export interface PagesPayload {
 export type ManifestVerdict =
   { readonly ok: true; readonly payload: PagesPayload } | { readonly ok: false; readonly reason: string }
 
+/** What the store of bundles itself puts beside the releases' folders. Some disks take capitals for small letters. */
+const NAMES_OF_THE_STORE = /^current\.json(\..*)?$|\.partial$/i
+
 export function isPagesVersion(value: unknown): value is string {
-  return typeof value === 'string' && /^[A-Za-z0-9._-]{1,64}$/.test(value) && value !== '.' && value !== '..'
+  if (typeof value !== 'string' || value === '.' || value === '..') return false
+  return /^[A-Za-z0-9._-]{1,64}$/.test(value) && !NAMES_OF_THE_STORE.test(value)
 }
 
 export function isSequence(value: unknown): value is number {

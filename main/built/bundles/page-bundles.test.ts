@@ -7,7 +7,7 @@ import { expect, test, vi } from 'vitest'
 import { sha256 } from '../sha256'
 import { coreFiles, FEED, Feed, PART, type Publishing } from '../testing/feed'
 import { contentOf } from '../testing/folder-content'
-import { MANIFEST_TIMEOUT_MS, PageBundles } from './page-bundles'
+import { DAMAGED_FOR_MS, MANIFEST_TIMEOUT_MS, PageBundles } from './page-bundles'
 
 // Tests may run as root, whom no permission stops.
 vi.mock('node:fs', async (original) => {
@@ -138,6 +138,21 @@ test.for<[Publishing, string]>([
     content: before,
     recorded: [`page bundle refused: ${reason}`],
   })
+})
+
+test.each([
+  ['is not the signed one', { bytes: NOISE, payload: { sha256: sha256('whole') } }],
+  ['cannot be unpacked', { files: { 'app.js': 'code' } }],
+])('a bundle that %s is fetched once a day, and its mended release at once', async (_what, damage) => {
+  const { store, feed, clock, sync } = storeWith()
+  const first = await sync('b', 3, damage)
+  expect([await store.sync(), await store.sync({ forParts: true })]).toEqual([first, first])
+  const fetched = () => feed.requests.filter((name) => name === 'b.tar.gz').length
+  expect(fetched()).toBe(1)
+  await clock.advance(DAMAGED_FOR_MS)
+  await store.sync()
+  expect(fetched()).toBe(2)
+  expect(await sync('b', 3)).toEqual({ status: 'installed', version: 'b' })
 })
 
 test('a feed that hangs ends the sync of all who joined it, and the next one asks afresh', async () => {

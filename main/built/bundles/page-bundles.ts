@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { textOf } from '@quendal/kit/unknown-value'
+import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { withinTime } from '@quendal/kit/within-time'
 import { settings } from '@quendal/settings'
 import type { Clock, Unlisten } from '@quendal/window-layer/port'
@@ -16,15 +16,18 @@ import { pathInside } from './untar'
 export const PAGES_FEED = `${settings.releaseSite}/releases/company-app/pages/manifest.json`
 export const MANIFEST_TIMEOUT_MS = 30_000
 export const BUNDLE_TIMEOUT_MS = 600_000
+const MOST_MANIFEST_BYTES = 4 * 2 ** 20
+/** How long a damaged bundle is not fetched again. After that its site may have mended it. */
+export const DAMAGED_FOR_MS = 24 * 3_600_000
 
 export interface PageBundlesOptions {
   readonly dataFolder: string
   /** The installer's core. */
   readonly installerFolder: string
-  /** Reads an address whole; rejects on any problem. */
-  readonly fetchBytes: (address: string, signal: AbortSignal) => Promise<Buffer>
+  /** Reads an address, and stops soon after that many bytes; rejects on any problem. */
+  readonly fetchBytes: (address: string, mostBytes: number, signal: AbortSignal) => Promise<Buffer>
   readonly record: Report
-  readonly clock: Pick<Clock, 'after'>
+  readonly clock: Pick<Clock, 'after' | 'now'>
   /** The manifest's address. */
   readonly feed?: string
   readonly key?: string
@@ -41,6 +44,8 @@ export class PageBundles {
   readonly root: string
   readonly #options: PageBundlesOptions
   readonly #listeners = new Set<(version: string) => void>()
+  /** By the digest that was signed. */
+  #damaged: { readonly sha256: string; readonly reason: string; readonly at: number } | null = null
   #running: { readonly forParts: boolean; readonly result: Promise<PagesSyncResult> } | null = null
 
   constructor(options: PageBundlesOptions) {
@@ -114,7 +119,7 @@ export class PageBundles {
 
   async #syncOnce(forParts: boolean): Promise<PagesSyncResult> {
     const { feed = PAGES_FEED, key } = this.#options
-    const manifest = await this.#fetchWithin(feed, MANIFEST_TIMEOUT_MS)
+    const manifest = await this.#fetchWithin(feed, MANIFEST_TIMEOUT_MS, MOST_MANIFEST_BYTES)
     if ('failure' in manifest) return unreachable(`the page manifest could not be read: ${manifest.failure}`)
     const verdict = verifyPagesManifest(manifest.bytes.toString(), key)
     if (!verdict.ok) return this.#refuse(verdict.reason)
@@ -124,7 +129,10 @@ export class PageBundles {
     if (judgement.status === 'refused') return this.#refuse(judgement.reason)
     if (judgement.status !== 'wanted') return judgement
 
-    const bundle = await this.#fetchWithin(URL.parse(payload.bundle, feed)?.href ?? payload.bundle, BUNDLE_TIMEOUT_MS)
+    const damage = this.#damageOf(payload)
+    if (damage !== null) return this.#refuse(damage)
+    const address = URL.parse(payload.bundle, feed)?.href ?? payload.bundle
+    const bundle = await this.#fetchWithin(address, BUNDLE_TIMEOUT_MS, payload.size)
     if ('failure' in bundle) return unreachable(`the page bundle could not be downloaded: ${bundle.failure}`)
     return this.#install(payload, bundle.bytes)
   }
@@ -134,7 +142,7 @@ export class PageBundles {
     const digest = sha256(bytes)
     if (digest !== payload.sha256 || bytes.length !== payload.size) {
       const found = `sha256 ${digest.slice(0, 12)}, ${bytes.length} bytes`
-      return this.#refuse(`the bundle for ${version} is not the signed one (${found})`)
+      return this.#refuseDamaged(payload, `the bundle for ${version} is not the signed one (${found})`)
     }
     const folder = join(this.root, version)
     const partial = `${folder}.partial`
@@ -146,7 +154,9 @@ export class PageBundles {
       renameSync(partial, folder)
     } catch (failure) {
       this.#cleanUp(() => remove(partial))
-      return this.#refuse(`the bundle for ${version} could not be unpacked: ${textOf(failure)}`)
+      const reason = `the bundle for ${version} could not be unpacked: ${textOf(failure)}`
+      // A full disk is no fault of the bundle.
+      return textFieldOf(failure, 'syscall') ? this.#refuse(reason) : this.#refuseDamaged(payload, reason)
     }
     const before = this.readState()
     const previous = before.current !== null && before.current !== version ? before.current : before.previous
@@ -168,12 +178,27 @@ export class PageBundles {
     }
   }
 
-  #fetchWithin(address: string, ms: number): Promise<{ readonly bytes: Buffer } | { readonly failure: string }> {
+  #fetchWithin(
+    address: string,
+    ms: number,
+    mostBytes: number,
+  ): Promise<{ readonly bytes: Buffer } | { readonly failure: string }> {
     const { clock, fetchBytes } = this.#options
-    return withinTime(clock, ms, address, (signal) => fetchBytes(address, signal)).then(
+    return withinTime(clock, ms, address, (signal) => fetchBytes(address, mostBytes, signal)).then(
       (bytes) => ({ bytes }),
       (failure: unknown) => ({ failure: textOf(failure) }),
     )
+  }
+
+  #damageOf({ sha256 }: PagesPayload): string | null {
+    const known = this.#damaged
+    const isFresh = known !== null && Math.abs(this.#options.clock.now() - known.at) < DAMAGED_FOR_MS
+    return isFresh && known.sha256 === sha256 ? known.reason : null
+  }
+
+  #refuseDamaged({ sha256 }: PagesPayload, reason: string): PagesSyncResult {
+    this.#damaged = { sha256, reason, at: this.#options.clock.now() }
+    return this.#refuse(reason)
   }
 
   #refuse(reason: string): PagesSyncResult {

@@ -3,7 +3,7 @@ import type { ReleaseDescription, Unlisten, UpdateCheck } from '@quendal/window-
 import { compareVersions } from './compare-versions'
 import type { UpdateBox, UpdaterHost } from './host'
 import type { UpdateStatus } from './status'
-import { checkFailed, logged, refused, uncheckable, upToDate } from './words'
+import { checkFailed, logged, ready, refused, uncheckable, upToDate } from './words'
 
 /** One check, with the download and the verification that follow from it. */
 export class CheckRound {
@@ -105,7 +105,8 @@ export class CheckRound {
     if (reason === null) {
       this.#host.engine.accept()
       this.#status.setInstallable(true)
-      return this.#status.becomeReady(version)
+      if (!this.#status.becomeReady(version)) this.#answer(ready(version))
+      return
     }
     // A file that stays does no harm: the engine has not accepted it.
     await rm(file, { force: true }).catch(() => {})

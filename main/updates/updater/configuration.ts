@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { writeWholeFile } from '../../whole-file'
+import { readWholeFile, writeWholeFile } from '../../whole-file'
 import type { UpdaterHost } from './host'
 
 export const CONFIGURATION_FILE = 'app-update.yml'
@@ -15,8 +15,9 @@ export function feedFollower(host: UpdaterHost): () => void {
     const feed = host.feed()
     if (feed.url === followed?.url) return
     const file = join(host.configDir(), CONFIGURATION_FILE)
-    // Every start writes it anew, and the first window should not wait for the disk.
-    writeWholeFile(file, engineConfiguration(feed.url, host.cacheDirName), { flush: false })
+    const content = engineConfiguration(feed.url, host.cacheDirName)
+    // Mostly it is there already, and then a full disk is no obstacle. The first window should not wait for the disk.
+    if (readWholeFile(file) !== content) writeWholeFile(file, content, { flush: false })
     host.engine.followConfiguration(file)
     if (followed) host.log('info', 'update.channel', { from: followed.name, to: feed.name })
     followed = feed

@@ -160,6 +160,14 @@ describe('downloading', () => {
     },
   )
 
+  test('who asked is told that it is ready, by a message box where the system shows no notifications', async () => {
+    const { updater, engine, boxes } = startUpdater({ notifyReady: () => false })
+    engine.feed = { version: '2.0.0' }
+    await updater.check(true)
+    const detail = 'Version 2.0.0. Choose “Restart to Update” to use it.'
+    expect(boxes).toEqual([{ type: 'info', message: 'Update ready', detail }])
+  })
+
   test('a download that fails is said to the person who asked for the check', async () => {
     const { updater, engine, boxes } = startUpdater()
     engine.feed = { version: '2.0.0' }
@@ -268,7 +276,7 @@ describe('while an update is ready', () => {
     const { updater, engine, boxes, notified, find } = await withReadyUpdate()
     engine.runInstaller = () => Promise.reject(new Error("ENOSPC: no space left on device, copyfile '/home/ada/app'"))
     await updater.restartToUpdate()
-    const detail = 'The update to 2.0.0 was not installed: The disk is full. Free some space and try again.'
+    const detail = "The update to 2.0.0 was not installed: There isn't enough room on the disk."
     expect([boxes, engine.installOnQuit]).toEqual([
       [{ type: 'warning', message: "Couldn't install the update", detail }],
       false,

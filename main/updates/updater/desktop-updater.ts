@@ -5,7 +5,7 @@ import type { LiveRuns, UpdaterHost, UpdateState } from './host'
 import { scheduleChecks } from './schedule'
 import { UpdateStatus } from './status'
 import { countRuns, waitForRuns } from './wait-for-runs'
-import { downloading, installFailed, logged, PAUSED } from './words'
+import { downloading, logged, notInstalled, PAUSED, whyMissed } from './words'
 
 /** Drives one application's self-update: checks, downloads in the background, and installs. No promise here rejects. */
 export class DesktopUpdater {
@@ -51,6 +51,7 @@ export class DesktopUpdater {
         // A check and a restart answer for their own errors. This leaves the install on quit.
         if (!this.#round && !this.#installing) host.log('warn', 'update.failed', logged(error))
       }),
+      engine.on('missed', (version, error) => host.missed?.(version, whyMissed(error), false)),
       scheduleChecks(host, () => void this.checkInBackground()),
     )
   }
@@ -180,11 +181,15 @@ export class DesktopUpdater {
     try {
       await host.beforeInstall?.(version)
       await host.prepareToQuit()
-      if (!(await host.engine.quitAndInstall(host.installArgs))) this.#status.show({ kind: 'ready', version })
+      if (await host.engine.quitAndInstall(host.installArgs)) return
+      this.#status.show({ kind: 'ready', version })
+      host.missed?.(version, null, true)
     } catch (error) {
       // No longer "ready": the file may be what is wrong, and only then does a check fetch that version again.
-      const box = installFailed(version, error)
+      const why = whyMissed(error)
+      const box = notInstalled(version, why)
       host.log('warn', 'update.failed', logged(error))
+      host.missed?.(version, why, true)
       this.#status.setInstallable(false)
       this.#status.showFailure(box.detail)
       host.tell(box)

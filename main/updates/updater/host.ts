@@ -75,6 +75,8 @@ export interface UpdaterHost {
   replaces?(version: string, pending: string): boolean
   beforeCheck?(): Soon<void>
   beforeInstall?(version: string): Soon<void>
+  /** A version was not installed. `why` is null when the person refused it; `told` when they have read why. */
+  missed?(version: string, why: string | null, told: boolean): void
   /** May add fields to each state before it is kept. */
   decorate?(state: UpdateState): UpdateState
   configure?(engine: UpdateEngine): void

@@ -36,11 +36,13 @@ export class UpdateStatus {
     this.show({ kind: 'failed', message, at: this.#host.clock.now() })
   }
 
-  becomeReady(version: string): void {
+  /** Answers whether the person has been told of it. */
+  becomeReady(version: string): boolean {
     this.#host.log('info', 'update.ready', { version })
     const waitingFor = this.ready?.waitingFor
     this.show({ kind: 'ready', version, ...(waitingFor !== undefined && { waitingFor }) })
     if (version !== this.#notified && this.#host.notifyReady(version)) this.#notified = version
+    return version === this.#notified
   }
 
   /** False while a download is being verified, and after one was refused, whatever the settings say. */

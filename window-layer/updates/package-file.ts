@@ -1,0 +1,30 @@
+import { execFile } from 'node:child_process'
+import { createReadStream } from 'node:fs'
+import { resolve } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { promisify } from 'node:util'
+import type { PackageForm } from './release'
+
+/** What a package says of itself, whatever its file is called. */
+export interface PackageFacts {
+  readonly form: PackageForm
+  readonly name: string
+  readonly version: string
+}
+
+const HEAD_BYTES = 1024
+
+/** Null for a file that is neither of the two forms. */
+export async function readPackage(file: string): Promise<PackageFacts | null> {
+  const head = await text(createReadStream(file, { end: HEAD_BYTES - 1 }))
+  if (head.startsWith('!<arch>\ndebian-binary')) return readDeb(resolve(file))
+  const field = (name: string) => new RegExp(`^${name}='(.+)'$`, 'm').exec(head)?.[1]
+  const [name, version] = [field('name'), field('version')]
+  return head.startsWith('#!/bin/sh\n') && name && version ? { form: 'one-file', name, version } : null
+}
+
+async function readDeb(file: string): Promise<PackageFacts> {
+  const { stdout } = await promisify(execFile)('dpkg-deb', ['--field', file, 'Package', 'Version'])
+  const field = (name: string) => new RegExp(`^${name}: (.+)$`, 'm').exec(stdout)?.[1] ?? ''
+  return { form: 'deb', name: field('Package'), version: field('Version') }
+}
