@@ -1,10 +1,11 @@
-import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { test } from 'vitest'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { afterEach, test } from 'vitest'
 import { eventually, HOME, prepareJourneys } from './testing'
 
 const { ada } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
 const { control } = platform
+afterEach(() => control.reset())
 
 /** Every connection is taken, and nothing is ever said on it. */
 const fallSilent = () => control.addFault({ answer: { kind: 'hang' }, times: 'always' })
@@ -43,4 +44,38 @@ test('a network that says nothing: no window waits for it, all come back by them
   for (const window of [home, notes]) await window.shows('You signed out')
   await computer.quit(notes)
   await eventually(() => computer.filesNaming('Written before the silence')).toEqual([])
+})
+
+test('a built page in the silence: open or only now opened, it shows what it last read and says so, until it is over', async () => {
+  const projects = await control.sql<{ name: string }>(
+    'select name from projects.projects where organization_id = $1 and deleted_at is null order by name limit 4',
+    [DEMO_ORGANIZATIONS.northwind.id],
+  )
+  const computer = await newComputer({ COMPANY_APP_READ_TIMEOUT_MS: '5000' })
+  computer.start()
+  await computer.signIn(ada)
+  const orders = await computer.openApp('Order Desk', ada)
+  const showsProjects = async ({ marked }: { marked: boolean }) => {
+    await eventually(async () => ({
+      projects: await orders.attributes('data-built-project'),
+      marked: (await orders.attributes('data-built-offline')).length > 0,
+    })).toEqual({ projects: projects.map(({ name }) => name), marked })
+  }
+  await orders.chooseInFileMenu('Open Compiled Version')
+  await showsProjects({ marked: false })
+  await eventually(() => computer.filesNaming(String(projects[0]?.name))).not.toEqual([])
+
+  await fallSilent()
+  await orders.press('Read Again')
+  await showsProjects({ marked: true })
+  await control.reset()
+  await showsProjects({ marked: false })
+
+  await fallSilent()
+  await computer.quit(orders)
+  computer.start()
+  await showsProjects({ marked: true })
+  await control.reset()
+  await showsProjects({ marked: false })
+  await orders.shows(ada.email)
 })

@@ -103,14 +103,13 @@ test('a forged update is refused in words, and a signed one is restarted into', 
     return out
   }
   const first = await pack('1.0.0')
+  const forged = await pack('1.1.0')
   const genuine = await pack('1.2.0')
   rmSync(folder, { recursive: true })
   const file = join(desktop.home, 'My Programs', 'My Orvek.AppImage')
   mkdirSync(join(file, '..'))
   copyFileSync(first, file)
 
-  const forged = join(workshop, 'forged')
-  writeFileSync(forged, '#!/bin/sh\necho forged\n')
   await releaseUpdate({ file: forged, version: '1.1.0', to, keys: newKeys() })
 
   const started = new Started(desktop, file)
@@ -125,9 +124,11 @@ test('a forged update is refused in words, and a signed one is restarted into', 
   expect(globSync('.cache/company-app-updater/*/*', { cwd: desktop.home })).toEqual([])
   expect(await sha512OfFile(file)).toBe(await sha512OfFile(first))
 
+  rmSync(to, { recursive: true })
   const { sha512 } = await releaseUpdate({ file: genuine, version: '1.2.0', to, keys })
   await started.pressUpdateRow(window, 'update.check_requested {"asked":true}')
   await started.says('update.ready {"version":"1.2.0"}')
+  await expectDetail(desktop, window, 'Version 1.2.0. Choose “Restart to Update” to use it.')
   await started.pressUpdateRow(window, 'update.install {"version":"1.2.0"}')
   expect(await started.ended).toEqual([0, null])
   expect(await sha512OfFile(file)).toBe(sha512)

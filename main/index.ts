@@ -11,7 +11,7 @@ enableCompileCache()
 /** This file is built into `dist/desktop`. */
 const folder = join(import.meta.dirname, '..', '..')
 const resourcesFolder = join(folder, 'resources')
-const { productName, version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+const { name: packageName, productName, version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
 const packaged = existsSync(join(resourcesFolder, 'app-update.yml'))
 
 /** Exported for the journeys, which run this file and then look at its windows. */
@@ -26,7 +26,7 @@ export const layer = startWindowLayer({
   args: process.argv.slice(2),
   hostFolder: join(folder, 'dist', 'host'),
   localTrust: settings.localTrust,
-  updates: (world) => new LinuxUpdates({ ...world, env: process.env }),
+  updates: (world) => new LinuxUpdates({ ...world, env: process.env, packageName }),
 })
 
 import('./start')

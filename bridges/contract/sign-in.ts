@@ -1,6 +1,9 @@
 /** Null when it worked, else the one line to show. */
 export type Refusal = string | null
 
+/** The one refusal of a code and a new password that is about the password. */
+export const PASSWORD_TOO_WEAK = 'Password too weak.'
+
 export type CodeType = 'signup' | 'recovery'
 
 export interface ProviderChoice {

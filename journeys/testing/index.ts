@@ -8,7 +8,7 @@ import { afterAll, onTestFinished, vi } from 'vitest'
 import { signingInAt } from '../../main/built/testing/computer'
 import { buildCopy, fullPagesIn } from '../../tools/build/copy'
 import { newKeys } from '../../tools/releasing/keys'
-import { PAGES_FEED_FOLDER, type PagesRelease, releasePages } from '../../tools/releasing/pages'
+import { MANIFEST_FILE, PAGES_FEED_FOLDER, type PagesRelease, releasePages } from '../../tools/releasing/pages'
 import { Computer } from './computer'
 import { keepEvidence } from './evidence'
 
@@ -36,8 +36,11 @@ export async function prepareJourneys({ lasting = false } = {}) {
   const keys = newKeys()
   const { settings, port } = platform
   const feedFolder = join(folders.releasesFolder, PAGES_FEED_FOLDER)
-  const publishPages = (release: PagesRelease, signer = keys) =>
-    releasePages({ ...release, folder: fullPagesIn(folder), to: feedFolder, keys: signer })
+  function publishPages(release: PagesRelease, signer = keys) {
+    // Nobody can release over what another key has signed, as a stranger's release in a journey would have to.
+    rmSync(join(feedFolder, MANIFEST_FILE), { force: true })
+    return releasePages({ ...release, folder: fullPagesIn(folder), to: feedFolder, keys: signer })
+  }
   const entry = join(import.meta.dirname, 'entry.ts')
   await buildCopy({ folder, settings: { ...settings, pageKey: keys.pageKey }, pages: FIRST_PAGES, entry })
   await publishPages(FIRST_PAGES)

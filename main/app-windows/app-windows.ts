@@ -45,6 +45,15 @@ export class AppWindows extends OpenWindows {
     this.signIns = new WindowSignIns(host, { windows: this, fromAccount, signOuts, loading })
   }
 
+  /** The open windows that would give way to the app. Their pages may still be saving. */
+  inTheWayOf(asked: Pointer, inPlaceOf: string | null = null): DesktopWindow[] {
+    const key = pointerKey(asked)
+    const open = this.get(key)
+    const swapped = inPlaceOf === key ? undefined : this.get(inPlaceOf)
+    const replaced = open?.form === formOf(this.#openable(asked)) ? undefined : open
+    return [swapped, replaced].flatMap((appWindow) => appWindow?.window ?? [])
+  }
+
   /**
    * The app has its window as soon as this is called, and the promise ends when its page is on its way.
    * `inPlaceOf` is the app whose strip chose this one, and whose window gives way.
@@ -52,12 +61,11 @@ export class AppWindows extends OpenWindows {
   async openApp(asked: Pointer, inPlaceOf: string | null = null): Promise<DesktopWindow> {
     const key = pointerKey(asked)
     const swapped = inPlaceOf === key ? undefined : this.get(inPlaceOf)
-    const published = this.#host.installed.get(key)?.answer
-    const pointer = asked.kind === 'app' ? { ...asked, form: formToOpen(asked.form, published) } : asked
+    const pointer = this.#openable(asked)
 
     const open = this.get(key)
     if (open?.form === formOf(pointer)) {
-      this.retire(swapped, open.window)
+      this.retire(swapped, open)
       focusAgain(open.window)
       void this.loading.lookAgain(key, true)
       return open.window
@@ -65,7 +73,7 @@ export class AppWindows extends OpenWindows {
     if (pointer.kind === 'app' && pointer.form === 'built') return this.#openBuilt(key, pointer, swapped)
     const appWindow = makeQuickWindow(this.#host, this, key, pointer)
     this.add(appWindow)
-    this.retire(swapped, appWindow.window)
+    this.retire(swapped, appWindow)
     await this.loading.load(key)
     return appWindow.window
   }
@@ -89,10 +97,16 @@ export class AppWindows extends OpenWindows {
     return { kind: 'app', app: appWindow.pointer.app, form, formGiven: true }
   }
 
+  /** In the form in which it can open, as far as that is known. */
+  #openable(asked: Pointer): Pointer {
+    if (asked.kind !== 'app') return asked
+    return { ...asked, form: formToOpen(asked.form, this.#host.installed.get(pointerKey(asked))?.answer) }
+  }
+
   async #openBuilt(key: string, pointer: AppPointer, swapped: AppWindow | undefined): Promise<DesktopWindow> {
     const { appWindow, start } = makeBuiltWindow(this.#host, this, key, pointer)
     this.add(appWindow)
-    this.retire(swapped, appWindow.window)
+    this.retire(swapped, appWindow)
     const read = await this.#reader.answerFor(appWindow)
     await this.#host.state.emptying.ended(key)
     if (!this.isCurrent(appWindow)) return appWindow.window

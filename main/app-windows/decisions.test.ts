@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { builtPointerFor } from '../built/built-pointer'
 import { lookTimes } from '../look-times'
 import type { Opened } from '../published-apps'
-import { isOfflineCode } from '../screens'
+import { isOfflineCode, problemKindFor } from '../screens'
 import { builtFormCanDraw, formToOpen, offersOtherForm } from './forms'
 import { frontApp } from './front-app'
 import { boundsFor, type Surroundings } from './placement'
@@ -79,7 +79,8 @@ test.each<[string, Bounds, Partial<Surroundings>, Bounds]>([
   ['set off from the window in front', LARGE, { front: at(100, 100) }, at(128, 128)],
   ['past a window that is there', LARGE, { front: at(100, 100), others: [at(132, 124)] }, at(156, 156)],
   ['five pixels apart is another place', LARGE, { front: at(100, 100), others: [at(133, 128)] }, at(128, 128)],
-  ['from the top again', LARGE, { front: at(100, 180), others: [at(128, 208)] }, at(156, 30)],
+  ['no lower than its frame fits', LARGE, { front: at(100, 180) }, at(128, 172)],
+  ['from the top again', LARGE, { front: at(100, 180), others: [at(128, 172)] }, at(156, 30)],
   ['where it was', LARGE, { last: at(1799, 50, 900, 700) }, at(1799, 50, 900, 700)],
   ['not where too little of its width shows', LARGE, { last: at(1800, 50, 900, 700) }, at(320, 125)],
   ['not where too little of its height shows', LARGE, { last: at(0, 1000, 900, 700) }, at(320, 125)],
@@ -87,8 +88,33 @@ test.each<[string, Bounds, Partial<Surroundings>, Bounds]>([
   expect(boundsFor(screenOf(area), { last: undefined, front: undefined, others: [], ...around })).toEqual(bounds)
 })
 
-test('only network trouble counts as offline', () => {
-  expect([-3, -6, -7, -21, -99, -100, -199, -200].filter(isOfflineCode)).toEqual([-7, -21, -100, -199])
+test.each([
+  ['from the home', undefined],
+  ['where they all were last, half off the screen', at(500, 290, 1254, 656)],
+])('apps opened %s stand apart, though the window manager keeps each on the screen', (_, last) => {
+  const area = at(0, 0, 1366, 768)
+  const home = at(203, 64, 960, 645)
+  const open: Bounds[] = []
+  for (let count = 0; count < 12; count++) {
+    const { x, y, width, height } = boundsFor(screenOf(area), { last, front: home, others: open })
+    open.push(at(Math.min(x, area.width - width - 2), Math.min(y, area.height - height - 25), width, height))
+  }
+  expect(new Set(open.map(({ x, y }) => `${x} ${y}`)).size).toBe(12)
+})
+
+test('only network trouble and a wrong clock count as offline', () => {
+  expect([-3, -6, -7, -21, -99, -100, -199, -200, -201, -207].filter(isOfflineCode)).toEqual([
+    -7, -21, -100, -199, -201,
+  ])
+})
+
+test.each([
+  [404, 'answered 404', 'missing'],
+  [401, 'answered 401', 'denied'],
+  [null, 'fetch failed (CERT_NOT_YET_VALID)', 'clock'],
+  [null, 'fetch failed (ECONNREFUSED)', 'failed'],
+] as const)('an app that could not be read (%s, %s) is shown as %s', (status, detail, kind) => {
+  expect(problemKindFor(status, detail)).toBe(kind)
 })
 
 test.each([

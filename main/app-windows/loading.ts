@@ -9,8 +9,10 @@ import { isNewer, type PublishedFailure, type PublishedRead, type PublishedReade
 import type { SignInFromAccount } from './sign-in-from-account'
 import type { WindowSignOuts } from './sign-outs'
 
-/** As the offline screen words a page load that took too long. */
-const TIMED_OUT = 'ERR_TIMED_OUT (-7)'
+const TIMED_OUT = -7
+const CLOCK_IS_OFF = -201
+/** For a page that was slow, of a server that responds: it may always be slow. */
+const SLOW_PAGE_MS = 4 * READ_TIMEOUT_MS
 
 interface Neighbours {
   readonly windows: OpenWindows
@@ -30,7 +32,7 @@ export class Loading {
   }
 
   /** Ends when the page's load has begun, or a screen is shown in its place. Nothing for a built window. */
-  async load(key: string): Promise<void> {
+  async load(key: string, respondsWithinMs = READ_TIMEOUT_MS): Promise<void> {
     const appWindow = this.#with.windows.quick(key)
     if (!appWindow) return
     const { layer, state } = this.#host
@@ -40,20 +42,21 @@ export class Loading {
     if (isLatest() && appWindow.lastAddress === null) await this.#findStart(appWindow, isLatest)
     if (!isLatest() || appWindow.lastAddress === null) return
     // The requests before the page have waited for as long as a page may, so it would wait in vain too.
-    if (layer.clock.now() - begunAt >= READ_TIMEOUT_MS) this.goOffline(appWindow, TIMED_OUT)
-    else void whicheverWay(appWindow.page.load(appWindow.lastAddress))
+    if (layer.clock.now() - begunAt >= READ_TIMEOUT_MS) this.goOffline(appWindow, 'ERR_TIMED_OUT', TIMED_OUT)
+    else void whicheverWay(appWindow.page.load(appWindow.lastAddress, { respondsWithinMs }))
   }
 
-  /** Until the server responds. Then all that may have failed is tried at once: the home, the strips, the app and its title. */
-  goOffline(appWindow: QuickWindow, detail: string): void {
-    const { layer, files, onBackOnline } = this.#host
-    const { key } = appWindow
-    showScreen(files, appWindow, 'offline', { detail })
-    watchOnline(layer.clock, appWindow, async () => {
-      onBackOnline()
-      await this.load(key)
-      await this.lookAgain(key, true)
-    })
+  /** For a page load that failed. The app returns by itself once its server responds. */
+  goOffline(appWindow: QuickWindow, description: string, code: number): void {
+    const { files } = this.#host
+    const { lastAddress } = appWindow
+    const detail = `${description} (${code})`
+    if (code === CLOCK_IS_OFF) showScreen(files, appWindow, 'problem', { kind: 'clock', detail })
+    else showScreen(files, appWindow, 'offline', { detail })
+    if (lastAddress === null) return
+    if (code !== TIMED_OUT) this.#returnOnceBack(appWindow, lastAddress)
+    // The page itself may be slow to make, and would be no faster for a probe.
+    else this.#returnOnceBack(appWindow, new URL('/', lastAddress).href, SLOW_PAGE_MS)
   }
 
   /** For whoever is signed in now: a quick window begins at the app's start page, a built one draws its page anew. */
@@ -87,6 +90,17 @@ export class Loading {
     else this.reloadPage(appWindow.key)
   }
 
+  /** All that may have failed is tried at once: the home, the strips, the app and its title. */
+  #returnOnceBack(appWindow: QuickWindow, probed: string, respondsWithinMs?: number): void {
+    const { layer, onBackOnline } = this.#host
+    const { key } = appWindow
+    watchOnline(layer.clock, appWindow, probed, async () => {
+      onBackOnline()
+      await this.load(key, respondsWithinMs)
+      await this.lookAgain(key, true)
+    })
+  }
+
   /** The window opened with what was last known of the app. */
   async #correct(appWindow: QuickWindow, late: Promise<PublishedRead>): Promise<void> {
     const read = await late
@@ -98,11 +112,13 @@ export class Loading {
     if (isNew) this.#offerNewest(appWindow)
   }
 
-  #takeFailure(appWindow: QuickWindow, { failed, status }: PublishedFailure, isWanted: () => boolean): void {
-    const { files, installed } = this.#host
-    const kind = problemKindFor(status)
+  #takeFailure(appWindow: QuickWindow, read: PublishedFailure, isWanted: () => boolean): void {
+    const { files, installed, addresses } = this.#host
+    const kind = problemKindFor(read.status, read.failed)
     if (kind === 'missing') installed.noteMissing(appWindow.key)
-    if (isWanted()) showScreen(files, appWindow, 'problem', { kind, detail: failed })
+    if (!isWanted()) return
+    showScreen(files, appWindow, 'problem', { kind, detail: read.failed })
+    if (read.unreached) this.#returnOnceBack(appWindow, addresses.web)
   }
 
   async #findStart(appWindow: QuickWindow, isLatest: () => boolean): Promise<void> {

@@ -84,23 +84,36 @@ export class OpenWindows {
       this.#broughtForward.add(key)
     })
     window.once('closed', () => this.#drop(appWindow))
-    this.retire(replaced, window)
+    this.retire(replaced, appWindow)
     this.#host.installed.upsert({ key, pointer, open: true })
   }
 
-  /** The next window takes the old one's place on the screen. */
-  retire(old: AppWindow | undefined, next: DesktopWindow): void {
-    if (!old || old.window.isDestroyed() || old.window === next) return
-    next.setBounds(old.window.bounds())
-    old.window.hide()
+  /** The next window takes the old one's place on the screen. Until it can be seen there, the old one stays. */
+  retire(old: AppWindow | undefined, { key, window }: AppWindow): void {
+    if (!old || old.window.isDestroyed() || old.window === window) return
+    window.setBounds(old.window.bounds())
     this.#drop(old)
-    // Its strip may be the page that asked for this, and that still waits for an answer.
-    setImmediate(() => old.window.destroy())
+    // Whoever closes it meanwhile wants none of the two.
+    old.window.on('closing', () => this.get(key)?.window.close())
+    this.#goOnceSeen(old.window, key)
   }
 
   /** Closes the app's window at once, without remembering where it stood. */
   close(key: string): void {
     this.get(key)?.window.destroy()
+  }
+
+  #goOnceSeen(old: DesktopWindow, key: string): void {
+    const next = this.get(key)?.window
+    if (!next || next.isVisible() || !old.isVisible()) {
+      // Its strip may be the page that asked for this, and that still waits for an answer. And a window that is there
+      // already comes forward first, or another would show for a moment.
+      setImmediate(() => old.destroy())
+      return
+    }
+    next.once('shown', () => this.#goOnceSeen(old, key))
+    // It may itself be replaced before it was ever shown, as by its app's other form.
+    next.once('closed', () => this.#goOnceSeen(old, key))
   }
 
   #drop(appWindow: AppWindow): void {

@@ -53,7 +53,7 @@ export function watchPage(
   function loadFailed({ code, description, address, topFrame }: LoadFailure): void {
     if (!topFrame || code === LOAD_STOPPED || signOuts.signOutFailed(appWindow)) return
     if (isHttpsAddress(address)) appWindow.lastAddress = address
-    if (isOfflineCode(code)) loading.goOffline(appWindow, `${description} (${code})`)
+    if (isOfflineCode(code)) loading.goOffline(appWindow, description, code)
     else report({ what: 'load-failed', message: `${description} loading ${address}`, code: `${code}`, route: address })
   }
 

@@ -1,10 +1,15 @@
-import type { Bounds, CancelTimer, Clock, DesktopWindow, Displays } from '@quendal/window-layer/port'
+import type { Bounds, CancelTimer, Clock, DesktopWindow, Displays, Size } from '@quendal/window-layer/port'
 
 const CASCADE_PX = 28
 const SAME_ORIGIN_PX = 4
 const MOST_STEPS = 64
 /** What a new window leaves free of the work area, along each axis. */
 const MARGIN_PX = 112
+/**
+ * Room for title bar and borders. Nobody knows their size before there is a window, but window managers push a window
+ * back until they too are on the screen, and would push several to the same place.
+ */
+const FRAME_PX: Size = { width: 16, height: 48 }
 
 const SETTLED_AFTER_MS = 400
 
@@ -17,26 +22,49 @@ export interface Surroundings {
 }
 
 export function boundsFor(displays: Displays, { last, front, others }: Surroundings): Bounds {
-  if (last && onAScreen(displays, last)) return atFreeOrigin(last, displays.matching(last).workArea, others)
+  if (last && onAScreen(displays, last)) {
+    const { workArea } = displays.matching(last)
+    const inside = fitted(last, workArea)
+    // One that reached past the screen may be pushed back, to somewhere between the two.
+    return isTaken(last, others, inside) ? atFreeOrigin(inside, workArea, others) : last
+  }
   const area = (front ? displays.matching(front) : displays.primary()).workArea
   const width = Math.max(800, Math.min(1280, area.width - MARGIN_PX))
   const height = Math.max(600, Math.min(860, area.height - MARGIN_PX))
   const x = front ? front.x + CASCADE_PX : area.x + Math.max(0, Math.round((area.width - width) / 2))
   const y = front ? front.y + CASCADE_PX : area.y + Math.max(0, Math.round((area.height - height) / 2))
-  return atFreeOrigin({ x, y, width, height }, area, others)
+  return atFreeOrigin(fitted({ x, y, width, height }, area), area, others)
+}
+
+/** The furthest that a window can stand to the right and down, and still be on the screen as a whole. */
+function lastOrigin({ width, height }: Size, area: Bounds): Pick<Bounds, 'x' | 'y'> {
+  return {
+    x: Math.max(area.x, area.x + area.width - width - FRAME_PX.width),
+    y: Math.max(area.y, area.y + area.height - height - FRAME_PX.height),
+  }
+}
+
+function fitted(bounds: Bounds, area: Bounds): Bounds {
+  const { x, y } = lastOrigin(bounds, area)
+  return { ...bounds, x: Math.max(area.x, Math.min(bounds.x, x)), y: Math.max(area.y, Math.min(bounds.y, y)) }
+}
+
+/** Whether another window has its corner there, or anywhere between there and `other`. */
+function isTaken(place: Bounds, windows: readonly Bounds[], other = place): boolean {
+  const isBetween = (at: number, one: number, two: number) =>
+    at >= Math.min(one, two) - SAME_ORIGIN_PX && at <= Math.max(one, two) + SAME_ORIGIN_PX
+  return windows.some(({ x, y }) => isBetween(x, place.x, other.x) && isBetween(y, place.y, other.y))
 }
 
 /** Steps down and to the right until it hides no other window's corner. */
-function atFreeOrigin({ x, y, width, height }: Bounds, area: Bounds, others: readonly Bounds[]): Bounds {
-  const near = (one: number, other: number) => Math.abs(one - other) <= SAME_ORIGIN_PX
-  const taken = () => others.some((other) => near(other.x, x) && near(other.y, y))
-  for (let step = 0; step < MOST_STEPS && taken(); step++) {
-    x += CASCADE_PX
-    y += CASCADE_PX
-    if (y + height > area.y + area.height) y = area.y
-    if (x + width > area.x + area.width) x = area.x
+function atFreeOrigin(wanted: Bounds, area: Bounds, others: readonly Bounds[]): Bounds {
+  const last = lastOrigin(wanted, area)
+  let place = wanted
+  for (let step = 0; step < MOST_STEPS && isTaken(place, others); step++) {
+    const [x, y] = [place.x + CASCADE_PX, place.y + CASCADE_PX]
+    place = { ...place, x: x > last.x ? area.x : x, y: y > last.y ? area.y : y }
   }
-  return { x, y, width, height }
+  return place
 }
 
 /** Whether enough of it shows to be grabbed, since its display may have been unplugged. */

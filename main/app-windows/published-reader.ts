@@ -3,7 +3,7 @@ import { WindowIcons } from '../faces'
 import type { Pointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type OnDropped, type Opened, readOpenedAsPerson } from '../published-apps'
-import { isChallenged, isGone, statusOf } from '../requests'
+import { isChallenged, isGone, NoResponseError, statusOf } from '../requests'
 import type { AppWindow, QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
@@ -11,6 +11,8 @@ import type { OpenWindows } from './open-windows'
 export interface PublishedFailure {
   readonly failed: string
   readonly status: number | null
+  /** Whether the network is to blame, and not the platform. */
+  readonly unreached: boolean
 }
 
 export type PublishedRead = { readonly opened: Opened } | PublishedFailure
@@ -102,7 +104,7 @@ export class PublishedReader {
     const wentOn = isChallenged(error) ? 'answer-challenged-kept-last' : 'answer-unread-kept-last'
     const message = messageOf(error)
     record({ what: last ? wentOn : 'could-not-open', message, profile: key, context: { ...pointer } })
-    if (!last) return { failed: message, status: statusOf(error) }
+    if (!last) return { failed: message, status: statusOf(error), unreached: error instanceof NoResponseError }
     this.#windows.get(key)?.window.setTitle(`${last.name} (could not check for changes)`)
     this.#showIcon(key)
     return { opened: last }

@@ -10,6 +10,6 @@ export function onChatShortcut(page: Page, toggle: () => void, chatOn: () => boo
   page.on('key', (press) => {
     if (!isChatShortcut(press) || !chatOn()) return
     press.cancel()
-    toggle()
+    if (!press.repeated) toggle()
   })
 }

@@ -12,10 +12,12 @@ const ICON = 'https://apps.example/icon'
 const PNG = plain(32, 32).pngSync()
 const LETTERS = plain(32, 32, [26, 21, 27, 255]).pngSync()
 
+const REDRAWN = plain(64, 64).pngSync()
+
 const addressOf = (bytes: Buffer) => `data:image/png;base64,${bytes.toString('base64')}`
 
 function setUp(answer: AppFacesHost['read'] = async () => ({ bytes: PNG })) {
-  const host = { read: vi.fn(answer), onProblem: vi.fn(), pictures }
+  const host = { read: vi.fn(answer), onProblem: vi.fn(), pictures, redraw: vi.fn(async () => REDRAWN) }
   return { ...host, faces: new AppFaces(host) }
 }
 
@@ -79,6 +81,33 @@ describe('pictures', () => {
     expect({ read: read.mock.calls, onProblem: onProblem.mock.calls }).toEqual({ read: [[ICON]], onProblem: [] })
   })
 
+  test.each([
+    ['svg', '<svg xmlns="http://www.w3.org/2000/svg"/>'],
+    ['gif', 'GIF89a'],
+  ])('a picture of the kind %s is redrawn, to be shown and to be stored', async (kind, text) => {
+    const bytes = Buffer.from(text)
+    const { faces, redraw } = setUp(async () => ({ bytes }))
+    expect([await faces.picture(ICON), await faces.pngOf(ICON)]).toEqual([addressOf(REDRAWN), REDRAWN])
+    expect(redraw).toHaveBeenCalledWith(bytes, kind)
+  })
+
+  test('the picture of an app that is opened is read anew, and shows wherever the app does', async () => {
+    const { faces, read } = setUp()
+    faces.onArrived = vi.fn()
+    await faces.picture(ICON)
+    expect(await faces.pngOf(ICON)).toEqual(PNG)
+    expect(faces.onArrived).not.toHaveBeenCalled()
+
+    const newer = plain(16, 32)
+    read.mockResolvedValueOnce({ bytes: newer.webpLosslessSync() })
+    expect(pictures.decode(await faces.pngOf(ICON))).toMatchObject({ width: 16, height: 32 })
+    expect(faces.onArrived).toHaveBeenCalledOnce()
+    expect(faces.pictureNow(ICON)).toBe(addressOf(newer.webpLosslessSync()))
+
+    read.mockResolvedValueOnce({ bytes: Buffer.from('RIFF') })
+    await expect(faces.pngOf(ICON)).rejects.toThrow('the icon is not a picture (PNG, WebP, JPEG, GIF or SVG)')
+  })
+
   test('only https is read', async () => {
     const { faces, read } = setUp()
     expect({
@@ -134,6 +163,14 @@ describe('a picture on disk', () => {
     const square = pictures.decode(Buffer.from(picture?.split(',')[1] ?? '', 'base64'))
     expect(square).toMatchObject({ width: 128, height: 128 })
     expect([47, 48, 79, 80].map((y) => pixelAt(square, 0, y))).toEqual([[0, 0, 0, 0], RED, RED, [0, 0, 0, 0]])
+  })
+
+  test('stands in until the one at the address has come', async () => {
+    const { faces } = setUp(async () => ({ bytes: REDRAWN }))
+    const [app, file] = [{ name: 'Acme', icon: ICON }, kept(PNG)]
+    expect(faces.faceWithStored(app, file)).toBe(faces.faceFromFile(app, file))
+    await faces.picture(ICON)
+    expect(faces.faceWithStored(app, file)).toBe(faceAddress({ ...app, picture: addressOf(REDRAWN) }))
   })
 
   test('that is missing, empty or the drawn letters is none', () => {

@@ -1,9 +1,10 @@
 import { messageOf } from '@quendal/kit/message-of'
 import type { Pictures } from '@quendal/window-layer/port'
 import { fittedInSquare, isPicture, pictureAddress } from './app-pictures'
+import { FaceDrawingEnded } from './drawings'
 import { FACE_PX, type FaceSubject, faceAddress } from './face-svg'
 import { pictureFileReader } from './picture-file'
-import { pictureKind } from './picture-kind'
+import { type PictureKind, pictureKind } from './picture-kind'
 
 const STORED_PICTURE_PX = 128
 
@@ -18,6 +19,8 @@ export interface AppFacesHost {
   /** Told of each read that fails. */
   onProblem(message: string): void
   readonly pictures: Pictures
+  /** For the kinds that `pictures` cannot decode. */
+  redraw(bytes: Uint8Array, kind: PictureKind): Promise<Uint8Array>
 }
 
 export interface FacedApp extends Omit<FaceSubject, 'picture'> {
@@ -33,13 +36,24 @@ const isReadable = (address: string | null | undefined): address is string => ad
 const isWebPage = (bytes: Uint8Array) =>
   pictureKind(bytes) === null && /^\s*</.test(Buffer.from(bytes.subarray(0, 512)).toString('utf8'))
 
-/** The faces of all apps. Each picture address is read once for the life of the process, unless the read fails. */
+interface Known {
+  /** A PNG, or another kind that can be decoded. */
+  readonly bytes: Uint8Array
+  /** As a data address; null when it is not worth showing. */
+  readonly picture: string | null
+}
+
+/**
+ * The faces of all apps, and the one way from an address to a picture. Each address is read once for the life of the
+ * process, unless the read fails or its app is opened.
+ */
 export class AppFaces {
   /** Called when a picture arrives that was asked for without waiting. */
   onArrived: (() => void) | null = null
 
   readonly #host: AppFacesHost
-  readonly #reading = new Map<string, Promise<string | null>>()
+  readonly #asked = new Map<string, Promise<string | null>>()
+  readonly #reading = new Map<string, Promise<Known>>()
   readonly #ready = new Map<string, string | null>()
   readonly #faces = new FaceAddresses()
   readonly #storedPicture: (file: string) => string | null
@@ -56,9 +70,20 @@ export class AppFaces {
     if (!isReadable(address)) return null
     const known = this.#ready.get(address)
     if (known !== undefined) return known
-    const read = this.#reading.get(address) ?? this.#read(address).finally(() => this.#reading.delete(address))
-    this.#reading.set(address, read)
-    return read
+    const asked = this.#asked.get(address) ?? this.#ask(address).finally(() => this.#asked.delete(address))
+    this.#asked.set(address, asked)
+    return asked
+  }
+
+  /** Reads it anew, as a PNG to be stored. Whatever came is shown from now on, wherever the app is. */
+  async pngOf(address: string): Promise<Uint8Array> {
+    const before = this.#ready.get(address)
+    const { bytes, picture } = await this.#read(address)
+    if (before !== undefined && picture !== before) this.onArrived?.()
+    if (pictureKind(bytes) === 'png') return bytes
+    const decoded = this.#host.pictures.decode(bytes)
+    if (!decoded) throw new Error('the icon is not a picture (PNG, WebP, JPEG, GIF or SVG)')
+    return decoded.toPng()
   }
 
   /** Never waits: a picture that has not been read yet is null now, and `onArrived` tells of it. */
@@ -78,6 +103,12 @@ export class AppFaces {
     return this.#faces.addressOf({ name, kind, picture: await this.picture(icon) }, size)
   }
 
+  /** Until the picture at the app's address has come, the one that is stored with the app stands in. */
+  faceWithStored({ name, kind, icon }: FacedApp, file: string | null | undefined, size?: number): string {
+    const picture = this.pictureNow(icon) ?? (file ? this.#storedPicture(file) : null)
+    return this.#faces.addressOf({ name, kind, picture }, size)
+  }
+
   faceFromFile(app: FacedApp, file: string | null | undefined, size?: number): string {
     return this.#faces.addressOf(this.subjectFromFile(app, file), size)
   }
@@ -87,17 +118,31 @@ export class AppFaces {
     return { name, kind, picture: file ? this.#storedPicture(file) : null }
   }
 
-  async #read(address: string): Promise<string | null> {
+  async #ask(address: string): Promise<string | null> {
     try {
-      const { bytes, header } = await this.#host.read(address)
-      if (isWebPage(bytes)) throw new Error('answered a web page, not a picture')
-      const picture = isPicture(this.#host.pictures.decode(bytes), header) ? pictureAddress(bytes) : null
-      this.#ready.set(address, picture)
-      return picture
+      return (await this.#read(address)).picture
     } catch (error) {
-      this.#host.onProblem(`${address}: ${messageOf(error)}`)
+      if (!(error instanceof FaceDrawingEnded)) this.#host.onProblem(`${address}: ${messageOf(error)}`)
       return null
     }
+  }
+
+  /** Whoever asks while it is being read shares that read. */
+  #read(address: string): Promise<Known> {
+    const read = this.#reading.get(address) ?? this.#readNow(address).finally(() => this.#reading.delete(address))
+    this.#reading.set(address, read)
+    return read
+  }
+
+  async #readNow(address: string): Promise<Known> {
+    const { read, redraw, pictures } = this.#host
+    const answer = await read(address)
+    if (isWebPage(answer.bytes)) throw new Error('answered a web page, not a picture')
+    const kind = pictureKind(answer.bytes)
+    const bytes = kind === 'svg' || kind === 'gif' ? await redraw(answer.bytes, kind) : answer.bytes
+    const picture = isPicture(pictures.decode(bytes), answer.header) ? pictureAddress(bytes) : null
+    this.#ready.set(address, picture)
+    return { bytes, picture }
   }
 }
 

@@ -20,8 +20,11 @@ export class FaceDrawingEnded extends Error {
 }
 
 export interface FaceDrawings {
-  /** A transparent square of `side` px with a face whose tile covers `share` of it. Ends when the window closes. */
-  readonly drawSvg: (window: DesktopWindow, markupAt: MarkupAt, side: number, share?: number) => Promise<Picture>
+  /**
+   * A transparent square of `side` px with a face whose tile covers `share` of it. It is drawn no larger than the
+   * window, where one is given, and ends when that closes.
+   */
+  readonly drawSvg: (window: DesktopWindow | null, markupAt: MarkupAt, side: number, share?: number) => Promise<Picture>
   /** For the quit: ends the drawings under way, and refuses all later ones. */
   readonly endFaceDrawings: () => void
 }
@@ -39,15 +42,15 @@ export function makeFaceDrawings({ drawOffScreen, clock }: Pick<WindowLayer, 'dr
 
   return {
     async drawSvg(window, markupAt, side, share = TILE_SHARE) {
-      if (quitting || window.isDestroyed()) throw new FaceDrawingEnded()
-      const layout = faceSquare(window.contentSize(), side, share)
+      if (quitting || window?.isDestroyed()) throw new FaceDrawingEnded()
+      const layout = faceSquare(window?.contentSize() ?? { width: side, height: side }, side, share)
       const markup = facePage(markupAt, layout)
 
       const drawing = new AbortController()
       const end = () => drawing.abort(new FaceDrawingEnded())
       const late = () =>
         drawing.abort(new Error(`company-app: the face did not draw within ${DRAW_WITHIN_MS / 1000} s`))
-      const unlisten = window.once('closed', end)
+      const unlisten = window?.once('closed', end)
       const cancelTimer = clock.after(DRAW_WITHIN_MS, late)
       drawings.add(end)
       try {
@@ -58,7 +61,7 @@ export function makeFaceDrawings({ drawOffScreen, clock }: Pick<WindowLayer, 'dr
       } finally {
         drawings.delete(end)
         cancelTimer()
-        unlisten()
+        unlisten?.()
       }
     },
 

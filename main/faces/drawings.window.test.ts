@@ -5,8 +5,7 @@ import { type AddressInfo, createServer } from 'node:net'
 import { Transformer } from '@napi-rs/image'
 import { realSide } from '@quendal/window-layer/testing/real-side'
 import { expect, onTestFinished, test } from 'vitest'
-import { pictureToPng } from '../system-entries/picture-to-png'
-import { FaceDrawingEnded, type FaceSubject, faceSvg } from '.'
+import { FaceDrawingEnded, type FaceSubject, faceSvg, pictureRedrawer } from '.'
 import { pictureAddress } from './app-pictures'
 import { faceWorld } from './testing/face-world'
 import { pixelAt, plain, RED } from './testing/plain-pictures'
@@ -44,11 +43,12 @@ test('faces come out of the engine whole, with their pictures, on a transparent 
 })
 
 test('a WebP of 2 MiB is drawn, and a hostile SVG runs and loads nothing', async () => {
-  const { pictures, window, drawSvg } = await setUp()
+  const { pictures, drawSvg } = await setUp()
+  const redraw = pictureRedrawer(drawSvg)
   const noise = randomBytes(830 * 830 * 4).map((byte, at) => (at % 4 === 3 ? 255 : byte))
   const webp = Transformer.fromRgbaPixels(noise, 830, 830).webpLosslessSync()
   expect(webp.length).toBeGreaterThan(2_000_000)
-  const large = pictures.decode(await pictureToPng(drawSvg, window, webp, 'webp'))
+  const large = pictures.decode(await redraw(webp, 'webp'))
   expect([pixelAt(large, 1, 1)[3], pixelAt(large, 254, 254)[3]]).toEqual([255, 255])
 
   let visits = 0
@@ -64,6 +64,6 @@ test('a WebP of 2 MiB is drawn, and a hostile SVG runs and loads nothing', async
     <image href="${spy}" width="1" height="1"/>
     <foreignObject width="1" height="1"><iframe xmlns="http://www.w3.org/1999/xhtml" src="${spy}"/></foreignObject>
     <script>document.getElementById('ground').setAttribute('fill', 'blue')</script></svg>`
-  const tamed = pictures.decode(await pictureToPng(drawSvg, window, Buffer.from(hostile), 'svg'))
+  const tamed = pictures.decode(await redraw(Buffer.from(hostile), 'svg'))
   expect({ pixel: pixelAt(tamed, 128, 128), visits }).toEqual({ pixel: RED, visits: 0 })
 })

@@ -47,7 +47,7 @@ benchmark('A home list of 50 apps with one logo', async (row) => {
     reads++
     return { bytes }
   }
-  const faces = new AppFaces({ read, onProblem: console.error, pictures })
+  const faces = new AppFaces({ read, onProblem: console.error, pictures, redraw: async (bytes) => bytes })
   const apps = Array.from({ length: 50 }, (_, place) => ({ name: `App ${place}`, icon: 'https://apps.example/logo' }))
   const sendList = () => JSON.stringify(apps.map((app) => faces.faceNow(app))).length
 

@@ -3,5 +3,5 @@ export { FaceDrawingEnded, type FaceDrawings, type MarkupAt, makeFaceDrawings, T
 export { FaceFiles, faceSignature } from './face-files'
 export { type FaceSubject, faceAddress, faceSvg } from './face-svg'
 export { InstalledFaces } from './installed-faces'
-export { type PictureKind, pictureKind } from './picture-kind'
+export { pictureRedrawer } from './picture-redrawer'
 export { WindowIcons } from './window-icons'

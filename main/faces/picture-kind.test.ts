@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { pictureKind } from '.'
+import { pictureKind } from './picture-kind'
 
 test.each([
   ['\x89PNG\r\n\x1a\n', 'png'],

@@ -105,11 +105,12 @@ function shownApps(host: FirstScreenStateHost, wasRead: boolean): HomeApp[] {
 
 function homeApp({ installed, faces, docking }: FirstScreenStateHost, app: ListedApp): HomeApp {
   const key = appKey(app.id)
+  const installedApp = installed.get(key)
   return {
     ...app,
-    icon: faces.faceNow(app),
+    icon: faces.faceWithStored(app, installedApp?.icon),
     companyLogo: faces.pictureNow(app.companyLogo) ?? app.companyLogo,
-    added: installed.get(key) !== undefined,
+    added: installedApp !== undefined,
     docked: docking.isDocked(key),
   }
 }

@@ -23,7 +23,7 @@ export class FollowUp {
   /** The app may be removed during any wait here, and nothing of it may then come back. */
   async onOpened(key: string, opened: Opened, window: DesktopWindow | null): Promise<void> {
     const { installed, entries, installedFaces, docking } = this.#host
-    const icon = await entries.keepPicture(key, opened, window)
+    const icon = await entries.keepPicture(key, opened)
     const app = installed.get(key)
     if (!app) return
     if (icon && icon !== app.icon) installed.upsert({ ...app, icon })

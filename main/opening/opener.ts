@@ -75,12 +75,15 @@ export class Opener {
     const key = pointerKey(asked)
     // What still empties the app would wipe the profile of the new window.
     if (state.emptying.has(key) && !accountSwitch.isHeld(key)) await state.emptying.ended(key)
+    const pointer = withRememberedForm(asked, installed.get(key)?.pointer)
+    const inTheWay = accountSwitch.isHeld(key) ? [] : windows.inTheWayOf(pointer, inPlaceOf)
+    for (const window of inTheWay) if (!(await window.mayClose())) return
     if (state.quitting) return
     firstScreen.backToWelcome()
     if (accountSwitch.isHeld(key)) return firstScreen.show()
 
     installed.setLast(key)
-    const opening = windows.openApp(withRememberedForm(asked, installed.get(key)?.pointer), inPlaceOf)
+    const opening = windows.openApp(pointer, inPlaceOf)
     const first = windows.get(key)?.window
     // This waits until the app has a window, since a stamped build quits when its last one closes.
     if (brand && first) firstScreen.window?.close()

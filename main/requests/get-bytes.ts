@@ -1,3 +1,4 @@
+import { messageOf } from '@quendal/kit/message-of'
 import type { Clock, Profile } from '@quendal/window-layer/port'
 import { parseAddress, upToQuery } from '../places'
 import { withinReadTimeout } from './read-timeout'
@@ -37,6 +38,18 @@ export class ReadStatusError extends Error {
   }
 }
 
+/** No response has come, so nobody knows what the server would say. */
+export class NoResponseError extends Error {
+  override readonly name = 'NoResponseError'
+
+  constructor(cause: unknown) {
+    super(messageOf(cause), { cause })
+  }
+}
+
+/** To a clock that is days off, the servers' certificates are not valid yet, or no more. */
+export const blamesClock = (failure: string) => /CERT_(?:NOT_YET_VALID|HAS_EXPIRED)/.test(failure)
+
 /** The HTTP status of a failed read; null when no response came. */
 export function statusOf(error: unknown): number | null {
   return error instanceof ReadStatusError ? error.status : null
@@ -62,21 +75,29 @@ export function isSecurityCheck(headers: Headers): boolean {
 }
 
 /** The desktop process's one reader of JSON and pictures: never cached, bounded in time and in size. */
-export function getBytes(
+export async function getBytes(
   network: Network,
   address: string,
   accept: string,
   { redirects = 'error', profile, onHeaders }: ReadOptions = {},
 ): Promise<Uint8Array> {
-  return withinReadTimeout(network.clock, address, async (signal) => {
-    const request = { headers: { accept }, signal, redirect: redirects === 'follow' ? 'manual' : 'error' } as const
-    const ask = (at: string) => (profile ?? network).fetch(at, request)
-    const response = await finalResponse(address, ask)
-    onHeaders?.(response.headers)
-    const body = await cappedBody(address, response)
-    if (response.ok) return body
-    throw new ReadStatusError(address, response.status, isSecurityCheck(response.headers))
-  })
+  let responded = false
+  try {
+    return await withinReadTimeout(network.clock, address, async (signal) => {
+      const request = { headers: { accept }, signal, redirect: redirects === 'follow' ? 'manual' : 'error' } as const
+      const response = await finalResponse(address, async (at) => {
+        const answer = await (profile ?? network).fetch(at, request)
+        responded = true
+        return answer
+      })
+      onHeaders?.(response.headers)
+      const body = await cappedBody(address, response)
+      if (response.ok) return body
+      throw new ReadStatusError(address, response.status, isSecurityCheck(response.headers))
+    })
+  } catch (error) {
+    throw responded ? error : new NoResponseError(error)
+  }
 }
 
 export async function getJson(network: Network, address: string, profile?: ReadProfile | null): Promise<unknown> {

@@ -7,20 +7,14 @@ import type { ScreenPlace } from './show-screen'
 const ONLINE_CHECK_MS = 3000
 const PROBE_TIMEOUT_MS = 5000
 
-export interface OfflinePlace extends ScreenPlace {
-  /** The address that failed. */
-  readonly lastAddress: string | null
-}
-
-/** Network trouble, a time-out or a change of network. None of them is the app's fault. */
+/** Network trouble, a time-out, a change of network or a clock that is days off. None of them is the app's fault. */
 export function isOfflineCode(code: number): boolean {
-  return (code <= -100 && code > -200) || code === -7 || code === -21
+  return (code <= -100 && code > -200) || [-7, -21, -201].includes(code)
 }
 
-/** Probes the address that failed until its server responds at all. The window's next turn ends the watch. */
-export function watchOnline(clock: Clock, place: OfflinePlace, onBack: () => void): void {
-  const address = place.lastAddress
-  if (place.stopWatchingOnline || address === null) return
+/** Probes an address until its server responds at all. The window's next turn ends the watch. */
+export function watchOnline(clock: Clock, place: ScreenPlace, address: string, onBack: () => void): void {
+  if (place.stopWatchingOnline) return
   let probing = false
   const responds = () =>
     withinTime(clock, PROBE_TIMEOUT_MS, address, (signal) =>

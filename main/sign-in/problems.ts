@@ -1,5 +1,7 @@
 import { SignInError } from '@quendal/auth/sign-in-error'
+import { PASSWORD_TOO_WEAK } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
+import { blamesClock } from '../requests'
 
 /** "wrong" also covers an account without a password, so that nobody can find out who has an account. */
 export const PASSWORD_PROBLEM_LINE = {
@@ -16,7 +18,7 @@ export const CREATE_ACCOUNT_PROBLEM_LINE = {
   exists: 'Account exists.',
   email: 'Invalid email.',
   wait: PASSWORD_PROBLEM_LINE.wait,
-  weak: 'Password too weak.',
+  weak: PASSWORD_TOO_WEAK,
   offline: PASSWORD_PROBLEM_LINE.offline,
   clock: PASSWORD_PROBLEM_LINE.clock,
   failed: 'Account not created.',
@@ -51,9 +53,9 @@ export function notSignedIn<const Problem>(problem: Problem, detail: string): No
   return { ok: false, problem, detail }
 }
 
-/** Why no response came. To a clock that is days off, the servers' certificates are not valid yet, or no more. */
+/** Why no response came. */
 export function notReached(detail: string): NotSignedIn<'offline' | 'clock'> {
-  return notSignedIn(/CERT_(?:NOT_YET_VALID|HAS_EXPIRED)/.test(detail) ? 'clock' : 'offline', detail)
+  return notSignedIn(blamesClock(detail) ? 'clock' : 'offline', detail)
 }
 
 /** What a server said, as far as the rules below look at it. */

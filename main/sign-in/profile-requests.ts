@@ -94,7 +94,7 @@ export class ProfileRequests {
       if (signal.aborted) this.#endings.end(key, sessionBroughtBy(response.headers))
       return read(response)
     })
-    return signsIn ? unlessAborted(signal, answered, () => this.#endings.await(answered)) : answered
+    return signsIn ? unlessAborted(signal, answered, () => this.#endings.waitFor(answered)) : answered
   }
 }
 

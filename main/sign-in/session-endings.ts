@@ -25,11 +25,11 @@ export class SessionEndings {
   /** `key` is the profile that holds the session, or would have held it. */
   end(key: string, session: ProfileSession | null): void {
     if (!this.#host.auth || !session) return
-    this.await(this.#end(session).catch((failure: unknown) => this.#host.onNotEnded(key, messageOf(failure))))
+    this.waitFor(this.#end(session).catch((failure: unknown) => this.#host.onNotEnded(key, messageOf(failure))))
   }
 
   /** For work that may yet bring a session to be ended. */
-  await(work: Promise<unknown>): void {
+  waitFor(work: Promise<unknown>): void {
     const ended: Promise<unknown> = Promise.allSettled([work]).then(() => this.#underWay.delete(ended))
     this.#underWay.add(ended)
   }

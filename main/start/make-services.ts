@@ -5,7 +5,7 @@ import { BuiltForm } from '../built'
 import { Changes } from '../changes'
 import { BuiltChats } from '../chat'
 import { type ErrorWord, type RecordError, startErrors } from '../errors'
-import { AppFaces, FaceFiles, makeFaceDrawings, pictureKind } from '../faces'
+import { AppFaces, FaceFiles, makeFaceDrawings, pictureRedrawer } from '../faces'
 import { InstalledApps } from '../installed-apps'
 import { MacLaunchers, macHost } from '../launchers'
 import { lookTimes } from '../look-times'
@@ -66,6 +66,12 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   const writesEntries = app.packaged || env.COMPANY_APP_ENTRIES === '1'
   const unpackagedFolder = app.packaged ? null : app.folder
   const state = newRunState()
+  const faces = new AppFaces({
+    read: (address) => readPicture(layer, address),
+    onProblem: (message) => record({ what: 'icon-unreadable', message }),
+    pictures,
+    redraw: pictureRedrawer(drawSvg),
+  })
   return {
     layer,
     brand,
@@ -76,11 +82,7 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
     changes,
     record,
     installed,
-    faces: new AppFaces({
-      read: (address) => readPicture(layer, address),
-      onProblem: (message) => record({ what: 'icon-unreadable', message }),
-      pictures,
-    }),
+    faces,
     entries: new AppEntries({
       host: writesEntries
         ? entryHost(app.system, app.executable, env, applicationId(brand), unpackagedFolder, layer.shortcuts)
@@ -88,10 +90,8 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
       iconsDir,
       fallbackIcon: files.neutralIcon,
       record,
-      network: layer,
       isInstalled: (key) => installed.get(key) !== undefined,
-      pictureKind,
-      drawSvg,
+      pngOf: (address) => faces.pngOf(address),
     }),
     signIn: makeSignIn(copy, record),
     launchers: makeLaunchers(copy, () => changes.tell()),
@@ -111,12 +111,14 @@ export function makeServices(copy: Copy, { record, changes, installed }: Records
   }
 }
 
+const PICTURE_TYPES = 'image/png,image/webp,image/jpeg,image/gif,image/svg+xml,image/*;q=0.5'
+
 async function readPicture(network: Network, address: string) {
   let header: string | null = null
   const onHeaders = (headers: Headers) => {
     header = firstHeaderValue(headers, 'x-orvek-icon')
   }
-  const bytes = await getBytes(network, address, 'image/png', { redirects: 'follow', onHeaders })
+  const bytes = await getBytes(network, address, PICTURE_TYPES, { redirects: 'follow', onHeaders })
   return { bytes, header }
 }
 

@@ -122,15 +122,9 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
 /** The person's list in its order, then the installed apps that it lacks. No picture is waited for. */
 function rowsFor({ faces, installed, personList, openable }: StripChannelsHost, current: string): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
-    const { id, name, company, kind, icon } = app
-    const key = appKey(id)
-    const stored = faces.pictureNow(icon) === null ? installed.get(key)?.icon : undefined
-    return {
-      key,
-      name,
-      company,
-      icon: stored ? faces.faceFromFile({ name, kind }, stored, FACE_PX) : faces.faceNow(app, FACE_PX),
-    }
+    const key = appKey(app.id)
+    const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
+    return { key, name: app.name, company: app.company, icon }
   })
   const unlisted = openable()
     .filter(({ key }) => !listed.some((row) => row.key === key))

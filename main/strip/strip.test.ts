@@ -133,6 +133,57 @@ test('a chosen app that is open elsewhere moves into this window’s place; the 
   expect(copy.application.installed.get('app-order-desk')?.open).toBe(false)
 })
 
+test('the window stays until the chosen app’s can be seen in its place; closed meanwhile, both go', async () => {
+  const copy = await withAda(['order-desk'])
+  const desk = copy.window('order-desk')
+  async function chooseWhileNothingLoads(id: string) {
+    const loads = Promise.withResolvers<undefined>()
+    copy.fake.onLoad = () => loads.promise
+    await copy.askStrip('order-desk', 'strip:choose', `app-${id}`)
+    return () => {
+      loads.resolve(undefined)
+      return copy.settled()
+    }
+  }
+
+  const load = await chooseWhileNothingLoads('field-notes')
+  expect({ titles: copy.titles(), focused: desk.isFocused() }).toEqual({
+    titles: ['My Orvek', 'Order Desk'],
+    focused: true,
+  })
+  await load()
+  expect({ titles: copy.titles(), gone: desk.isDestroyed() }).toEqual({
+    titles: ['My Orvek', 'Field Notes'],
+    gone: true,
+  })
+
+  await copy.open('order-desk')
+  const loadLate = await chooseWhileNothingLoads('handbook')
+  await copy.fake.window(copy.fake.layer.windows.focused() ?? desk).close()
+  await loadLate()
+  expect({ titles: copy.titles(), open: copy.application.installed.get('app-handbook')?.open }).toEqual({
+    titles: ['My Orvek', 'Field Notes'],
+    open: false,
+  })
+})
+
+test('a window whose page is still saving stays when the person says so, whatever would take its place', async () => {
+  const copy = await withAda(['order-desk'])
+  const { window, page } = copy.appWindow('order-desk')
+  copy.fake.onLeave = (asked) => asked !== page
+  await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
+  await copy.pressMenu('switch-form')
+  await copy.close(window)
+  await copy.fake.pressMenu('quit')
+  expect({ titles: copy.titles(), gone: window.isDestroyed() }).toEqual({
+    titles: ['My Orvek', 'Order Desk'],
+    gone: false,
+  })
+  copy.fake.onLeave = () => true
+  await copy.askStrip('order-desk', 'strip:choose', 'app-field-notes')
+  expect(copy.titles()).toEqual(['My Orvek', 'Field Notes'])
+})
+
 test('an app that goes is told to the home and the strips, without anybody calling them', async () => {
   const copy = await withAda(['order-desk', 'field-notes'])
   await copy.home()

@@ -5,7 +5,7 @@ import { guardWindow, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
 import { whicheverWay } from '../steps'
 import { POINTER_PRESSES } from '../using-input'
-import { reviveWhenStopped } from '../windows'
+import { groundColor, reviveWhenStopped } from '../windows'
 
 /** The strip's height in the pixels of its page. */
 export const STRIP_HEIGHT = 36
@@ -18,6 +18,9 @@ export const STRIP_PROFILE = 'my-orvek-strip'
 const PAGE_PRESS_MS = 400
 /** The longest that an open list waits for its window to come forward. */
 const KEYBOARD_WAIT_MS = 400
+
+/** As the strip's page colours it. */
+const barColor = (app: Services['layer']['app']) => (app.isDark() ? groundColor(app) : '#f6f7f9')
 
 /**
  * The strip is a bar across the window. With its list open it covers that list's box alone, so that the page beside it
@@ -122,7 +125,10 @@ export class Strip {
    * it at its opening.
    */
   #loadFrame(): void {
-    if (this.#framePage) void whicheverWay(this.#window.page.loadFile(this.#framePage))
+    if (!this.#framePage) return
+    // Until that page has drawn, the window's ground shows in its place, and would end the bar at the list's edge.
+    this.#window.setBackground(barColor(this.#layer.app))
+    void whicheverWay(this.#window.page.loadFile(this.#framePage))
     this.#framePage = null
   }
 

@@ -5,7 +5,7 @@ import { createFakeLayer } from '@quendal/window-layer/fake'
 import { pictures } from '@quendal/window-layer/pictures'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { quickPointer } from '../pointer'
-import { AppEntries, type DrawSvg, type EntryHost, entryHost } from '.'
+import { AppEntries, type EntryHost, entryHost } from '.'
 
 const crm = quickPointer('crm')
 const iconUrl = 'https://acme.example/icon'
@@ -14,8 +14,7 @@ const png = (width: number, height = width) =>
 
 function setUp(system: NodeJS.Platform, changes: Partial<EntryHost> = {}, env: NodeJS.ProcessEnv = {}) {
   const folder = temporaryFolder()
-  const served = vi.fn(async () => new Response(png(4)))
-  const fake = createFakeLayer({ system, fetch: served })
+  const fake = createFakeLayer({ system })
   onTestFinished(() => fake.dispose())
   const places = { XDG_DATA_HOME: folder, APPDATA: folder, ...env }
   const host = { ...entryHost(system, '/opt/node', places, 'com.x', '/my $app/100%', fake.layer.shortcuts), ...changes }
@@ -24,13 +23,11 @@ function setUp(system: NodeJS.Platform, changes: Partial<EntryHost> = {}, env: N
     iconsDir: join(folder, 'icons'),
     fallbackIcon: '/opt/icon.png',
     record: vi.fn(),
-    network: fake.layer,
     isInstalled: vi.fn(() => true),
-    pictureKind: (bytes: Uint8Array) => (bytes[0] === 0x89 ? 'png' : bytes[0] === 0x52 ? 'webp' : null),
-    drawSvg: vi.fn<DrawSvg>(async (_window, _markupAt, side) => ({ toPng: () => png(side) })),
+    pngOf: vi.fn(async () => png(4)),
   }
   const shortcuts = () => readdirSync(host.windowsPrograms).sort()
-  return { ...world, folder, served, shortcuts, layer: fake.layer, entries: new AppEntries(world) }
+  return { ...world, folder, shortcuts, entries: new AppEntries(world) }
 }
 
 describe('on Linux', () => {
@@ -133,41 +130,22 @@ test.for([
 })
 
 describe('the stored picture', () => {
-  test('a PNG is stored as it is; any other kind is redrawn whole', async () => {
-    const { entries, served, drawSvg, layer } = setUp('linux')
+  test('is the newest that could be read', async () => {
+    const { entries, pngOf, record } = setUp('linux')
     const file = entries.iconFile('app-crm')
-    expect(await entries.keepPicture('app-crm', { iconUrl: null }, null)).toBeNull()
-    expect({ keepPicture: await entries.keepPicture('app-crm', { iconUrl }, null), text: readFileSync(file) }).toEqual({
-      keepPicture: file,
-      text: png(4),
-    })
-
-    served.mockResolvedValue(new Response('RIFF'))
-    await entries.keepPicture('app-crm', { iconUrl }, layer.windows.create({ title: 'CRM' }))
-    expect(readFileSync(file)).toEqual(png(256))
-    expect(drawSvg.mock.lastCall?.[1](200)).toMatch(
-      /"data:image\/webp;base64,UklGRg==" width="200" height="200" .*contain/,
-    )
-  })
-
-  test.for([
-    ['<html>', 'the icon is not a picture (PNG, WebP, JPEG, GIF or SVG)'],
-    ['RIFF', 'the icon is webp, with no window to redraw it as PNG'],
-  ] as const)('the older one stays when %s cannot be kept', async ([body, words]) => {
-    const { entries, served, record, layer } = setUp('linux')
-    const file = await entries.keepPicture('app-crm', { iconUrl }, null)
-    const closed = layer.windows.create({ title: 'CRM' })
-    closed.destroy()
-    served.mockResolvedValue(new Response(body))
-    expect(await entries.keepPicture('app-crm', { iconUrl }, closed)).toBe(file)
+    expect(await entries.keepPicture('app-crm', { iconUrl: null })).toBeNull()
+    expect(await entries.keepPicture('app-crm', { iconUrl })).toBe(file)
+    pngOf.mockRejectedValue(new Error('answered 503'))
+    expect(await entries.keepPicture('app-crm', { iconUrl })).toBe(file)
+    expect(readFileSync(file)).toEqual(png(4))
     expect(record.mock.calls).toEqual([
-      [{ what: 'icon-unreadable', message: `${iconUrl}: ${words}`, profile: 'app-crm' }],
+      [{ what: 'icon-unreadable', message: `${iconUrl}: answered 503`, profile: 'app-crm' }],
     ])
   })
 
   test('nothing is written for an app that was removed while its picture was read', async () => {
     const { entries, isInstalled, folder } = setUp('linux')
-    const keeping = entries.keepPicture('app-crm', { iconUrl }, null)
+    const keeping = entries.keepPicture('app-crm', { iconUrl })
     isInstalled.mockReturnValue(false)
     expect(await keeping).toBeNull()
     entries.writeEntry('app-crm', crm, 'CRM', null)

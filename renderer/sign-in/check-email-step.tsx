@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { AuthScreen, type AuthScreenProps } from '../kit/auth-screen'
 import { KitButton } from '../kit/button'
 import { CodeForm } from './code-form'
-import { ResendButton } from './resend-button'
+import { ResendButton, type ResendNews } from './resend-button'
 
 /** A code that was mailed, and what can be done with it. */
 export interface SentCode {
@@ -21,7 +21,7 @@ export interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'tit
 
 export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProps) {
   const { email, asksNewPassword, submit, resend, onAbandoned } = sent
-  const [note, setNote] = useState<Refusal>(null)
+  const [news, setNews] = useState<ResendNews | null>(null)
   const cancel = () => {
     onAbandoned?.()
     onCancel()
@@ -36,12 +36,12 @@ export function CheckEmailStep({ sent, onCancel, ...screen }: CheckEmailStepProp
           Cancel
         </KitButton>
       }
-      links={<ResendButton onResend={resend} onNote={setNote} />}
+      links={<ResendButton onResend={resend} onNews={setNews} />}
     >
       <CodeForm
         asksNewPassword={asksNewPassword}
         submitLabel={asksNewPassword ? 'Reset' : 'Verify'}
-        note={note}
+        news={news}
         onSubmit={submit}
       />
     </AuthScreen>

@@ -1,23 +1,37 @@
-import type { Refusal } from '@quendal/bridges/contract'
-import { useEffect, useState } from 'react'
+import { PASSWORD_TOO_WEAK, type Refusal } from '@quendal/bridges/contract'
+import { useEffect, useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
 import { useAttempt } from '../use-attempt'
 import { CodeField, isWholeCode, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
+import type { ResendNews } from './resend-button'
 
 export interface CodeFormProps {
   asksNewPassword: boolean
   submitLabel: string
-  /** How the last resend ended. It shows in the form's error line. */
-  note: Refusal
+  /** Of the last resend. Its refusal shows in the form's error line. */
+  news: ResendNews | null
   onSubmit(code: string, newPassword: string): Promise<Refusal>
 }
 
-export function CodeForm({ asksNewPassword, submitLabel, note, onSubmit }: CodeFormProps) {
+export function CodeForm({ asksNewPassword, submitLabel, news, onSubmit }: CodeFormProps) {
   const { busy, error, setError, clearingError, run } = useAttempt()
   const [code, setCode] = useState('')
   const [newPassword, setNewPassword] = useState('')
   const ready = isWholeCode(code) && (!asksNewPassword || newPassword !== '')
-  useEffect(() => setError(note), [setError, note])
+  const codeField = useRef<HTMLInputElement>(null)
+  const passwordField = useRef<HTMLInputElement>(null)
+  const isPasswordWeak = error === PASSWORD_TOO_WEAK
+
+  useEffect(() => {
+    if (!news) return
+    setError(news.refusal)
+    if (!news.newCode) return
+    setCode('')
+    codeField.current?.focus()
+  }, [setError, news])
+  useEffect(() => {
+    if (isPasswordWeak) passwordField.current?.focus()
+  }, [isPasswordWeak])
 
   return (
     <AskingForm
@@ -26,14 +40,21 @@ export function CodeForm({ asksNewPassword, submitLabel, note, onSubmit }: CodeF
       busyWords="Checking the code…"
       onSubmit={() => ready && run(() => onSubmit(code, newPassword))}
     >
-      <CodeField value={code} invalid={error !== null} onText={clearingError(setCode)} />
+      <CodeField
+        ref={codeField}
+        value={code}
+        invalid={error !== null && !isPasswordWeak}
+        onText={clearingError(setCode)}
+      />
       {asksNewPassword && (
         <SignInField
+          ref={passwordField}
           id="new-password"
           type="password"
           label="New Password"
           autoComplete="new-password"
           value={newPassword}
+          invalid={isPasswordWeak}
           onText={clearingError(setNewPassword)}
         />
       )}

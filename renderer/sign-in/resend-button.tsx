@@ -5,12 +5,19 @@ import { SmallLink } from './form-parts'
 
 const RESEND_AFTER_S = 60
 
-export interface ResendButtonProps {
-  onResend(): Promise<Refusal>
-  onNote(note: Refusal): void
+/** What the code's form has to hear of each resend. */
+export interface ResendNews {
+  readonly refusal: Refusal
+  /** The code before it is no longer good. */
+  readonly newCode: boolean
 }
 
-export function ResendButton({ onResend, onNote }: ResendButtonProps) {
+export interface ResendButtonProps {
+  onResend(): Promise<Refusal>
+  onNews(news: ResendNews): void
+}
+
+export function ResendButton({ onResend, onNews }: ResendButtonProps) {
   const { busy, error, run } = useAttempt()
   const [wait, setWait] = useState(RESEND_AFTER_S)
   const counting = wait > 0
@@ -22,9 +29,15 @@ export function ResendButton({ onResend, onNote }: ResendButtonProps) {
   }, [counting])
 
   function resend(): void {
-    run(onResend, () => setWait(RESEND_AFTER_S))
+    onNews({ refusal: null, newCode: false })
+    run(onResend, () => {
+      setWait(RESEND_AFTER_S)
+      onNews({ refusal: null, newCode: true })
+    })
   }
-  useEffect(() => onNote(error), [onNote, error])
+  useEffect(() => {
+    if (error !== null) onNews({ refusal: error, newCode: false })
+  }, [onNews, error])
 
   return (
     <SmallLink

@@ -36,14 +36,6 @@ export function startStrip(view: Window, bridge: StripBridge | undefined): void 
     logged(ask())
   }
 
-  // Tab from another view brings the keyboard only to this page, where nothing would show that it has arrived.
-  view.addEventListener('focus', () => {
-    if (list.isOpen) return
-    part('current').blur()
-    part('current').focus({ focusVisible: true })
-  })
-  // A press brings the keyboard too, and wants no ring.
-  view.addEventListener('pointerdown', () => part('current').blur())
   part('current').addEventListener('click', () => list.setOpen(!list.isOpen))
   part('backdrop').addEventListener('click', () => list.setOpen(false))
   part('home').addEventListener('click', () => leaveFor(() => bridge?.home()))

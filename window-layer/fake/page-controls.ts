@@ -94,7 +94,7 @@ export class PageControls {
     return this.#act(async ({ id: page }) => {
       const window = this.#host.windows.holding(page)?.making.window ?? 0
       const isTaken = (type: 'keyDown' | 'keyUp', unused = false) =>
-        desktop.ask('window.key', { window, page, press: { type, key, ...held }, plainKey, unused })
+        desktop.ask('window.key', { window, page, press: { type, repeated: false, key, ...held }, plainKey, unused })
       const taken = await isTaken('keyDown')
       if (!taken) {
         desktop.tell('page.input', { page, kind: 'keyDown' })

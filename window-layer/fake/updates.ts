@@ -5,6 +5,7 @@ import type { App, InstallOptions, ReleaseDescription, UpdateCheck, UpdateEngine
 export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   autoDownload = true
   installOnQuit = true
+  asksForPassword = false
 
   /** What a check finds: a newer release, none, or a failure. */
   feed: ReleaseDescription | Error | null = null
@@ -12,6 +13,10 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   fetchRelease: (release: ReleaseDescription) => Promise<string> = async ({ version }) => `/updates/${version}`
   /** Carries out the install before a restart. Replace it to fail, to wait, or to say no as the person. */
   runInstaller: () => Promise<boolean> = async () => true
+  /** What keeps a quit from installing. */
+  failureAtQuit: Error | null = null
+  /** What the engine finds wrong with every file. */
+  misfits: string | null = null
 
   configuration: string | null = null
   checks = 0
@@ -29,7 +34,9 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     super()
     this.#app = app
     app.on('will-quit', () => {
-      if (this.installOnQuit) this.#install({ silent: true, restart: false })
+      if (!this.installOnQuit || this.asksForPassword || this.installed) return
+      if (this.failureAtQuit && this.#accepted) this.emit('missed', this.#accepted.version, this.failureAtQuit)
+      else this.#install({ silent: true, restart: false })
     })
   }
 
@@ -64,6 +71,10 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     this.#downloaded = found.release
     this.emit('progress', 100)
     this.emit('downloaded', found.release, file)
+  }
+
+  async misfit(): Promise<string | null> {
+    return this.misfits
   }
 
   accept(): void {

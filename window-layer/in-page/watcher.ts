@@ -1,5 +1,6 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
 import { frameCalls } from './frames'
+import { enterByTab } from './keyboard'
 import { report } from './report'
 
 const topFrame = window === window.top
@@ -45,7 +46,7 @@ function hintLinkToTop(event: MouseEvent): void {
 navigation.addEventListener('navigate', hintNavigation, FIRST)
 
 if (topFrame) {
-  Object.assign(globalThis, frameCalls)
+  Object.assign(globalThis, frameCalls, { enterByTab })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
 } else {
   navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))

@@ -60,6 +60,8 @@ export interface FrameNavigation extends Navigation {
 
 export interface KeyPress extends Cancellable {
   readonly type: 'keyDown' | 'keyUp'
+  /** The key is being held down, and has been told before, perhaps in a window that it has closed. */
+  readonly repeated: boolean
   /** As `KeyboardEvent.key`. */
   readonly key: string
   readonly control: boolean
@@ -112,8 +114,11 @@ export interface Page extends Emits<PageEvents> {
   readonly id: number
   readonly profile: Profile
 
-  /** Ends when the page has loaded; rejects with a `LoadError` when it has not. */
-  load(address: string): Promise<void>
+  /**
+   * Ends when the page has loaded; rejects with a `LoadError` when it has not. `respondsWithinMs` is for this load
+   * alone, in place of the preference.
+   */
+  load(address: string, options?: Pick<PagePreferences, 'respondsWithinMs'>): Promise<void>
   /** Loads one of our own pages, from a folder that `OwnFiles.allow` was given. */
   loadFile(file: string, query?: Readonly<Record<string, string>>): Promise<void>
   stop(): void

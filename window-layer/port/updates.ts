@@ -13,6 +13,8 @@ export interface UpdateEvents {
   progress: [percent: number]
   /** The file is not installed until it is accepted. */
   downloaded: [release: ReleaseDescription, file: string]
+  /** The application is quitting, and the accepted file could not be installed. */
+  missed: [version: string, error: Error]
   /** Told before the operation rejects with it. A feed that cannot be reached says "net::ERR_…". */
   error: [error: Error]
 }
@@ -33,12 +35,19 @@ export interface UpdateEngine extends Emits<UpdateEvents> {
   autoDownload: boolean
   /** Read when the application quits. */
   installOnQuit: boolean
+  /** Installing asks for an administrator's password. So only a restart installs, whatever `installOnQuit` says. */
+  readonly asksForPassword: boolean
   /** Names the `app-update.yml` (provider, url, cache folder) to follow. */
   followConfiguration(file: string): void
   check(): Promise<UpdateCheck>
   /** Downloads what the last check found. The file accepted before stays, however this ends. */
   download(): Promise<void>
-  /** Makes the last download the file to install, in place of the one accepted before. */
+  /** Why the file cannot take this copy's place, whoever signed it; null when it can. */
+  misfit(file: string): Promise<string | null>
+  /**
+   * Makes the last download the file to install, in place of the one accepted before. A file that changes after this
+   * is not installed.
+   */
   accept(): void
   /** Installs the accepted file and quits. False: the system asked the person, who said no, and nothing has changed. */
   quitAndInstall(options: InstallOptions): Promise<boolean>

@@ -48,6 +48,11 @@ export interface DesktopWindow extends Emits<WindowEvents> {
   minimize(): void
   restore(): void
   moveToTop(): void
+  /**
+   * To be asked before a person's press closes it. A page that is still saving may hold on, and then the person has
+   * decided. The title bar and the menu ask by themselves.
+   */
+  mayClose(): Promise<boolean>
   /** Tells "closing", then "closed". */
   close(): void
   destroy(): void

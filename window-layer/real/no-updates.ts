@@ -7,6 +7,7 @@ const refusal = () => new Error('this copy was started without an update engine'
 export class NoUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   autoDownload = false
   installOnQuit = false
+  readonly asksForPassword = false
 
   followConfiguration(): void {
     // There is nothing to configure, and the next check says so.
@@ -17,6 +18,10 @@ export class NoUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   }
 
   download(): Promise<never> {
+    return Promise.reject(refusal())
+  }
+
+  misfit(): Promise<never> {
     return Promise.reject(refusal())
   }
 

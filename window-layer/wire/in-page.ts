@@ -25,4 +25,6 @@ export interface WorldCalls {
   /** What the frame that is about to load the address shows now; null when the page has no frames at all. */
   frameShowing(address: string): string | null
   showInFrame(content: { address: string; markup: string }): void
+  /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
+  enterByTab(backwards: boolean): void
 }

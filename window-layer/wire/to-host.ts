@@ -95,6 +95,8 @@ export interface ToHost {
   'page.edit'(content: { page: number; command: EditCommand }): void
   'page.zoom'(content: { page: number; factor: number }): void
   'page.developer-tools'(content: { page: number }): void
+  /** Asks the page itself, and then the person if it holds on, as while it is saving. */
+  'page.may-close'(content: { page: number }): boolean
   'page.close'(content: { page: number }): void
 
   'cookies.get'(content: { profile: ProfilePlace; address: string }): readonly Cookie[]

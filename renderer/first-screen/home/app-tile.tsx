@@ -1,6 +1,6 @@
 import type { FirstScreenBridge } from '@quendal/bridges/contract'
 import { clientLazy } from '@quendal/kit/lazy'
-import { type MouseEvent, memo, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, memo, useState } from 'react'
 import { ErrorLine } from '../../error-line'
 import { KitLiveRegion } from '../../kit/text'
 import { useAttempt } from '../../use-attempt'
@@ -31,6 +31,14 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
     setContextPress({ clientX: event.clientX, clientY: event.clientY })
   }
 
+  /** The engine has no context press of the keyboard. */
+  function openMenuByKey(event: KeyboardEvent<HTMLElement>): void {
+    if (event.key !== 'ContextMenu' && !(event.key === 'F10' && event.shiftKey)) return
+    event.preventDefault()
+    const { left, top, width, height } = event.currentTarget.getBoundingClientRect()
+    setContextPress({ clientX: left + width / 2, clientY: top + height / 2 })
+  }
+
   return (
     <div className="relative w-28">
       <FavoriteTile
@@ -49,6 +57,7 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
         data-suggestion={suggestion}
         onClick={() => run(() => bridge.openApp(id))}
         onContextMenu={hasMenu ? openMenu : undefined}
+        onKeyDown={hasMenu ? openMenuByKey : undefined}
       />
       <ErrorLine data-app-error="" className="px-1 pb-2">
         {error}

@@ -2,7 +2,7 @@ import { Emitter } from '../../emitter'
 import type { App, MenuEvents, MenuRow, Menus } from '../../port'
 import type { Host, KeyQuestion, Keys, ShownRow } from '../../wire'
 import type { CoreWindow } from '../windows/window'
-import { isEditCommand, type StandardAction, type StandardItem, standardItems } from './roles'
+import { isEditCommand, isRepeatable, type StandardAction, type StandardItem, standardItems } from './roles'
 import { isPressed, parseShortcut } from './shortcut'
 
 /** A row that can be pressed: it is not greyed, nor in a greyed menu. */
@@ -74,7 +74,9 @@ export class CoreMenus extends Emitter<MenuEvents> implements Menus {
     const row = this.#live.find(
       ({ keys, role }) => keys && isEditCommand(role) === question.unused && isPressed(keys, question),
     )
-    return row !== undefined && this.press(row.action, window)
+    if (!row) return false
+    // Held a moment too long, the key that closes a window would go on to close the next ones.
+    return (question.press.repeated && !isRepeatable(row.role)) || this.press(row.action, window)
   }
 
   /** The rows to draw. Those that can be pressed, hidden ones too, are added to `live`. */

@@ -22,6 +22,10 @@ const EDIT_ROWS: Readonly<Record<EditCommand, StandardItem>> = {
 export const isEditCommand = (action: string | undefined): action is EditCommand =>
   action !== undefined && Object.hasOwn(EDIT_ROWS, action)
 
+/** Whether a key that is held presses the row again and again. */
+export const isRepeatable = (action: string | undefined) =>
+  isEditCommand(action) || action === 'zoom-in' || action === 'zoom-out'
+
 /** The system's own words, keys and rows for each role. */
 export const standardItems = (appName: string): Readonly<Record<StandardAction, StandardItem>> => ({
   ...EDIT_ROWS,

@@ -14,6 +14,14 @@ test.for([
   ['CmdOrCtrl+1', 'linux', { key: '!', control: true, shift: true }, '!', false],
   ['F11', 'linux', { key: 'F11' }, 'F11', true],
 ] as const)('%s on %s, with %o pressed', ([shortcut, system, pressed, plainKey, matches]) => {
-  const press = { type: 'keyDown', control: false, meta: false, shift: false, alt: false, ...pressed } as const
+  const press = {
+    type: 'keyDown',
+    repeated: false,
+    control: false,
+    meta: false,
+    shift: false,
+    alt: false,
+    ...pressed,
+  } as const
   expect(isPressed(parseShortcut(shortcut, system), { press, plainKey })).toBe(matches)
 })

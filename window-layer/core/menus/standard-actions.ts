@@ -25,7 +25,7 @@ export function standardActions(app: App, host: Host, pages: Pages) {
   }
 
   return (action: StandardAction, window: CoreWindow | undefined): void => {
-    if (action === 'quit') app.quit()
+    if (action === 'quit') void pages.mayClose().then((may) => may && app.quit())
     if (action === 'about') {
       host.tell('dialog.show', { type: 'info', message: app.name, detail: `Version ${app.version}`, buttons: ['OK'] })
     }
@@ -34,7 +34,7 @@ export function standardActions(app: App, host: Host, pages: Pages) {
     const typedIn = (window.pages().find((held) => held.isFocused()) ?? page).id
     if (isEditCommand(action)) host.tell('page.edit', { page: typedIn, command: action })
     else if (action === 'developer-tools') host.tell('page.developer-tools', { page: typedIn })
-    else if (action === 'close') window.close()
+    else if (action === 'close') void window.closeByPerson()
     else if (action === 'minimize' || action === 'full-screen') window.command(action)
     else if (action === 'reset-zoom') zoom(page, 0)
     else if (action === 'zoom-in') zoom(page, page.zoomSteps + 1)

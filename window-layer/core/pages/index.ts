@@ -1,4 +1,4 @@
-import type { Clock, PagePreferences } from '../../port'
+import type { Clock, Page, PagePreferences } from '../../port'
 import { type FromHost, type HandlersOf, type Host, type PageMaking, toPortAddress } from '../../wire'
 import type { CoreChannels } from '../channels'
 import type { CoreProfile } from '../profiles/profile'
@@ -39,6 +39,12 @@ export class Pages {
 
   all(): readonly CorePage[] {
     return [...this.#live.values()]
+  }
+
+  /** Asked when a person closes them. The application itself closes pages without a word. */
+  async mayClose(pages: readonly Page[] = this.all()): Promise<boolean> {
+    const answers = await Promise.all(pages.map(({ id }) => this.get(id)?.mayClose() ?? true))
+    return answers.every(Boolean)
   }
 
   handlers(channels: CoreChannels): HandlersOf<FromHost, 'page'> {

@@ -24,6 +24,7 @@ interface AwaitedLoad {
   readonly id: number
   readonly address: string
   readonly end: PromiseWithResolvers<void>
+  readonly respondsWithinMs: number | undefined
   started: boolean
 }
 
@@ -70,7 +71,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.#forget = forget
   }
 
-  load(asked: string): Promise<void> {
+  load(asked: string, { respondsWithinMs }: { readonly respondsWithinMs?: number } = {}): Promise<void> {
     const address = URL.parse(asked)?.href
     const refuse = (code: number) => Promise.reject(new LoadError(failureOf(code, asked)))
     if (this.#destroyed) return refuse(LOAD_STOPPED)
@@ -78,7 +79,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     if (!LOADABLE.test(address)) return refuse(LOAD_ERRORS.ERR_UNKNOWN_URL_SCHEME)
     this.#patience.end()
     this.#abandonLoad()
-    this.#awaited = { id: ++this.#lastLoad, address, end: Promise.withResolvers(), started: false }
+    this.#awaited = { id: ++this.#lastLoad, address, end: Promise.withResolvers(), started: false, respondsWithinMs }
     this.#host.tell('page.load', { page: this.id, load: this.#lastLoad, address: toEngineAddress(address) })
     return this.#awaited.end.promise
   }
@@ -133,6 +134,12 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     return this.#focused
   }
 
+  /** False when it is still saving, and the person would rather wait. */
+  async mayClose(): Promise<boolean> {
+    // A host that is gone has taken the page with it.
+    return this.#destroyed || this.#host.ask('page.may-close', { page: this.id }).catch(() => true)
+  }
+
   close(): void {
     if (this.#destroyed) return
     this.#destroyed = true
@@ -181,6 +188,7 @@ export class CorePage extends Emitter<PageEvents> implements Page {
 
   loadStarted(load: number | null, sendsForm: boolean): void {
     this.#loading = true
+    this.#patience.setLimit(this.#awaited?.id === load ? this.#awaited.respondsWithinMs : undefined)
     if (sendsForm) this.#patience.end()
     else this.#awaitResponse()
     if (this.#awaited?.id === load) this.#awaited.started = true

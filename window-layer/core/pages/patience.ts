@@ -3,13 +3,20 @@ import type { CancelTimer, Clock } from '../../port'
 /** How long a load waits for the first word of its server. The engine itself waits for minutes. */
 export class Patience {
   readonly #clock: Clock
-  readonly #limitMs: number | undefined
+  readonly #usualLimitMs: number | undefined
+  #limitMs: number | undefined
   #cancelTimer: CancelTimer | null = null
   /** Whether the load was given up, and has yet to end. */
   #gaveUp = false
 
   constructor(clock: Clock, limitMs: number | undefined) {
     this.#clock = clock
+    this.#usualLimitMs = limitMs
+    this.#limitMs = limitMs
+  }
+
+  /** For the load that is about to begin, with all its redirects. */
+  setLimit(limitMs = this.#usualLimitMs): void {
     this.#limitMs = limitMs
   }
 

@@ -19,6 +19,7 @@ export class CoreWindows implements Windows {
     this.#world = {
       ...world,
       holding: (page) => this.holding(page),
+      mayClose: (held) => pages.mayClose(held),
       remove: (window, announce) => {
         this.#live.delete(window.id)
         const wasLast = this.#live.size === 0
@@ -76,7 +77,7 @@ export class CoreWindows implements Windows {
         this.get(window)?.geometryChanged(bounds, contentSize, placement),
       'window.state': ({ window, state }) => this.get(window)?.stateChanged(state),
       'window.shown': ({ window }) => this.get(window)?.emit('shown'),
-      'window.close-asked': ({ window }) => this.get(window)?.close(),
+      'window.close-asked': ({ window }) => void this.get(window)?.closeByPerson(),
     }
   }
 }

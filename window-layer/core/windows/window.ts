@@ -12,6 +12,7 @@ export interface WindowWorld {
   readonly displays: Displays
   menuBarHeight(): number
   holding(page: Page): DesktopWindow | null
+  mayClose(pages: readonly Page[]): Promise<boolean>
   /** The window no longer counts; `announce` tells its own listeners. */
   remove(window: CoreWindow, announce: () => void): void
 }
@@ -99,6 +100,14 @@ export class CoreWindow extends Emitter<WindowEvents> implements DesktopWindow {
     this.#life = 'closing'
     this.emit('closing')
     this.destroy()
+  }
+
+  mayClose(): Promise<boolean> {
+    return this.#world.mayClose(this.pages())
+  }
+
+  async closeByPerson(): Promise<void> {
+    if (await this.mayClose()) this.close()
   }
 
   destroy(): void {

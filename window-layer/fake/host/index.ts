@@ -114,6 +114,10 @@ export class FakeHost implements HostProcess {
         page.close()
         pages.delete(page.id)
       }),
+      'page.may-close': ({ page }) => {
+        const asked = world.pageOf(page)
+        return !asked || world.computer.onLeave(asked)
+      },
       'page.evaluate': async ({ page, expression }) => {
         const evaluatedIn = world.pageOf(page)
         pages.get(page)?.evaluated.push(expression)

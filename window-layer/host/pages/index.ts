@@ -89,6 +89,7 @@ export class Pages {
         if (inspector?.get_web_view()) inspector.close()
         else inspector?.show()
       }),
+      'page.may-close': ({ page }) => this.#slots.get(page)?.engine?.mayClose() ?? true,
       'page.evaluate': ({ page, expression }) => {
         const slot = this.#slots.get(page)
         if (!slot) throw new Error('the page is gone')

@@ -44,6 +44,14 @@ const DOMAINS: Readonly<Record<string, { readonly [code: number]: LoadErrorName;
   },
 }
 
+/** Where nothing else is wrong with a certificate than its dates, the computer's clock is to blame, as a rule. */
+export function codeOfCertificate(problems: Gio.TlsCertificateFlags): number {
+  const { EXPIRED, NOT_ACTIVATED } = Gio.TlsCertificateFlags
+  return (problems & ~(EXPIRED | NOT_ACTIVATED)) === 0
+    ? LOAD_ERRORS.ERR_CERT_DATE_INVALID
+    : LOAD_ERRORS.ERR_CERT_INVALID
+}
+
 /** An error to fail a request with, which `codeOf` reads back. */
 export const engineError = (name: LoadErrorName) =>
   GLib.Error.new_literal(GLib.quark_from_string(OUR_DOMAIN), LOAD_ERRORS[name], name)

@@ -7,10 +7,11 @@ import type { HostWorld } from '../world'
 import { closeView } from './close-view'
 import { drawOnceReady, holdDrawing } from './held-drawing'
 import { watchInput } from './input'
+import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
 import { printOncePerPress } from './print'
-import { endCallsOf, nextFrame, pageScripts } from './scripts'
+import { callInWorld, endCallsOf, nextFrame, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
 
@@ -35,6 +36,7 @@ export class EnginePage {
   readonly #id: number
   readonly #desktop: Desktop
   readonly #navigation: Navigation
+  readonly #leaving: Leaving
   readonly #unseenIn: Gtk.OffscreenWindow | undefined
   #hasBackground = false
 
@@ -51,10 +53,12 @@ export class EnginePage {
     this.#desktop = desktop
     this.#navigation = new Navigation(view, page, desktop)
     restrain(view, making.kind === 'unseen', () => this.loads.isOrdered)
+    this.#leaving = new Leaving(view, this.loads)
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
     endTooltipsAtPress(view)
     printOncePerPress(view)
     view.connect('notify::has-focus', () => desktop.tell('page.focus', { page, focused: view.has_focus }))
+    view.connect('focus', (_view, direction) => this.#enter(direction))
     view.connect('close', () => desktop.tell('page.close-asked', { page }))
     view.connect('notify::is-web-process-responsive', () => {
       if (!view.is_web_process_responsive) desktop.tell('page.unresponsive', { page })
@@ -87,11 +91,27 @@ export class EnginePage {
     this.view.set_background_color(colorOf(color))
   }
 
+  mayClose(): Promise<boolean> {
+    return this.#unseenIn ? Promise.resolve(true) : this.#leaving.mayClose()
+  }
+
   close(): void {
+    this.#leaving.end()
     this.#navigation.close()
     endCallsOf(this.view)
     closeView(this.view)
     this.#unseenIn?.destroy()
+  }
+
+  /** Tab brings the keyboard from another view. */
+  #enter(direction: Gtk.DirectionType): boolean {
+    const { view } = this
+    const backwards = direction === Gtk.DirectionType.TAB_BACKWARD
+    const byTab = backwards || direction === Gtk.DirectionType.TAB_FORWARD
+    if (!byTab || view.is_focus || !view.can_focus) return false
+    view.grab_focus()
+    void callInWorld(view, 'enterByTab', backwards)
+    return true
   }
 
   /** Until its first document has made a frame, a view draws the empty page before it, which would flash white. */

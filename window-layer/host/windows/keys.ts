@@ -18,6 +18,20 @@ const WEB_NAMES: Readonly<Record<string, string>> = {
 
 const MOST_UNANSWERED_BY_PAGE = 64
 
+/** A key that is held repeats sooner. After longer it was let go over another program, which was told instead. */
+const LONGEST_REPEAT_MS = 1500
+
+/** The last key that went down in any window and has not come up. */
+let held: { readonly keycode: number; readonly time: number } | null = null
+
+function isRepeated(event: Gdk.Event): boolean {
+  const [keycode, time] = [event.get_keycode()[1], event.get_time()]
+  const isHeld = held?.keycode === keycode && time - held.time < LONGEST_REPEAT_MS
+  if (event.get_event_type() === Gdk.EventType.KEY_PRESS) held = { keycode, time }
+  else if (held?.keycode === keycode) held = null
+  return isHeld && held !== null
+}
+
 function nameOf(keyval: number): string {
   const character = Gdk.keyval_to_unicode(keyval)
   if (character >= 0x20 && character !== 0x7f) return String.fromCodePoint(character)
@@ -33,12 +47,13 @@ function plainKeyOf(event: Gdk.Event, display: Gdk.Display): string {
   return nameOf(keyvals?.find((other) => other > 0x20 && other < 0x7f) ?? keyval)
 }
 
-function describe(event: Gdk.Event, display: Gdk.Display): Pick<KeyQuestion, 'press' | 'plainKey'> {
+function describe(event: Gdk.Event, display: Gdk.Display, repeated: boolean): Pick<KeyQuestion, 'press' | 'plainKey'> {
   const held = (mask: Gdk.ModifierType) => (event.get_state()[1] & mask) !== 0
   return {
     plainKey: plainKeyOf(event, display),
     press: {
       type: event.get_event_type() === Gdk.EventType.KEY_PRESS ? 'keyDown' : 'keyUp',
+      repeated,
       key: nameOf(event.get_keyval()[1]),
       control: held(Gdk.ModifierType.CONTROL_MASK),
       meta: held(Gdk.ModifierType.SUPER_MASK | Gdk.ModifierType.MOD4_MASK),
@@ -79,8 +94,9 @@ export function filterKeys(
   function hold(event: Gdk.Event): boolean {
     if (handingOn) return false
     const again = handedOn.findIndex(({ identity }) => identity === identityOf(event))
+    const description = describe(event, window.get_display(), again < 0 && isRepeated(event))
     // A failed question must not cost the person their keyboard.
-    const taken = isTaken({ ...describe(event, window.get_display()), unused: again >= 0 }).catch(() => false)
+    const taken = isTaken({ ...description, unused: again >= 0 }).catch(() => false)
     if (again >= 0) {
       // It has to go on to the view, which would otherwise drop the next key in its place.
       const to = handedOn.splice(again, 1)[0]?.to
