@@ -14,6 +14,7 @@ export const IRREGULAR_NAMES: Readonly<Record<string, string>> = {
   Grid3x2: 'grid-3x2',
   Grid3x3: 'grid-3x3',
   Grid3x3Off: 'grid-3x3-off',
+  TextWrap: 'wrap-text',
   Trash: 'trash-2',
   TriangleExclamationPoint: 'triangle-alert',
 }

@@ -27,6 +27,7 @@ test.for([
   ['invalid input syntax for type uuid: "x"', 'That is not a valid id.', 'Not a valid id'],
   ['Failed to fetch', SERVER_UNREACHED, 'No connection'],
   ['Load failed', SERVER_UNREACHED, 'No connection'],
+  ['Importing a module script failed.', SERVER_UNREACHED, 'No connection'],
   ['getaddrinfo ENOTFOUND db', NO_INTERNET, 'No connection'],
   ['Your device is offline', NO_INTERNET, 'No connection'],
   [

@@ -38,7 +38,7 @@ export const CARD_ERROR_WORDS = {
 /** Each engine has its own words for it. "Load failed" is WebKit's; "Upload failed" is somebody's sentence. */
 const FETCH_FAILED = new RegExp(
   anyOf([
-    /failed to fetch|\bload failed\b|networkerror when attempting to fetch/,
+    /failed to fetch|\bload failed\b|networkerror when attempting to fetch|importing a module script failed/,
     // Node's
     /\b(?:fetch failed|socket hang up|ECONNRESET)\b/,
   ]),

@@ -1,3 +1,4 @@
+export { type DateOrder, dateOrderOf } from './date-order'
 export {
   type DateTextKind,
   DEFAULT_DATE_TIME,
@@ -7,6 +8,7 @@ export {
   shortUtcDate,
   valueDateText,
 } from './date-text'
+export { isIsoDay, isoDayOf, parseIsoDay, todayInZone, zonedDayStart } from './days'
 export {
   type DisplaySettings,
   type DisplayZoneSlot,

@@ -1,18 +1,15 @@
+import { resizePage } from '@quendal/testing/page-size'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
 import { renderHook } from 'vitest-browser-react'
 import { useIsMobile, useMediaQuery } from './index'
 
-afterEach(async () => {
-  vi.unstubAllGlobals()
-  await page.viewport(1000, 700)
-})
+afterEach(() => void vi.unstubAllGlobals())
 
 test('a phone ends at 767 px, and the hooks follow the viewport', async () => {
-  await page.viewport(768, 600)
+  await resizePage(768, 600)
   const { result } = await renderHook(() => [useIsMobile(), useMediaQuery('(min-width: 768px)')])
   await expect.poll(() => result.current).toEqual([false, true])
-  await page.viewport(767, 600)
+  await resizePage(767, 600)
   await expect.poll(() => result.current).toEqual([true, false])
 })
 
@@ -25,7 +22,7 @@ test('a query is false in the first draw, and is asked anew when its text change
 })
 
 test('without media queries the width of the window decides', async () => {
-  await page.viewport(500, 600)
+  await resizePage(500, 600)
   vi.stubGlobal('matchMedia', undefined)
   const { result } = await renderHook(() => [useIsMobile(), useMediaQuery('all')])
   expect(result.current).toEqual([true, false])

@@ -1,5 +1,6 @@
 export { registerToast } from './hosts'
-export { toast } from './toast'
+export { noticeDurationMs } from './plain-notice'
+export { tellFailure, toast } from './toast'
 export type {
   NoticeId,
   ToastButton,

@@ -34,6 +34,9 @@ const BOX: Styles = {
 /** It scrolls by itself, so that a text of any length leaves the buttons on the screen. */
 const TEXT: Styles = { 'max-height': '40vh', 'overflow-y': 'auto' }
 
+/** On a right-to-left page, "7 invoices sent" would else read "invoices sent 7". */
+const LINE: Styles = { 'unicode-bidi': 'plaintext', 'text-align': 'match-parent' }
+
 const BUTTON: Styles = {
   margin: '0.5rem 0 0.125rem',
   padding: '0.1875rem 0.625rem',
@@ -61,11 +64,11 @@ export function drawNoticeBox(document: PageDocument, content: NoticeContent, cl
   box.setAttribute('data-notice-id', String(content.id))
 
   const text = styledElement(document, 'div', TEXT)
-  const title = styledElement(document, 'div', { 'font-weight': '500' }, content.title)
+  const title = styledElement(document, 'div', { ...LINE, 'font-weight': '500' }, content.title)
   const count = styledElement(document, 'span', { 'font-weight': '400', opacity: '0.85' })
   title.append(count)
   text.append(title)
-  if (content.detail) text.append(styledElement(document, 'div', { opacity: '0.85' }, content.detail))
+  if (content.detail) text.append(styledElement(document, 'div', { ...LINE, opacity: '0.85' }, content.detail))
   box.append(text)
 
   const addButton = (button: ToastButton | undefined, styles: Styles) => {

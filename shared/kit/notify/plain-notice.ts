@@ -9,6 +9,11 @@ const DEFAULT_MS = 4000
 /** A failure takes longer to read than a "Saved". */
 const FAILURE_MIN_MS = 6000
 
+/** How long a notice stays. */
+export function noticeDurationMs(level: ToastLevel, asked = DEFAULT_MS): number {
+  return Math.max(asked, level === 'error' || level === 'warning' ? FAILURE_MIN_MS : 0)
+}
+
 const NO_HOST_WARNING =
   "[@quendal/kit/notify] No host registered a toast, so notices draw the kit's plain notice. Register one with registerToast(...) from @quendal/kit/notify (or through a package's host: configureChat({ notify }), configureRichContent({ toast }), configureFilesHost({ notify }))."
 
@@ -30,9 +35,8 @@ export function showPlainNotice(level: ToastLevel, message: unknown, options?: T
   if (!document?.body) return id
 
   const content = { id, level, title, detail, action: options?.action, cancel: options?.cancel }
-  const leastMs = level === 'error' || level === 'warning' ? FAILURE_MIN_MS : 0
   const box = drawNoticeBox(document, content, () => removeFromPlainStack(id))
-  const durationMs = Math.max(options?.duration ?? DEFAULT_MS, leastMs)
+  const durationMs = noticeDurationMs(level, options?.duration)
   // Each "Undo" undoes something else, and each "Uploading" has an end of its own.
   const mayFold = !options?.action && !options?.cancel && durationMs !== Number.POSITIVE_INFINITY
   addToPlainStack(document, { id, box, durationMs, foldsAs: mayFold ? JSON.stringify([level, title, detail]) : null })

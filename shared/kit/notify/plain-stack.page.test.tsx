@@ -123,6 +123,20 @@ test('only the newest three show; a press on the rest brings them into reach', a
   expect(shown()[0]).toBe('37 more')
 })
 
+test("a notice's button that fails is told once, and one that was called off is not", async () => {
+  const press = async (end: () => unknown) => {
+    toast.loading('Archived', { action: { label: 'Undo', onClick: end } })
+    await page.getByRole('button', { name: 'Undo' }).click()
+  }
+  await press(() => Promise.reject(new DOMException('Stopped', 'AbortError')))
+  await press(() => {
+    toast.error('Own words', { duration: FOREVER })
+    throw new Error('Locked')
+  })
+  await press(() => Promise.reject(new Error('The project is locked.')))
+  await expect.poll(shown).toEqual(['Own words', "That didn't go throughThe project is locked."])
+})
+
 test('a notice drawn before there was a host can still be dismissed and replaced', () => {
   for (const id of ['a', 'b', 'c']) toast.loading(id, { id })
   const calls = recordToasts()

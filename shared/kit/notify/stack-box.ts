@@ -17,7 +17,8 @@ const CONTAINER: Styles = {
   gap: '0.5rem',
   // Not as wide as its content: a wider notice would move the buttons of the others.
   width: 'min(22.5rem, 100vw - 2rem)',
-  'max-height': 'calc(100vh - 2rem)',
+  // What lies below can still be seen and pressed, however large the text.
+  'max-height': '60vh',
   'overflow-y': 'auto',
   // Room for the shadows, which would be cut off where the box scrolls.
   'box-sizing': 'content-box',
@@ -38,6 +39,7 @@ const MORE: Styles = {
   color: '#fff',
   font: 'inherit',
   'font-size': '0.75rem',
+  'unicode-bidi': 'plaintext',
   cursor: 'pointer',
   'pointer-events': 'auto',
 }

@@ -1,11 +1,20 @@
-import { countErrorNotice } from '../error-notice-count'
+import { countErrorNotice, errorNoticeCount } from '../error-notice-count'
+import { isAbort } from '../is-abort'
 import { plainNoticeText } from '../notice-text'
 import { isQuietAnswer } from '../quiet-answer'
 import { hostMethod, someHostHas } from './hosts'
 import { showPlainNotice } from './plain-notice'
 import { clearPlainStack, removeFromPlainStack } from './plain-stack'
 import { type NoticeKind, newNoticeId } from './state'
-import type { NoticeId, ToastLevel, ToastOptions, ToastPeek, ToastPromiseMessages, ToastRecord } from './types'
+import type {
+  NoticeId,
+  ToastButton,
+  ToastLevel,
+  ToastOptions,
+  ToastPeek,
+  ToastPromiseMessages,
+  ToastRecord,
+} from './types'
 
 const QUIET_ID = 'quendal-quiet'
 const PEEK_ITEMS_NAMED = 5
@@ -31,6 +40,37 @@ function throughHost(kind: NoticeKind, id: ToastOptions['id'], show: () => unkno
   return typeof answer === 'string' || typeof answer === 'number' ? answer : (id ?? newNoticeId(kind))
 }
 
+/** Tells the person that what they asked for has failed. Answers the number of the notice, when one was shown. */
+export async function tellFailure(error: unknown): Promise<number | undefined> {
+  if (isQuietAnswer(error)) return undefined
+  const description = await import('../error-sentences').then(
+    ({ errorSentenceOf }) => errorSentenceOf(error),
+    // The title says enough.
+    () => null,
+  )
+  const noticesBefore = errorNoticeCount()
+  toast.error("That didn't go through", description ? { description } : undefined)
+  return errorNoticeCount() > noticesBefore ? errorNoticeCount() : undefined
+}
+
+/** The notice has gone by the time that its "Undo" may fail, so another one tells. */
+async function runButton(button: ToastButton): Promise<void> {
+  const noticesBefore = errorNoticeCount()
+  try {
+    await button.onClick()
+  } catch (error) {
+    console.error(`[quendal] "${button.label}" failed`, error)
+    if (!isAbort(error) && errorNoticeCount() === noticesBefore) await tellFailure(error)
+  }
+}
+
+function showOwnNotice(level: ToastLevel, message: unknown, options: ToastOptions = {}): NoticeId {
+  const toldButton = (button: ToastButton | undefined) =>
+    typeof button?.onClick === 'function' ? { ...button, onClick: () => runButton(button) } : button
+  const buttons = { action: toldButton(options.action), cancel: toldButton(options.cancel) }
+  return showPlainNotice(level, message, { ...options, ...buttons })
+}
+
 function notice(level: ToastLevel, rawMessage: unknown, rawOptions?: ToastOptions): NoticeId {
   const message = cleaned(rawMessage)
   const options = rawOptions && cleanedOptions(rawOptions)
@@ -39,7 +79,7 @@ function notice(level: ToastLevel, rawMessage: unknown, rawOptions?: ToastOption
 
   const show = hostMethod(level) ?? (level === 'message' ? hostMethod('info') : undefined)
   if (show) return throughHost('notice', options?.id, () => show(message, options))
-  return showPlainNotice(level, message, options)
+  return showOwnNotice(level, message, options)
 }
 
 const noticeAt = (level: ToastLevel) => (message: unknown, options?: ToastOptions) => notice(level, message, options)
@@ -62,7 +102,7 @@ function loading(message: unknown, options?: ToastOptions): NoticeId {
   const staying = { ...options, id, duration: options?.duration ?? Number.POSITIVE_INFINITY }
   const showInfo = hostMethod('info')
   if (showInfo) throughHost('loading', id, () => showInfo(message, staying))
-  else showPlainNotice('info', message, staying)
+  else showOwnNotice('info', message, staying)
   return id
 }
 

@@ -6,6 +6,11 @@ type TableFacts = Partial<Pick<TableDoor, 'type' | 'org' | 'listScope' | 'readOn
 
 /** A relation that is not named here has no type, and belongs to the organization in its `organization_id`. */
 export const TABLE_FACTS: Readonly<Record<string, TableFacts>> = {
+  'content_ir.kind_component': { type: 'detail' },
+  'content_ir.kind_component_layer': { listScope: 'mine' },
+  'content_ir.kind_definition': { type: 'reference', listScope: 'organization' },
+  'content_ir.kind_edge': { type: 'detail' },
+  'content_ir.kind_example': { type: 'detail' },
   'iam.memberships': { type: 'system', listScope: 'mine' },
   'iam.organization_choices': { type: 'system', listScope: 'mine' },
   'iam.organizations': { type: 'system', listScope: 'organization' },
@@ -23,6 +28,7 @@ export const UNREGISTERED_FUNCTIONS: ReadonlySet<string> = new Set([
   'platform.entity_unarchive',
   'platform.entity_update',
   'platform.knob_resolve',
+  'projects.tasks_listed',
 ])
 
 const MEMBERS: readonly DatabaseRole[] = ['authenticated', 'service_role']
@@ -33,6 +39,11 @@ const LIST = { writes: false, returnsSet: true }
 
 /** Declared without types while the local platform lacks them. Once it has one, its line here must go. */
 export const HOSTED_ONLY_FUNCTIONS: readonly DatabaseFunction[] = [
+  { schema: 'hub', name: 'frame_menu', roles: EVERYBODY, ...READ },
+  { schema: 'hub', name: 'frame_resolve', roles: EVERYBODY, ...READ },
+  { schema: 'hub', name: 'frame_resolve_unlocked', roles: EVERYBODY, ...READ },
+  { schema: 'hub', name: 'page_source_render_for_viewer', roles: EVERYBODY, ...READ },
+  { schema: 'iam', name: 'company_public_facts', roles: EVERYBODY, ...READ },
   { schema: 'iam', name: 'org_business_numbers', roles: MEMBERS, ...READ },
   { schema: 'iam', name: 'org_section_resolve', roles: EVERYBODY, ...READ },
   { schema: 'iam', name: 'org_sections_list', roles: EVERYBODY, ...READ },
@@ -45,4 +56,6 @@ export const HOSTED_ONLY_FUNCTIONS: readonly DatabaseFunction[] = [
   { schema: 'platform', name: 'cmt_mention_candidates', roles: MEMBERS, ...LIST },
   { schema: 'platform', name: 'cmt_mention_notify', roles: MEMBERS, ...WRITE },
   { schema: 'platform', name: 'cmt_resolve', roles: MEMBERS, ...WRITE },
+  { schema: 'projects', name: 'tasks_listed', roles: MEMBERS, ...LIST },
+  { schema: 'public', name: 'ues_set', roles: MEMBERS, ...WRITE },
 ]

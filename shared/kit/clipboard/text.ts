@@ -1,7 +1,15 @@
-export interface CopyTextOptions {
-  readonly notify?: (message: string, level: 'success' | 'error') => void
+import { asError } from './as-error'
+
+export type CopyNotify = (message: string, level: 'success' | 'error') => void
+
+export interface CopyOptions {
+  readonly notify?: CopyNotify
+  /** Without it a success is silent. */
   readonly successMessage?: string
   readonly failureMessage?: string
+}
+
+export interface CopyTextOptions extends CopyOptions {
   /** Copies through this document, for a press that happened in another window than the script's. */
   readonly viaDocument?: Document
 }
@@ -11,10 +19,9 @@ const FAILURE = 'Failed to copy text'
 /** Answers whether the text reached the clipboard. */
 export async function copyTextToClipboard(text: string, options: CopyTextOptions = {}): Promise<boolean> {
   const { notify, successMessage, failureMessage = FAILURE, viaDocument } = options
-  try {
-    if (viaDocument || !(await copiedByPlatform(text))) copyThrough(viaDocument ?? document, text)
-  } catch (error) {
-    console.error(FAILURE, error)
+  const failure = await writeTextToClipboard(text, viaDocument)
+  if (failure) {
+    console.error(FAILURE, failure)
     notify?.(failureMessage, 'error')
     return false
   }
@@ -22,18 +29,29 @@ export async function copyTextToClipboard(text: string, options: CopyTextOptions
   return true
 }
 
-async function copiedByPlatform(text: string): Promise<boolean> {
-  try {
-    await navigator.clipboard.writeText(text)
-    return true
-  } catch {
-    // Missing or refused; the copy command may still be allowed.
-    return false
+/** Answers why the text could not be written; nothing when it was. */
+export async function writeTextToClipboard(text: string, viaDocument?: Document): Promise<Error | undefined> {
+  let refusal: unknown
+  if (!viaDocument && navigator.clipboard) {
+    try {
+      await navigator.clipboard.writeText(text)
+      return undefined
+    } catch (error) {
+      // The copy command may still be allowed.
+      refusal = error
+    }
   }
+  try {
+    if (copiedThrough(viaDocument ?? document, text)) return undefined
+  } catch (error) {
+    refusal ??= error
+  }
+  return asError(refusal, FAILURE)
 }
 
-function copyThrough(page: Document, text: string): void {
+function copiedThrough(page: Document, text: string): boolean {
   const focused = page.activeElement as HTMLElement | null
+  // The copy menu stays open while the keyboard is here, and knows this field by its kind, `readOnly` and opacity.
   const area = page.createElement('textarea')
   area.value = text
   area.readOnly = true
@@ -44,7 +62,7 @@ function copyThrough(page: Document, text: string): void {
   try {
     area.focus({ preventScroll: true })
     area.select()
-    if (!page.execCommand('copy')) throw new Error('The copy command was refused.')
+    return page.execCommand('copy')
   } finally {
     focused?.focus({ preventScroll: true })
     area.remove()

@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest'
+import { downloadRemote, safeFileBase } from './download'
+
+test.for([
+  [' Q3: sales/costs\n 2026 ', 'Q3 sales costs 2026'],
+  ['<>:"/\\|?*', 'file'],
+  [undefined, 'file'],
+  [`${'a'.repeat(119)} b`, 'a'.repeat(119)],
+  [`${'a'.repeat(119)}😀`, 'a'.repeat(119)],
+])('the file base of %j is %j', ([text, base]) => {
+  expect(safeFileBase(text, 'file')).toBe(base)
+})
+
+test('an error page is not saved as the file', async () => {
+  vi.stubGlobal('fetch', async () => new Response('Not found', { status: 404 }))
+  await expect(downloadRemote('https://orvek.test/a.png', () => 'a.png')).rejects.toThrow('(404)')
+})
