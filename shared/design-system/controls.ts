@@ -22,7 +22,19 @@ export {
   useRovingItem,
 } from '@quendal/design-system/control-button'
 export { Input } from '@quendal/design-system/control-input'
+export { Select } from '@quendal/design-system/control-select'
+export { SelectTrigger } from '@quendal/design-system/control-select/trigger'
 export { Switch } from '@quendal/design-system/control-switch'
+export {
+  focusOnClick,
+  SegmentedControl,
+  Tabs,
+  TabsList,
+  TabsPanel,
+  TabsTrigger,
+} from '@quendal/design-system/control-tabs'
+export { Textarea } from '@quendal/design-system/control-textarea'
+export { DisclosureHeader } from '@quendal/design-system/disclosure'
 export {
   EmptySection,
   EmptySections,
@@ -32,6 +44,19 @@ export {
 } from '@quendal/design-system/empty-state'
 export { Field, SearchField } from '@quendal/design-system/fields'
 export { InfoHint } from '@quendal/design-system/hints/info-hint'
+export {
+  goalPercent as kpiGoalPercent,
+  KpiGrid,
+  KpiInline,
+  KpiTile,
+  kpiGridCountStyle as kpiBalanceVars,
+} from '@quendal/design-system/kpi'
+export {
+  isNumberDraft,
+  NumberInput,
+  NumberStepper,
+  parseNumberDraft,
+} from '@quendal/design-system/number-input'
 export {
   ACTION_DONE_MS,
   ACTION_FAILED_MS,
@@ -56,4 +81,4 @@ export {
   SettingRow,
 } from '@quendal/design-system/settings'
 export { Slider } from '@quendal/design-system/slider'
-export { Tile } from '@quendal/design-system/tile'
+export { FreeTile, Tile } from '@quendal/design-system/tile'

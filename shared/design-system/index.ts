@@ -2,6 +2,20 @@
 // Here `Button` and `Input` are the basic ones; those of the control family are in `./controls`.
 
 export {
+  Accordion,
+  AccordionContent,
+  AccordionItem,
+  AccordionTrigger,
+  useAccordionSize,
+} from '@quendal/design-system/accordion'
+export { AdaptiveOverlay } from '@quendal/design-system/adaptive-overlay'
+export {
+  Alert,
+  AlertDescription,
+  AlertTitle,
+  alertVariants,
+} from '@quendal/design-system/alert'
+export {
   AlertDialog,
   AlertDialogAction,
   AlertDialogCancel,
@@ -24,9 +38,22 @@ export {
   TextInputDialog,
   ValuePromptsDialog,
 } from '@quendal/design-system/app-dialogs'
+export { AppRail, AppRailAvatar, AppRailGroup, AppRailItem, AppRailSpacer } from '@quendal/design-system/app-rail'
+export {
+  ARCHIVE_FILTER_LABELS,
+  ARCHIVE_FILTER_VALUES,
+  ARCHIVE_LABEL,
+  ARCHIVED_SWITCH_LABELS,
+  ArchiveFilter,
+  archiveFilterFromDisclosure,
+  DEFAULT_ARCHIVE_FILTER,
+  toArchiveFilter,
+} from '@quendal/design-system/archive-filter'
+export { Avatar, AvatarFallback, AvatarImage } from '@quendal/design-system/avatar'
 export { Badge, BadgeRow, badgeVariants } from '@quendal/design-system/badge'
 export { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from '@quendal/design-system/bottom-sheet'
 export { Button, buttonVariants } from '@quendal/design-system/button'
+export { CandidateIdentity, CandidatePickList, formatAudience } from '@quendal/design-system/candidates'
 export {
   CARD_SELECTED_CLASS,
   Card,
@@ -40,6 +67,7 @@ export {
 } from '@quendal/design-system/card'
 export { Checkbox } from '@quendal/design-system/checkbox'
 export { cn, setClassMerger } from '@quendal/design-system/cn'
+export { CodeLoadFailure } from '@quendal/design-system/code-load-failure'
 export {
   Command,
   CommandDialog,
@@ -53,6 +81,40 @@ export {
   CommandShortcut,
 } from '@quendal/design-system/command'
 export { ConfirmDialog } from '@quendal/design-system/confirm'
+export {
+  AddressValue,
+  CONTACT_STATE_LABEL,
+  ContactValue,
+  ContactValuesHostProvider,
+  EmailValue,
+  PhoneValue,
+  SocialHandleValue,
+  SocialMark,
+  UrlValue,
+  useContactValuesHost,
+} from '@quendal/design-system/contacts'
+export {
+  addressText,
+  compactCount,
+  mailtoHref,
+  mapsHref,
+  parseEmail,
+  parseSocial,
+  parseUrl,
+  platformKey,
+  SOCIAL_PLATFORMS,
+  webSearchHref,
+} from '@quendal/design-system/contacts/addresses'
+export {
+  normalizePhoneE164,
+  parsePhone,
+  phoneKeyOrNull,
+  phoneTelHref,
+  smsBodyHref,
+  smsHref,
+  splitPhoneExtension,
+  telHref,
+} from '@quendal/design-system/contacts/phone'
 export {
   ContextMenu,
   ContextMenuCheckboxItem,
@@ -91,6 +153,7 @@ export {
   useDialogModal,
   useLook,
 } from '@quendal/design-system/dialog'
+export { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 export {
   Drawer,
   DrawerBody,
@@ -124,6 +187,7 @@ export {
   DropdownMenuTrigger,
   useScrollFade,
 } from '@quendal/design-system/dropdown-menu'
+export { EditableLabel } from '@quendal/design-system/editable-label'
 export {
   ErrorActions,
   ErrorActionsProvider,
@@ -137,6 +201,15 @@ export {
   useErrorRawDetailAllowed,
 } from '@quendal/design-system/errors'
 export {
+  COUNT_FAILED_TEXT,
+  COUNT_RETRY_TEXT,
+  CountFailed,
+  CountFailed as UntrustedCount,
+  countIsStale,
+  countReadState,
+  unavailableCountLabel,
+} from '@quendal/design-system/failed-count'
+export {
   BasicInput,
   EnterInput,
   FIELD_SURFACE_CLASS,
@@ -146,6 +219,13 @@ export {
 } from '@quendal/design-system/fields'
 export { announceLayerFront, LAYER_FRONT_EVENT } from '@quendal/design-system/focus'
 export { DragCursorMonitor } from '@quendal/design-system/focus/drag-cursor-monitor'
+export {
+  FORM_BACKGROUNDS,
+  FORM_BUTTON_STYLES,
+  FORM_FONTS,
+  FORM_THEME_LABELS,
+  formThemeClasses,
+} from '@quendal/design-system/form-themes'
 export {
   FIRST_USE_HINT_DETAIL_MAX,
   FIRST_USE_HINT_TITLE_MAX,
@@ -197,6 +277,7 @@ export {
 export { getTapTargetLinkComponent, setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 export { HostLink } from '@quendal/design-system/links'
 export {
+  LoadingSpinner,
   OrvekMiniLoader,
   SHIMMER_STYLE,
   ShimmerText,
@@ -219,6 +300,16 @@ export {
   PICKER_ROW_CLASS,
   PICKER_ROW_END_CHECK_CLASS,
 } from '@quendal/design-system/menu-geometry'
+export { ModeSwitch } from '@quendal/design-system/mode-switch'
+export { OverflowToolbar, openToolbarAction } from '@quendal/design-system/overflow-toolbar'
+export {
+  ALL_MOTION_CLASSES,
+  FORBIDDEN_HOST_MOTION_UTILITIES,
+  FORM_COLUMN_CLASS,
+  FORM_COLUMN_START_CLASS,
+  PAGE_MAX_WIDTH_VAR,
+  PAGE_WIDTH_CLASS,
+} from '@quendal/design-system/page-layout'
 export {
   capPeekDoors,
   PEEK_CARD_SIZES,
@@ -240,6 +331,18 @@ export {
   PopoverTrigger,
   useInsidePopover,
 } from '@quendal/design-system/popover'
+export { Progress } from '@quendal/design-system/progress'
+export { RadioGroup, RadioGroupItem, RadioList } from '@quendal/design-system/radio-group'
+export {
+  ReadFailure,
+  ReadGate,
+  ReadStatusNotice as ReadStaleNotice,
+  readStatus as readStatusOf,
+  StaleDataNotice,
+  toReadState as readOf,
+  WholeReadGate as ReadEmpty,
+} from '@quendal/design-system/read-state'
+export { isRecordUuid, RecordId } from '@quendal/design-system/record-id'
 export {
   RelativeTime,
   useHydratedNow,
@@ -247,6 +350,15 @@ export {
   useRelativeTimeText,
 } from '@quendal/design-system/relative-time'
 export { CODE_LOAD_FAILURE_LINE, RELOAD_PAGE_LABEL, ReloadPageButton } from '@quendal/design-system/reload'
+export { RunButtonFeedback, useCostDoor, useRunLock, useRunLocks } from '@quendal/design-system/run-button'
+export {
+  DEFAULT_SCORE_THRESHOLDS,
+  ScoreRing,
+  scoreAccentBgClasses,
+  scoreRingColorClasses,
+} from '@quendal/design-system/score-ring'
+export { Scrim } from '@quendal/design-system/scrim'
+export { ScrollArea, ScrollBar } from '@quendal/design-system/scroll-area'
 export { ScrollFade, useScrollMaskFade } from '@quendal/design-system/scroll-fade'
 export {
   Select,
@@ -277,7 +389,31 @@ export {
   sheetVariants,
 } from '@quendal/design-system/sheet'
 export { Slider } from '@quendal/design-system/slider'
+export { StatusDot } from '@quendal/design-system/status-dot'
+export { Switch } from '@quendal/design-system/switch'
+export {
+  Table,
+  TableBody,
+  TableCaption,
+  TableCell,
+  TableFooter,
+  TableHead,
+  TableHeader,
+  TableRow,
+  useTableSize,
+} from '@quendal/design-system/table'
+export {
+  SegmentedControl,
+  TABS_CONTENT_PADDING_CLASS,
+  Tabs,
+  TabsContent,
+  TabsList,
+  TabsTrigger,
+  TabsTriggerCore,
+} from '@quendal/design-system/tabs'
+export { BasicTextarea, Textarea, TextareaWithPrefix } from '@quendal/design-system/textarea'
 export { acquireTitleTooltips } from '@quendal/design-system/title-tooltips'
+export { Toggle, ToggleGroup, ToggleGroupItem, toggleVariants } from '@quendal/design-system/toggle'
 export {
   AdvancedTooltip,
   NATIVE_TITLE_OPT_OUT_ATTR,
@@ -287,6 +423,7 @@ export {
   TooltipProvider,
   TooltipTrigger,
 } from '@quendal/design-system/tooltip'
+export { useRead } from '@quendal/design-system/use-read'
 export {
   clampRectToViewport,
   DRAG_CURSORS,
@@ -303,7 +440,7 @@ export {
   useWritingInput,
   WritingBoxProvider,
   WritingInputProvider,
-} from '@quendal/design-system/writing-hosts'
+} from '@quendal/design-system/writing-box'
 export {
   errorSentenceOf,
   FALLBACK_ERROR_SENTENCE,

@@ -38,6 +38,15 @@ test('a choice on the root sets the theme, and an accent holds inside its elemen
   expect(colours()).toEqual(dark)
 })
 
+/** Where each character of the element's text begins. */
+const leftsIn = ({ firstChild: text }: Element) =>
+  Array.from(text?.textContent ?? '', (_, index) => {
+    const character = document.createRange()
+    character.setStart(text as Text, index)
+    character.setEnd(text as Text, index + 1)
+    return character.getBoundingClientRect().left
+  })
+
 test('code keeps its order on a right-to-left page', async () => {
   const { container } = await render(
     <div dir="rtl">
@@ -48,13 +57,24 @@ test('code keeps its order on a right-to-left page', async () => {
     </div>,
   )
   for (const code of container.querySelectorAll('pre, code')) {
-    const { firstChild: text } = code
-    const lefts = Array.from(text?.textContent ?? '', (_, index) => {
-      const character = document.createRange()
-      character.setStart(text as Text, index)
-      character.setEnd(text as Text, index + 1)
-      return character.getBoundingClientRect().left
-    })
+    const lefts = leftsIn(code)
     expect(lefts).toEqual(lefts.toSorted((a, b) => a - b))
   }
+})
+
+test('on a right-to-left page, a text of its own direction begins beside its icon and loses only its end', async () => {
+  const { container } = await render(
+    <div dir="rtl" className="w-40">
+      <p dir="auto" className="truncate">
+        7 invoices
+      </p>
+      <p dir="auto" className="truncate">
+        Head of purchasing, Northwind
+      </p>
+    </div>,
+  )
+  const { left, right } = (container.firstElementChild as Element).getBoundingClientRect()
+  const [short = [], long = []] = [...container.querySelectorAll('p')].map(leftsIn)
+  expect([short[0] === Math.min(...short), Math.max(...short) > right - 20]).toEqual([true, true])
+  expect(long[0]).toBeCloseTo(left)
 })

@@ -10,6 +10,15 @@ const PAGES = [
     'dialogs, the command menu or the icon set',
   ],
   ['the basic button', 'Button', 'button', /dialog|cmdk|command|lucide/, 'dialogs, the command menu or the icon set'],
+  ['the control input', 'Input', 'control-input', /writing-field|textarea/, 'writing fields'],
+  [
+    'a writing field',
+    'ProTextarea',
+    'writing-field',
+    /react-(popover|dialog|tooltip)|field-menu|field-dialogs|strip-parts/,
+    'menus, dialogs, strips and tips',
+  ],
+  ['phone numbers', 'parsePhone', 'contacts/phone', /react|\.tsx$/, 'components'],
   ['a citation', 'CitationChip', 'citation', /react-popover|\/popover\//, 'the popover'],
 ] as const
 

@@ -25,7 +25,7 @@ export function joinTextRuns(children: ReactNode, spanProps: { className: string
   return parts.map((part) =>
     // Around a blank run a span would only add a gap.
     typeof part === 'string' && part.trim() ? (
-      <span key={`text-${runs++}`} {...spanProps}>
+      <span key={`text-${runs++}`} dir="auto" {...spanProps}>
         {part}
       </span>
     ) : (

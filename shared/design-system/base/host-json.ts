@@ -1,7 +1,24 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { type ComponentType, useSyncExternalStore } from 'react'
 
-export type HostJsonViewer = ComponentType<{ value: unknown; maxHeight?: number }>
+export interface HostJsonViewerProps {
+  value?: unknown
+  /** JSON that is shown instead of a value, also while it is half typed. */
+  text?: string
+  readOnly?: boolean
+  defaultCollapsed?: boolean
+  /** Such as "edit". */
+  defaultView?: string
+  /** In pixels; what is higher scrolls. */
+  maxHeight?: number
+  className?: string
+  editPlaceholder?: string
+  /** Reads the edited text in place of the viewer's own reader. It throws for a text that can't be taken. */
+  parseEdit?(text: string): unknown
+  onChange?(value: unknown, text: string): void
+}
+
+export type HostJsonViewer = ComponentType<HostJsonViewerProps>
 
 const host = globalSlot('quendal.design-system.host-json', () => ({
   viewer: undefined as HostJsonViewer | undefined,

@@ -10,7 +10,20 @@ const OUT_OF_SIGHT = `
   position: absolute; top: 0; left: -9999px; visibility: hidden; pointer-events: none; z-index: -1000; overflow: hidden;
   box-sizing: border-box; height: 0px; min-height: 0px; max-height: none; resize: none; field-sizing: fixed`
 
+const STYLE_NAMES = COPIED_STYLES.trim().split(/\s+/)
+
 const mirrors = new WeakMap<Document, HTMLTextAreaElement>()
+
+interface Measure {
+  readonly mirror: HTMLTextAreaElement
+  /** All but the text. */
+  readonly look: string
+  readonly text: string
+  readonly height: number
+}
+
+/** A field asks more than once about one text: to grow, and to find out whether it wraps. */
+const latest = new WeakMap<HTMLTextAreaElement, Measure>()
 
 function mirrorOf(document: Document): HTMLTextAreaElement {
   const kept = mirrors.get(document)
@@ -37,10 +50,17 @@ export function measureTextareaHeight(element: HTMLTextAreaElement, { widthPx }:
   const borders = Number.parseFloat(style.borderLeftWidth) + Number.parseFloat(style.borderRightWidth)
   const width = widthPx ?? element.clientWidth + borders
   const mirror = mirrorOf(element.ownerDocument)
-  for (const name of COPIED_STYLES.trim().split(/\s+/)) mirror.style.setProperty(name, style.getPropertyValue(name))
+  const values = STYLE_NAMES.map((name) => style.getPropertyValue(name))
+  const look = [width, element.wrap, ...values].join()
+  const text = element.value || element.placeholder
+  const known = latest.get(element)
+  if (known?.mirror === mirror && known.look === look && known.text === text) return known.height
+
+  for (const [index, name] of STYLE_NAMES.entries()) mirror.style.setProperty(name, values[index] ?? '')
   mirror.style.width = `${width}px`
   Object.assign(mirror, { wrap: element.wrap, placeholder: element.placeholder, value: element.value })
   const height = mirror.scrollHeight
   Object.assign(mirror, { placeholder: '', value: '' })
+  latest.set(element, { mirror, look, text, height })
   return height
 }

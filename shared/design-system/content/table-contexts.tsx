@@ -5,7 +5,22 @@ import type { CommandItem, MenuIcon } from '@quendal/design-system/item-menu/ent
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type MouseEventHandler, type ReactNode, use, useLayoutEffect } from 'react'
 
+export interface TableNotify {
+  success(title: string, options?: { readonly description?: string }): void
+  error(title: string, options?: { readonly description?: string }): void
+}
+
+/** Where a record can be seen. */
+export interface EntityDoors {
+  readonly href?: string
+  readonly canPeek?: boolean
+  readonly peekKind?: string
+}
+
 export interface OrvekDataTableHostBindings {
+  resolveEntityDoors?(token: string, id: string, href?: string): EntityDoors | null | undefined
+  ResourcePeek?: ComponentType<{ kind: string; id: string; href?: string; onClose(): void }>
+  notify?: TableNotify
   Link?: ComponentType<{ href: string; className?: string; onClick?: MouseEventHandler; children?: ReactNode }>
   CopyControls?: ComponentType<never>
   EntityRef?: ComponentType<{

@@ -13,6 +13,7 @@ import { CENTERED_DIALOG, MOTION_DIALOG, MOTION_OVERLAY } from '@quendal/design-
 import { createOverlayRoot, overlayRootContext } from '@quendal/design-system/layers/overlay-root'
 import type { PortalContainer } from '@quendal/design-system/layers/portal-container'
 import { WINDOW_SURFACE_CLASS } from '@quendal/design-system/layers/surfaces'
+import { runReported } from '@quendal/design-system/press/run-reported'
 import { ownValue } from '@quendal/kit/own-key'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { AlertDialog as Primitive } from 'radix-ui'
@@ -127,11 +128,22 @@ export function AlertDialogDescription({ className, ...props }: ComponentProps<t
   )
 }
 
-export function AlertDialogAction({ className, ...props }: ComponentProps<typeof Primitive.Action>) {
-  return <Primitive.Action data-slot="alert-dialog-action" className={cn(buttonVariants(), className)} {...props} />
+/** A label may name what it is about, and then take several lines. */
+const LABEL_CLASS = 'wrap-anywhere h-auto min-h-9 whitespace-normal'
+
+/** The dialog closes at once. What the action answers may still fail, and is told then. */
+export function AlertDialogAction({ className, onClick, ...props }: ComponentProps<typeof Primitive.Action>) {
+  return (
+    <Primitive.Action
+      data-slot="alert-dialog-action"
+      className={cn(buttonVariants(), LABEL_CLASS, className)}
+      onClick={onClick && ((event) => void runReported(() => onClick(event)))}
+      {...props}
+    />
+  )
 }
 
 export function AlertDialogCancel({ className, ...props }: ComponentProps<typeof Primitive.Cancel>) {
-  const classes = cn(buttonVariants({ variant: 'outline' }), 'mt-2 sm:mt-0', className)
+  const classes = cn(buttonVariants({ variant: 'outline' }), LABEL_CLASS, 'mt-2 sm:mt-0', className)
   return <Primitive.Cancel data-slot="alert-dialog-cancel" className={classes} {...props} />
 }

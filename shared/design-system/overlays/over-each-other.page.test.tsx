@@ -18,12 +18,23 @@ import {
 } from '@quendal/design-system/dialog'
 import { Drawer, DrawerContent, DrawerTitle, DrawerTrigger } from '@quendal/design-system/drawer'
 import { pushEscapeLayer } from '@quendal/design-system/layers'
-import { atRest, boxOf, button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
+import {
+  atRest,
+  boxOf,
+  button,
+  click,
+  doublePress,
+  named,
+  pressTo,
+  sendKey,
+} from '@quendal/design-system/layers/testing/hands'
 import { Peek, PeekWindow } from '@quendal/design-system/peek'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from '@quendal/design-system/select'
 import { Sheet, SheetContent, SheetTitle, SheetTrigger } from '@quendal/design-system/sheet'
 import { toast } from '@quendal/kit/notify'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { type ReactNode, useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { type Locator, page, userEvent } from 'vitest/browser'
@@ -52,6 +63,20 @@ function Window({ name, root, children, ...props }: WindowProps) {
         {children}
       </DialogContent>
     </Dialog>
+  )
+}
+
+function Card() {
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        Show
+      </button>
+      <PeekWindow open={open} onClose={() => setOpen(false)}>
+        <Peek record={{ id: '1', kind: 'Contact', title: 'Mara', copyData: false }} />
+      </PeekWindow>
+    </>
   )
 }
 
@@ -161,6 +186,26 @@ test('a popover does not stay open behind a question that a press beside it asks
   await pressTo('{Escape}', button('Ask'))
 })
 
+test('a press on a notice leaves a popover open, with what was typed', async () => {
+  const undo = vi.fn()
+  await render(
+    <Popover>
+      <PopoverTrigger>Rename</PopoverTrigger>
+      <PopoverContent aria-label="Rename">
+        <input aria-label="Name" />
+      </PopoverContent>
+    </Popover>,
+  )
+  await click(button('Rename'))
+  await click(field('Name'))
+  await userEvent.keyboard('Spr')
+  toast.success('Deleted', { action: { label: 'Undo', onClick: undo }, duration: Infinity })
+  await click(button('Undo'))
+  expect(undo).toHaveBeenCalledOnce()
+  await userEvent.keyboard('ing')
+  await expect.element(field('Name')).toHaveValue('Spring')
+})
+
 const OPENERS: Record<string, ReactNode> = {
   'floating window': <Window name="Notes" />,
   'modal dialog': <Window name="Notes" root={{ modal: true }} />,
@@ -184,8 +229,7 @@ const OPENERS: Record<string, ReactNode> = {
 
 test.for(Object.keys(OPENERS))('a double press opens a %s, and a later press closes it', async (kind) => {
   await render(OPENERS[kind])
-  await atRest(button('Open Notes'))
-  await userEvent.dblClick(button('Open Notes'))
+  await doublePress(button('Open Notes'))
   await atRest(dialog('Notes'))
   expect(stateOf('Notes')).toBe('open')
   await pressAt(10, 10)
@@ -217,7 +261,7 @@ test('the second half of a double press does not press what has opened under the
       </AlertDialog>
     </div>,
   )
-  await userEvent.dblClick(button('Delete'))
+  await doublePress(button('Delete'))
   await click(button('Delete it'))
   await expect.element(button('Delete it')).not.toBeInTheDocument()
   expect(onDelete).toHaveBeenCalledOnce()
@@ -248,6 +292,36 @@ test('a window pressed by its title gets the keyboard, and Escape closes it and 
   await expect.element(dialog('Newer')).not.toBeInTheDocument()
 })
 
+test('an Escape that is held closes one thing alone', async () => {
+  await render(<Window name="Notes">{ASKING['alert dialog']}</Window>)
+  await click(button('Open Notes'))
+  await click(button('Ask'))
+  await atRest(page.getByRole('alertdialog'))
+  await pressTo('{Escape}', button('Ask'))
+  sendKey({ key: 'Escape', repeat: true })
+  expect(stateOf('Notes')).toBe('open')
+  sendKey({ key: 'Escape' })
+  await expect.element(dialog('Notes')).not.toBeInTheDocument()
+})
+
+test('what a question was answered with may fail after it has closed, and is told then', async () => {
+  heardConsole()
+  const told = recordToasts()
+  const remove = () => Promise.reject(new Error('The project is locked.'))
+  await render(
+    <AlertDialog defaultOpen>
+      <AlertDialogContent>
+        <AlertDialogTitle>Sure?</AlertDialogTitle>
+        <AlertDialogAction onClick={remove}>Delete it</AlertDialogAction>
+      </AlertDialogContent>
+    </AlertDialog>,
+  )
+  await click(button('Delete it'))
+  await expect
+    .poll(() => told)
+    .toEqual([['error', "That didn't go through", { description: 'The project is locked.' }]])
+})
+
 test('Tab leads through a floating window, as if it followed its opener', async () => {
   await render(
     <>
@@ -263,6 +337,21 @@ test('Tab leads through a floating window, as if it followed its opener', async 
   await pressTo('{Shift>}{Tab}{/Shift}', button('Close'))
   await pressTo('{Shift>}{Tab}{/Shift}', button('Open Notes'))
   await pressTo('{Tab}', button('Close'))
+})
+
+test("Tab leads through a card's window in the same way", async () => {
+  await render(
+    <>
+      <Card />
+      <button type="button">After</button>
+    </>,
+  )
+  button('Show').element().focus()
+  await pressTo('{Enter}', dialog('Mara'))
+  await pressTo('{Tab}', button('Close'))
+  await pressTo('{Tab}', button('After'))
+  await pressTo('{Shift>}{Tab}{/Shift}', button('Close'))
+  await pressTo('{Shift>}{Tab}{/Shift}', button('Show'))
 })
 
 test("under a modal dialog, Tab also leads through the notices' buttons", async () => {
@@ -281,22 +370,9 @@ test("under a modal dialog, Tab also leads through the notices' buttons", async 
 })
 
 test('a card opened from a window lies above it, and each comes to the front when it is pressed', async () => {
-  function CardOpener() {
-    const [open, setOpen] = useState(false)
-    return (
-      <>
-        <button type="button" onClick={() => setOpen(true)}>
-          Show
-        </button>
-        <PeekWindow open={open} onClose={() => setOpen(false)}>
-          <Peek record={{ id: '1', kind: 'Contact', title: 'Mara', copyData: false }} />
-        </PeekWindow>
-      </>
-    )
-  }
   await render(
     <Window name="Notes" height="tall">
-      <CardOpener />
+      <Card />
     </Window>,
   )
   await click(button('Open Notes'))

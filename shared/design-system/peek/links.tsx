@@ -1,7 +1,7 @@
 import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import type { MouseEventHandler, ReactNode, SyntheticEvent } from 'react'
-import { addressOf, isWebAddress } from './address'
+import { addressOf, hasScheme, isWebAddress } from './address'
 
 /** React hands a card's events on to whatever drew its trigger, a table row for instance. */
 export const keepFromRow = (event: SyntheticEvent): void => event.stopPropagation()
@@ -16,7 +16,7 @@ interface LinkProps {
 /** Through the host's link component, when it binds one and the address is the page's own. */
 export function PageLink(props: LinkProps) {
   const { Link } = useOrvekDataTableHost()
-  return Link && !isWebAddress(props.href) ? <Link {...props} /> : <a {...props} />
+  return Link && !hasScheme(props.href) ? <Link {...props} /> : <a {...props} />
 }
 
 export function PeekRowLink({ href, children }: LinkProps) {

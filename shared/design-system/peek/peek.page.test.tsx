@@ -5,6 +5,7 @@ import type { CopyControlsProps } from '@quendal/design-system/row-brivel-launch
 import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { resizePage } from '@quendal/testing/page-size'
 import { type ReactNode, useImperativeHandle, useState } from 'react'
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -50,12 +51,6 @@ function Card({
 const phone = (onCommit: (value: string | null) => unknown, value = '123'): PeekBlock[] => [
   { property: 'Phone', value, edit: { kind: 'text', onCommit } },
 ]
-
-async function narrowTo(width: number) {
-  onTestFinished(() => page.viewport(1000, 700))
-  await page.viewport(width, 700)
-  await expect.poll(() => window.innerWidth).toBe(width)
-}
 
 /** Lets a pointer leave the element, and all the time pass that a card could wait before it closes. */
 async function leaveForLong(element: Element) {
@@ -341,7 +336,7 @@ describe('the hover card', () => {
     await page.getByRole('textbox', { name: 'Phone' }).click()
     await userEvent.keyboard('{End}4')
     await leaveForLong(dialog.element())
-    await narrowTo(700)
+    await resizePage(700)
     await expect.element(page.getByRole('textbox', { name: 'Phone' })).toHaveValue('1234')
     await button('After').click()
     await expect.element(dialog).not.toBeInTheDocument()
@@ -349,24 +344,22 @@ describe('the hover card', () => {
   })
 
   test('a finger opens it with a tap, and it stays until the next tap elsewhere', async () => {
+    const { matchMedia } = window
+    const answer = vi.mocked(matchMedia).getMockImplementation() ?? matchMedia
+    vi.mocked(matchMedia).mockImplementation((query) => answer(query === '(pointer: coarse)' ? 'all' : query))
     await render(hoverCard(<Card />, <a href="#record">Name</a>))
-    // The driver has no finger. A mouse that is touched into being follows each touch.
-    async function tap(element: Element) {
-      element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'touch' }))
-      await userEvent.click(element)
-    }
-    await tap(one('a'))
+    await userEvent.click(one('a'))
     await expect.element(dialog).toBeVisible()
-    await tap(one('[data-orvek-peek-card] h3'))
+    await page.getByRole('heading').click()
     await leaveForLong(dialog.element())
     await expect.element(dialog).toBeVisible()
     expect(location.hash).toBe('')
-    await tap(button('After').element())
+    await button('After').click()
     await expect.element(dialog).not.toBeInTheDocument()
   })
 
   test('on a phone it is a sheet with the footer outside what scrolls', async () => {
-    await narrowTo(767)
+    await resizePage(767)
     await render(hoverCard(<Card body={[{ fact: 'Fact' }]} primary={{ label: 'Write' }} />))
     await button('Name').click()
     await expect.element(page.getByRole('dialog', { name: 'Details' })).toHaveAttribute('data-fit')

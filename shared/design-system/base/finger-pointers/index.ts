@@ -78,6 +78,8 @@ function send(type: string, finger: Finger, touch: Touch, modifiers: TouchEvent)
     altKey: modifiers.altKey,
     metaKey: modifiers.metaKey,
   })
+  // When the finger was there, which is earlier than now on a busy page: the speed of a drag is read from it.
+  Object.defineProperty(event, 'timeStamp', { value: modifiers.timeStamp })
   page.sent.add(event)
   return target.dispatchEvent(event)
 }

@@ -47,16 +47,16 @@ test('what moves keeps its text, the keyboard, the caret and its scroll position
 
   await userEvent.keyboard('abc{ArrowLeft}')
   await flip(note, 'screen')
-  await userEvent.keyboard('X')
-  await expect.element(named('textbox', 'Note')).toHaveValue('abXc')
+  await userEvent.keyboard('x')
+  await expect.element(named('textbox', 'Note')).toHaveValue('abxc')
   expect([list.scrollLeft, list.scrollTop, onFocus.mock.calls.length]).toEqual([30, 200, 1])
 
   const text = page.getByText('one two')
   await userEvent.click(text)
   document.getSelection()?.collapse(text.element().firstChild, 3)
   await flip(text.element(), 'page')
-  await userEvent.keyboard('X')
-  expect([document.activeElement?.textContent, list.scrollTop]).toEqual(['oneX two', 200])
+  await userEvent.keyboard('x')
+  expect([document.activeElement?.textContent, list.scrollTop]).toEqual(['onex two', 200])
 
   const kept = list.parentElement
   expect(container.contains(kept)).toBe(true)

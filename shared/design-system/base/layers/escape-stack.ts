@@ -20,7 +20,8 @@ const stack = () =>
   }))
 
 function handEscapeToTop(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || event.defaultPrevented || isImeKey(event)) return
+  // Held, it would close one layer after the other.
+  if (event.key !== 'Escape' || event.repeat || event.defaultPrevented || isImeKey(event)) return
   // A handler may take its layer off the stack.
   for (const { handle } of [...stack().layers].reverse()) if (handle(event) !== 'pass') return
 }

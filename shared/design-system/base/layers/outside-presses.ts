@@ -17,21 +17,33 @@ export function isInsideFloatingLayer(target: EventTarget | null | undefined): b
 }
 
 // Radix judges a press only when its click arrives. A notice that was pressed away has left the page by then.
-const pressesInside = globalSlot('quendal.design-system.presses-in-floating-layers', () => {
-  const presses = new WeakSet<object>()
-  if (typeof document !== 'undefined') {
-    document.addEventListener('pointerdown', (event) => isInsideFloatingLayer(event.target) && presses.add(event), true)
+const presses = globalSlot('quendal.design-system.presses-in-layers', () => {
+  const inside = { floatingLayers: new WeakSet<object>(), notices: new WeakSet<object>() }
+  if (typeof document === 'undefined') return inside
+  const note = (press: PointerEvent) => {
+    if (isInsideFloatingLayer(press.target)) inside.floatingLayers.add(press)
+    if (isInsideNotices(press.target)) inside.notices.add(press)
   }
-  return presses
+  document.addEventListener('pointerdown', note, true)
+  return inside
 })
 
-/** Wraps an overlay's `onInteractOutside`, so that a press in a floating layer or on a notice does not close it. */
-export function keepFloatingLayersInside<Outside extends Event>(handler?: (event: Outside) => void) {
+function keepInside<Outside extends Event>(
+  isInside: (target: EventTarget | null) => boolean,
+  known: WeakSet<object>,
+  handler: ((event: Outside) => void) | undefined,
+) {
   return (event: Outside): void => {
     handler?.(event)
     const press = fieldOf(fieldOf(event, 'detail'), 'originalEvent')
-    if (isInsideFloatingLayer(event.target) || (press instanceof Event && pressesInside.has(press))) {
-      event.preventDefault()
-    }
+    if (isInside(event.target) || (press instanceof Event && known.has(press))) event.preventDefault()
   }
 }
+
+/** Wraps an overlay's `onInteractOutside`, so that a press in a floating layer or on a notice does not close it. */
+export const keepFloatingLayersInside = <Outside extends Event>(handler?: (event: Outside) => void) =>
+  keepInside(isInsideFloatingLayer, presses.floatingLayers, handler)
+
+/** The same for notices alone: they lie above everything, and belong to none of it. */
+export const keepNoticesInside = <Outside extends Event>(handler?: (event: Outside) => void) =>
+  keepInside(isInsideNotices, presses.notices, handler)

@@ -1,6 +1,7 @@
 // What follows a settled press. It is loaded when the page is idle, or by the first press that needs it.
 import { CheckGlyph, CircleAlertGlyph, type GlyphProps } from '@quendal/icons/glyphs'
-import { isAbort, type PressOutcome, verdictOf } from './outcome'
+import { isAbort } from '@quendal/kit/is-abort'
+import { type PressOutcome, verdictOf } from './outcome'
 import { ACTION_MIN_BUSY_MS, type PressRecord, type SettledPhase } from './phases'
 import { declinedCount } from './questions'
 import { reportUnansweredFailure, sayItFailed } from './say-it-failed'

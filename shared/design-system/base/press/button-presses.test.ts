@@ -54,6 +54,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ now: 0 })
   // The notices of the last test were shown by another clock.
   Reflect.deleteProperty(globalThis, Symbol.for('quendal.kit.error-notice-count'))
+  Reflect.deleteProperty(globalThis, Symbol.for('quendal.design-system.told-failures'))
   return () => vi.useRealTimers()
 })
 
@@ -133,6 +134,18 @@ test('an error notice from elsewhere silences that of a failure, and leaves a su
   expect(told()).toEqual(['Sync failed', 'Sync failed'])
 })
 
+test('each of several presses at once tells its own failure, and none turns a success into one', async () => {
+  const ends = [after(100, throwing(locked)), after(410, throwing(new Error('Deleted'))), after(410)]
+  const buttons = ends.map((action) => {
+    const made = button()
+    made.presses.press(target, action)
+    return made
+  })
+  await runOut()
+  expect(buttons.map(({ shown }) => shown[1])).toEqual(['failed 400', 'failed 410', 'done 410'])
+  expect(told()).toEqual([`${UNTOLD}: Locked`, `${UNTOLD}: Deleted`])
+})
+
 test('the lock runs out after 15 s; the overtaken press still tells its failure, and shows nothing', async () => {
   const { presses, shown } = button()
   presses.press(target, after(16_000, throwing(locked)))
@@ -185,6 +198,15 @@ test('only a press that answers nothing and hands nothing off is watched for bei
   }
   Object.assign(deadClickSlot(), { watch: undefined, runNotingHandOff: undefined })
   expect(watch.mock.calls).toEqual([[target]])
+})
+
+test('a failure that runReported tells inside a press is told once, and one beside it too', async () => {
+  const fail = (message: string) => runReported(after(100, throwing(new Error(message))))
+  const { presses, shown } = button()
+  presses.press(target, () => fail('Locked'))
+  fail('Deleted').catch(() => {})
+  await runOut()
+  expect([shown, told()]).toEqual([FAILED, [`${UNTOLD}: Locked`, `${UNTOLD}: Deleted`]])
 })
 
 test('runReported tells an untold rejection, and leaves it to the caller too', async () => {

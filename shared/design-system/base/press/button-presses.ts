@@ -1,8 +1,9 @@
 import { errorNoticeCount, errorNoticeJustShown } from '@quendal/kit/error-notice-count'
+import { isAbort } from '@quendal/kit/is-abort'
 import { runWatchingDeadClick } from './dead-click'
 import { type InlineFailure, watchInlineFailure } from './inline-failure'
 import { loadPressAnswer } from './load-answer'
-import { causeOfRejection, isAbort, isPromise, type PressOutcome, verdictOf } from './outcome'
+import { causeOfRejection, isPromise, type PressOutcome, verdictOf } from './outcome'
 import {
   ACTION_DONE_MS,
   ACTION_FAILED_MS,
@@ -12,7 +13,7 @@ import {
   type SettledPhase,
 } from './phases'
 import { askedSince, type QuestionMarks, questionMarks, subscribeQuestions } from './questions'
-import { reportUnansweredFailure, sayItFailed } from './say-it-failed'
+import { isLatestNoticeOfPress, reportUnansweredFailure } from './say-it-failed'
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -63,7 +64,7 @@ export class ButtonPresses {
   private async fail(error: unknown, told: boolean): Promise<void> {
     const press = ++this.newest
     const answer = await loadPressAnswer()
-    if (!told) sayItFailed(error)
+    if (!told) reportUnansweredFailure(error)
     if (answer && press === this.newest) this.settle('failed')
   }
 
@@ -92,7 +93,7 @@ export class ButtonPresses {
       started,
       noticesBefore,
       declinesBefore: marks.declined,
-      showedNotice: showedNoticeAtOnce || errorNoticeJustShown(),
+      showedNotice: showedNoticeAtOnce || (errorNoticeJustShown() && !isLatestNoticeOfPress()),
       inlineError,
       owns: () => press === this.newest,
       rest: () => this.show(undefined),

@@ -5,24 +5,26 @@ const WITHIN_MS = 400
 const WITHIN_PX = 12
 
 interface Press {
-  /** On the clock of `performance.now()`. */
+  /** When the page heard of it, on the clock of `performance.now()`. */
   readonly at: number
+  /** When it was made. While the first half opens a large window, the page hears late of the second. */
+  readonly timeStamp: number
   readonly x: number
   readonly y: number
   /** The first half of the double press that this press completes. */
   readonly first?: Press
 }
 
-const isDouble = (first: Press, { at, x, y }: Press) =>
-  at - first.at <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
+const isDouble = (first: Press, { timeStamp, x, y }: Press) =>
+  Math.abs(timeStamp - first.timeStamp) <= WITHIN_MS && Math.hypot(x - first.x, y - first.y) <= WITHIN_PX
 
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
   const state: { press?: Press; keyDownAt?: number } = {}
   if (typeof document === 'undefined') return state
-  const note = ({ clientX: x, clientY: y }: PointerEvent) => {
+  const note = ({ clientX: x, clientY: y, timeStamp }: PointerEvent) => {
     const before = state.press
-    const press = { at: performance.now(), x, y }
+    const press = { at: performance.now(), timeStamp, x, y }
     state.press = before && !before.first && isDouble(before, press) ? { ...press, first: before } : press
   }
   document.addEventListener('pointerdown', note, true)

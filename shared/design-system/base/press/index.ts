@@ -1,11 +1,12 @@
 // What happens after a press has settled is loaded on demand; import it from `@quendal/design-system/press/answer`.
 export { errorNoticeCount } from '@quendal/kit/error-notice-count'
+export { isAbort } from '@quendal/kit/is-abort'
 export { ActionPhaseGlyph } from './action-phase-glyph'
 export { BusyGlyph, type BusyGlyphProps, MOTION_SPIN } from './busy-glyph'
 export { type DeadClickSlot, deadClickSlot, runWatchingDeadClick } from './dead-click'
 export { earlyPress, watchEarlyPress } from './early-press'
 export { FAILURE_NOTICE_ATTR } from './inline-failure'
-export { isAbort, type PressOutcome } from './outcome'
+export type { PressOutcome } from './outcome'
 export {
   ACTION_DONE_MS,
   ACTION_FAILED_MS,

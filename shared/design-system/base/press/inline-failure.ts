@@ -1,3 +1,5 @@
+import { isInsideNotices } from '@quendal/design-system/layers/outside-presses'
+
 /** Marks a failure shown in the page, so that the press that caused it is not reported a second time. */
 export const FAILURE_NOTICE_ATTR = 'data-failure-notice'
 
@@ -6,8 +8,11 @@ const INLINE_FAILURE = `[role=alert], [${FAILURE_NOTICE_ATTR}]`
 /** Where a failure was shown: in the form of the button that was pressed, or anywhere else. */
 export type InlineFailure = 'in form' | 'elsewhere'
 
-const failureIn = (node: Node): Element | null =>
-  node instanceof Element ? (node.matches(INLINE_FAILURE) ? node : node.querySelector(INLINE_FAILURE)) : null
+/** Notices are counted where they are made: one in the page may tell of another press. */
+function failureIn(node: Node): Element | null {
+  if (!(node instanceof Element) || isInsideNotices(node)) return null
+  return node.matches(INLINE_FAILURE) ? node : node.querySelector(INLINE_FAILURE)
+}
 
 /** Watches the page until the answered function is called, which says whether a failure appeared meanwhile. */
 export function watchInlineFailure(button: Element): () => InlineFailure | undefined {

@@ -1,14 +1,9 @@
+import { isAbort } from '@quendal/kit/is-abort'
 import { fieldOf } from '@quendal/kit/unknown-value'
 
 export type PressOutcome = { readonly value: unknown } | { readonly cause: unknown }
 
 export type Verdict = { readonly is: 'success' | 'aborted' } | { readonly is: 'failure'; readonly cause?: unknown }
-
-/** Whether the person called it off. "AbortedError" is the name of the kit's own error for that. */
-export function isAbort(value: unknown): boolean {
-  const name = fieldOf(value, 'name')
-  return name === 'AbortError' || name === 'AbortedError'
-}
 
 export const isPromise = (value: unknown): value is PromiseLike<unknown> => typeof fieldOf(value, 'then') === 'function'
 

@@ -1,3 +1,4 @@
+import { toast } from '@quendal/kit/notify'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { StrictMode, useState } from 'react'
@@ -95,6 +96,25 @@ test.for([
   document.querySelector(place)?.append(alert)
   work.resolve()
   await expect.poll(settledGlyph).toBe(phase)
+})
+
+test('the notice of one failure does not pass for that of another', async () => {
+  heardConsole()
+  onTestFinished(() => void toast.dismiss())
+  const [one, other] = [Promise.withResolvers(), Promise.withResolvers()]
+  await render(
+    <>
+      <PressProbe action={() => one.promise} />
+      <PressProbe action={() => other.promise} />
+    </>,
+  )
+  for (const button of save.elements()) (button as HTMLElement).click()
+  one.reject(new Error('The project is locked.'))
+  await expect.element(page.getByRole('alert')).toHaveTextContent("That didn't go throughThe project is locked.")
+  other.reject(new Error('The project was deleted.'))
+  await expect
+    .element(page.getByRole('alert').last())
+    .toHaveTextContent("That didn't go throughThe project was deleted.")
 })
 
 test('a press that never settles stops watching the page when its button leaves', async () => {

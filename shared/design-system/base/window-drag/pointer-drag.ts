@@ -18,7 +18,7 @@ export interface PointerDragOptions {
   cursor?: DragCursor | null
   onStart?(): void
   onMove(delta: DragDelta, event: PointerEvent): void
-  onEnd?(delta: DragDelta, how: { moved: boolean; started: boolean; cancelled: boolean }): void
+  onEnd?(delta: DragDelta, how: { moved: boolean; started: boolean; cancelled: boolean }, event: PointerEvent): void
 }
 
 export interface PointerDrag {
@@ -77,7 +77,7 @@ export function startPointerDrag(
     deliver()
     cancel()
     if (moved && swallowClick) swallowNextClick()
-    options.onEnd?.(delta, { moved, started, cancelled: event.type === 'pointercancel' })
+    options.onEnd?.(delta, { moved, started, cancelled: event.type === 'pointercancel' }, event)
   }
 
   // Capturing: a control that keeps its own releases to itself must not leave the drag running.

@@ -1,8 +1,10 @@
 import { flag, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { useMergedRefs } from '@quendal/kit/refs'
 import { Slot } from 'radix-ui'
-import type { ComponentProps, KeyboardEvent, ReactNode } from 'react'
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useRef } from 'react'
 
 export const CHIP_TONES = [
   'neutral',
@@ -64,11 +66,16 @@ export function Chip({
   title = label,
   className,
   children,
+  ref,
   ...props
 }: ChipProps) {
+  const chip = useRef<HTMLSpanElement>(null)
+  const bothRefs = useMergedRefs(chip, ref)
+  // Whoever removes chips by key goes on with the next one.
+  useKeyboardHeir(chip, '[data-removable]')
   const Root = asChild ? Slot.Root : 'span'
   const child = asChild && <Slot.Slottable>{children}</Slot.Slottable>
-  const shared = { 'data-orvek-control': 'chip', 'data-variant': variant, title }
+  const shared = { ref: bothRefs, 'data-orvek-control': 'chip', 'data-variant': variant, title }
 
   if (variant === 'text') {
     return (

@@ -6,7 +6,7 @@ import { Switch } from '@quendal/design-system/control-switch'
 import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
 import { contrastOf } from '@quendal/kit/color'
-import type { ReactElement } from 'react'
+import { type ReactElement, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
@@ -59,6 +59,23 @@ test('a chip is pressed by key, and removing one does not press it', async () =>
   await page.getByRole('button', { name: 'Remove Apples' }).click()
   await userEvent.keyboard('{Tab}{Enter}')
   expect(presses).toEqual(['removed', 'pears'])
+})
+
+test('who removes a chip by key goes on with the next one', async () => {
+  function Fruit() {
+    const [fruit, setFruit] = useState(['Apples', 'Pears', 'Plums'])
+    const chip = (name: string) => (
+      <Chip key={name} label={name} onRemove={() => setFruit(fruit.filter((other) => other !== name))} />
+    )
+    return <ChipSet>{fruit.map(chip)}</ChipSet>
+  }
+  await render(<Fruit />)
+  const remove = (name: string) => page.getByRole('button', { name: `Remove ${name}` })
+  ;(remove('Pears').element() as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(remove('Plums')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(remove('Apples')).toHaveFocus()
 })
 
 test.for(['light', 'dark'])('a solid chip is readable in the %s, in each tone and with each accent', async (theme) => {

@@ -1,5 +1,6 @@
 import type { Proposal } from '@quendal/design-system/deck-rules/records'
 import { button, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { resizePage } from '@quendal/testing/page-size'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -95,6 +96,70 @@ test('later cards come round, and the end comes when they are answered', async (
   await expect.element(named('heading', 'All done')).toBeVisible()
   await expect.poll(() => onDone.mock.calls.length).toBe(1)
   expect([...host.held.keys()].toSorted()).toEqual(['c1', 'c2'])
+  await userEvent.keyboard('z')
+  await expect.poll(shownCard).toBe('c1')
+})
+
+test('a round of the missed cards asks no skipped one', async () => {
+  const answers = ['Oslo', 'Bergen'].map((label) => ({ id: label, label }))
+  const onRound = vi.fn()
+  await showDeck({
+    look: 'quiz',
+    proposals: cards(2, { answers, correct: 'Oslo' }),
+    answers: [{ id: 'skip', label: 'Skip', later: true }],
+    retake: { onRound },
+  })
+  await button('Skip').click()
+  await expect.poll(shownCard).toBe('c2')
+  await button('Bergen').click()
+  await button('Next').click()
+  await button('Retake 1 missed').click()
+  await expect.poll(shownCard).toBe('c2')
+  await button('Oslo').click()
+  await button('Next').click()
+  await expect.element(named('heading', '1 / 2')).toBeVisible()
+  expect(onRound.mock.calls).toEqual([['missed']])
+})
+
+test('where every edge has an answer, leaving the words files them without one', async () => {
+  const marked: unknown[] = []
+  await showDeck({
+    look: 'tag',
+    proposals: [{ id: 'c1', title: 'Review', value: 'Cold soup' }],
+    source: {
+      mark: (_, parts) => void marked.push(parts),
+      category: () => undefined,
+      categories: { Food: { name: 'Food', answer: null } },
+    },
+  })
+  layer()?.focus()
+  await userEvent.keyboard('{Enter}')
+  const words = named('dialog', 'This part')
+  await words.getByRole('button', { name: 'Food' }).click()
+  await expect.element(words.getByRole('button', { name: 'Other' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => marked).toEqual([[{ start: 0, end: 0, categories: ['Food'], suggested: null, answer: null }]])
+})
+
+test('a double click on a word marks it: its first click opens nothing that would take the second', async () => {
+  await showDeck({ look: 'tag', source: { mark: () => undefined } })
+  const word = page.getByText('Question', { exact: true }).element()
+  const isCovered = () => document.querySelector('[data-testid="swipe-deck-details-panel"]') !== null
+  word.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+  await new Promise(requestAnimationFrame)
+  expect(isCovered()).toBe(false)
+  word.dispatchEvent(new MouseEvent('dblclick', { bubbles: true, detail: 2 }))
+  await expect.element(named('dialog', 'This part')).toBeVisible()
+  await pause(500)
+  expect(isCovered()).toBe(false)
+})
+
+test('in a page from right to left, each answer stands on the side to which it is swiped', async () => {
+  document.documentElement.dir = 'rtl'
+  onTestFinished(() => document.documentElement.removeAttribute('dir'))
+  await showDeck()
+  const leftOf = (name: string) => button(name).element().getBoundingClientRect().left
+  expect(leftOf('No')).toBeLessThan(leftOf('Yes'))
 })
 
 test('a demonstration runs once, and a press ends it and counts', async () => {
@@ -153,10 +218,8 @@ test('a study deck without grades tells so in its own place', async () => {
 })
 
 test('a text of 500 characters without a space leaves every answer in reach, also at 320 px', async () => {
-  onTestFinished(() => page.viewport(1000, 700))
-  await page.viewport(320, 600)
+  await resizePage(320, 600)
   await showDeck({ proposals: [{ id: 'long', title: 'مرحبا', value: 'x'.repeat(500) }], place: 'page' })
-  await expect.poll(() => innerWidth).toBe(320)
   for (const name of ['Yes', 'No', 'Later']) {
     const { left, right, top, bottom } = button(name).element().getBoundingClientRect()
     expect([left >= 0, right <= 320, top >= 0, bottom <= 600], name).toEqual([true, true, true, true])

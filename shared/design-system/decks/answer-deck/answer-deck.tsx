@@ -293,7 +293,7 @@ export function AnswerDeck(props: AnswerDeckProps) {
       data-many={flag(many)}
       data-list-form={flag(hasListForm && !isInFocus)}
       data-surface={typeof props.surface === 'string' ? props.surface : undefined}
-      style={isPortal ? { position: 'fixed', inset: 0, zIndex: MODAL_LAYER_Z - (isCovered ? 1 : 0) } : undefined}
+      style={isScreen ? { position: 'fixed', inset: 0, zIndex: MODAL_LAYER_Z - (isCovered ? 1 : 0) } : undefined}
     >
       {shaped.failure ? (
         <div className="orvek-sd-waiting">

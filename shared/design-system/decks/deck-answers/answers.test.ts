@@ -195,6 +195,24 @@ test('a closed deck writes on, and a notice tells what failed and gives it again
   expect(vi.getTimerCount()).toBe(0)
 })
 
+test('what a closed deck still writes never comes after, nor is offered over, the answer of a newer deck', async () => {
+  const toasts = recordToasts()
+  const fates: Fate[] = ['refused', 'slow', 'slow']
+  const host = new PretendHost({ proposals: cards(3), answers: YES_NO, fate: () => fates.shift() ?? 'taken' })
+  const closed = deckOf(host.source())
+  for (const id of ['c1', 'c2', 'c3']) void give(closed, id, 'yes')
+  await settled()
+  closed.close()
+  await settled()
+  const notice = (toasts[0]?.[2] as { id: string } | undefined)?.id
+
+  const deck = deckOf(host.source())
+  for (const id of ['c1', 'c2']) void give(deck, id, 'no')
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([...host.held].map(([id, { answer }]) => `${id} ${answer}`).toSorted()).toEqual(['c1 no', 'c2 no', 'c3 yes'])
+  expect(toasts.slice(1)).toEqual([['dismiss', notice]])
+})
+
 test('undo takes back, and a later card comes last', async () => {
   const host = new PretendHost({ proposals: cards(3), answers: YES_NO })
   const deck = deckOf(host.source())
@@ -242,6 +260,7 @@ test.for([
     },
     'c5 c3 c1',
   ],
+  ['dealt with a new one on top', { dealKey: 1 }, { dealKey: 2, proposals: cards(6).slice(4).reverse() }, 'c6 c5'],
   ['a card dropped', {}, { proposals: cards(4) }, 'c1 c2 c3 c4'],
 ] as const)('%s', ([, first, then, order]) => {
   const source = new PretendHost({ proposals: cards(5), answers: YES_NO }).source(first)
@@ -253,6 +272,15 @@ test.for([
       .items.map(({ id }) => id)
       .join(' '),
   ).toBe(order)
+})
+
+test('what went with an answer stays when the host lists the answer alone', async () => {
+  const host = new PretendHost({ proposals: cards(1), answers: YES_NO })
+  const deck = deckOf(host.source())
+  await give(deck, 'c1', 'yes', { degree: 4 })
+  deck.binding.setSource(host.source())
+  await vi.advanceTimersByTimeAsync(7000)
+  expect(deck.view().state).toMatchObject({ answers: { c1: 'yes' }, details: { c1: { degree: 4 } } })
 })
 
 test('an unchanged source gives the same objects', async () => {
@@ -348,7 +376,7 @@ async function walk(seed: number): Promise<void> {
     else {
       deck.close()
       closed.push(deck)
-      await vi.advanceTimersByTimeAsync(2_000_000)
+      await vi.advanceTimersByTimeAsync(random(2) * 2_000_000)
       host.relist()
       deck = deckOf(host.source())
     }

@@ -11,6 +11,7 @@ import type {
 } from '@quendal/design-system/deck-rules/records'
 import { DECK_TEXTS } from '@quendal/design-system/deck-rules/texts'
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
+import { globalSlot } from '@quendal/kit/global-slot'
 import { toast } from '@quendal/kit/notify'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { DeckBinding } from './binding'
@@ -30,6 +31,8 @@ interface PendingWrite {
   readonly ops: readonly DeckOp[]
   readonly sentAt: number
   readonly settledAt: number | null
+  /** Resolves when the host has answered, or was given up. */
+  readonly ended: Promise<void>
   readonly transient: boolean
   /** It puts its cards off, which so stay unanswered. */
   readonly putsOff: boolean
@@ -123,6 +126,9 @@ function withoutCards(step: DeckStep, refused: readonly string[] | undefined): D
   return ops.length > 0 ? { ...step, ops, inverse: step.inverse.filter(isKept) } : undefined
 }
 
+/** Closed decks that still write, or have notices of what failed. */
+const closedDecks = globalSlot('quendal.design-system.closed-decks', () => new Set<DeckController>())
+
 interface Sending {
   readonly step: DeckStep
   readonly isUndo: boolean
@@ -131,6 +137,8 @@ interface Sending {
 }
 
 export class DeckController {
+  /** Two decks may have cards of the same id. */
+  private readonly id = crypto.randomUUID()
   private history: readonly DeckStep[] = []
   private hasActed = false
   private pending: readonly PendingWrite[] = []
@@ -159,6 +167,8 @@ export class DeckController {
   private viewers = 0
   /** No deck draws it any more, so notices tell what fails. */
   private isClosed = false
+  /** What a deck that was opened later has decided anew. */
+  private readonly overtaken = new Set<string>()
 
   constructor(readonly binding: DeckBinding) {
     this.history = binding.history()
@@ -168,6 +178,7 @@ export class DeckController {
   open(): () => void {
     this.viewers++
     this.isClosed = false
+    closedDecks.delete(this)
     this.leaveBinding ??= this.binding.subscribe(() => this.refresh())
     this.refresh()
     return () => {
@@ -176,6 +187,7 @@ export class DeckController {
       setTimeout(() => {
         if (this.viewers > 0 || this.isClosed) return
         this.isClosed = true
+        closedDecks.add(this)
         for (const refusal of this.refused.values()) this.tellRefusal(refusal)
         this.endWhenSaved()
       })
@@ -188,6 +200,28 @@ export class DeckController {
     this.leaveBinding?.()
     this.leaveBinding = undefined
     for (const timer of [this.slowTimer, this.dropTimer, this.undoTimer]) clearTimeout(timer)
+    if (this.refused.size === 0) closedDecks.delete(this)
+  }
+
+  /**
+   * A deck that was opened later writes this too. What is on its way goes first, so that the newer one stands in the
+   * end, and what has failed or will fail is not offered any more.
+   */
+  private giveWayTo(op: DeckOp, text: string | undefined): Promise<void>[] {
+    const key = opKey(op)
+    const itemId = itemIdOf(op)
+    // Another list may count its cards alike.
+    if (itemId === null || this.itemOf(itemId)?.text !== text) return []
+    const refusal = this.refused.get(key)
+    if (refusal) {
+      toast.dismiss(this.noticeId(refusal))
+      this.forgetRefusal(refusal)
+    }
+    const running = this.pending.filter(
+      ({ settledAt, ops }) => settledAt === null && ops.some((other) => opKey(other) === key),
+    )
+    if (running.length > 0) this.overtaken.add(key)
+    return running.map(({ ended }) => ended)
   }
 
   subscribe = (listener: () => void): (() => void) => {
@@ -445,11 +479,16 @@ export class DeckController {
     const ops = isUndo ? step.inverse : step.ops
     const cards = cardsOf(ops)
     const { dealtAgain } = this.binding.read()
+    const earlier = [...closedDecks].flatMap((deck) =>
+      deck === this ? [] : ops.flatMap((op) => deck.giveWayTo(op, this.itemOf(itemIdOf(op) ?? '')?.text)),
+    )
+    const { promise: ended, resolve: end } = Promise.withResolvers<void>()
     const write: PendingWrite = {
       id: this.nextWriteId++,
       ops,
       sentAt: performance.now(),
       settledAt: null,
+      ended,
       transient: Boolean(step.transient),
       putsOff: Boolean(step.requeue) && !isUndo,
       dealt: Object.fromEntries(cards.map((id) => [id, dealtAgain[id] ?? 0])),
@@ -459,7 +498,10 @@ export class DeckController {
     this.notice = null
     this.latestCards = cards
     for (const id of cards) this.late.delete(id)
-    for (const op of ops) this.refused.delete(opKey(op))
+    for (const op of ops) {
+      this.refused.delete(opKey(op))
+      this.overtaken.delete(opKey(op))
+    }
     if (!write.transient) {
       try {
         this.binding.given?.(ops)
@@ -470,6 +512,7 @@ export class DeckController {
 
     this.chained++
     const outcome = this.chain
+      .then((): unknown => earlier.length > 0 && Promise.all(earlier))
       .then(() => runWithDeadline((signal) => this.binding.apply(ops, { signal })))
       .then(
         (result) => {
@@ -479,6 +522,7 @@ export class DeckController {
         (error: unknown) => this.fail(write, sending, error),
       )
       .finally(() => {
+        end()
         this.chained--
         this.refresh()
         this.endWhenSaved()
@@ -555,7 +599,7 @@ export class DeckController {
     for (const op of write.ops) {
       const isRefused = unsaved?.includes(op) || !refused || (isAnswer(op) && refused.includes(op.itemId))
       const key = opKey(op)
-      if (!isRefused || newer.has(key)) continue
+      if (!isRefused || newer.has(key) || this.overtaken.has(key)) continue
       const refusal: Refusal = {
         op,
         itemId: itemIdOf(op),
@@ -614,7 +658,7 @@ export class DeckController {
     const text = refusal.itemId === null ? undefined : this.itemOf(refusal.itemId)?.text
     const name = text && text.length > 80 ? `${text.slice(0, 79)}…` : text
     toast.error(DECK_TEXTS.refusedCard, {
-      id: `deck-refusal-${refusal.op.kind}-${refusal.itemId ?? ''}`,
+      id: this.noticeId(refusal),
       description: [name && `“${name}”`, refusal.sentence].filter(Boolean).join(': '),
       duration: Number.POSITIVE_INFINITY,
       action: refusal.guidance
@@ -624,9 +668,12 @@ export class DeckController {
     })
   }
 
+  private noticeId = ({ op }: Refusal): string => `deck-${this.id}-${opKey(op)}`
+
   private forgetRefusal({ op }: Refusal): void {
     this.refused.delete(opKey(op))
     this.refresh()
+    this.endWhenSaved()
   }
 }
 

@@ -72,6 +72,8 @@ export class ProposalBinding implements DeckBinding {
     marked: new Map(),
     categories: new Map(),
   }
+  /** What went with the answers that were given here: many a host lists an answer without it. */
+  private readonly ownDetails = new Map<string, { readonly answer: string; readonly detail: AnswerDetail | null }>()
   /** The cards that the person answered in this deck. */
   private readonly touched = new Set<string>()
   /** Those whose last answer was one for later, with that answer. */
@@ -196,6 +198,7 @@ export class ProposalBinding implements DeckBinding {
     this.later.delete(id)
     const choice = answer === null ? undefined : this.choiceOf(id, answer)
     if (answer !== null && choice?.later) this.later.set(id, answer)
+    if (answer !== null) this.ownDetails.set(id, { answer, detail: mark.detail })
     if (choice?.transient) this.marks.delete(id)
     else this.marks.set(id, { ...mark, answer })
     this.dealAgainIfNew(id)
@@ -267,11 +270,9 @@ export class ProposalBinding implements DeckBinding {
 
     const fills = this.order.length === 0
     if (!fills && dealKey !== undefined && dealKey !== this.dealKey) {
-      const known = [...listed].filter((id) => !news.includes(id))
-      this.order = [...known, ...this.order.filter((id) => !listed.has(id))]
-    }
-    this.dealKey = dealKey
-    if (news.length > 0) this.order = [...this.order, ...news]
+      this.order = [...listed, ...this.order.filter((id) => !listed.has(id))]
+    } else if (news.length > 0) this.order = [...this.order, ...news]
+    this.dealKey = dealKey ?? this.dealKey
 
     const place = fills && resumeAt != null ? this.order.indexOf(resumeAt) : 0
     if (place > 0) {
@@ -346,7 +347,10 @@ export class ProposalBinding implements DeckBinding {
       items.push(item)
       if (answer === null) continue
       answers[id] = answer
-      const detail = mark ? mark.detail : source.answeredDetail?.[id]
+      const own = this.ownDetails.get(id)
+      const detail = mark
+        ? mark.detail
+        : (source.answeredDetail?.[id] ?? (own?.answer === answer ? own.detail : undefined))
       if (detail) details[id] = detail
     }
 

@@ -28,7 +28,7 @@ import {
 import { CardWords } from './card-words'
 import { ChoicesRow, type QuizReveal } from './choices-row'
 import { DegreeRow } from './degree-row'
-import { fitFacePictures, fitTitle, largestTitle, layOutCard, watchDeckLayout } from './fitting'
+import { fitFacePictures, fitTitle, largestTitle, layOutCard, textPx, watchDeckLayout } from './fitting'
 import { AnswerGlyph } from './glyphs'
 import { hasMedia, MediaElement, MemberButton, PhotoGrid } from './media'
 import { DeckTextContext } from './text-slot'
@@ -138,8 +138,11 @@ export function CardFace(props: CardFaceProps) {
       outer,
       () => {
         if (titleSize === 'fit' && hero && !isStaged && !face) {
-          const largest = Math.min(largestTitle(outer), item.titleMax ?? Number.POSITIVE_INFINITY)
-          fitTitle(outer, inner, hero, Math.min(20, largest), largest)
+          const largest = Math.min(
+            largestTitle(outer),
+            item.titleMax ? textPx(item.titleMax) : Number.POSITIVE_INFINITY,
+          )
+          fitTitle(outer, inner, hero, Math.min(textPx(20), largest), largest)
         } else {
           if (face) fitFacePictures(outer, inner)
           layOutCard(outer, inner)

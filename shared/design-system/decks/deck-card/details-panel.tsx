@@ -132,7 +132,10 @@ export function DetailsPanel(props: DetailsPanelProps) {
     return () => cancelAnimationFrame(frame)
   }, [open, clean])
 
-  const choices = [...edgeAnswers(item.answers), ...item.more].filter(({ hidden }) => !hidden)
+  // One that stands on two edges is one answer.
+  const choices = [...edgeAnswers(item.answers), ...item.more].filter(
+    ({ hidden, id }, at, all) => !hidden && all.findIndex((other) => other.id === id) === at,
+  )
   const suggested = choices.find(({ id }) => id === item.suggested)
   const suggestedLabel = item.suggestedLabel ?? suggested?.label
 

@@ -115,7 +115,12 @@ export function layOutCard(layer: HTMLElement, card: HTMLElement): void {
   )
 }
 
-export const largestTitle = (layer: HTMLElement): number => Math.min(56, Math.max(24, layer.clientWidth / 12))
+/** Whoever has asked for larger text gets larger titles too. */
+export const textPx = (px: number): number =>
+  (px * Number.parseFloat(getComputedStyle(document.documentElement).fontSize)) / 16
+
+export const largestTitle = (layer: HTMLElement): number =>
+  Math.min(textPx(56), Math.max(textPx(24), layer.clientWidth / 12))
 
 /** Shrinks the pictures of a host's face before the card has to scroll. */
 export function fitFacePictures(layer: HTMLElement, card: HTMLElement): void {

@@ -119,9 +119,9 @@ export function attachDeckDrag(surface: HTMLElement, options: DeckDragOptions): 
         const progress = Math.max(Math.abs(dx), Math.abs(dy)) / commitDistance(width)
         options.move(dx, dy, isLive(direction) ? direction : undefined, progress)
       },
-      onEnd(_, { cancelled }) {
+      onEnd(_, { cancelled }, { timeStamp }) {
         if (cancelled) interrupt()
-        else letGo()
+        else letGo(timeStamp)
       },
     })
 
@@ -139,7 +139,7 @@ export function attachDeckDrag(surface: HTMLElement, options: DeckDragOptions): 
       if (phase === 'drag' || caught.dx || caught.dy) options.release()
     }
 
-    function letGo(): void {
+    function letGo(at: number): void {
       end()
       if (phase !== 'drag') {
         if (caught.dx || caught.dy) options.release()
@@ -150,7 +150,7 @@ export function attachDeckDrag(surface: HTMLElement, options: DeckDragOptions): 
       setTimeout(() => {
         swallowsClick = false
       })
-      const velocity = trail.velocityAt(performance.now())
+      const velocity = trail.velocityAt(at)
       const accepted = options.accepts?.(dx, dy)
       const direction = scrollsStrip()
         ? undefined

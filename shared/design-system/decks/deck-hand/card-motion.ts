@@ -59,8 +59,12 @@ export function restCard(layer: Layer): void {
   }
 }
 
+const returning = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>()
+
 export function returnCard(layer: Layer): void {
   if (!layer) return
+  // It may have been caught on an earlier way back.
+  clearTimeout(returning.get(layer))
   if (prefersReducedMotion() || !layer.style.transform) {
     restCard(layer)
     return
@@ -69,7 +73,10 @@ export function returnCard(layer: Layer): void {
   layer.style.transform = 'translate3d(0,0,0)'
   layer.style.opacity = ''
   const { transition } = layer.style
-  setTimeout(() => layer.style.transition === transition && restCard(layer), RETURN_MS)
+  returning.set(
+    layer,
+    setTimeout(() => layer.style.transition === transition && restCard(layer), RETURN_MS),
+  )
 }
 
 /** Ends whatever moves the card, which stays where it is. The answer is its offset there; nothing when it was at rest. */

@@ -19,3 +19,4 @@ export {
   restCard,
   returnCard,
 } from './card-motion'
+export { isSecondClick, useReadClicks } from './use-read-clicks'

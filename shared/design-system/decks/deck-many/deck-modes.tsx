@@ -3,11 +3,14 @@ import { flag, type Word } from '@quendal/design-system/attributes'
 import type { DeckView } from '@quendal/design-system/deck-answers/deck-controller'
 import type { ProposalSource } from '@quendal/design-system/deck-answers/source'
 import { useDeck } from '@quendal/design-system/deck-answers/use-deck'
+import { CornerButton } from '@quendal/design-system/deck-card/buttons'
 import { findAnswer } from '@quendal/design-system/deck-rules/answers'
 import type { CardChoice, Proposal } from '@quendal/design-system/deck-rules/records'
-import { type ReadStatus, ReadStatusNotice } from '@quendal/design-system/read-state'
+import { useEscapeLayer } from '@quendal/design-system/layers'
+import { type ReadState, ReadStatusNotice } from '@quendal/design-system/read-state'
 import type { SwipeDeckProps } from '@quendal/design-system/swipe-deck/props'
 import { SwipeDeck } from '@quendal/design-system/swipe-deck/swipe-deck'
+import { XGlyph } from '@quendal/icons/glyphs'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useMemo, useRef, useState } from 'react'
 import { MANY_MODES, type ManyMode, type ManySettings } from './settings'
@@ -20,7 +23,7 @@ export interface DeckModesProps extends Omit<SwipeDeckProps, 'controller' | 'vie
   source: ProposalSource
   many?: ManySettings
   renderProposalInfo?(proposal: Proposal): ReactNode
-  read?: ReadStatus
+  read?: ReadState
   pickGroups?: readonly string[]
   exitLabel?: string
 }
@@ -32,6 +35,15 @@ function currentId({ items, state, browseAt }: DeckView): string | null {
   const at = browseAt === null ? 0 : items.findIndex(({ id }) => browseAt === `card:${id}`)
   const isOpen = ({ id }: { id: string }) => state.answers[id] === undefined
   return (items.slice(Math.max(0, at)).find(isOpen) ?? items.find(isOpen))?.id ?? null
+}
+
+/** Stands before the body, whose own layers so take Escape first. */
+function LeaveByEscape({ onExit }: { onExit(): void }) {
+  useEscapeLayer(true, (event) => {
+    event.preventDefault()
+    onExit()
+  })
+  return null
 }
 
 export function ProposalDeckModes(props: DeckModesProps) {
@@ -98,7 +110,8 @@ export function ProposalDeckModes(props: DeckModesProps) {
     ({ id, readOnly }) => !readOnly && state.answers[id] === undefined && !setAside.has(id),
   )
   const position = open.findIndex(({ id }) => id === current) + 1
-  const keyScope = deck.keyScope
+  const { keyScope, onExit } = deck
+  const isBatch = mode !== 'one_by_one' && mode !== 'rows'
   const consequence = (ids: readonly string[], answer: CardChoice) => {
     const given = ids.map(proposalOf).filter((proposal) => proposal !== undefined)
     return many.consequence?.(given, answer.id) ?? `${answer.label} ${ids.length}.`
@@ -106,8 +119,14 @@ export function ProposalDeckModes(props: DeckModesProps) {
 
   return (
     <div className="orvek-sd-many" data-mode={mode}>
+      {onExit && deck.layout === 'fullscreen' && mode !== 'one_by_one' && <LeaveByEscape onExit={onExit} />}
       {!(modes.length === 1 && modes[0] === 'rows') && (
         <div className="orvek-sd-many-head">
+          {onExit && isBatch && (
+            <CornerButton corner="tl" label={deck.labels.exit} onClick={() => onExit()}>
+              <XGlyph aria-hidden />
+            </CornerButton>
+          )}
           {modes.length > 1 && (
             // biome-ignore lint/a11y/useSemanticElements: a fieldset would bring its own frame and layout.
             <div role="group" aria-label="Review mode" className="orvek-sd-many-modes">
@@ -159,7 +178,7 @@ export function ProposalDeckModes(props: DeckModesProps) {
               goTo={deck.goTo ?? undefined}
               endActions={deck.endActions}
               keyScope={keyScope}
-              onExit={deck.onExit}
+              onExit={onExit}
               exitLabel={exitLabel}
               focus={many.focus}
               menu={many.menu}
@@ -181,6 +200,7 @@ export function ProposalDeckModes(props: DeckModesProps) {
               stale={stale}
               empty={deck.empty}
               keyScope={keyScope}
+              onComplete={deck.onComplete}
             />
           )}
         </Suspense>

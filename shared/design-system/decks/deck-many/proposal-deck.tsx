@@ -4,7 +4,7 @@ import type { DeckController, DeckView } from '@quendal/design-system/deck-answe
 import { CornerButton } from '@quendal/design-system/deck-card/buttons'
 import { AnswerGlyph } from '@quendal/design-system/deck-card/glyphs'
 import { HostPart } from '@quendal/design-system/deck-card/host-part'
-import { buzz } from '@quendal/design-system/deck-hand'
+import { buzz, useReadClicks } from '@quendal/design-system/deck-hand'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { CardChoice, DeckItem, Proposal } from '@quendal/design-system/deck-rules/records'
 import { ErrorBox } from '@quendal/design-system/errors'
@@ -25,6 +25,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { useCompletion } from './use-completion'
 
 const ASK_PX = 96
 const DRAG_START_PX = 10
@@ -51,6 +52,7 @@ interface BatchConfirmSheetProps {
 export function BatchConfirmSheet(props: BatchConfirmSheetProps) {
   const { side, tone, destructive, answer, count, sentence, onConfirm, onCancel } = props
   const id = useId()
+  const hasRead = useReadClicks()
   const cancel = useRef<HTMLButtonElement>(null)
   const confirm = useRef<HTMLButtonElement>(null)
   useLayoutEffect(() => {
@@ -99,7 +101,7 @@ export function BatchConfirmSheet(props: BatchConfirmSheetProps) {
             ref={confirm}
             type="button"
             className="orvek-sd-many-sheet-confirm"
-            onClick={(event) => event.detail < 2 && onConfirm()}
+            onClick={(event) => hasRead(event) && onConfirm()}
           >
             {answer.label}
           </button>
@@ -120,6 +122,7 @@ interface ProposalDeckProps {
   stale?: ReactNode
   empty?: { readonly title?: string; readonly line?: string; readonly action?: ReactNode }
   keyScope: 'page' | 'focus'
+  onComplete?(): void
 }
 
 const toneOf = ({ answer, destructive }: Side) => (destructive ? 'destructive' : (answer.tone ?? 'success'))
@@ -143,6 +146,7 @@ export function ProposalDeck(props: ProposalDeckProps) {
 
   const items = view.items.filter(({ readOnly }) => !readOnly)
   const open = items.filter(({ id }) => view.state.answers[id] === undefined && !view.setAside.has(id))
+  useCompletion(view, view.status === 'ready' && items.length > 0 && open.length === 0, props.onComplete)
   const isSelected = (id: string) => selection.all !== selection.ids.has(id)
   const selected = open.filter(({ id }) => isSelected(id))
   const isAll = open.length > 0 && selected.length === open.length

@@ -5,7 +5,7 @@ import type { ProposalSource } from '@quendal/design-system/deck-answers/source'
 import type { ButtonLabelMode } from '@quendal/design-system/deck-card/buttons'
 import { AnswerGlyph } from '@quendal/design-system/deck-card/glyphs'
 import { HostPart } from '@quendal/design-system/deck-card/host-part'
-import { buzz } from '@quendal/design-system/deck-hand'
+import { buzz, isSecondClick } from '@quendal/design-system/deck-hand'
 import { edgeOfAnswer, findAnswer } from '@quendal/design-system/deck-rules/answers'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { AnswerDetail, CardChoice, Choice, DeckItem, Proposal } from '@quendal/design-system/deck-rules/records'
@@ -21,6 +21,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 're
 import { isSameOverflow, layOutAnswers, measureOverflow, type RowOverflow } from './row-measures'
 import { RowWords } from './row-words'
 import type { WordsFieldRecord } from './settings'
+import { useCompletion } from './use-completion'
 
 const LONG_VALUE = 56
 
@@ -120,13 +121,7 @@ export function ProposalRows(props: ProposalRowsProps) {
     focusBack()
   }
 
-  const { onComplete } = props
-  const completed = useRef(false)
-  const isSaved = allDone && !view.answering && view.refusals.size === 0
-  useEffect(() => {
-    if (isSaved && !completed.current) onComplete?.()
-    completed.current = isSaved
-  }, [isSaved, onComplete])
+  useCompletion(view, allDone, props.onComplete)
 
   const activeId = active?.id
   useLayoutEffect(() => {
@@ -402,7 +397,8 @@ export function ProposalRows(props: ProposalRowsProps) {
                     className="orvek-sd-row-takeback"
                     aria-label={`Undo ${answer?.label ?? answerId}`}
                     title="Undo"
-                    onClick={() => takeBack(row)}
+                    // It may stand where the answer was pressed.
+                    onClick={(event) => !isSecondClick(event) && takeBack(row)}
                   >
                     <Undo2Glyph aria-hidden />
                   </button>
@@ -427,7 +423,7 @@ export function ProposalRows(props: ProposalRowsProps) {
                     aria-pressed={words?.id === row.id && words.answer.id === id ? true : undefined}
                     aria-label={style === 'icons' ? choice.label : undefined}
                     title={choice.shortcut ? `${title} (${choice.shortcut.toUpperCase()})` : title}
-                    onClick={(event) => event.detail < 2 && press(row, id)}
+                    onClick={(event) => !isSecondClick(event) && press(row, id)}
                   >
                     {style !== 'words' && <AnswerGlyph answer={choice} dir={edge} meaning />}
                     {style !== 'icons' && choice.label}
@@ -486,7 +482,7 @@ export function ProposalRows(props: ProposalRowsProps) {
                 // biome-ignore lint/a11y/noAutofocus: the person has just asked for these.
                 autoFocus={at === 0}
                 onClick={(event) => {
-                  if (event.detail < 2 && give(row, options.answer, { option: option.id })) closeOptions()
+                  if (!isSecondClick(event) && give(row, options.answer, { option: option.id })) closeOptions()
                 }}
               >
                 {option.label}

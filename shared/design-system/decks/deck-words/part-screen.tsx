@@ -3,7 +3,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { Input } from '@quendal/design-system/control-input'
 import type { CategoryRow } from '@quendal/design-system/deck-answers/source'
 import { CornerButton, EdgeButtons } from '@quendal/design-system/deck-card/buttons'
-import { fitTitle, watchDeckLayout } from '@quendal/design-system/deck-card/fitting'
+import { fitTitle, textPx, watchDeckLayout } from '@quendal/design-system/deck-card/fitting'
 import { DeckWash, type WashHandle } from '@quendal/design-system/deck-card/wash'
 import {
   attachDeckDrag,
@@ -130,7 +130,9 @@ export function PartScreen(props: PartScreenProps) {
     const [outer, block] = [stage.current, phraseElement.current]
     const text = block?.querySelector<HTMLElement>('.orvek-sd-phrase-text')
     if (!outer || !block || !text) return
-    return watchDeckLayout(outer, () => fitTitle(outer, block, text, 22, window.innerWidth < 1024 ? 84 : 120))
+    return watchDeckLayout(outer, () =>
+      fitTitle(outer, block, text, textPx(22), textPx(window.innerWidth < 1024 ? 84 : 120)),
+    )
   }, [phrase, nowLine])
 
   function clearSigns() {
@@ -138,8 +140,17 @@ export function PartScreen(props: PartScreenProps) {
     lightEdge(edges)
   }
 
+  function keep() {
+    const isSame = existing ? sameList(existing.categories, chosen) : chosen.length === 0
+    if (!isSame) props.onPlace(mark)
+    props.onClose()
+  }
+
+  /** Where every edge has an answer, this alone files words that get none. */
+  const leavingKeeps = edgeOfAnswer(keyMap, KEEP_ID) === undefined
   function leave() {
     if (answering) setAnswering(null)
+    else if (leavingKeeps) keep()
     else props.onClose()
   }
   useEscapeLayer(true, (event) => {
@@ -163,13 +174,8 @@ export function PartScreen(props: PartScreenProps) {
     if (given.id === KEEP_ID) {
       returnCard(phraseElement.current)
       clearSigns()
-      if (answering) {
-        setAnswering(null)
-        return
-      }
-      const isSame = existing ? sameList(existing.categories, chosen) : chosen.length === 0
-      if (!isSame) props.onPlace(mark)
-      props.onClose()
+      if (answering) setAnswering(null)
+      else keep()
       return
     }
     busy.current = true

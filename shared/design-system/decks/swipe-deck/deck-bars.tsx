@@ -16,7 +16,7 @@ import {
 } from '@quendal/icons/glyphs'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { useState } from 'react'
-import { type DeckKey, StudyMenu, studyKeys } from './study-menu'
+import { type DeckKey, ROW, StudyMenu, studyKeys } from './study-menu'
 import type { DeckRun } from './use-deck-run'
 
 export function TopBar({ run, onHelp }: { run: DeckRun; onHelp(): void }) {
@@ -83,7 +83,7 @@ export function TopBar({ run, onHelp }: { run: DeckRun; onHelp(): void }) {
             keyList={keys}
           />
           {props.browse && (
-            <Button variant="quiet" onClick={close(() => run.patch({ looksThrough: true }))}>
+            <Button {...ROW} onClick={close(() => run.patch({ looksThrough: true }))}>
               {labels.browse}
             </Button>
           )}

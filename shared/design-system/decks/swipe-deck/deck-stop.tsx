@@ -18,6 +18,8 @@ import type { CardContext } from './props'
 import { RefusalPanel } from './refusal-panel'
 import type { DeckRun } from './use-deck-run'
 
+const DOUBLE_CLICK_MS = 400
+
 /** The refusal that the person should read now: this card's, else one that belongs to no card in front. */
 function refusalToShow({ view, item, walk }: DeckRun) {
   const shown = [...view.refusals.values()].filter(({ dismissed }) => !dismissed)
@@ -65,7 +67,7 @@ export function DeckStop({ run }: { run: DeckRun }) {
       })
       parts.attempts.clear()
       parts.seenBacks.clear()
-      controller.askLaterAgain()
+      if (kind !== 'missed') controller.askLaterAgain()
       controller.browse(null)
     }
     const actions = [
@@ -172,10 +174,18 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
 
   function tapCard(target: Element): void {
     if (target.closest('button, a, input, textarea, select, [data-sd-part], .orvek-sd-body, [role="dialog"]')) return
-    if (item.back) {
-      if (!window.getSelection()?.toString()) run.turn()
-    } else if (props.clean) {
-      target.closest('.orvek-sd-layer')?.querySelector<HTMLElement>("[data-testid='swipe-deck-details']")?.click()
+    clearTimeout(parts.wordTap)
+    // Whatever a click on a word opens would take the second click of a double click, which marks the word.
+    const mayBeDouble = props.editParts !== false && target.closest('[data-sd-t]') !== null
+    if (mayBeDouble) parts.wordTap = setTimeout(open, DOUBLE_CLICK_MS)
+    else open()
+
+    function open(): void {
+      if (item.back) {
+        if (!window.getSelection()?.toString()) run.turn()
+      } else if (props.clean) {
+        target.closest('.orvek-sd-layer')?.querySelector<HTMLElement>("[data-testid='swipe-deck-details']")?.click()
+      }
     }
   }
 

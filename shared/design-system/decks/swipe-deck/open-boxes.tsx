@@ -1,5 +1,6 @@
 // Whatever dialog a deck has open.
 import { Button } from '@quendal/design-system/control-button'
+import { isSecondClick } from '@quendal/design-system/deck-hand'
 import { DECK_DIRECTIONS } from '@quendal/design-system/deck-rules/directions'
 import { marksOf, overlaps, withMark } from '@quendal/design-system/deck-rules/marks'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
@@ -86,7 +87,7 @@ export function OpenBoxes({ run, dictation, onShowMoves }: OpenBoxesProps) {
           start={box.start}
           filterLabel={labels.filter}
           closeLabel={labels.close}
-          onPick={(row, event) => !('detail' in event && event.detail > 1) && run.pickRow(row)}
+          onPick={(row, event) => !('detail' in event && isSecondClick(event)) && run.pickRow(row)}
           onClose={run.closeBox}
         />
       )
@@ -138,8 +139,7 @@ export function OpenBoxes({ run, dictation, onShowMoves }: OpenBoxesProps) {
       const { item } = box
       const marks = marksOf(view.state, item)
       const free = DECK_DIRECTIONS.findLast((direction) => !item.answers[direction])
-      const keep = { ...KEEP, label: labels.keep }
-      const edges = free ? { ...item.answers, [free]: keep } : { ...item.answers, down: keep }
+      const edges = free ? { ...item.answers, [free]: { ...KEEP, label: labels.keep } } : item.answers
       return (
         <Suspense fallback={null}>
           <PartScreen

@@ -1,7 +1,7 @@
 // The cards of a group, of which the person picks one.
 import { flag } from '@quendal/design-system/attributes'
-import { watchDeckLayout } from '@quendal/design-system/deck-card/fitting'
-import { enterCard } from '@quendal/design-system/deck-hand'
+import { textPx, watchDeckLayout } from '@quendal/design-system/deck-card/fitting'
+import { enterCard, isSecondClick } from '@quendal/design-system/deck-hand'
 import type { SequenceStep } from '@quendal/design-system/deck-rules/steps'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 import { type RefObject, useLayoutEffect, useRef } from 'react'
@@ -24,7 +24,7 @@ function fitOptions(layer: HTMLElement, list: HTMLElement): void {
     options.every(
       (option) => option.scrollHeight <= option.clientHeight + 1 && option.scrollWidth <= option.clientWidth + 1,
     ) && list.scrollHeight <= layer.clientHeight + 1
-  let [low, high] = [16, window.innerWidth >= 1024 ? 64 : 40]
+  let [low, high] = [textPx(16), textPx(window.innerWidth >= 1024 ? 64 : 40)]
   for (let half = 0; half < 9; half++) {
     const size = (low + high) / 2
     list.style.fontSize = `${size}px`
@@ -63,7 +63,7 @@ export function OptionsList({ step, chosen, label, labels, layerRef, enterFrom, 
               aria-checked={item.id === chosen}
               data-chosen={flag(item.id === chosen)}
               data-suggested={flag(isSuggested)}
-              onClick={(event) => event.detail < 2 && onPick(step.group, item.id)}
+              onClick={(event) => !isSecondClick(event) && onPick(step.group, item.id)}
             >
               {isSuggested && <span className="orvek-sd-label">{labels.suggestion}</span>}
               {item.text}

@@ -30,6 +30,9 @@ export const studyKeys = (grades: number): DeckKey[] => [
   { keys: 'U', does: 'Undo' },
 ]
 
+/** As a menu's rows. */
+export const ROW = { variant: 'quiet', placement: 'row', 'data-row-size': 'menu' } as const
+
 interface StudyMenuProps {
   labels: DeckLabels
   onAnswered(): void
@@ -48,16 +51,11 @@ export function StudyMenu({ labels, onBrowse, onCards, onHelp, keyList, ...props
     <div className="orvek-sd-study-menu" data-testid="swipe-deck-study-menu">
       {onBrowse && (
         <>
-          <Button
-            variant="quiet"
-            data-testid="swipe-deck-browse-back"
-            disabled={!props.canBack}
-            onClick={() => onBrowse(-1)}
-          >
+          <Button {...ROW} data-testid="swipe-deck-browse-back" disabled={!props.canBack} onClick={() => onBrowse(-1)}>
             {labels.browseBack}
           </Button>
           <Button
-            variant="quiet"
+            {...ROW}
             data-testid="swipe-deck-browse-forward"
             disabled={!props.canForward}
             onClick={() => onBrowse(1)}
@@ -67,18 +65,18 @@ export function StudyMenu({ labels, onBrowse, onCards, onHelp, keyList, ...props
         </>
       )}
       {onCards && (
-        <Button variant="quiet" aria-keyshortcuts="G" data-testid="swipe-deck-jump" onClick={() => onCards()}>
+        <Button {...ROW} aria-keyshortcuts="G" data-testid="swipe-deck-jump" onClick={() => onCards()}>
           {labels.jump}
         </Button>
       )}
-      <Button variant="quiet" onClick={() => props.onAnswered()}>
+      <Button {...ROW} onClick={() => props.onAnswered()}>
         {labels.answered}
       </Button>
-      <Button variant="quiet" onClick={() => props.onCopy()}>
+      <Button {...ROW} onClick={() => props.onCopy()}>
         {labels.copy}
       </Button>
       {onHelp && (
-        <Button variant="quiet" onClick={() => onHelp()}>
+        <Button {...ROW} onClick={() => onHelp()}>
           {labels.help}
         </Button>
       )}

@@ -7,6 +7,7 @@ import {
   type EdgeButtons,
   enterCard,
   flyCardOut,
+  isSecondClick,
   lightEdge,
   restCard,
   returnCard,
@@ -151,6 +152,8 @@ export function useDeckRun(props: SwipeDeckProps) {
     hadKeyboard: false,
     finishFlight: undefined as (() => void) | undefined,
     pressHint: undefined as ReturnType<typeof setTimeout> | undefined,
+    /** A click on a word, which may become a double click. */
+    wordTap: undefined as ReturnType<typeof setTimeout> | undefined,
     stopDemo: undefined as (() => void) | undefined,
   }))
 
@@ -742,6 +745,7 @@ export function useDeckRun(props: SwipeDeckProps) {
 
     function openPart(word: number): void {
       const { item, props, state } = latest.current
+      clearTimeout(parts.wordTap)
       if (!item || props.editParts === false || parts.busy || parts.stopDemo || state.locked || state.box) return
       putBack()
       patch({ box: { kind: 'part', item, start: word, end: word }, touched: cardStepId(item.id) })
@@ -788,14 +792,12 @@ export function useDeckRun(props: SwipeDeckProps) {
       firstMark,
       changeParts,
       /** Whether a click is the second of a double click, on a card that the first one has only brought. */
-      isSecondClick: ({ detail }: { readonly detail: number }) => detail > 1 && isUnread(),
+      isSecondClick: (click: { readonly detail: number }) => isSecondClick(click) && isUnread(),
       cardCame(layer: HTMLDivElement, id: string): void {
         const { enterFrom } = latest.current.state
         parts.shownAt = performance.now()
         if (!parts.firstShownAt.has(id)) parts.firstShownAt.set(id, parts.shownAt)
         if (enterFrom !== 'stay') enterCard(layer, enterFrom)
-        // The control that was pressed went with its card.
-        if (parts.hadKeyboard && !focusedElement()) focusInPlace(layer)
       },
     }
   })
@@ -823,11 +825,18 @@ export function useDeckRun(props: SwipeDeckProps) {
     }
   }, [view.refusals, view.items, labels, controller, parts, does])
 
+  // The control that was pressed went with its card, or with its screen.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever these draw anew may have had the keyboard.
+  useLayoutEffect(() => {
+    if (parts.hadKeyboard && !focusedElement()) focusInPlace(parts.layer.current)
+  }, [entry?.id, state.serial, state.reviews, state.looksThrough, parts])
+
   // An answer whose card still flies is given all the same when the deck closes.
   useEffect(
     () => () => {
       parts.finishFlight?.()
       clearTimeout(parts.pressHint)
+      clearTimeout(parts.wordTap)
     },
     [parts],
   )

@@ -41,7 +41,8 @@ export function useTimeLimit(run: DeckRun, isCovered: boolean): number | undefin
       const ms = Math.max(0, deadline - performance.now())
       left.current.set(id, ms)
       setSeconds(Math.ceil(ms / 1000))
-      if (ms > 0) return
+      // A card that is just being turned can be answered a moment later.
+      if (ms > 0 || latest.current.parts.busy) return
       clearInterval(timer)
       runOut()
     }

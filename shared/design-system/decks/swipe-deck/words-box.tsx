@@ -1,5 +1,6 @@
 // Asks for the words of an answer, or whether an answer is meant.
 import { Button } from '@quendal/design-system/control-button'
+import { useReadClicks } from '@quendal/design-system/deck-hand'
 import type { ConfirmStep } from '@quendal/design-system/deck-rules/records'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 import { ErrorActions } from '@quendal/design-system/errors'
@@ -114,6 +115,7 @@ interface ConfirmBoxProps {
 export function ConfirmBox({ step, answerLabel, labels, words, onCancel, onConfirm }: ConfirmBoxProps) {
   const id = useId()
   const [error, setError] = useState<string>()
+  const hasRead = useReadClicks()
   const isDanger = step.tone === 'danger'
 
   function confirm() {
@@ -167,7 +169,7 @@ export function ConfirmBox({ step, answerLabel, labels, words, onCancel, onConfi
           touchBox
           aria-keyshortcuts="Escape"
           data-testid="swipe-deck-confirm-cancel"
-          onClick={(event: MouseEvent) => event.detail < 2 && onCancel()}
+          onClick={(event: MouseEvent) => hasRead(event) && onCancel()}
         >
           {labels.cancel}
         </Button>
@@ -175,8 +177,7 @@ export function ConfirmBox({ step, answerLabel, labels, words, onCancel, onConfi
           touchBox
           variant={isDanger ? 'danger' : 'primary'}
           data-testid="swipe-deck-confirm-ok"
-          // The second click of the double click that asked has read nothing.
-          onClick={(event: MouseEvent) => event.detail < 2 && confirm()}
+          onClick={(event: MouseEvent) => hasRead(event) && confirm()}
           onKeyDown={(event) => event.repeat && event.preventDefault()}
         >
           {step.confirmLabel ?? answerLabel}

@@ -1,3 +1,4 @@
+import { click } from '@quendal/design-system/layers/testing/hands'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -28,15 +29,16 @@ test('half a colour cannot be confirmed, a press picks, and each opening starts 
   const onOk = vi.fn()
   const picker = (open: boolean) => <ColorPickerDialog open={open} value="#ff0000" onCancel={() => {}} onOk={onOk} />
   const { rerender } = await render(picker(true))
-  await hex.click()
+  await click(hex)
+  await expect.element(hex).toHaveFocus()
   await userEvent.keyboard('{Control>}a{/Control}4285F')
   await expect.element(ok).toBeDisabled()
   await expect.element(spectrum).toHaveAttribute('aria-valuetext', '#ff0000')
   await userEvent.keyboard('4')
-  await ok.click()
+  await click(ok)
   expect(onOk.mock.calls).toEqual([['#4285f4']])
 
-  await spectrum.click()
+  await click(spectrum)
   await expect.element(spectrum).toHaveAttribute('aria-valuenow', '50')
   await rerender(picker(false))
   await rerender(picker(true))

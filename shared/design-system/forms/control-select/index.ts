@@ -1,1 +1,4 @@
-export { Select, type SelectOption, type SelectProps } from './select'
+export type { SelectProps } from './create-select'
+export type { SelectOption } from './option'
+export { Select } from './select'
+export { PickerServerSearch, type ServerSearch } from './server-search'

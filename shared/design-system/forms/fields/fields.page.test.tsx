@@ -8,8 +8,9 @@ import {
   type WritingFieldAddOns,
 } from '@quendal/design-system/writing-add-ons'
 import { heardConsole } from '@quendal/kit/testing/console'
+import { resizePage } from '@quendal/testing/page-size'
 import { useRef, useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render, renderHook } from 'vitest-browser-react'
 import { EnterInput, Field, Input, Label, SearchField } from '.'
@@ -114,18 +115,24 @@ test('a field without add-ons says so once, and keeps its fallback hooks when th
   vi.restoreAllMocks()
 })
 
-test("a select's option keeps its label on one line beside an e-mail address", async () => {
-  await render(
-    <Select defaultOpen>
-      <SelectTrigger aria-label="Who can open it" width="xs" />
-      <SelectContent>
-        <SelectItem value="me" meta="ada.king.lovelace@customers.northwind.example">
-          Only me
-        </SelectItem>
-      </SelectContent>
-    </Select>,
-  )
-  const text = document.createRange()
-  text.selectNodeContents((await atRest(page.getByText('Only me'))).element())
-  expect(text.getClientRects()).toHaveLength(1)
-})
+test.for(['100%', '200%'])(
+  "a select's option keeps its label on one line beside an e-mail address, at %s",
+  async (size) => {
+    await resizePage(320)
+    document.documentElement.style.fontSize = size
+    onTestFinished(() => document.documentElement.removeAttribute('style'))
+    await render(
+      <Select defaultOpen>
+        <SelectTrigger aria-label="Who can open it" width="xs" />
+        <SelectContent>
+          <SelectItem value="me" meta="ada.king.lovelace@customers.northwind.example">
+            Only me
+          </SelectItem>
+        </SelectContent>
+      </Select>,
+    )
+    const text = document.createRange()
+    text.selectNodeContents((await atRest(page.getByText('Only me'))).element())
+    expect(text.getClientRects()).toHaveLength(1)
+  },
+)

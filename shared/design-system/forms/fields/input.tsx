@@ -13,7 +13,7 @@ import {
 import { isImeKey } from '@quendal/kit/keys'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ComponentProps, ReactNode } from 'react'
-import { FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from './surface'
+import { FIELD_INVALID_CLASS, FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from './surface'
 
 export const INPUT_DENSITIES = {
   default: 'h-10 w-full rounded-md px-3 text-sm shadow-input',
@@ -84,7 +84,7 @@ export function Input({
         ownValue(MIN_WIDTH_EXTENTS, minWidth),
         ownValue(MAX_WIDTH_EXTENTS, maxWidth),
         mono && 'font-mono',
-        invalid && 'border-destructive focus-visible:border-destructive focus-visible:ring-destructive/15',
+        invalid && FIELD_INVALID_CLASS,
         className,
       )}
     />

@@ -45,22 +45,22 @@ export function SelectItem(own: SelectItemProps) {
       {...props}
     >
       {indentClass && <span aria-hidden data-slot="select-item-indent" className={cn('shrink-0', indentClass)} />}
-      <span className="flex min-w-0 flex-1 flex-col">
-        <Primitive.ItemText>{children}</Primitive.ItemText>
-        {description && (
-          <span data-touch-hint="" className="hidden text-footnote text-muted-foreground [@media(hover:none)]:block">
-            {description}
+      {/* A long meta goes below the label, and leaves it its room. */}
+      <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3">
+        <span className="flex min-w-0 flex-[1_1_50%] flex-col">
+          <Primitive.ItemText>{children}</Primitive.ItemText>
+          {description && (
+            <span data-touch-hint="" className="hidden text-footnote text-muted-foreground [@media(hover:none)]:block">
+              {description}
+            </span>
+          )}
+        </span>
+        {isGiven(meta) && (
+          <span data-slot="select-item-meta" className="min-w-0 text-footnote text-muted-foreground">
+            {meta}
           </span>
         )}
       </span>
-      {isGiven(meta) && (
-        <span
-          data-slot="select-item-meta"
-          className="ms-1 min-w-0 max-w-3/5 text-end text-footnote text-muted-foreground"
-        >
-          {meta}
-        </span>
-      )}
       <span data-menu-end-mark="" className={MENU_END_MARK_CLASS}>
         <Primitive.ItemIndicator>
           <CheckIcon15 className="size-4" />

@@ -6,4 +6,13 @@ export {
 } from './add-ons'
 export { CompactChatRowLife, type CompactChatRowLifeProps } from './compact-chat-row-life'
 export { warnMissingAddOn } from './fallbacks'
-export type { VoiceOptions, VoiceState, WritingFieldAddOns, WritingFieldNotify } from './types'
+export type {
+  FieldApi,
+  FieldMenuAddOnProps,
+  MicButtonProps,
+  TextStatsAddOn,
+  VoiceOptions,
+  VoiceState,
+  WritingFieldAddOns,
+  WritingFieldNotify,
+} from './types'

@@ -1,1 +1,11 @@
-export { type SegmentItem, Tabs, type TabsProps } from './tabs'
+export type { SegmentItem } from './segment-item'
+export { SegmentedControl, type SegmentedControlProps } from './segmented-control'
+export {
+  focusOnClick,
+  TabsList,
+  type TabsListProps,
+  TabsPanel,
+  type TabsPanelProps,
+  TabsTrigger,
+} from './tab-parts'
+export { Tabs, type TabsProps } from './tabs'

@@ -1,43 +1,51 @@
-import type { Word } from '@quendal/design-system/attributes'
+import { flag, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { useScrollEdgeAttributes } from '@quendal/design-system/scroll-fade/use-scroll-mask-fade'
-import type { ComponentProps, ReactNode } from 'react'
+import { FitBox } from './fit-box'
+import { SegmentedGroup, SegmentMarks, type SegmentsProps } from './segments'
 
-export interface SegmentItem {
-  readonly value: string
-  readonly label: ReactNode
-  readonly count?: number | string | null
-  readonly disabled?: boolean
+export interface TabsProps extends SegmentsProps {
+  variant?: Word<'underline' | 'capsule' | 'boxed' | 'pill' | 'tinted'>
+  /** The line under the row. */
+  rule?: boolean
+  inset?: boolean
+  /** Of boxed tabs. */
+  tone?: string
 }
 
-export interface TabsProps extends Pick<ComponentProps<'div'>, 'className' | 'style' | 'aria-label'> {
-  variant?: 'underline'
-  overflow?: Word<'scroll'>
-  value: string
-  onValueChange?(value: string): void
-  data: readonly SegmentItem[]
-}
+type Look = Pick<TabsProps, 'variant' | 'rule' | 'inset' | 'tone'>
 
 /** The tab row of the control family; the caller draws the content. Each tab is a tab stop of its own. */
-export function Tabs({
-  variant: _underline,
-  overflow = 'scroll',
-  value,
-  onValueChange,
-  data,
-  className,
-  ...props
-}: TabsProps) {
+export function Tabs({ variant = 'underline', rule = true, inset, tone, overflow = 'scroll', ...props }: TabsProps) {
+  const look = { variant, rule, inset, tone }
+  if (overflow !== 'menu') return <TabRow {...props} {...look} overflow={overflow} />
+  return <FitBox {...props} kind="tabs" drawRow={(row) => <TabRow {...row} {...look} overflow="scroll" />} />
+}
+
+function TabRow({ variant, rule, inset, tone, ...props }: SegmentsProps & Look) {
+  if (variant === 'capsule') return <SegmentedGroup {...props} role="tablist" />
+  return <PlainTabs {...props} {...{ variant, rule, inset, tone }} />
+}
+
+const HAVE_NO_RULE = ['boxed', 'tinted']
+
+function PlainTabs(props: SegmentsProps & Look) {
+  const { variant = '', rule, inset, tone, fill, overflow, value, onValueChange, data, className, ...rest } = props
   const edges = useScrollEdgeAttributes(overflow)
   return (
     <div
       ref={edges.ref}
       role="tablist"
       data-orvek-control="tabs"
+      data-variant={variant === 'underline' ? undefined : variant}
+      data-tone={variant === 'boxed' ? tone : undefined}
+      data-rule={rule && !HAVE_NO_RULE.includes(variant) ? undefined : 'none'}
+      data-inset={flag(inset)}
+      data-fill={flag(fill)}
       data-overflow={overflow}
       {...edges.attributes}
       className={cn('orvek-control-tabs', className)}
-      {...props}
+      {...rest}
     >
       {data.map((item) => (
         <button
@@ -45,12 +53,20 @@ export function Tabs({
           type="button"
           role="tab"
           aria-selected={item.value === value}
+          aria-label={item.ariaLabel}
+          title={item.title}
           disabled={item.disabled}
+          {...item.dataAttrs}
           className="orvek-control-tab"
           onClick={() => onValueChange?.(item.value)}
         >
+          {item.icon && (
+            <span className="orvek-control-tab-icon" aria-hidden>
+              {item.icon}
+            </span>
+          )}
           {item.label}
-          {item.count != null && <span className="orvek-control-count">{item.count}</span>}
+          <SegmentMarks item={item} />
         </button>
       ))}
     </div>

@@ -3,7 +3,16 @@ import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { Command, CommandDialog, CommandEmpty, CommandGroup, CommandInput, CommandItem, CommandList } from '.'
+import {
+  Command,
+  CommandDialog,
+  CommandEmpty,
+  CommandGroup,
+  CommandInput,
+  CommandItem,
+  CommandList,
+  CommandShortcut,
+} from '.'
 
 const option = (name: string) => page.getByRole('option', { name })
 const highlighted = () =>
@@ -42,6 +51,25 @@ test('a palette has a name, finds a command and runs it; Enter on its close butt
   await userEvent.keyboard('{Enter}')
   expect(onOpenChange.mock.calls).toEqual([[false]])
   expect(ran).toHaveBeenCalledOnce()
+})
+
+test('a shortcut shows in whole, or not at all where the name needs its room', async () => {
+  const menu = (width: string) => (
+    <Command style={{ width }}>
+      <CommandList>
+        <CommandItem>
+          Duplicate project <CommandShortcut>Ctrl+D</CommandShortcut>
+        </CommandItem>
+      </CommandList>
+    </Command>
+  )
+  const shortcut = page.getByText('Ctrl+D')
+  const { rerender } = await render(menu('20rem'))
+  await expect.element(shortcut).toBeInViewport({ ratio: 0.9 })
+  await rerender(menu('11rem'))
+  await expect.element(shortcut).not.toBeInViewport({ ratio: 0.1 })
+  const name = page.getByText('Duplicate project', { exact: true }).element()
+  expect(name.scrollWidth).toBe(name.clientWidth)
 })
 
 test.for([false, true])('two rows of one name are two rows (the caller holds the highlight: %s)', async (held) => {

@@ -67,6 +67,15 @@ export function CommandSeparator({ className, ...props }: ComponentProps<typeof 
   )
 }
 
-export function CommandShortcut({ className, ...props }: ComponentProps<'span'>) {
-  return <span className={cn('ms-auto shrink-0 text-muted-foreground text-xs tracking-widest', className)} {...props} />
+/** It shows in whole or not at all: where it would cost the row its name, it slips onto a second line, out of sight. */
+export function CommandShortcut({ className, children, ...props }: ComponentProps<'span'>) {
+  const classes = cn(
+    "ms-auto flex h-lh min-w-0 shrink-[99999] flex-wrap justify-end overflow-hidden text-muted-foreground text-xs tracking-widest before:h-full before:w-px before:content-['']",
+    className,
+  )
+  return (
+    <span className={classes} {...props}>
+      <span className="shrink-0">{children}</span>
+    </span>
+  )
 }

@@ -88,8 +88,14 @@ export function MenuLookHeader({
       <>
         {isGiven(mark) && <span className={CLASSES.headerMark}>{mark}</span>}
         <span className={CLASSES.headerText}>
-          <span className={CLASSES.headerTitle}>{title}</span>
-          {isGiven(subtitle) && <span className={CLASSES.headerSubtitle}>{subtitle}</span>}
+          <span dir="auto" className={CLASSES.headerTitle}>
+            {title}
+          </span>
+          {isGiven(subtitle) && (
+            <span dir="auto" className={CLASSES.headerSubtitle}>
+              {subtitle}
+            </span>
+          )}
         </span>
       </>
     ),

@@ -36,7 +36,7 @@ export function MenuLookRowText({ icon, label, labelTitle, description, trail, b
     <>
       {isGiven(icon) && <MenuLookIconSlot>{icon}</MenuLookIconSlot>}
       <span className={CLASSES.text}>
-        <span className={CLASSES.label} title={labelTitle}>
+        <span dir="auto" className={CLASSES.label} title={labelTitle}>
           {label}
         </span>
         {(isGiven(description) || labelTitle) && (

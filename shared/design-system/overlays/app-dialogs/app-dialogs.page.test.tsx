@@ -1,10 +1,11 @@
 import { deferredDialog } from '@quendal/design-system/deferred-dialog'
 import { LookScope } from '@quendal/design-system/dialog'
-import { WritingInputProvider } from '@quendal/design-system/writing-hosts'
+import { WritingInputProvider } from '@quendal/design-system/writing-box'
 import { markAppBooted } from '@quendal/kit/chunk-loading'
 import { resetRetries } from '@quendal/kit/chunk-loading/retry-queue'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { resizePage } from '@quendal/testing/page-size'
 import { type ComponentType, type ReactNode, useState } from 'react'
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -164,13 +165,12 @@ describe('TextInputDialog', () => {
   )
 
   test('opened as a drawer it stays one, with what was typed, when the window widens', async () => {
-    onTestFinished(() => page.viewport(1000, 700))
-    await page.viewport(400, 700)
+    await resizePage(400)
     await render(asking({}))
     await button('Ask').click()
     await expect.element(field).toHaveFocus()
     await userEvent.keyboard('New')
-    await page.viewport(1000, 700)
+    await resizePage(1000)
     await expect.poll(() => window.innerWidth).toBe(1000)
     await expect.element(dialog).toHaveAttribute('data-slot', 'drawer-content')
     await expect.element(field).toHaveValue('New')

@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/button'
 import { DialogDescription, DialogFooter } from '@quendal/design-system/dialog'
 import { Label } from '@quendal/design-system/fields/label'
-import { useWritingBox, useWritingInput } from '@quendal/design-system/writing-hosts'
+import { useWritingBox, useWritingInput } from '@quendal/design-system/writing-box'
 import { isImeKey } from '@quendal/kit/keys'
 import type { ChangeEvent, KeyboardEvent } from 'react'
 import { DialogFrame } from './dialog-frame'

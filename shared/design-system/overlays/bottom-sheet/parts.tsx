@@ -13,7 +13,8 @@ interface BottomSheetHeaderProps {
 export function BottomSheetHeader({ title, showBack = false, onBack, trailing }: BottomSheetHeaderProps) {
   return (
     <div className="flex min-h-11 shrink-0 items-center px-2">
-      <div className="flex w-11 shrink-0 justify-center">
+      {/* Without Back it only centres the title, and gives way to a long one. */}
+      <div className={cn('flex w-11 justify-center', showBack ? 'shrink-0' : 'min-w-0 shrink-[99999]')}>
         <Button
           variant="quiet"
           placement="sheet-back"
@@ -23,7 +24,7 @@ export function BottomSheetHeader({ title, showBack = false, onBack, trailing }:
           onClick={onBack}
         />
       </div>
-      <div className="min-w-0 flex-1 truncate text-center text-title-3">{title}</div>
+      <div className="min-w-0 flex-auto truncate text-center text-title-3">{title}</div>
       <div className="flex min-w-11 shrink-0 justify-end">{trailing}</div>
     </div>
   )

@@ -5,10 +5,13 @@ export interface ConfirmRequest {
   readonly title: ReactNode
   readonly description?: ReactNode
   readonly confirmLabel?: string
+  readonly cancelLabel?: string
   /** "destructive" for a deletion. */
   readonly variant?: 'default' | 'destructive'
-  /** The host is handed the request untouched, and may read more of it. */
-  readonly [field: string]: unknown
+  /** The question shows at once, and can be answered with yes once this has settled, one way or the other. */
+  readonly ready?: PromiseLike<unknown>
+  /** A third way out. The question itself is then answered with no. */
+  readonly alternative?: { readonly label: string; onChoose(): unknown }
 }
 
 export const confirmOpener = /* @__PURE__ */ createKitOpener<ConfirmRequest, boolean>(

@@ -25,7 +25,6 @@ import {
   click,
   named,
   pressTo,
-  resizeTo,
   sendKey,
   sendPointer,
 } from '@quendal/design-system/layers/testing/hands'
@@ -34,6 +33,7 @@ import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from '@
 import { Sheet, SheetContent, SheetTitle } from '@quendal/design-system/sheet'
 import { startPointerDrag } from '@quendal/design-system/window-drag'
 import { toast } from '@quendal/kit/notify'
+import { resizePage } from '@quendal/testing/page-size'
 import { type ReactNode, useRef, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -193,15 +193,15 @@ test('what was typed stays while the window is made narrow and wide again', asyn
   await render(<Titled title="Notes" root={{ defaultOpen: true }} />)
   await click(field('In Notes'))
   await userEvent.keyboard('half a thought')
-  await resizeTo(375)
+  await resizePage(375)
   await expect.element(dialog('Notes')).toHaveClass('orvek-mobile-sheet')
-  await resizeTo(1000)
+  await resizePage(1000)
   await expect.element(dialog('Notes')).not.toHaveClass('orvek-mobile-sheet')
   await expect.element(field('In Notes')).toHaveValue('half a thought')
 })
 
 test('on a phone a dialog is a modal sheet, which does not open on its close button', async () => {
-  await resizeTo(375)
+  await resizePage(375)
   await render(<Titled title="Notes" root={{ defaultOpen: true }} className="top-0" />)
   await expect.element(await atRest(dialog('Notes'))).toHaveFocus()
   await expect.element(dialog('Notes')).toHaveAttribute('aria-modal', 'true')
@@ -235,7 +235,7 @@ test('a dragged window stays in reach, and a list opened in it is not cut off', 
   await expect.poll(() => boxOf(dialog('Notes'))).toMatchObject({ right: 80, top: 0 })
   dragBy(handle, 3000, 3000)
   await expect.poll(() => boxOf(dialog('Notes'))).toMatchObject({ left: 920, top: 620 })
-  await resizeTo(800, 500)
+  await resizePage(800, 500)
   await expect.poll(() => boxOf(dialog('Notes'))).toMatchObject({ left: 720, top: 420 })
   handle.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))
   await expect.poll(() => boxOf(dialog('Notes')).left).toBe(144)
@@ -378,7 +378,7 @@ test("pulling a drawer's handle up selects no text", async () => {
 })
 
 test('a phone sheet opens at rest, at the height that the page names', async () => {
-  await resizeTo(390)
+  await resizePage(390)
   document.documentElement.style.setProperty('--phone-menu-height', '320px')
   onTestFinished(() => void document.documentElement.style.removeProperty('--phone-menu-height'))
   const { unmount } = await render(

@@ -16,7 +16,12 @@ import { type ComponentProps, type MouseEvent, useLayoutEffect, useRef } from 'r
 type WindowLayerProps = OverlayLayerProps &
   Pick<
     ComponentProps<typeof Dialog.Content>,
-    'onKeyDown' | 'onKeyDownCapture' | 'onClickCapture' | 'onPointerDownOutside' | 'onInteractOutside'
+    | 'onKeyDown'
+    | 'onKeyDownCapture'
+    | 'onMouseDownCapture'
+    | 'onClickCapture'
+    | 'onPointerDownOutside'
+    | 'onInteractOutside'
   >
 
 /**
@@ -48,6 +53,11 @@ export function useWindowLayer(
     onKeyDown(event) {
       own.onKeyDown?.(event)
       leaveByTab(event)
+    },
+    onMouseDownCapture(event: MouseEvent<HTMLDivElement>) {
+      own.onMouseDownCapture?.(event)
+      // It would give the keyboard to a button that the next Enter then presses.
+      if (!isMeant(doublePressBeganAt())) event.preventDefault()
     },
     onClickCapture(event: MouseEvent<HTMLDivElement>) {
       // The click of a key has no count.

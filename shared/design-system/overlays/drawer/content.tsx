@@ -57,10 +57,9 @@ export function DrawerContent(own: DrawerContentProps) {
     <div
       aria-hidden
       data-slot="drawer-handle"
-      className={cn(
-        'flex min-h-11 shrink-0 cursor-grab select-none items-center justify-center',
-        vertical ? 'w-full' : 'w-6',
-      )}
+      // Else a pull would select the text that the pointer passes: `user-select` only keeps the handle itself out.
+      onMouseDown={(event) => event.preventDefault()}
+      className={cn('flex min-h-11 shrink-0 cursor-grab items-center justify-center', vertical ? 'w-full' : 'w-6')}
     >
       <div className={cn('rounded-full bg-foreground/20', vertical ? 'h-1 w-25' : 'h-25 w-1')} />
     </div>

@@ -3,6 +3,7 @@ import { useLiftAboveTrigger } from '@quendal/design-system/focus/lift-above-tri
 import { pressKeepsItsTarget } from '@quendal/design-system/focus/press-guard'
 import { InsidePopoverContext } from '@quendal/design-system/layers/inside-popover'
 import { useFrontLayer } from '@quendal/design-system/layers/layer-counts'
+import { keepNoticesInside } from '@quendal/design-system/layers/outside-presses'
 import {
   createOverlayPortal,
   createOverlayRoot,
@@ -40,7 +41,13 @@ export function PopoverContentPrimitive(props: ComponentProps<typeof Primitive.C
   useFrontLayer(layer.isOpen)
   return layer.wrap(
     <InsidePopoverContext value={true}>
-      <Primitive.Content {...props} side={side} {...guard} {...layer.props} />
+      <Primitive.Content
+        {...props}
+        side={side}
+        {...guard}
+        {...layer.props}
+        onInteractOutside={keepNoticesInside(props.onInteractOutside)}
+      />
     </InsidePopoverContext>,
   )
 }

@@ -64,3 +64,22 @@ export function AdvancedTooltip(props: AdvancedTooltipProps) {
     </Tooltip>
   )
 }
+
+export interface LabelTooltipProps extends Pick<TooltipContentProps, 'side'> {
+  /** The trigger: one element, which shows only a picture and has this label as its name. */
+  children: ReactNode
+  label: string
+  shortcut?: string
+}
+
+export function LabelTooltip({ children, label, shortcut, side }: LabelTooltipProps) {
+  return (
+    <Tooltip>
+      <TooltipTrigger asChild>{children}</TooltipTrigger>
+      <TooltipContent side={side} align="center">
+        {label}
+        {shortcut && <span className="ms-2 opacity-70">{shortcut}</span>}
+      </TooltipContent>
+    </Tooltip>
+  )
+}

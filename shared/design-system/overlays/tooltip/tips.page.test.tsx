@@ -7,6 +7,7 @@ import { atRest, boxOf, button, click, named, pressTo, sendPointer } from '@quen
 import * as popoverModule from '@quendal/design-system/popover'
 import { acquireTitleTooltips } from '@quendal/design-system/title-tooltips'
 import { heardConsole } from '@quendal/kit/testing/console'
+import { resizePage } from '@quendal/testing/page-size'
 import { useState } from 'react'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -266,8 +267,7 @@ test.for([
 )
 
 test.for(['left', 'right'] as const)('a popover asked for %s lies inside a narrow window', async (side) => {
-  await page.viewport(320, 700)
-  onTestFinished(() => page.viewport(1000, 700))
+  await resizePage(320)
   await render(
     <Popover defaultOpen>
       <PopoverAnchor className="mx-auto h-8 w-20" />
@@ -279,8 +279,7 @@ test.for(['left', 'right'] as const)('a popover asked for %s lies inside a narro
 })
 
 test('a tip asked for beside its button lies inside a narrow window', async () => {
-  await page.viewport(320, 700)
-  onTestFinished(() => page.viewport(1000, 700))
+  await resizePage(320)
   await render(
     <Tooltip defaultOpen>
       <TooltipTrigger className="mx-20 my-40 h-8 w-40">Sync</TooltipTrigger>

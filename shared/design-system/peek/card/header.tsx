@@ -47,6 +47,7 @@ export function PeekHeader({
             <ScrollBox className={isPage ? undefined : 'max-h-20'}>
               <Heading
                 id={card.window?.titleId}
+                dir="auto"
                 title={cutTitle}
                 className={cn(isPage ? 'text-title-1' : 'orvek-peek-title', cutTitle ? 'truncate' : 'wrap-anywhere')}
               >
@@ -56,7 +57,11 @@ export function PeekHeader({
             {isGiven(pinned) && (
               <div className="truncate font-medium text-(--orvek-peek-favorite-ink) text-footnote">{pinned}</div>
             )}
-            {isGiven(subtitle) && <div className="orvek-peek-meta truncate">{subtitle}</div>}
+            {isGiven(subtitle) && (
+              <div dir="auto" className="orvek-peek-meta truncate">
+                {subtitle}
+              </div>
+            )}
             {isGiven(id) && (
               <div data-peek-no-drag="" className="flex max-w-full self-start">
                 {id}

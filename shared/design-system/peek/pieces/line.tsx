@@ -14,7 +14,7 @@ export interface PeekLineProps {
 /** One fact. */
 export function PeekLine({ icon, meta, tone = 'content', wrap = false, children }: PeekLineProps) {
   const line = (content: ReactNode, className?: string) => (
-    <div title={wrap ? undefined : plainTextOf(content)} className={cn(!wrap && 'truncate', className)}>
+    <div dir="auto" title={wrap ? undefined : plainTextOf(content)} className={cn(!wrap && 'truncate', className)}>
       {content}
     </div>
   )

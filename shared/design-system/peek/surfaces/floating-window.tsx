@@ -1,6 +1,7 @@
 import { useSteppingBack } from '@quendal/design-system/dialog/floating-window'
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { latestPress } from '@quendal/design-system/focus/press-record'
+import { besideOpener, useTabRing } from '@quendal/design-system/focus/tab-ring'
 import { isKeyboardFocus } from '@quendal/design-system/input-mode'
 import {
   FloatingLayer,
@@ -120,6 +121,7 @@ export function FloatingPeekWindow({ position, onMove, onClose, children }: Floa
     onCommit: ({ x, y }) => onMove({ x, y }),
   })
   const opener = useWindowFocus(frame, position !== undefined)
+  const leaveByTab = useTabRing(frame, () => besideOpener(opener?.isConnected ? opener : undefined))
   const raise = useEscapeLayer(true, (event) => {
     if (isEscapeOfSomethingElse(frame, opener)) return 'pass'
     event.preventDefault()
@@ -158,6 +160,7 @@ export function FloatingPeekWindow({ position, onMove, onClose, children }: Floa
             style={style as CSSProperties}
             onPointerDownCapture={raiseFromInside}
             onFocusCapture={raiseFromInside}
+            onKeyDown={leaveByTab}
           >
             {/* Opened from a dialog, its menus would else be drawn in that dialog, behind it. */}
             <PortalContainerProvider container={container}>

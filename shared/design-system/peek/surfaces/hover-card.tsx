@@ -11,11 +11,22 @@ import { PeekSheet } from './sheet'
 
 export interface PeekHoverCardProps extends PeekSurfaceProps, PeekPlacement, Omit<OpenStateProps, 'defaultOpen'> {
   trigger: ReactElement
+  /** The person closed it outright, and did not only leave it. */
+  onDismiss?(): void
 }
 
 /** Shows its card while the pointer or the keyboard rests on the trigger, and while something in the card holds it. */
 export function PeekHoverCard(props: PeekHoverCardProps) {
-  const { trigger, children, side = 'right', align = 'start', container, label = PEEK_LABEL, sheetFooter } = props
+  const {
+    trigger,
+    children,
+    side = 'right',
+    align = 'start',
+    container,
+    label = PEEK_LABEL,
+    sheetFooter,
+    onDismiss,
+  } = props
   const [wished, setWished] = useOpenState(props)
   const [held, changeHold] = useHoldCount()
   // Escape and a press outside win over holds, which then end with the card.
@@ -25,14 +36,22 @@ export function PeekHoverCard(props: PeekHoverCardProps) {
   const open = wished || (held && !dismissed)
   usePeekHold(open)
   if (useShowsAsSheet(open, props.presentation)) {
+    function wishSheet(next: boolean) {
+      setWished(next)
+      if (!next) onDismiss?.()
+    }
     return (
-      <PeekSheet {...{ trigger, label, sheetFooter }} open={open} onOpenChange={setWished}>
+      <PeekSheet {...{ trigger, label, sheetFooter }} open={open} onOpenChange={wishSheet}>
         {children}
       </PeekSheet>
     )
   }
+  function dismiss() {
+    setDismissed(true)
+    onDismiss?.()
+  }
   return (
-    <HoverCardRoot open={open} wished={wished} onWish={setWished} onDismiss={() => setDismissed(true)}>
+    <HoverCardRoot open={open} wished={wished} onWish={setWished} onDismiss={dismiss}>
       <HoverCardTrigger asChild>{trigger}</HoverCardTrigger>
       <HoverPanel {...PEEK_PANEL} {...{ side, align, container }} aria-label={label} className={MOTION_POPPER_AT_REST}>
         <PeekHoldContext value={changeHold}>{children}</PeekHoldContext>

@@ -1,3 +1,4 @@
+export { LoadingSpinner, type LoadingSpinnerProps } from './loading-spinner'
 export { OrvekMiniLoader } from './mini-loader'
 export { SHIMMER_STYLE, ShimmerText, useShimmerSweep } from './shimmer'
 export { ShowMoreRow, type ShowMoreRowProps } from './show-more-row'

@@ -1,5 +1,5 @@
 // What the page tests of overlays do and look for.
-import { expect, onTestFinished } from 'vitest'
+import { expect } from 'vitest'
 import { type Locator, page, userEvent } from 'vitest/browser'
 import { mergeClasses } from '../../class-merger'
 import { setClassMerger } from '../../cn'
@@ -28,6 +28,16 @@ export async function atRest(locator: Locator): Promise<Locator> {
 
 export const click = async (locator: Locator): Promise<void> => (await atRest(locator)).click()
 
+/** The driver sends the second half of a double press only when the page is done with the first. A hand is quicker. */
+export async function doublePress(locator: Locator): Promise<void> {
+  const began = performance.now()
+  let halves = 0
+  const asByHand = (press: PointerEvent) => Object.defineProperty(press, 'timeStamp', { value: began + 100 * halves++ })
+  window.addEventListener('pointerdown', asByHand, true)
+  await userEvent.dblClick(await atRest(locator))
+  window.removeEventListener('pointerdown', asByHand, true)
+}
+
 /** The driver has no finger, and cannot hold a button down between two calls. */
 export function sendPointer(target: Locator | Element, type: string, init: PointerEventInit = {}): void {
   const element = target instanceof Element ? target : target.element()
@@ -37,13 +47,6 @@ export function sendPointer(target: Locator | Element, type: string, init: Point
 /** A key that no driver can press, such as one of an input method. */
 export function sendKey(init: KeyboardEventInit): void {
   document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init }))
-}
-
-export async function resizeTo(width: number, height = 700): Promise<void> {
-  onTestFinished(() => page.viewport(1000, 700))
-  await page.viewport(width, height)
-  await expect.poll(() => window.innerWidth).toBe(width)
-  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
 }
 
 export const boxOf = (locator: Locator): DOMRect => locator.element().getBoundingClientRect()

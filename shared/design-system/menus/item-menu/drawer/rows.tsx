@@ -95,10 +95,7 @@ function RowBody({ entry }: { entry: MenuItem }) {
     <>
       {Icon && <Icon className={cn('size-4.5 shrink-0', !isDestructiveItem(entry) && !disabled && iconClassName)} />}
       <span className="flex min-w-0 flex-1 flex-col">
-        <span
-          className="truncate text-[0.9375rem]/5 [text-align:match-parent] [unicode-bidi:plaintext]"
-          title={description}
-        >
+        <span dir="auto" className="truncate text-[0.9375rem]/5" title={description}>
           {label}
         </span>
         {(isGiven(line) || description) && (

@@ -1,7 +1,7 @@
 // Where the design system draws text entry, a host may put writing fields of its own, with a microphone for instance.
 
-import { Textarea } from '@quendal/design-system/control-textarea'
 import { Input } from '@quendal/design-system/fields'
+import { Textarea } from '@quendal/design-system/textarea'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
 import { type ComponentProps, type ComponentType, type ReactNode, use, useEffect } from 'react'

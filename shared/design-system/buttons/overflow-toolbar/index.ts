@@ -1,0 +1,3 @@
+export { openToolbarAction } from './open-action'
+export { type OverflowMenuFacts, OverflowToolbar, type OverflowToolbarProps } from './overflow-toolbar'
+export type { ToolbarAction } from './toolbar-action'

@@ -1,0 +1,108 @@
+import { cn } from '@quendal/design-system/cn'
+import type { PeekBlock } from '@quendal/design-system/peek/blocks/block'
+import { PeekHoverCard } from '@quendal/design-system/peek/surfaces/hover-card'
+import { Tile, type TileProps } from '@quendal/design-system/tile'
+import { type ReactElement, useState } from 'react'
+import { CONTACT_STATE_LABEL, type ContactState } from '../state'
+import { ContactCard, type ContactCardProps } from './contact-card'
+import { ContactCopyButton } from './copy-button'
+import type { StartedSearch } from './web-search'
+
+/** The props of every contact value. */
+export interface ContactValueLook {
+  /** Whom the value belongs to. */
+  owner?: string
+  state?: ContactState
+  /** Whether the value opens a card. */
+  peek?: boolean
+  /** Further entries of the card. */
+  about?: readonly PeekBlock[]
+}
+
+interface ContactValueFrameProps extends Omit<ContactValueLook, 'owner'>, Pick<ContactCardProps, 'record' | 'query'> {
+  /** The noun of the value, as it reads in a sentence. */
+  kind: string
+  glyph?: ReactElement
+  text: string
+  copyText: string
+  /** Lets the text wrap, also at its own line breaks. */
+  wrap?: boolean
+}
+
+export function ContactValueFrame(props: ContactValueFrameProps) {
+  const { kind, glyph, text, copyText, state = 'ok', peek = true, wrap = false, ...card } = props
+  const isOk = state === 'ok'
+  const shown = (
+    <>
+      <span className={cn(wrap && 'whitespace-pre-line', !isOk && 'text-muted-foreground line-through')}>{text}</span>
+      {!isOk && <span className="text-muted-foreground"> · {CONTACT_STATE_LABEL[state]}</span>}
+    </>
+  )
+  return (
+    <span
+      // Numbers and addresses keep their order in a text that runs the other way.
+      dir="auto"
+      data-orvek-contact-value={kind}
+      data-state={state}
+      className={cn('inline-flex min-w-0 max-w-full align-middle', wrap ? 'items-start' : 'items-center')}
+    >
+      {peek ? (
+        <PeekingValue {...card} label={text} icon={glyph} title={shown} wrapTitle={wrap} />
+      ) : (
+        <span className="inline-flex min-w-0 items-center gap-(--orvek-control-gap)">
+          {glyph && (
+            <span className="shrink-0 text-muted-foreground *:size-(--orvek-control-glyph)" aria-hidden>
+              {glyph}
+            </span>
+          )}
+          <span className={cn('min-w-0', wrap ? 'wrap-anywhere' : 'truncate')}>{shown}</span>
+        </span>
+      )}
+      <ContactCopyButton kind={kind} text={copyText} />
+    </span>
+  )
+}
+
+interface PeekingValueProps
+  extends Pick<ContactCardProps, 'record' | 'about' | 'query'>,
+    Pick<TileProps, 'icon' | 'title' | 'wrapTitle'> {
+  label: string
+}
+
+/** Shows the card while the value is hovered or focused, and once pressed until it is closed outright. */
+function PeekingValue({ label, icon, title, wrapTitle, ...card }: PeekingValueProps) {
+  const [hovered, setHovered] = useState(false)
+  const [pinned, setPinned] = useState(false)
+  const [search, setSearch] = useState<StartedSearch>()
+
+  function press() {
+    setHovered(true)
+    setPinned((before) => !before)
+  }
+  function close() {
+    setHovered(false)
+    setPinned(false)
+  }
+  return (
+    <PeekHoverCard
+      open={hovered}
+      onOpenChange={setHovered}
+      onDismiss={() => setPinned(false)}
+      label={label}
+      trigger={
+        <Tile
+          {...{ icon, title, wrapTitle }}
+          dense
+          fit
+          hug
+          variant="quiet"
+          className={cn(wrapTitle && 'items-start')}
+          aria-haspopup="dialog"
+          onClick={press}
+        />
+      }
+    >
+      <ContactCard {...card} search={search} onSearch={setSearch} pinned={pinned} onClose={close} />
+    </PeekHoverCard>
+  )
+}

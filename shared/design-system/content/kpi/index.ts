@@ -1,0 +1,6 @@
+export { goalPercent, type KpiGoal } from './goal'
+export { KpiGrid, type KpiGridProps, kpiFixedColumns, kpiGridCountStyle } from './kpi-grid'
+export { KpiInline, type KpiInlineProps } from './kpi-inline'
+export { KpiTile, type KpiTileProps } from './kpi-tile'
+export type { KpiTrendData } from './kpi-trend'
+export { KpiValue, type KpiValueProps } from './kpi-value'

@@ -1,0 +1,133 @@
+import { SearchField } from '@quendal/design-system/fields/field'
+import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
+import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
+import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
+import { isImeKey } from '@quendal/kit/keys'
+import { Fragment, type KeyboardEvent, useEffect, useRef } from 'react'
+import type { SelectMenuParts } from './create-select'
+import { type SelectOption, searchedOptions } from './option'
+import { PickerServerSearch, type ServerSearch } from './server-search'
+
+export interface OptionListProps {
+  parts: SelectMenuParts
+  options: readonly SelectOption[]
+  value: string | null
+  hasSearch: boolean
+  /** The name of the search field. */
+  searchName: string
+  serverSearch: ServerSearch | undefined
+  query: string
+  onQueryChange(query: string): void
+  /** A row was chosen; the menu closes itself. */
+  onPick(value: string): void
+  /** An option was chosen from the field, so the menu is yet to close. */
+  onPickFromField(value: string): void
+}
+
+/** What an open select holds. It stands in the page only as long. */
+export function OptionList(props: OptionListProps) {
+  const { parts, value, hasSearch, serverSearch, query, onPick } = props
+  const shown = hasSearch && !serverSearch ? searchedOptions(props.options, query) : props.options
+  const rows = (
+    <parts.RadioGroup value={value ?? undefined}>
+      {shown.map((option, index) => {
+        const { group } = option
+        return (
+          <Fragment key={option.value}>
+            {group && group !== shown[index - 1]?.group && (
+              <>
+                {index > 0 && <parts.Separator />}
+                <parts.Label>{group}</parts.Label>
+              </>
+            )}
+            <parts.RadioItem value={option.value} disabled={option.disabled} onSelect={() => onPick(option.value)}>
+              <OptionRow option={option} />
+            </parts.RadioItem>
+          </Fragment>
+        )
+      })}
+    </parts.RadioGroup>
+  )
+  if (!hasSearch) return rows
+  return (
+    <>
+      <SearchHeader {...props} shown={shown} />
+      {serverSearch && <PickerServerSearch error={serverSearch.error} note={serverSearch.note} />}
+      {shown.length === 0 ? (
+        <p role="status" className="px-2 py-1.5 text-footnote text-muted-foreground">
+          {serverSearch?.searching ? 'Searching' : 'No match'}
+        </p>
+      ) : (
+        <div role="menu" aria-label={props.searchName} onKeyDownCapture={leadBackToField}>
+          {rows}
+        </div>
+      )}
+    </>
+  )
+}
+
+function OptionRow({ option: { icon, label, hint, meta } }: { option: SelectOption }) {
+  return (
+    <>
+      {icon && (
+        <span data-select-option-icon="" aria-hidden>
+          {icon}
+        </span>
+      )}
+      <span className="min-w-0 truncate">{label}</span>
+      {hint && (
+        <span data-select-hint="" className="min-w-0 shrink-3 truncate text-muted-foreground">
+          {hint}
+        </span>
+      )}
+      {meta && <span className="ms-auto shrink-0 ps-2 text-footnote text-muted-foreground">{meta}</span>}
+    </>
+  )
+}
+
+const rowsOf = (within: Element | null): HTMLElement[] => [
+  ...(within?.querySelectorAll<HTMLElement>(ENABLED_MENU_ROW) ?? []),
+]
+
+function leadBackToField(event: KeyboardEvent<HTMLDivElement>): void {
+  if (event.key !== 'ArrowUp' || isImeKey(event) || event.target !== rowsOf(event.currentTarget)[0]) return
+  event.preventDefault()
+  event.stopPropagation()
+  event.currentTarget.closest(MENU_PANEL)?.querySelector<HTMLElement>('[data-select-search] input')?.focus()
+}
+
+function SearchHeader(props: OptionListProps & { shown: readonly SelectOption[] }) {
+  const { searchName, serverSearch, query, onQueryChange, onPickFromField, shown } = props
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => focusInPlace(field.current), [])
+
+  function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
+    const key = isImeKey(event) ? undefined : event.key
+    if (key === 'Escape' || key === 'Tab') return
+    // The menu would take what is typed for the beginning of a row's name.
+    event.stopPropagation()
+    if (key === 'ArrowDown' || key === 'ArrowUp') {
+      event.preventDefault()
+      rowsOf(event.currentTarget.closest(MENU_PANEL))
+        .at(key === 'ArrowDown' ? 0 : -1)
+        ?.focus()
+    }
+    if (key !== 'Enter' || !query.trim()) return
+    event.preventDefault()
+    // The list is still that of an earlier query.
+    if (serverSearch?.searching) return
+    const first = shown.find(({ disabled }) => !disabled)
+    if (first) onPickFromField(first.value)
+  }
+  return (
+    <div data-select-search="">
+      <SearchField
+        ref={field}
+        aria-label={searchName}
+        value={query}
+        onChange={(event) => onQueryChange(event.currentTarget.value)}
+        onKeyDown={onKeyDown}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,99 @@
+import { toast } from '@quendal/kit/notify'
+
+/** What a person typed stays within reach for this long. */
+const OFFER_MS = 600_000
+const LONGEST_SHOWN = 80
+
+export type SameValue = (one: unknown, other: unknown) => boolean
+
+export const isSameValue: SameValue = (one, other) =>
+  Object.is(one, other) || JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
+
+export const noticeIdOf = (id: string): string => `field-newer:${id}`
+
+export function shownValue(value: unknown): string {
+  const text = typeof value === 'string' ? value : value == null ? '' : JSON.stringify(value)
+  if (text.length <= LONGEST_SHOWN) return text
+  // No character is cut in half.
+  return `${text.slice(0, LONGEST_SHOWN - 1).replace(/[\ud800-\udbff]$/, '')}…`
+}
+
+export type FieldDecision<Value> =
+  { readonly kind: 'unchanged' | 'save' } | { readonly kind: 'newer'; readonly newer: Value }
+
+export function decideSave<Value>(
+  { started, current, mine }: { readonly started: Value; readonly current: Value; readonly mine: Value },
+  same = isSameValue,
+): FieldDecision<Value> {
+  if (same(mine, current)) return { kind: 'unchanged' }
+  return same(current, started) ? { kind: 'save' } : { kind: 'newer', newer: current }
+}
+
+export interface SaveCheck<Value> {
+  readonly id: string
+  /** What the field held when editing began. */
+  readonly started: Value
+  readonly current: Value
+  readonly mine: Value
+  readonly same?: SameValue
+  /** Reads what is stored, which may be newer than what the screen holds. */
+  readNow?(): Promise<Value | undefined>
+  write(value: Value, force: boolean): unknown
+  takeNewer?(newer: Value): unknown
+}
+
+/** Saves what a person typed, unless the value has changed elsewhere meanwhile: then they choose. */
+export async function saveFromStart<Value>(check: SaveCheck<Value>): Promise<'unchanged' | 'saved' | 'offered'> {
+  const { mine, same, readNow, write } = check
+  let decision: FieldDecision<Value> = decideSave(check, same)
+  if (decision.kind === 'save' && readNow) {
+    try {
+      const stored = await readNow()
+      if (stored !== undefined) decision = decideSave({ ...check, current: stored }, same)
+    } catch (error) {
+      console.error("field-start: the save's own read failed; saving over the value this screen holds", error)
+    }
+  }
+  if (decision.kind === 'newer') {
+    offerChoice(check, decision.newer)
+    return 'offered'
+  }
+  if (decision.kind === 'unchanged') return 'unchanged'
+  await write(mine, false)
+  return 'saved'
+}
+
+function offerChoice<Value>({ id, mine, write, takeNewer }: SaveCheck<Value>, newer: Value): void {
+  toast.warning('Changed elsewhere', {
+    id: noticeIdOf(id),
+    description: `Newer: “${shownValue(newer)}” · Yours: “${shownValue(mine)}”`,
+    duration: OFFER_MS,
+    action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
+    cancel: { label: 'Use newer', onClick: () => takeNewer?.(newer) },
+  })
+}
+
+async function keepMine<Value>(id: string, mine: Value, write: SaveCheck<Value>['write']): Promise<void> {
+  try {
+    await write(mine, true)
+  } catch (error) {
+    console.error('field-start: "Keep mine" did not save', error)
+    await offerAgain(id, mine, error, write)
+  }
+}
+
+/** Tells of a save that failed after its field had closed, and keeps what was typed within reach. */
+export async function offerAgain<Value>(
+  id: string,
+  mine: Value,
+  error: unknown,
+  write: SaveCheck<Value>['write'],
+): Promise<void> {
+  const { errorSentenceOf } = await import('@quendal/kit/error-sentences')
+  toast.error('Not saved', {
+    id: noticeIdOf(id),
+    description: `${errorSentenceOf(error)} Yours: “${shownValue(mine)}”`,
+    duration: OFFER_MS,
+    action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
+  })
+}

@@ -1,0 +1,30 @@
+import { toast } from '@quendal/kit/notify'
+import { useEffect, useRef } from 'react'
+import { isSameValue, noticeIdOf, type SameValue, shownValue } from './save-check'
+
+/** Holds what a field had when editing began, and tells when it changes elsewhere. What was typed stays. */
+export function useFieldStart<Value>(id: string, value: Value, editing: boolean, same: SameValue = isSameValue) {
+  const state = useRef({
+    started: value,
+    announced: undefined as { readonly value: Value } | undefined,
+    editing: false,
+  })
+
+  useEffect(() => {
+    const field = state.current
+    if (!editing || !field.editing) {
+      state.current = { started: value, announced: undefined, editing }
+      return
+    }
+    if (same(value, field.started) || (field.announced && same(value, field.announced.value))) return
+    field.announced = { value }
+    toast.info('Changed elsewhere', { id: noticeIdOf(id), description: `Newer: “${shownValue(value)}”` })
+  }, [id, value, editing, same])
+
+  return {
+    started: (): Value => state.current.started,
+    restart(from: Value): void {
+      state.current = { ...state.current, started: from, announced: undefined }
+    },
+  }
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { isNumberDraft, isOutside, parseNumberDraft, stepped } from './draft'
+
+test.for([
+  ['1,234', 1234, 1234],
+  ['1_234 567', 1234567, 1234567],
+  ['-5', -5, -5],
+  ['1.5', 1.5, null],
+  ['1.', 1, null],
+  ['.5', 0.5, null],
+  ['1e3', 1000, null],
+  ['1e999', null, null],
+  ['-', null, null],
+  ['0x10', null, null],
+  ['', null, null],
+] as const)('%j reads as %j, and as the whole number %j', ([text, decimal, whole]) => {
+  expect([parseNumberDraft(text), parseNumberDraft(text, true)]).toEqual([decimal, whole])
+})
+
+test('a draft is what can still become a number', () => {
+  const drafts = ['', '-', '1.', '.', '1e', '1e-', '1,', '--', 'a', '1..', 'e']
+  expect(drafts.filter((text) => isNumberDraft(text))).toEqual(['', '-', '1.', '.', '1e', '1e-', '1,', 'e'])
+  expect(drafts.filter((text) => isNumberDraft(text, true))).toEqual(['', '-', '1,'])
+})
+
+test.for([
+  [0.2, 0.1, {}, 0.3],
+  [0.3, 1, {}, 1.3],
+  [0, -1, {}, -1],
+  [1e-7, 1e-7, {}, 2e-7],
+  [1e21, 1, {}, 1e21],
+  [9, 10, { max: 10 }, 10],
+  [5, -10, { min: 0, max: 10 }, 0],
+] as const)('%d and %d, within %j, make %d', ([base, by, range, sum]) => {
+  expect(stepped(base, by, range)).toBe(sum)
+})
+
+test('no value is never out of range', () => {
+  expect([null, 5, 11].map((value) => isOutside(value, { min: 0, max: 10 }))).toEqual([false, false, true])
+})

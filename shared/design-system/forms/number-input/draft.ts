@@ -1,0 +1,52 @@
+// What is being typed into a number field, before it is a number.
+
+const SPACERS = /[,\s_]/g
+const WHOLE = /^[+-]?\d+$/
+const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+const WHOLE_DRAFT = /^[+-]?\d*$/
+const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
+
+/** Without what only groups digits. */
+export const cleanedDraft = (text: string): string => text.replaceAll(SPACERS, '')
+
+/** The number that the text stands for. */
+export function parseNumberDraft(text: string, integer = false): number | null {
+  const cleaned = cleanedDraft(text)
+  const number = (integer ? WHOLE : DECIMAL).test(cleaned) ? Number(cleaned) : Number.NaN
+  return Number.isFinite(number) ? number : null
+}
+
+/** Whether the text can still become a number. */
+export const isNumberDraft = (text: string, integer = false): boolean =>
+  (integer ? WHOLE_DRAFT : DECIMAL_DRAFT).test(cleanedDraft(text))
+
+/** Nothing, null and `NaN` are no value. */
+export const valueOrNull = (value: number | null | undefined): number | null =>
+  value == null || Number.isNaN(value) ? null : value
+
+export const draftOf = (value: number | null | undefined): string => String(valueOrNull(value) ?? '')
+
+export interface NumberRange {
+  readonly min?: number | undefined
+  readonly max?: number | undefined
+}
+
+export const clamped = (value: number, { min, max }: NumberRange): number =>
+  Math.max(Math.min(value, max ?? value), min ?? Number.NEGATIVE_INFINITY)
+
+export const isOutside = (value: number | null, range: NumberRange): boolean =>
+  value !== null && clamped(value, range) !== value
+
+/** Digits after the point, also of a number whose text has an exponent. */
+function decimalsOf(value: number): number {
+  const [digits = '', exponent = '0'] = String(value).split('e')
+  return Math.max(0, (digits.split('.')[1]?.length ?? 0) - Number(exponent))
+}
+
+const MOST_DECIMALS = 100
+
+/** The number after so many steps, without the tails that binary fractions have. */
+export function stepped(base: number, by: number, range: NumberRange): number {
+  const decimals = Math.min(MOST_DECIMALS, Math.max(decimalsOf(by), decimalsOf(base)))
+  return clamped(Number((base + by).toFixed(decimals)), range)
+}

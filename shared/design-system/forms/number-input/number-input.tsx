@@ -1,0 +1,185 @@
+import { flag } from '@quendal/design-system/attributes'
+import { isGiven } from '@quendal/design-system/children'
+import { Input as ControlInput, type InputProps } from '@quendal/design-system/control-input'
+import { Input as ClassicInput } from '@quendal/design-system/fields/input'
+import { FLOATING_LABEL_MARGIN_CLASS, FloatingLabel } from '@quendal/design-system/floating-label'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { isImeKey } from '@quendal/kit/keys'
+import { useMergedRefs } from '@quendal/kit/refs'
+import {
+  type ChangeEvent,
+  type CompositionEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import {
+  clamped,
+  cleanedDraft,
+  draftOf,
+  isNumberDraft,
+  isOutside,
+  type NumberRange,
+  parseNumberDraft,
+  stepped,
+  valueOrNull,
+} from './draft'
+import { useRefusedKeys } from './use-refused-keys'
+
+type Replaced = 'value' | 'defaultValue' | 'onChange' | 'type' | 'min' | 'max' | 'step'
+
+export interface NumberInputProps extends Omit<InputProps, Replaced>, NumberRange {
+  value?: number | null
+  onValueChange?(value: number | undefined): void
+  step?: number
+  integer?: boolean
+  /** Pulls what is committed into the range. */
+  clamp?: boolean
+  /** Typing alone commits nothing. */
+  commitOnBlur?: boolean
+  /** An emptied field has no value. */
+  clearable?: boolean
+  onDraftChange?(value: number | null): void
+  /** "classic" is the field of pages. */
+  look?: 'control' | 'classic'
+  /** Needs an `id`. */
+  floatingLabel?: ReactNode
+}
+
+/** With Shift an arrow key makes so many steps at once. */
+const LARGE_STEPS = 10
+
+/** A field for a number. What is typed stays as it is until the person leaves it. */
+export function NumberInput({
+  value,
+  onValueChange,
+  min,
+  max,
+  step = 1,
+  integer = false,
+  clamp = false,
+  commitOnBlur = false,
+  clearable = true,
+  onDraftChange,
+  look = 'control',
+  floatingLabel,
+  onBlur,
+  onKeyDown,
+  ref,
+  ...props
+}: NumberInputProps) {
+  const range = { min, max }
+  const committed = valueOrNull(value)
+  const [draft, setDraft] = useState(() => draftOf(value))
+  const [isRefused, setRefused] = useState(false)
+  const elementRef = useRef<HTMLInputElement>(null)
+  const parsed = parseNumberDraft(draft, integer)
+
+  const latest = useLatestRef({ draft, onDraftChange })
+  useLayoutEffect(() => {
+    const { draft: typed } = latest.current
+    const number = parseNumberDraft(typed, integer)
+    const isPartial = number === null && cleanedDraft(typed) !== ''
+    const isTyping = document.activeElement === elementRef.current
+    if (isPartial ? committed === null && isTyping : number === committed) return
+    setDraft(draftOf(committed))
+  }, [committed, integer, latest])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the range decides what the draft means to its reader.
+  useEffect(() => latest.current.onDraftChange?.(parsed), [draft, integer, min, max])
+
+  const accepts = (text: string) => isNumberDraft(text, integer)
+  useRefusedKeys(elementRef, accepts, () => setRefused(true))
+
+  function report(next: number | null): void {
+    if (next !== committed) onValueChange?.(next ?? undefined)
+  }
+
+  function type(text: string): void {
+    if (!accepts(text)) {
+      setRefused(true)
+      return
+    }
+    setRefused(false)
+    setDraft(text)
+    if (commitOnBlur) return
+    const number = parseNumberDraft(text, integer)
+    if (number !== null) {
+      if (!(clamp && isOutside(number, range))) report(number)
+    } else if (cleanedDraft(text) === '' && clearable) report(null)
+  }
+
+  function commit(text: string): void {
+    const number = parseNumberDraft(text, integer)
+    if (number === null) {
+      const isCleared = cleanedDraft(text) === '' && clearable
+      setDraft(isCleared ? '' : draftOf(committed))
+      if (isCleared) report(null)
+      return
+    }
+    const next = clamp ? clamped(number, range) : number
+    setDraft(draftOf(next))
+    report(next)
+  }
+
+  function handleKey(event: KeyboardEvent<HTMLInputElement>): void {
+    onKeyDown?.(event)
+    if (event.defaultPrevented || props.readOnly || props.disabled || isImeKey(event)) return
+    if (event.key === 'Enter') commit(event.currentTarget.value)
+    if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return
+    event.preventDefault()
+    const way = event.key === 'ArrowUp' ? 1 : -1
+    const next = stepped(parsed ?? committed ?? min ?? 0, way * step * (event.shiftKey ? LARGE_STEPS : 1), range)
+    setDraft(draftOf(next))
+    report(next)
+  }
+
+  const isOut = isOutside(parsed ?? committed, range)
+  const element = {
+    autoComplete: 'off',
+    spellCheck: false,
+    ...props,
+    ref: useMergedRefs(elementRef, ref),
+    type: 'text',
+    inputMode: integer ? 'numeric' : 'decimal',
+    value: draft,
+    'aria-invalid': props['aria-invalid'] ?? (isOut || isRefused || undefined),
+    title: isRefused ? (integer ? 'Whole numbers only' : 'Numbers only') : props.title,
+    'data-rejected-key': flag(isRefused),
+    onChange(event: ChangeEvent<HTMLInputElement>) {
+      const text = event.currentTarget.value
+      if ((event.nativeEvent as InputEvent).isComposing) setDraft(text)
+      else type(text)
+    },
+    onCompositionEnd(event: CompositionEvent<HTMLInputElement>) {
+      props.onCompositionEnd?.(event)
+      const text = event.currentTarget.value
+      if (!accepts(text)) setDraft(draftOf(committed))
+      type(text)
+    },
+    onKeyDown: handleKey,
+    onBlur(event) {
+      setRefused(false)
+      commit(event.currentTarget.value)
+      onBlur?.(event)
+    },
+  } satisfies InputProps & { 'data-rejected-key': unknown }
+
+  const field = look === 'classic' ? <ClassicInput {...withoutControlLook(element)} /> : <ControlInput {...element} />
+  if (!isGiven(floatingLabel) || !props.id) return field
+  return (
+    <div className={`group relative ${FLOATING_LABEL_MARGIN_CLASS}`}>
+      {field}
+      <FloatingLabel htmlFor={props.id} floated invalid={isOut} disabled={props.disabled}>
+        {floatingLabel}
+      </FloatingLabel>
+    </div>
+  )
+}
+
+function withoutControlLook<Props extends InputProps>(props: Props) {
+  const { variant, mono, adornment, align, numeric, mark, width, touchBox, ...rest } = props
+  return rest
+}

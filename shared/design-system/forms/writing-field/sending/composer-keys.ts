@@ -1,0 +1,55 @@
+import { isTouchHost } from '@quendal/design-system/input-mode'
+import { isImeKey } from '@quendal/kit/keys'
+import { useMediaQuery } from '@quendal/kit/media-query'
+
+/** "send-other" is the second way to send while an answer runs: into it, or behind it. */
+export type ComposerKeyIntent = 'send' | 'send-other' | 'stop-and-send' | 'new-line'
+
+export interface ComposerKey {
+  readonly key: string
+  readonly shiftKey?: boolean
+  readonly metaKey?: boolean
+  readonly ctrlKey?: boolean
+  readonly isComposing?: boolean
+  readonly keyCode?: number
+}
+
+export interface ComposerKeyRules {
+  readonly submitOnEnter?: boolean
+  /** An answer runs, and there is more than one way to send. */
+  readonly supportsRunModes?: boolean
+}
+
+/** What a key in a message means, as the hints at the send button say; nothing for all keys but Enter. */
+export function composerKeyIntent(
+  key: ComposerKey,
+  { submitOnEnter = false, supportsRunModes = false }: ComposerKeyRules,
+): ComposerKeyIntent | undefined {
+  if (key.key !== 'Enter' || isImeKey(key)) return undefined
+  if (!key.metaKey && !key.ctrlKey) return submitOnEnter && !key.shiftKey ? 'send' : 'new-line'
+  if (!supportsRunModes) return 'send'
+  if (key.shiftKey) return 'stop-and-send'
+  return submitOnEnter ? 'send-other' : 'send'
+}
+
+export const submitsMessage = (intent: ComposerKeyIntent | undefined): boolean =>
+  intent !== undefined && intent !== 'new-line'
+
+/** Whether hints about keys help here: a finger has none. */
+export function useKeyboardHint(): boolean {
+  // Asked for its changes; a host can also turn out to be used by touch without it.
+  const coarse = useMediaQuery('(pointer: coarse)')
+  return !coarse && !isTouchHost()
+}
+
+/** Whether the key opens a field's menu. */
+export const isMenuShortcut = ({
+  key,
+  metaKey,
+  ctrlKey,
+  altKey,
+  shiftKey,
+}: Pick<KeyboardEvent, 'key' | 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>): boolean =>
+  key === '.' && (metaKey || ctrlKey) && !altKey && !shiftKey
+
+export const MENU_SHORTCUTS = 'Meta+. Control+.'

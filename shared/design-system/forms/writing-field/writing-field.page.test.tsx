@@ -1,0 +1,264 @@
+import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
+import { atRest, button, click, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { type WritingFieldAddOns, WritingFieldAddOnsProvider } from '@quendal/design-system/writing-add-ons'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { type ReactNode, useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { ProInput, ProTextarea, type ProTextareaProps } from '.'
+import { type PretendSpeech, pretendRecorder } from './testing/pretend-recorder'
+
+let speech: PretendSpeech
+const notify = { error: vi.fn(), info: vi.fn(), success: vi.fn() }
+const RECORDER: WritingFieldAddOns = { useVoice: pretendRecorder(() => speech), notify }
+
+beforeEach(() => {
+  pretendMouse()
+  heardConsole()
+  speech = { words: 'and more' }
+  return () => vi.restoreAllMocks()
+})
+
+const draw = (field: ReactNode, addOns: WritingFieldAddOns = RECORDER) =>
+  render(<WritingFieldAddOnsProvider addOns={addOns}>{field}</WritingFieldAddOnsProvider>)
+
+const text = (name = 'Note') => named('textbox', name)
+const value = (name?: string) => (text(name).element() as HTMLTextAreaElement).value
+const undo = () => document.execCommand('undo')
+
+function Note({ sent, ...props }: ProTextareaProps & { sent?: (text: string) => void }) {
+  const [written, setWritten] = useState('')
+  return (
+    <ProTextarea
+      aria-label="Note"
+      value={written}
+      onChange={(event) => setWritten(event.currentTarget.value)}
+      {...(sent && {
+        onSubmit: () => {
+          sent(written)
+          setWritten('')
+        },
+      })}
+      {...props}
+    />
+  )
+}
+
+test('what is dictated lands behind the text, and undo takes it back', async () => {
+  await draw(<Note />)
+  await text().click()
+  await userEvent.keyboard('Two boxes')
+  await click(button('Start voice input'))
+  await click(button('Stop recording'))
+  await expect.element(text()).toHaveValue('Two boxes and more')
+  await userEvent.keyboard(' today')
+  expect(value()).toBe('Two boxes and more today')
+  undo()
+  undo()
+  await expect.element(text()).toHaveValue('Two boxes')
+})
+
+test('Enter can belong to the caller: with Ctrl it makes a new line, and typing goes on there', async () => {
+  const onEnterKey = vi.fn()
+  await draw(<Note onEnterKey={onEnterKey} />)
+  await text().click()
+  await userEvent.keyboard('ab{ArrowLeft}{Control>}{Enter}{/Control}c')
+  expect(value()).toBe('a\ncb')
+  undo()
+  undo()
+  expect(value()).toBe('ab')
+  await userEvent.keyboard('{Enter}')
+  expect([onEnterKey.mock.calls.length, value()]).toEqual([1, 'ab'])
+})
+
+test('a message goes out once, however long Enter is held, and never from within a composition', async () => {
+  const sent = vi.fn()
+  await draw(<ProTextarea aria-label="Note" defaultValue="Hello" onSubmit={sent} submitOnEnter />)
+  await text().click()
+  sendKey({ key: 'Enter', keyCode: 229 })
+  expect(sent).not.toHaveBeenCalled()
+  sendKey({ key: 'Enter' })
+  for (let times = 0; times < 5; times++) sendKey({ key: 'Enter', repeat: true })
+  expect(sent).toHaveBeenCalledTimes(1)
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  expect([sent.mock.calls.length, value()]).toEqual([1, 'Hello\n'])
+})
+
+test('by keyboard alone: three lines, the menu, the large dialog, and the message', async () => {
+  const sent = vi.fn()
+  await draw(<Note expandable rows={2} sent={sent} maxHeight={90} />)
+  await text().click()
+  await userEvent.keyboard('One{Enter}Two{Enter}Three')
+  await pressTo('{Control>}.{/Control}', button('Expand').last())
+  await pressTo('{Escape}', text())
+  await pressTo('{Control>}.{/Control}', button('Expand').last())
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('dialog').getByRole('textbox')).toHaveFocus()
+  await userEvent.keyboard('{Control>}{End}{/Control}!')
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => page.getByRole('dialog').query()).toBeNull()
+  expect(value()).toBe('One\nTwo\nThree!')
+  await text().click()
+  await userEvent.keyboard('{Control>}{Enter}{/Control}')
+  expect(sent.mock.calls).toEqual([['One\nTwo\nThree!']])
+})
+
+test('the menu of the pointer leaves the caret in the text, and copies what is written', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  await draw(<Note />)
+  await text().click()
+  await userEvent.keyboard('Copy me')
+  await click(button('More options'))
+  await atRest(button('Copy'))
+  await expect.element(text()).toHaveFocus()
+  await expect.element(button('Audio settings')).toBeDisabled()
+  await click(button('Copy'))
+  expect(write).toHaveBeenCalledWith('Copy me')
+})
+
+test('closing the large dialog asks before it throws a recording away', async () => {
+  await draw(<ProTextarea aria-label="Note" expandable rows={2} maxHeight={110} defaultValue={'a\nb\nc\nd\ne'} />)
+  await click(button('Expand'))
+  const dialog = page.getByRole('dialog')
+  await click(dialog.getByRole('button', { name: 'Start voice input' }))
+  await expect.element(dialog.getByRole('button', { name: 'Stop recording' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await click(button('Cancel & Wait'))
+  await expect.element(dialog.getByRole('textbox')).toBeVisible()
+  await click(dialog.getByRole('button', { name: 'Stop recording' }))
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('a\nb\nc\nd\ne and more')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(text()).toHaveValue('a\nb\nc\nd\ne and more')
+})
+
+test('a field that is switched off while it records can still be stopped', async () => {
+  const { rerender } = await draw(<Note />)
+  const off = (
+    <WritingFieldAddOnsProvider addOns={RECORDER}>
+      <Note disabled />
+    </WritingFieldAddOnsProvider>
+  )
+  await text().hover()
+  await click(button('Start voice input'))
+  await expect.element(button('Stop recording')).toBeVisible()
+  await rerender(off)
+  await click(button('Stop recording'))
+  await expect.element(text()).toHaveValue('and more')
+  expect(button('Stop recording').query()).toBeNull()
+})
+
+test('nothing of the field changes a text that its caller made read-only', async () => {
+  await draw(
+    <>
+      <ProTextarea aria-label="Note" readOnly defaultValue="Signed" />
+      <ProInput aria-label="Name" readOnly clearable defaultValue="Ada" />
+    </>,
+  )
+  await text().hover()
+  await text('Name').hover()
+  const names = [...document.querySelectorAll('button')].map((element) => element.getAttribute('aria-label'))
+  expect(names).toEqual(['More options', 'More options'])
+})
+
+test('a message card keeps its text element in every shape, and one long enough can be enlarged', async () => {
+  await draw(
+    <div style={{ width: 300 }}>
+      <Note appearance="chat" composerOneRow sent={vi.fn()} />
+    </div>,
+  )
+  const element = text().element()
+  await text().click()
+  await userEvent.keyboard('A message that is too long for the pill it began in')
+  await expect
+    .poll(() => document.querySelector('[data-adaptive-sizing]')?.getAttribute('data-adaptive-sizing'))
+    .toBe('stacked')
+  await userEvent.keyboard('{Enter}and{Enter}on')
+  await click(button('Expand input'))
+  await expect.element(text()).toHaveFocus()
+  expect(text().element().clientHeight).toBeGreaterThan(200)
+  await click(named('button', 'Send'))
+  await expect.element(text()).toHaveValue('')
+  expect([text().element() === element, document.activeElement === element]).toEqual([true, true])
+})
+
+test('a send during a recording waits for its words', async () => {
+  const sent = vi.fn()
+  speech = { words: 'is ready', transcribeMs: 50 }
+  await draw(<Note sent={sent} />)
+  await text().click()
+  await userEvent.keyboard('Lunch')
+  await click(button('Start voice input'))
+  await click(button('Stop recording and send'))
+  await expect.poll(() => sent.mock.calls).toEqual([['Lunch is ready']])
+  await expect.element(text()).toHaveValue('')
+})
+
+test('words can belong elsewhere: to a message that has gone out, or to the chat where they were spoken', async () => {
+  const [late, elsewhere] = [vi.fn(), vi.fn(() => true)]
+  const placeRule = () => ({ away: false, write: elsewhere, afterLeave: () => false, press() {} })
+  await draw(
+    <>
+      <Note aria-label="Sent" voiceWritesAway onLateTranscript={late} />
+      <Note aria-label="Left" voicePlaceRule={placeRule} />
+    </>,
+  )
+  for (const name of ['Sent', 'Left']) {
+    await text(name).hover()
+    await click(button('Start voice input').nth(name === 'Sent' ? 0 : 1))
+    await click(button('Stop recording'))
+  }
+  await expect.poll(() => [late.mock.calls, elsewhere.mock.calls]).toEqual([[['and more']], [['and more']]])
+  expect([value('Sent'), value('Left')]).toEqual(['', ''])
+})
+
+test('a dictation that cannot start says why', async () => {
+  await draw(<Note disabled />)
+  const field = text().element() as HTMLTextAreaElement & { startDictation(): Promise<unknown> }
+  const message = 'This field is disabled, so it cannot start dictating.'
+  expect(await field.startDictation()).toEqual({ started: false, reason: 'field-disabled', message })
+  expect(notify.error).toHaveBeenCalledWith(message)
+})
+
+test('what a host brings may fail: its part is left out, and the text stays', async () => {
+  const Broken = () => {
+    throw new Error('Bug')
+  }
+  await draw(<Note defaultValue="" />, { ...RECORDER, MicButton: Broken, Menu: Broken, ContextMenu: Broken })
+  await text().click()
+  await userEvent.keyboard('Still here')
+  await click(button('More options'))
+  await expect.element(button('Audio settings')).toBeVisible()
+  await expect.element(button('Start voice input')).toBeVisible()
+  expect(value()).toBe('Still here')
+})
+
+function Name(props: { onSubmit?: () => void; clearable?: boolean }) {
+  const [name, setName] = useState('')
+  return <ProInput aria-label="Name" value={name} onChange={(event) => setName(event.target.value)} {...props} />
+}
+
+test('one line takes dictated lines as words, without a space before the first', async () => {
+  await draw(<Name clearable />)
+  speech = { words: 'Ada\nLovelace' }
+  for (const start of ['Start voice input', 'Start voice input']) {
+    await text('Name').hover()
+    await click(button(start))
+    await click(button('Stop recording'))
+  }
+  await expect.element(text('Name')).toHaveValue('Ada Lovelace Ada Lovelace')
+  await pressTo('{Tab}', button('Clear'))
+})
+
+test('Clear hands the keyboard to the text it has emptied, and undo brings that back', async () => {
+  await draw(<Name clearable />)
+  await text('Name').click()
+  await userEvent.keyboard('Ada')
+  await click(button('Clear'))
+  await expect.element(text('Name')).toHaveValue('')
+  undo()
+  await expect.element(text('Name')).toHaveValue('Ada')
+  await pressTo('{Tab}', button('Clear'))
+  await pressTo('{Enter}', text('Name'))
+  await expect.element(text('Name')).toHaveValue('')
+})

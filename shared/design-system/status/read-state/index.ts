@@ -1,0 +1,5 @@
+export { ReadFailure, type ReadFailureProps } from './read-failure'
+export { ReadGate, type ReadGateProps, ReadStatusNotice, WholeReadGate } from './read-gate'
+export { isFailure, type QueryLike, type ReadState, readStatus, toReadState } from './read-state'
+export { StaleDataNotice, type StaleDataNoticeProps } from './stale-data-notice'
+export { useHydrationLoading } from './use-hydration-loading'
