@@ -16,3 +16,8 @@ for (const [what, name, module] of PAGES) {
     )
   })
 }
+
+benchmark('A page that shows code', async (row) => {
+  const { modules } = await bundleOf("export { CodeBlock } from '@quendal/rich-content/code/code-block'")
+  row('modules of the highlighter it loads before it draws', modules.filter((path) => path.includes('shiki')).length, 0)
+})

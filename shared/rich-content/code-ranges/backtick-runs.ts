@@ -41,3 +41,11 @@ export class BacktickRunIndex {
     return this.all[index]?.start === start ? index : -1
   }
 }
+
+/** The shortest run of backticks that can stand around the text as inline code. */
+export function unusedTicks(text: string): string {
+  const runs = new BacktickRunIndex(text)
+  let length = 1
+  while (runs.next(length, 0) !== -1) length++
+  return '`'.repeat(length)
+}

@@ -1,4 +1,4 @@
-export { BacktickRunIndex, backtickRunLength } from './backtick-runs'
+export { BacktickRunIndex, backtickRunLength, unusedTicks } from './backtick-runs'
 export {
   findCodeRanges,
   mapCodeRanges,
@@ -7,7 +7,12 @@ export {
   type RewriteCode,
 } from './code-ranges'
 export { type CodeRange, inlineCodeText, type SpanVeto } from './code-spans'
-export { type FencedCode, type FenceLineRole, fenceLineRoles, splitFencedCode } from './fenced-code'
+export {
+  type FencedCode,
+  type FenceLineRole,
+  fenceLineRoles,
+  splitFencedCode,
+} from './fenced-code'
 export {
   type FenceClose,
   type FenceLineSource,

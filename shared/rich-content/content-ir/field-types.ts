@@ -1,6 +1,8 @@
 import { ownValue } from '@quendal/kit/own-key'
 
-export type ScalarType = 'string' | 'number' | 'boolean'
+export const SCALAR_TYPES = ['string', 'number', 'boolean'] as const
+
+export type ScalarType = (typeof SCALAR_TYPES)[number]
 
 const SCALAR_ITEMS: Readonly<Record<string, ScalarType>> = {
   'string[]': 'string',

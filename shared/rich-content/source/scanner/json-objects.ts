@@ -11,7 +11,7 @@ export interface JsonObject {
 /** An object or a list whose end hasn't been reached. */
 interface Frame {
   readonly start: number
-  readonly closer: '}' | ']'
+  readonly closer: string
   kind?: string
 }
 
@@ -30,27 +30,37 @@ function endOf(pattern: RegExp, text: string, at: number): number {
  */
 export class JsonObjects {
   readonly #text: string
+  /** Many models leave a comma before a closing bracket. */
+  readonly #takesTrailingCommas: boolean
   /** By where an object or a list begins. One that is broken is null. */
   readonly #known = new Map<number, JsonObject | null>()
 
-  constructor(text: string) {
+  constructor(text: string, { trailingCommas = false }: { readonly trailingCommas?: boolean } = {}) {
     this.#text = text
+    this.#takesTrailingCommas = trailingCommas
   }
 
   at(start: number): JsonObject | null {
-    if (this.#text[start] !== '{') return null
-    if (!this.#known.has(start)) this.#read(start)
+    return this.#text[start] === '{' ? this.groupAt(start) : null
+  }
+
+  /** As `at`, for a list too. */
+  groupAt(start: number): JsonObject | null {
+    const closer = { '{': '}', '[': ']' }[this.#text.charAt(start)]
+    if (!closer) return null
+    if (!this.#known.has(start)) this.#read({ start, closer })
     return this.#known.get(start) ?? null
   }
 
-  #read(start: number) {
-    const open: Frame[] = [{ start, closer: '}' }]
+  #read(first: Frame) {
+    const { start } = first
+    const open: Frame[] = [first]
     let at = start + 1
     /** Right behind an opening bracket, a comma or a value. */
     let behind: 'opener' | 'comma' | 'value' = 'opener'
     for (let frame = open.at(-1); frame; frame = open.at(-1)) {
       at = endOf(SPACE, this.#text, at)
-      if (behind !== 'comma' && this.#text[at] === frame.closer) {
+      if ((behind !== 'comma' || this.#takesTrailingCommas) && this.#text[at] === frame.closer) {
         open.pop()
         at++
         this.#known.set(frame.start, { end: at, ...(frame.kind !== undefined && { kind: frame.kind }) })

@@ -1,0 +1,3 @@
+import { cn } from '@quendal/design-system/cn'
+
+export { cn as clsx, cn as default }

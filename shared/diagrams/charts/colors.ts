@@ -1,0 +1,46 @@
+import type { CSSProperties } from 'react'
+import type { SeriesConfig } from './points'
+
+const themeColor = (name: string) => `hsl(var(--${name}))`
+
+export const CHART_THEME_COLORS: readonly string[] = [
+  'primary',
+  'info',
+  'success',
+  'warning',
+  'destructive',
+  'accent-foreground',
+  'chart-1',
+  'chart-2',
+  'chart-3',
+  'chart-4',
+  'chart-5',
+  'chart-6',
+].map(themeColor)
+
+export const CHART_MUTED_COLOR = themeColor('muted-foreground')
+export const CHART_INK_COLOR = themeColor('foreground')
+
+export const themeColorAt = (position: number): string =>
+  CHART_THEME_COLORS[position % CHART_THEME_COLORS.length] ?? CHART_INK_COLOR
+
+const THEME_COLOR = /^(?:hsl\(var\(--[\w-]+\)\)|var\(--[\w-]+\))$/
+/** With one of these a text of any content passes for a colour, also one that loads a picture. */
+const CARRIES_OTHER_TEXT = /\\|(?:var|env|attr|if)\(/i
+
+/** A colour that may come from a stranger; nothing when it is none. */
+export function knownColor(color: unknown): string | undefined {
+  if (typeof color !== 'string') return undefined
+  if (THEME_COLOR.test(color)) return color
+  return !CARRIES_OTHER_TEXT.test(color) && CSS.supports('color', color) ? color : undefined
+}
+
+/** A custom property for each series that has a colour. */
+export function chartColorVars(config: SeriesConfig): CSSProperties {
+  return Object.fromEntries(
+    Object.entries(config).flatMap(([key, { color }]) => {
+      const known = knownColor(color)
+      return known ? [[`--color-${key}`, known]] : []
+    }),
+  )
+}

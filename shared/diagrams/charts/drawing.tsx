@@ -1,0 +1,209 @@
+import type { Word } from '@quendal/design-system/attributes'
+import { flag, knownWord } from '@quendal/design-system/attributes'
+import { ownValue } from '@quendal/kit/own-key'
+import { useState } from 'react'
+import { CartesianChart } from './cartesian-chart'
+import { ChartContainer } from './chart-container'
+import { CHART_INK_COLOR, knownColor, themeColorAt } from './colors'
+import type { ChartGoal, DrawnSeries } from './drawn-chart'
+import { ChartLegendContent } from './legend'
+import { type ChartFormat, ChartFormatContext, formatChartNumber } from './numbers'
+import { PieChart, sliceColor } from './pie-chart'
+import { type ChartPoint, labelIn, type SeriesConfig, seriesTotals, valueAt } from './points'
+import { ScatterChart } from './scatter-chart'
+
+const FORMS = {
+  column: 'column',
+  bar: 'column',
+  stacked: 'column',
+  line: 'line',
+  area: 'area',
+  donut: 'pie',
+  pie: 'pie',
+  scatter: 'scatter',
+} as const
+
+export type ChartKind = keyof typeof FORMS
+
+export interface SeriesOptions {
+  readonly key: string
+  /** Another form than the chart's own. A line over columns is drawn as a target. */
+  readonly kind?: 'line' | 'area'
+  readonly rightAxis?: boolean
+}
+
+export interface DrawingProps {
+  kind: Word<ChartKind>
+  points: readonly ChartPoint[]
+  series: readonly string[]
+  seriesOptions?: readonly SeriesOptions[]
+  config: SeriesConfig
+  /** Called with the pressed point, and with the series where a part of a stack was pressed. Null: nothing opens. */
+  onDrill?: ((point: ChartPoint, seriesKey?: string) => unknown) | null
+  goal?: ChartGoal | null
+  legend?: Word<'bottom' | 'none'>
+  dataLabels?: Word<'value' | 'share' | 'none'>
+  /** In pixels at the usual text size, or all of the parent's. */
+  height: number | 'fill'
+  /** Stands in the middle of a donut. */
+  center?: number | null
+  format?: ChartFormat
+  /** Only the shape, for a small place. */
+  compact?: boolean
+  /** What the chart shows, for screen readers. */
+  label?: string
+}
+
+/** One chart with its legend. Screen readers get its values as a table. */
+export function Drawing({
+  kind: kindWord,
+  points,
+  series: keys,
+  seriesOptions = [],
+  config,
+  onDrill = null,
+  goal = null,
+  legend = 'none',
+  dataLabels = 'none',
+  height,
+  center,
+  format,
+  compact = false,
+  label = 'Chart',
+}: DrawingProps) {
+  const [hidden, setHidden] = useState<ReadonlySet<string>>(new Set())
+  const kind = knownWord(FORMS, kindWord) ?? 'column'
+  const form = FORMS[kind]
+  const isPie = form === 'pie'
+
+  const options = new Map(seriesOptions.map((one) => [one.key, one]))
+  const series = keys.map((key, position): DrawnSeries => {
+    const { kind: ownForm, rightAxis = false } = options.get(key) ?? {}
+    const dashed = form === 'column' && kind !== 'bar' && ownForm === 'line'
+    return {
+      key,
+      label: labelIn(config, key),
+      color: dashed ? CHART_INK_COLOR : (knownColor(ownValue(config, key)?.color) ?? themeColorAt(position)),
+      form: ownForm ?? (form === 'line' || form === 'area' ? form : 'column'),
+      right: rightAxis,
+      dashed,
+    }
+  })
+
+  const full = format?.full ?? formatChartNumber
+  const totals = seriesTotals({ series, data: points.map(({ values }) => values) })
+  const onToggle = (key: string) =>
+    setHidden((now) => (now.has(key) ? new Set([...now].filter((one) => one !== key)) : new Set([...now, key])))
+  const slices = isPie
+    ? points.map((point, position) => ({
+        value: point.label,
+        dataKey: position,
+        color: sliceColor(config, point, position),
+      }))
+    : []
+  const sliceNames = Object.fromEntries(slices.map(({ value, dataKey }) => [String(dataKey), { label: value }]))
+
+  return (
+    <ChartFormatContext value={format}>
+      <div
+        data-chart-kind={kind}
+        data-chart-compact={flag(compact)}
+        className="relative flex w-full min-w-0 flex-col gap-1"
+        style={{ height: height === 'fill' ? '100%' : `${height / 16}rem` }}
+      >
+        <div className="min-h-0 flex-1">
+          <ChartContainer config={config} height="fill">
+            {(wide, high) => {
+              const drawn = {
+                width: wide,
+                height: high,
+                name: label,
+                points,
+                series,
+                hidden,
+                config,
+                dataLabels,
+                compact,
+                onDrill,
+              }
+              if (isPie) return <PieChart {...drawn} donut={kind === 'donut'} center={center} />
+              if (form === 'scatter') return <ScatterChart {...drawn} />
+              return <CartesianChart {...drawn} sideways={kind === 'bar'} stacked={kind === 'stacked'} goal={goal} />
+            }}
+          </ChartContainer>
+        </div>
+        {legend !== 'none' && !compact && form !== 'scatter' && (
+          <div className="max-h-2/5 shrink-0 overflow-y-auto">
+            {isPie ? (
+              <ChartLegendContent
+                entries={slices}
+                config={sliceNames}
+                {...(onDrill && {
+                  onItem: (key: string) => {
+                    const point = points[Number(key)]
+                    if (point) onDrill(point)
+                  },
+                })}
+              />
+            ) : (
+              <ChartLegendContent
+                entries={series.map(({ key, color }) => ({ dataKey: key, color }))}
+                config={config}
+                {...(series.length > 1 && {
+                  toggle: {
+                    hidden,
+                    onToggle,
+                    totals: Object.fromEntries(Object.entries(totals).map(([key, total]) => [key, full(total)])),
+                  },
+                })}
+              />
+            )}
+          </div>
+        )}
+        {!compact && <ValuesTable label={label} points={points} series={series} full={full} />}
+      </div>
+    </ChartFormatContext>
+  )
+}
+
+function ValuesTable({
+  label,
+  points,
+  series,
+  full,
+}: {
+  label: string
+  points: readonly ChartPoint[]
+  series: readonly DrawnSeries[]
+  full: (value: number) => string
+}) {
+  return (
+    <div className="sr-only">
+      <table>
+        <caption>{label}</caption>
+        <thead>
+          <tr>
+            <td />
+            {series.map((one) => (
+              <th key={one.key} scope="col">
+                {one.label}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {points.map((point, position) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two points may have one name, and none has a state.
+            <tr key={position}>
+              <th scope="row">{point.label}</th>
+              {series.map(({ key }) => {
+                const value = valueAt(point, key)
+                return <td key={key}>{value === undefined ? 'not measured' : full(value)}</td>
+              })}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+}

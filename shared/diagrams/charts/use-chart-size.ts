@@ -1,0 +1,40 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+
+// On a server React warns of layout effects, and there is nothing to measure.
+const useBeforePaint = typeof document === 'undefined' ? useEffect : useLayoutEffect
+
+export interface ChartSize {
+  readonly ref: RefObject<HTMLDivElement | null>
+  readonly width: number
+  readonly height: number
+}
+
+/** The element's size in whole pixels. Until it has one, the given size holds: the library draws nothing without. */
+export function useChartSize(width = 480, height = 140): ChartSize {
+  const ref = useRef<HTMLDivElement>(null)
+  const [size, setSize] = useState({ width, height })
+
+  useBeforePaint(() => {
+    const element = ref.current
+    if (!element) return undefined
+    function measure(): void {
+      const { offsetWidth, offsetHeight } = element ?? {}
+      setSize((now) => {
+        const next = { width: offsetWidth || now.width, height: offsetHeight || now.height }
+        return next.width === now.width && next.height === now.height ? now : next
+      })
+    }
+    measure()
+    if (typeof ResizeObserver === 'undefined') return undefined
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [])
+
+  return { ref, ...size }
+}
+
+export function useChartWidth(width = 480): Pick<ChartSize, 'ref' | 'width'> {
+  const { ref, width: measured } = useChartSize(width)
+  return { ref, width: measured }
+}

@@ -1,0 +1,34 @@
+import { useIslandWebHost } from '../contexts/islands'
+import type { BlockSaveTargets } from './app-record'
+import { bindHostHook } from './bind'
+import { nothing } from './fallbacks'
+
+const PHONE_NUMBER = /(?:\+?\d[ ().-]?){7}/
+const NAME_END = /[^\s<>()]/
+const DOMAIN = /^[^\s<>()]+\.[a-z]{2}/i
+
+/** Whether the text holds a mail address or a telephone number. */
+export function canSaveAsContact(text: string): boolean {
+  if (PHONE_NUMBER.test(text)) return true
+  // One pattern for the whole address would read on to the text's end from every letter.
+  const parts = text.split('@')
+  return parts.some((domain, index) => NAME_END.test(parts[index - 1]?.at(-1) ?? '') && DOMAIN.test(domain))
+}
+
+export const useBlockMakeReal = bindHostHook(
+  'useBlockMakeReal',
+  nothing,
+  'structured blocks cannot be saved as notes or contacts',
+)
+
+/** Where a block's text can be saved; nothing when it can't. */
+export function useBlockSaveTargets(): BlockSaveTargets | undefined {
+  const webHost = useIslandWebHost()
+  const ofHost = useBlockMakeReal()
+  if (!webHost) return ofHost ?? undefined
+  return {
+    saveToNotes: (title, text) => webHost.saveToNotes(title, text),
+    saveAsContact: (text) => webHost.saveAsContact(text),
+    canSaveAsContact,
+  }
+}

@@ -1,0 +1,190 @@
+import { listen, tellEach } from '@quendal/data/listeners'
+import { isPlainRecord, jsonOf } from '@quendal/kit/unknown-value'
+import { type BlockStateRow, failureText, getBlockStateDoors, readFailureText, saveBlockState } from './doors'
+import { patchOf } from './patch'
+import { addWriter, type BlockWriter, removeWriter } from './pending-writes'
+import { currentPerson, signalOfPerson } from './person'
+import { nextMoment, readSavedStates } from './saved-states'
+
+export const BLOCK_STATE_WRITE_DELAY_MS = 500
+export const BLOCK_STATE_RETRY_MS = 1000
+export const BLOCK_STATE_MAX_RETRIES = 6
+const MOST_PASSES = 4
+
+export interface BlockPlace {
+  readonly person: string
+  /** Without a message the state stays in the page. */
+  readonly messageId: string | undefined
+  readonly blockKey: string
+}
+
+export interface BlockStateSnapshot {
+  /** Nothing before a state was set or read. */
+  readonly own?: { readonly state: unknown }
+  readonly saveError: string | null
+  readonly saved: 'saved' | 'local'
+  readonly loaded: boolean
+}
+
+export interface ReadOptions {
+  /** Where the state may have been saved before, in the order of preference. */
+  readonly fallbackKeys: readonly string[]
+  readonly initial: unknown
+  onRow?(row: BlockStateRow): unknown
+}
+
+/** The state that one person has given one block of a message. It outlives the block while it isn't stored. */
+export class BlockState implements BlockWriter {
+  snapshot: BlockStateSnapshot
+  kind = ''
+  /** Given the response to each write. */
+  onWritten: ((response: unknown) => unknown) | undefined
+  readonly #listeners = new Set<() => void>()
+  /** What the store holds, as far as it is known. */
+  #stored: unknown = {}
+  #isUnsaved = false
+  #changedAt = 0
+  #writing: Promise<void> | undefined
+  #timer: ReturnType<typeof setTimeout> | undefined
+  #retries = 0
+
+  constructor(
+    readonly place: BlockPlace,
+    private readonly home: { keep(state: BlockState): void; drop(state: BlockState): void },
+  ) {
+    this.snapshot = { saveError: null, saved: 'local', loaded: !place.messageId }
+  }
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.home.keep(this)
+    const stop = listen(this.#listeners, listener)
+    return () => {
+      stop()
+      if (this.#listeners.size > 0) return
+      if (this.pending()) void this.flush()
+      else this.home.drop(this)
+    }
+  }
+
+  readonly pending = (): boolean => this.#isUnsaved || this.#writing !== undefined
+
+  readonly set = (state: unknown): void => {
+    this.#show({ own: { state } })
+    this.#markUnsaved()
+    this.#retries = 0
+    this.#writeAfter(BLOCK_STATE_WRITE_DELAY_MS)
+  }
+
+  /** Writes what isn't stored, and what is changed meanwhile. */
+  readonly flush = async (): Promise<void> => {
+    for (let pass = 0; pass < MOST_PASSES && this.pending(); pass++) {
+      const before = this.#changedAt
+      await this.#write()
+      // Nothing was stored, and asking again at once would not help.
+      if (this.#isUnsaved && this.#changedAt === before) return
+    }
+  }
+
+  async read({ fallbackKeys, initial, onRow }: ReadOptions): Promise<void> {
+    const { messageId, blockKey } = this.place
+    if (!messageId) return
+    if (this.pending()) {
+      this.#show({ loaded: true })
+      return
+    }
+    try {
+      const read = await readSavedStates(messageId)
+      if (!this.#isMine()) return
+      this.#show({ loaded: true, saveError: null })
+      // What was set or stored since the read began is newer than its answer.
+      if (!read || this.pending() || this.#changedAt > read.beganAt) return
+      const rowOf = (key: string) => read.rows.find((row) => row.block_key === key)
+      const row = rowOf(blockKey)
+      if (row) await onRow?.(row)
+      this.#take(row, fallbackKeys.map(rowOf), initial)
+    } catch (failure) {
+      if (this.#isMine()) this.#show({ loaded: true, saveError: readFailureText(failure) })
+    }
+  }
+
+  #take(row: BlockStateRow | undefined, fallbacks: readonly (BlockStateRow | undefined)[], initial: unknown): void {
+    if (isPlainRecord(row?.state)) {
+      this.#stored = row.state
+      this.#show({ own: { state: row.state }, saved: 'saved' })
+      return
+    }
+    const { own } = this.snapshot
+    const earlier = fallbacks.find((fallback) => isPlainRecord(fallback?.state))
+    if (!own && earlier) this.#show({ own: { state: earlier.state } })
+    if (!own || jsonOf(own.state) === jsonOf(initial)) return
+    this.#markUnsaved()
+    void this.flush()
+  }
+
+  readonly #isMine = () => this.place.person === currentPerson()
+
+  #show(changes: Partial<BlockStateSnapshot>): void {
+    this.snapshot = { ...this.snapshot, ...changes }
+    tellEach(this.#listeners, '[rich-content] a reader of block state threw', (listener) => listener())
+  }
+
+  #markUnsaved(): void {
+    this.#changedAt = nextMoment()
+    if (!this.place.messageId) return
+    this.#isUnsaved = true
+    this.home.keep(this)
+    addWriter(this)
+  }
+
+  #writeAfter(delayMs: number): void {
+    clearTimeout(this.#timer)
+    if (this.#isUnsaved) this.#timer = setTimeout(this.flush, delayMs)
+  }
+
+  #write(): Promise<void> {
+    this.#writing ??= this.#send().finally(() => {
+      this.#writing = undefined
+      if (this.#isUnsaved) return
+      removeWriter(this)
+      if (this.#listeners.size === 0) this.home.drop(this)
+    })
+    return this.#writing
+  }
+
+  async #send(): Promise<void> {
+    const { messageId, blockKey } = this.place
+    if (!messageId || !this.#isUnsaved || !this.#isMine()) return
+    clearTimeout(this.#timer)
+    const signal = signalOfPerson()
+    const state = this.snapshot.own?.state
+    try {
+      const db = await getBlockStateDoors()
+      if (!db || !this.#isMine()) return
+      this.#isUnsaved = false
+      const write = { messageId, blockKey, kind: this.kind, patch: patchOf(this.#stored, state) }
+      const response = await saveBlockState(db, write, signal)
+      this.#retries = 0
+      this.#stored = state
+      this.#changedAt = nextMoment()
+      this.#show({ saved: 'saved', saveError: null })
+      await this.#tellWritten(response)
+    } catch (failure) {
+      this.#isUnsaved = true
+      // The next person's page waits for this one to come back.
+      if (this.#isMine()) this.#retryLater(failure)
+    }
+  }
+
+  async #tellWritten(response: unknown): Promise<void> {
+    try {
+      await this.onWritten?.(response)
+    } catch (failure) {
+      console.error('[rich-content] a block could not take the response to its saved state', failure)
+    }
+  }
+
+  #retryLater(failure: unknown): void {
+    if (this.#retries < BLOCK_STATE_MAX_RETRIES) this.#writeAfter(BLOCK_STATE_RETRY_MS * 2 ** this.#retries++)
+    else this.#show({ saveError: failureText(failure) })
+  }
+}

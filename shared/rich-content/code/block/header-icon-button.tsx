@@ -1,0 +1,19 @@
+import { Button } from '@quendal/design-system/control-button'
+import { DeferredTapTooltip } from '@quendal/tap-target/tooltip'
+import type { MouseEvent, ReactNode } from 'react'
+
+interface HeaderIconButtonProps {
+  /** Its name, and what its tooltip says. */
+  label: string
+  icon: ReactNode
+  disabled?: boolean
+  onClick: (event: MouseEvent<HTMLButtonElement>) => void
+}
+
+export function HeaderIconButton({ label, icon, disabled, onClick }: HeaderIconButtonProps) {
+  return (
+    <DeferredTapTooltip content={label} side="bottom">
+      <Button variant="quiet" icon={icon} aria-label={label} disabled={disabled} onClick={(event) => onClick(event)} />
+    </DeferredTapTooltip>
+  )
+}

@@ -1,0 +1,55 @@
+import { listen } from '@quendal/data/listeners'
+import { loadChunk } from '@quendal/kit/chunk-loading'
+import { ownValue } from '@quendal/kit/own-key'
+import { useEffect, useSyncExternalStore } from 'react'
+import type { LANGUAGE_GLYPHS } from './glyph-table'
+
+let table: typeof LANGUAGE_GLYPHS | undefined
+let loading: Promise<void> | undefined
+const listeners = new Set<() => void>()
+
+/** Loads the marks once. After a failure the next call tries again. */
+export function loadLanguageGlyphs(): Promise<void> {
+  loading ??= loadChunk(() => import('./glyph-table')).then(
+    (module) => {
+      table = module.LANGUAGE_GLYPHS
+      for (const listener of [...listeners]) listener()
+    },
+    (failure: unknown) => {
+      loading = undefined
+      throw failure
+    },
+  )
+  return loading
+}
+
+interface GlyphSlotProps {
+  name: string
+  /** In pixels. */
+  size?: number
+  className?: string
+}
+
+/** A mark of the table. Until the table is there, an empty box keeps its place. */
+export function GlyphSlot({ name, size = 16, className }: GlyphSlotProps) {
+  const glyphs = useSyncExternalStore(
+    (listener) => listen(listeners, listener),
+    () => table,
+    () => undefined,
+  )
+  useEffect(() => {
+    // Without its mark the label still says the language.
+    if (!glyphs) loadLanguageGlyphs().catch(() => {})
+  }, [glyphs])
+
+  const Glyph = glyphs && ownValue(glyphs, name)
+  if (Glyph) return <Glyph size={size} className={className} aria-hidden />
+  return (
+    <span
+      aria-hidden
+      data-glyph-pending={name}
+      className="inline-block shrink-0"
+      style={{ width: size, height: size }}
+    />
+  )
+}

@@ -1,0 +1,53 @@
+import { listen, tellEach } from '@quendal/data/listeners'
+
+type Listener = () => void
+
+const COMPLAINT = '[content-ir] a listener of kinds threw'
+
+/** Counts the changes of each kind, and of all, for whoever draws them. */
+export class KindVersions {
+  #epoch = 0
+  #version = 0
+  readonly #counts = new Map<string, number>()
+  readonly #listeners = new Set<Listener>()
+  readonly #byKind = new Map<string, Set<Listener>>()
+
+  readonly version = (): number => this.#version
+  readonly ofKind = (kind: string): number => this.#epoch + (this.#counts.get(kind) ?? 0)
+
+  readonly subscribe = (listener: Listener): (() => void) => listen(this.#listeners, listener)
+
+  readonly subscribeKind = (kind: string, listener: Listener): (() => void) => {
+    const listeners = this.#byKind.get(kind) ?? new Set()
+    this.#byKind.set(kind, listeners)
+    const stop = listen(listeners, listener)
+    return () => {
+      stop()
+      if (listeners.size === 0 && this.#byKind.get(kind) === listeners) this.#byKind.delete(kind)
+    }
+  }
+
+  readonly bumpKind = (kind: string): void => {
+    this.#counts.set(kind, (this.#counts.get(kind) ?? 0) + 1)
+    tellEach(this.#byKind.get(kind) ?? [], COMPLAINT, (listener) => listener())
+  }
+
+  readonly bumpVersion = (): void => {
+    this.#version += 1
+    tellEach(this.#listeners, COMPLAINT, (listener) => listener())
+  }
+
+  /** These kinds have changed. */
+  readonly bump = (kinds: Iterable<string>): void => {
+    const changed = [...new Set(kinds)]
+    for (const kind of changed) this.bumpKind(kind)
+    if (changed.length > 0) this.bumpVersion()
+  }
+
+  /** Any kind may have changed. */
+  readonly bumpAll = (): void => {
+    this.#epoch += 1
+    for (const listeners of [...this.#byKind.values()]) tellEach(listeners, COMPLAINT, (listener) => listener())
+    this.bumpVersion()
+  }
+}

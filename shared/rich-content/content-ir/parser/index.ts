@@ -1,0 +1,5 @@
+export { type BuildOptions, buildIrEnvelope } from './build-envelope'
+export type { KindParserEvent, KindPath } from './events'
+export { createKindParser, type KindParser, type KindParserOptions, type SchemaResolver } from './kind-parser'
+export { type RegionNode, RegionNodeStore } from './region-store'
+export { type JsonToken, StreamingJsonTokenizer } from './tokenizer'

@@ -1,0 +1,39 @@
+import { listen, tellEach } from '@quendal/data/listeners'
+import { type ComponentType, useSyncExternalStore } from 'react'
+
+/** A counter that components follow. */
+export interface RevisionStore {
+  bump(): void
+  read(): number
+  subscribe(listener: () => void): () => void
+  useRevision(): number
+}
+
+export function createRevisionStore(): RevisionStore {
+  let revision = 0
+  const listeners = new Set<() => void>()
+  const read = () => revision
+  const subscribe = (listener: () => void) => listen(listeners, listener)
+  return {
+    read,
+    subscribe,
+    bump() {
+      revision += 1
+      tellEach(listeners, '[rich-content] a listener of a revision threw', (listener) => listener())
+    },
+    useRevision: () => useSyncExternalStore(subscribe, read, read),
+  }
+}
+
+/** The component, mounted afresh whenever its key changes. `keyOf` may use hooks. */
+export function withKeyedOn<Props extends object>(
+  Component: ComponentType<Props>,
+  keyOf: (props: Props) => string | number,
+): ComponentType<Props> {
+  const Keyed: ComponentType<Props> = (props) => <Component key={keyOf(props)} {...props} />
+  Keyed.displayName = `withKeyedOn(${Component.displayName || Component.name || 'Component'})`
+  return Keyed
+}
+
+export const withRevisionKey = <Props extends object>(Component: ComponentType<Props>, store: RevisionStore) =>
+  withKeyedOn(Component, store.useRevision)

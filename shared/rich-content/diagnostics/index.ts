@@ -1,0 +1,2 @@
+export { type KindComponentIncident, reportKindComponentIncident } from './incidents'
+export { captureRichContentError, type RichContentDiagnostic } from './report'

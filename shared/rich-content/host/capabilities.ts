@@ -1,0 +1,76 @@
+import type { ComponentResolver } from '@quendal/content-ir/components'
+import type { PackageKindRegistry, TableKindSource } from '@quendal/content-ir/registry'
+import type { BackendClient } from '@quendal/data/rest/client'
+import type { ComponentType } from 'react'
+import type { AppBindings, MarkdownStreamProps } from '../app-bindings/app-record'
+import type { KindComponentIncident } from '../diagnostics/incidents'
+import type { RichContentDiagnostic } from '../diagnostics/report'
+
+type Stop = () => void
+
+export interface ComponentRegistry extends ComponentResolver {
+  /** Its components could not be read, since the person has no right to. */
+  wasRefused(kind: string): boolean
+  debugSnapshot(): Readonly<Record<string, unknown>>
+}
+
+/**
+ * What an embedding can give, by name. Every reader has a fallback of its own, so all of it may be missing. A package
+ * that comes after this one adds the names that it reads, by `declare module '@quendal/rich-content/host/capabilities'`.
+ */
+export interface HostCapabilities {
+  /** Hooks, functions and components of the application around, each with a fallback in `app-bindings`. */
+  app: Partial<AppBindings>
+
+  /** Knows the kinds. The package's own is `getPackageKindRegistry()`. */
+  kindRegistry: PackageKindRegistry
+  /** Knows the components that draw them. */
+  componentRegistry: ComponentRegistry
+  /** Reads the tables whose records are values. */
+  loadTableKindSource(): Promise<TableKindSource>
+
+  /** The connection to the tables of kinds. */
+  kindDataClient(): BackendClient | null | undefined | Promise<BackendClient | null | undefined>
+  /** Who is looking. Without it everybody counts as a member. */
+  kindViewer: {
+    actorId(): string | null | undefined
+    /** Nothing when it cannot watch. */
+    subscribe?(listener: () => void): Stop | undefined
+  }
+  /** Null while they aren't known. */
+  kindViewerOrganizations: {
+    known(): readonly string[] | null | undefined
+    list?(): Promise<readonly string[]>
+    subscribe(listener: () => void): Stop | null | undefined
+  }
+  adminLaneOpen(): boolean
+  sessionReady: {
+    hasSession(): boolean
+    whenSessionReady(callback: () => void): Stop
+  }
+
+  captureError(diagnostic: RichContentDiagnostic): void
+  reportKindComponentIncident(incident: KindComponentIncident): void
+
+  unifiedBlocks: boolean
+  /** False keeps unified blocks off in chat. */
+  unifiedBlocksInChat: boolean
+
+  NestedContent: ComponentType<{ source: string }>
+  FullLevel: ComponentType<MarkdownStreamProps>
+  /** Runs once in a page, before the first block is looked up. */
+  ensureBlockRegistrations(): void
+
+  /** Keeps the states that people give to blocks, in place of the package. It may answer nothing. */
+  useBlockState(blockKey: string, initial: unknown): readonly [unknown, (state: unknown) => void] | null | undefined
+
+  /** A hook: what a record is called now, and what to call it while that is unknown. */
+  useRecordTitle(token: string, id: string): { readonly title?: string; readonly fallback?: string } | null | undefined
+  /** What opens a record of this type in the page itself; nothing for a type that only opens outside. */
+  opensRecordInPlace(token: string): ((id: string, name: string) => unknown) | null | undefined
+
+  /** What the embedding calls itself, as in "can't be shown in Harbor Desk yet". */
+  appName: string
+  /** The address of the record that a conversation's kind belongs to. */
+  webRecordUrl(record: { conversationId?: string; messageId?: string }): string | null | undefined
+}

@@ -1,0 +1,26 @@
+// The block renderer is loaded through `host/block-renderer`.
+export type { ComponentRegistry, HostCapabilities } from './capabilities'
+export {
+  announceHostLoader,
+  awaitHostLoader,
+  HOST_LOADER_MIN_TIMEOUT_MS,
+  HOST_LOADER_TIMEOUT_MS,
+  type HostLoaderFailure,
+  hostLoaderSuspense,
+  isHostLoaderSettled,
+  type RichContentHostLoader,
+  useHostLoaderSettled,
+} from './loader'
+export { BARE_HOST_ATTRS, warnHostMissing } from './missing'
+export { declineCapabilities, registerKindHost } from './register'
+export { RemountWhenHostLands } from './remount-when-host-lands'
+export {
+  getHostStore,
+  type HostLayer,
+  type HostStoreRecord,
+  hostStoreVersion,
+  readHostCapability,
+  readHostLayer,
+  subscribeHost,
+  useHostCapability,
+} from './store'

@@ -1,0 +1,49 @@
+// Rich content draws with pieces that draw rich content in turn, or that belong to a later package. They are loaded
+// here and nowhere else, since each line closes a circle of imports. Whoever builds a piece replaces its plain face.
+
+import type { ComponentType } from 'react'
+import type { AdvancedMenuProps } from './app-bindings/app-record'
+import type { TasksImportProps, TranscriptImportProps } from './app-bindings/imports'
+import type { BlockRendererProps } from './block-renderer/block'
+import type {
+  ChatMarkdownProps,
+  CodeBlockProps,
+  DirectiveProps,
+  HtmlPreviewProps,
+  JsonExplorerProps,
+  JsonTreeProps,
+  JsonViewerProps,
+  MermaidBlockProps,
+} from './plain-faces'
+
+type LatePart<Props> = () => Promise<{ default: ComponentType<Props> }>
+
+/** Shows the source of what has no view yet. */
+const plainFace =
+  <Name extends keyof typeof import('./plain-faces')>(name: Name) =>
+  async () => ({ default: (await import('./plain-faces'))[name] })
+
+export const loadChatMarkdown: LatePart<ChatMarkdownProps> = plainFace('PlainMarkdown')
+export const loadBlockRendererPart: LatePart<BlockRendererProps> = plainFace('BlockSource')
+export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = plainFace('BlockSource')
+
+export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
+  default: (await import('@quendal/design-system/advanced-menu')).PackageAdvancedMenuImpl,
+})
+
+export const loadCodeBlock: LatePart<CodeBlockProps> = () => import('./code/code-block')
+/** With the menu rows that the package itself has for code. */
+export const loadBareCodeBlock: LatePart<CodeBlockProps> = () => import('./code/bare-code-block')
+export const loadHtmlPreview: LatePart<HtmlPreviewProps> = plainFace('HtmlSource')
+export const loadMermaidBlock: LatePart<MermaidBlockProps> = plainFace('DiagramSource')
+
+export const loadOrvekJson: LatePart<JsonViewerProps> = plainFace('PlainJson')
+export const loadJsonTree: LatePart<JsonTreeProps> = plainFace('PlainJsonTree')
+export const loadJsonExplorer: LatePart<JsonExplorerProps> = plainFace('PlainJsonExplorer')
+
+export const loadDirectiveTier: LatePart<DirectiveProps> = plainFace('DirectiveSource')
+export const loadDirectiveReceiptBlock: LatePart<Readonly<Record<string, unknown>>> = plainFace('ReceiptFields')
+
+/** While a dialog is missing, its import isn't offered. */
+export const loadTasksImport: LatePart<TasksImportProps> | undefined = undefined
+export const loadTranscriptImport: LatePart<TranscriptImportProps> | undefined = undefined

@@ -1,0 +1,100 @@
+// Draws in place of pieces that don't exist yet: what was written, without more.
+
+import type { ComponentType, ReactNode } from 'react'
+import type { BlockRendererProps } from '../block-renderer/block'
+import { readableJson } from '../json-text'
+import { PlainCode } from './plain-code'
+import { PlainText } from './plain-text'
+
+export interface ChatMarkdownProps {
+  children: string
+  streaming?: boolean
+}
+
+export const PlainMarkdown = ({ children }: ChatMarkdownProps) => <PlainText text={children} />
+
+export interface CodeBlockProps {
+  code: string
+  /** By which the code is coloured. */
+  language?: string
+  fontSize?: number
+  className?: string
+  isStreamActive?: boolean
+}
+
+export interface HtmlPreviewProps {
+  code: string
+  /** Takes the height of its place. */
+  fill?: boolean
+  title?: string
+  isComplete?: boolean
+  messageId?: string
+  conversationId?: string
+  artifactId?: string
+}
+
+export const HtmlSource = ({ code }: HtmlPreviewProps) => <PlainCode code={code} />
+
+export interface MermaidBlockProps {
+  content: string
+  metadata?: Readonly<Record<string, unknown>>
+}
+
+export const DiagramSource = ({ content }: MermaidBlockProps) => <PlainCode code={content} />
+
+export interface JsonViewerProps {
+  value?: unknown
+  /** JSON that is shown instead of a value. */
+  text?: string
+  label?: string
+  readOnly?: boolean
+  maxHeight?: number
+  className?: string
+  /** Stands before the label. */
+  leading?: ReactNode
+  moreActions?: readonly JsonViewerAction[]
+}
+
+export interface JsonViewerAction {
+  readonly key: string
+  readonly label: string
+  readonly icon?: ComponentType<{ className?: string }>
+  readonly disabled?: boolean
+  readonly reason?: string
+  onSelect(): void
+}
+
+export const PlainJson = ({ value, text, maxHeight = 420, className, leading }: JsonViewerProps) => (
+  <>
+    {leading}
+    <PlainCode code={text ?? readableJson(value)} {...{ maxHeight, className }} />
+  </>
+)
+
+export interface JsonTreeProps {
+  data: unknown
+}
+
+export const PlainJsonTree = ({ data }: JsonTreeProps) => <PlainJson value={data} />
+
+export interface JsonExplorerProps {
+  pageData: unknown
+}
+
+export const PlainJsonExplorer = ({ pageData }: JsonExplorerProps) => <PlainJson value={pageData} />
+
+export function BlockSource({ block: { type, content = '', serverData } }: BlockRendererProps) {
+  if (content === '' && serverData !== undefined) return <PlainJson value={serverData} />
+  return type === 'text' ? <PlainText text={content} /> : <PlainCode code={content} />
+}
+
+export interface DirectiveProps {
+  content: string
+  streaming?: boolean
+  conversationId?: string
+}
+
+export const DirectiveSource = ({ content }: DirectiveProps) => <PlainCode code={content} />
+
+/** A receipt's fields, which the agent service names. */
+export const ReceiptFields = (receipt: Readonly<Record<string, unknown>>) => <PlainJson value={receipt} />

@@ -1,0 +1,8 @@
+export {
+  BLOCK_DEFERRED_ATTR,
+  BLOCK_LOADING_SELECTOR,
+  BlockSettleFrame,
+  type BlockSettleFrameProps,
+} from './block-settle-frame'
+export { StagedTurnHold } from './turn-hold'
+export { useStagedReveal } from './use-staged-reveal'

@@ -1,0 +1,3 @@
+export { KindStandIn, type KindStandInProps, standInKindOf } from './kind-stand-in'
+export { type KindStandInOptions, KindStandInOptionsContext, useKindStandInOptions } from './options'
+export { storedKindValue } from './stored-kind-value'

@@ -1,0 +1,2 @@
+export { growingThinking } from './growing'
+export { type SplitThinking, splitThinking, strayReasoningClosers, stripThinking } from './split'
