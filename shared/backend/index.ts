@@ -22,3 +22,5 @@ export {
   requireOrganizationId,
   withOrganizationHeader,
 } from './request-organization'
+export { classifyTransportError, type TransportProblem } from './transport-problem'
+export { BackendApiError, OrvekApiError } from './wire'

@@ -77,6 +77,7 @@ export type { TokenClient } from './rest/rest-client'
 export { createTokenClient, type TokenClientOptions } from './rest/token-client'
 export {
   entityTypesDoor,
+  hub,
   iam,
   organizationMembershipsDoor,
   platform,

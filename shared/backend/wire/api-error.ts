@@ -71,3 +71,40 @@ export class OrvekApiError extends Error {
     if (headers) this.headers = headers
   }
 }
+
+export interface BackendFailure {
+  readonly code: string
+  /** For the log. */
+  readonly detail: string
+  /** For people. */
+  readonly userMessage: string
+  readonly details?: unknown
+  readonly requestId?: string
+  readonly status?: number | null
+}
+
+/** A backend service reports a failure in its own form, such as inside a stream that has begun well. */
+export class BackendApiError extends Error {
+  override readonly name = 'BackendApiError'
+  readonly code: string
+  readonly detail: string
+  readonly userMessage: string
+  readonly details: unknown
+  readonly requestId: string
+  readonly status: number | null
+
+  constructor({ code, detail, userMessage, details = null, requestId = '', status = null }: BackendFailure) {
+    super(userMessage)
+    this.code = code
+    this.detail = detail
+    this.userMessage = userMessage
+    this.details = details
+    this.requestId = requestId
+    this.status = status
+  }
+
+  toJSON() {
+    const { code, detail, userMessage, details, requestId } = this
+    return { error: code, message: detail, user_message: userMessage, details, request_id: requestId }
+  }
+}

@@ -1,10 +1,12 @@
 import { sessionCredentials } from '@quendal/auth/custody/credentials'
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { bindCustodyClient } from '@quendal/auth/custody/registry'
 import {
   forgetCachedOrganizations,
   type OrganizationContext,
   pageOrganizationContext,
 } from '@quendal/auth/organization'
+import { bindOrganizationGate, bindPageViewer } from '@quendal/backend/page-bindings'
 import { createOrvekTransport, type OrvekTransport } from '@quendal/backend/transport'
 import { pageWindow } from '@quendal/kit/page'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -76,6 +78,12 @@ export async function connectPage(
     awaitOrganization: () => organization.ensureOrgId(),
   })
   await organization.load()
+  let viewer: string | null = userId
+  onPersonChange((now) => {
+    viewer = now
+  })
+  bindPageViewer({ userId: () => viewer, hasSession: () => viewer !== null })
+  bindOrganizationGate({ activeId: organization.current })
 
   const transport = createOrvekTransport({
     baseUrl: platform.chat,

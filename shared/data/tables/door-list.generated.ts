@@ -113,6 +113,7 @@ export const STORE_DOOR_NAMES: readonly string[] = [
 ]
 
 const READING_DOORS: readonly string[] = [
+  'content_ir.kinds_using',
   'custom.agg_calendar',
   'custom.anon_token_verify',
   'custom.applicable_fields',
@@ -183,6 +184,11 @@ const READING_DOORS: readonly string[] = [
   'custom.tables_live_where',
   'custom.view_look_read',
   'custom.views',
+  'hub.frame_menu',
+  'hub.frame_resolve',
+  'hub.frame_resolve_unlocked',
+  'hub.page_source_render_for_viewer',
+  'iam.company_public_facts',
   'iam.my_organization_choices',
   'iam.my_orgs',
   'iam.org_business_numbers',
@@ -200,6 +206,7 @@ const READING_DOORS: readonly string[] = [
   'platform.entity_list_scoped',
   'platform.knob_resolve',
   'platform.my_marks',
+  'projects.tasks_listed',
   'public.mbr_for_user',
 ]
 

@@ -119,6 +119,16 @@ export const organizations: TableDoor<OrganizationsRow, Partial<OrganizationsRow
   anonRead: false,
 }
 
+export const company_public_facts: FunctionDoor<
+  Record<string, unknown>,
+  unknown
+> = {
+  schema: 'iam',
+  name: 'company_public_facts',
+  roles: ['anon', 'authenticated', 'service_role'],
+  registered: true,
+}
+
 export const my_organization_choices: FunctionDoor<
   Record<string, never>,
   unknown

@@ -1,6 +1,6 @@
 // Written by `npm run generate doors` from the database. Do not edit.
 
-import type { TableDoor } from '../doors/declarations'
+import type { FunctionDoor, TableDoor } from '../doors/declarations'
 
 export type ProjectsRow = {
   id: string
@@ -37,4 +37,15 @@ export const projects: TableDoor<ProjectsRow, Partial<ProjectsRow> & Pick<Projec
   realtime: true,
   createdBy: true,
   anonRead: false,
+}
+
+export const tasks_listed: FunctionDoor<
+  Record<string, unknown>,
+  Record<string, unknown>[]
+> = {
+  schema: 'projects',
+  name: 'tasks_listed',
+  roles: ['authenticated', 'service_role'],
+  registered: false,
+  returnsSet: true,
 }

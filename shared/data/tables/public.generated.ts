@@ -20,3 +20,13 @@ export const mbr_for_user: FunctionDoor<
   registered: true,
   returnsSet: true,
 }
+
+export const ues_set: FunctionDoor<
+  Record<string, unknown>,
+  unknown
+> = {
+  schema: 'public',
+  name: 'ues_set',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}

@@ -1,7 +1,7 @@
 import { isUuid } from '@quendal/kit/format'
+import { isValidZone } from '@quendal/kit/format-time/wall-time'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { summarizeError } from '@quendal/kit/net-errors'
-import { isValidZone } from './zones'
 
 /** Reads the time zone in which an organization's days begin and end. */
 export type BusinessZoneReader = (organizationId: string) => Promise<string | null | undefined>

@@ -1,9 +1,9 @@
 import { holdsMoments, type TableField } from '@quendal/data/types'
+import { isValidZone, ownZone } from '@quendal/kit/format-time/wall-time'
 import { fieldOf, isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { isFilterNode } from '../query/filter-tree'
 import { pageZone } from './business-zones'
 import { isRelativeWindow, relativeWindow, type WindowOptions } from './window'
-import { isValidZone, ownZone } from './zones'
 
 export interface DateFieldFacts {
   /** The field stores instants, not dates. */

@@ -1,3 +1,4 @@
+export { isValidZone, zonedInstantText } from '@quendal/kit/format-time/wall-time'
 export {
   type BusinessZoneReader,
   BusinessZones,
@@ -15,4 +16,3 @@ export {
   stampWindowZones,
 } from './filters'
 export { isRelativeWindow, type RelativeWindow, relativeWindow, type WindowBounds, type WindowOptions } from './window'
-export { isValidZone, zonedInstantText } from './zones'

@@ -1,6 +1,13 @@
+import {
+  DAY_MS,
+  dateInZone,
+  isValidZone,
+  ownZone,
+  startOfDate,
+  zonedInstantText,
+} from '@quendal/kit/format-time/wall-time'
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { DAY_MS, dateInZone, isValidZone, ownZone, startOfDate, zonedInstantText } from './zones'
 
 /** A stretch of days named from today, such as this week. */
 export interface RelativeWindow {

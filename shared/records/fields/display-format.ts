@@ -4,10 +4,12 @@ import { VALUE_FORMAT_IDS } from '@quendal/kit/format'
 
 type FormattedField = Pick<TableField, 'display_format' | 'unit' | 'parity_type'>
 
+/** How people and formatters write a currency before or behind an amount. A sign is only ever read whole. */
 const CURRENCY_OF_SYMBOL = new Map([
   ['$', 'USD'],
   ['US$', 'USD'],
   ['C$', 'CAD'],
+  ['CA$', 'CAD'],
   ['A$', 'AUD'],
   ['R$', 'BRL'],
   ['€', 'EUR'],
@@ -22,7 +24,20 @@ const CURRENCY_OF_SYMBOL = new Map([
   ['₱', 'PHP'],
   ['₫', 'VND'],
   ['฿', 'THB'],
+  ['NZ$', 'NZD'],
+  ['HK$', 'HKD'],
+  ['MX$', 'MXN'],
+  ['NT$', 'TWD'],
+  ['CN¥', 'CNY'],
 ])
+
+export const currencyOfSign = (sign: string): string | undefined => CURRENCY_OF_SYMBOL.get(sign)
+
+/** The code of the currency that a field names as its unit, by its sign or by its code. */
+export function currencyCodeFor(unit: string | null | undefined): string {
+  const name = unit?.trim()
+  return name ? (currencyOfSign(name) ?? name.toUpperCase()) : 'USD'
+}
 const PERCENT_LABEL = /%|\b(?:percent(?:age)?|pct)\b/i
 const PLACEHOLDER = /\{([^{}]+)\}/g
 const OPERATORS = ['+', '-', '*', '/']
@@ -36,7 +51,7 @@ export function fieldDisplayFormat(field: FormattedField): DisplayFormat | undef
   const unit = field.unit?.trim()
   switch (field.parity_type) {
     case 'currency':
-      return money(unit ? (CURRENCY_OF_SYMBOL.get(unit) ?? unit.toUpperCase()) : 'USD')
+      return money(currencyCodeFor(unit))
     case 'percent':
       return { id: 'percent' }
     case 'number':
@@ -56,7 +71,7 @@ export function formulaDisplayFormat(
 ): DisplayFormat | undefined {
   const unit = metric.unit?.trim() ?? ''
   if (unit === '%' || PERCENT_LABEL.test(metric.label ?? '')) return { id: 'percent' }
-  const currency = CURRENCY_OF_SYMBOL.get(unit) ?? (/^[A-Z]{3}$/.test(unit) ? unit : undefined)
+  const currency = currencyOfSign(unit) ?? (/^[A-Z]{3}$/.test(unit) ? unit : undefined)
   if (currency) return money(currency)
 
   let found: DisplayFormat | undefined

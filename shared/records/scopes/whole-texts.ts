@@ -1,12 +1,8 @@
 import { summarizeError } from '@quendal/kit/net-errors'
+import { sha256Of } from '@quendal/kit/sha-256'
 import type { ScopeValue, WholeValue } from './value'
 
 export type FileTextReader = (fileId: string) => Promise<string>
-
-async function sha256Of(text: string): Promise<string> {
-  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
-  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
-}
 
 /** Reads the whole text and checks it against what the cell says of it. The error that it throws says why it failed. */
 async function wholeTextOf({ file_id, chars, sha256 }: WholeValue, read: FileTextReader | undefined): Promise<string> {

@@ -1,0 +1,2 @@
+export { applyRunFrame, initialFrameState } from './apply'
+export type { FrameResult, RunFrameState, SideEvent } from './state'

@@ -1,0 +1,23 @@
+export { organizationBoundTransport, transportForOrganization } from './for-organization'
+export { type InputChoice, type MandateInputChoices, mandateInputChoices } from './input-choices'
+export {
+  type CancelOptions,
+  cancelRun,
+  continueConversation,
+  resumeConversation,
+  retryRunNow,
+  startAgentRun,
+  startMandateRun,
+  startManualRun,
+  type TurnRequest,
+  withdrawTurn,
+} from './runs'
+export {
+  eventUserMessage,
+  isResumeConflict,
+  type LiveStreamUnavailable,
+  readLiveStreamUnavailable,
+  readServerCode,
+  readServerMessage,
+  readServerUserMessage,
+} from './server-words'

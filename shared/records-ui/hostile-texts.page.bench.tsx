@@ -1,0 +1,22 @@
+import { entityRefFromHref } from '@quendal/records/entity-refs'
+import { parseChartSource } from '@quendal/rich-content/chart-spec'
+import { benchmarkReaders } from '@quendal/testing/hostile-texts'
+import { refusalOf } from './refusals'
+import { valueFromTypedText } from './typed-values'
+import { fieldValueText, jsonValueOf } from './values'
+
+const typed = (more: object) => (text: string) => valueFromTypedText({ id: 'f', key: 'f', ...more }, text)
+
+benchmarkReaders('Records', {
+  'a refusal': (text) => refusalOf({ code: 'internal', message: text, hint: text }),
+  "the page's own refusal": (text) => refusalOf({ code: 'internal', message: text, ours: true }),
+  'a formatted text': (text) => fieldValueText({ type: 'text', format: 'rich_text' }, text),
+  'a JSON value': (text) => jsonValueOf(text),
+  'a chart': (text) => parseChartSource(`{"data":[${text}`),
+  'a link': (text) => entityRefFromHref(`/${text}`, () => true),
+  'a typed number': typed({ type: 'range' }),
+  'a typed date': typed({ type: 'range', config: { kind: 'datetime' } }),
+  'a typed length of time': typed({ type: 'range', format: 'duration' }),
+  'a typed address': typed({ type: 'text', format: 'email' }),
+  'a typed link': typed({ type: 'text', format: 'url' }),
+})

@@ -1,0 +1,153 @@
+import { wasNeverSent } from '@quendal/data/wire/ask-again'
+import { toast } from '@quendal/kit/notify'
+import { fieldOf, jsonOf, textOf } from '@quendal/kit/unknown-value'
+import { failure, type RecordsClient, type RecordsError, type RecordsResult } from '@quendal/records'
+import { refusalSentence } from '../refusals'
+import { changedCells, tellChangedCells } from './changed-cells'
+import type { ReadCache } from './read-cache'
+
+export interface ReadSnapshot<Data> {
+  readonly data?: Data
+  readonly loading: boolean
+  readonly error?: RecordsError
+}
+
+export type RunRead<Data> = (client: RecordsClient) => Promise<RecordsResult<Data>>
+
+const REREAD_NOTICE = 'records-reread-failed'
+const NOT_REFRESHED = 'The latest changes could not be read. What you see may be out of date.'
+const UNREAD = { loading: true } as const
+
+const isSame = (one: unknown, other: unknown): boolean => {
+  if (one === other) return true
+  const text = jsonOf(one)
+  return text !== undefined && text === jsonOf(other)
+}
+
+/** One read of the store, and its answer for every component that shows it. */
+export class ReadEntry<Data = unknown> {
+  snapshot: ReadSnapshot<Data> = UNREAD
+  holders = 0
+  isClosed = false
+  releaseTimer: ReturnType<typeof setTimeout> | undefined
+  private hasStarted = false
+  /** The number of the newest read. The answers of older ones are thrown away. */
+  private newest = 0
+  private stopSessionWait: (() => void) | undefined
+  private readonly listeners = new Set<() => void>()
+
+  constructor(
+    private readonly cache: ReadCache,
+    readonly key: string,
+    /** The entries of one person in one organization. */
+    readonly siblings: Map<string, ReadEntry>,
+    public run: RunRead<Data>,
+    public client: RecordsClient,
+  ) {}
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener)
+    return () => void this.listeners.delete(listener)
+  }
+
+  private show(snapshot: ReadSnapshot<Data>): void {
+    this.snapshot = snapshot
+    for (const listener of [...this.listeners]) listener()
+  }
+
+  /** A component shows the entry. Returns what to call when it leaves. */
+  readonly hold = (): (() => void) => {
+    if (this.isClosed) {
+      this.isClosed = false
+      this.hasStarted = false
+      this.siblings.set(this.key, this as ReadEntry)
+    }
+    this.holders++
+    this.cache.keep(this as ReadEntry)
+    const { error, loading } = this.snapshot
+    if (!this.hasStarted || (this.holders === 1 && error && !loading)) void this.read()
+    return () => {
+      this.holders = Math.max(0, this.holders - 1)
+      if (this.holders === 0) this.cache.makeIdle(this as ReadEntry)
+    }
+  }
+
+  readonly read = async (): Promise<void> => {
+    this.hasStarted = true
+    const own = ++this.newest
+    if (!this.snapshot.loading) this.show({ ...this.snapshot, loading: true })
+    const answer = await this.ask()
+    if (own !== this.newest) return
+    if (answer.ok) this.succeed(answer.data)
+    else this.fail(answer.error)
+  }
+
+  private async ask(): Promise<RecordsResult<Data>> {
+    try {
+      return await this.run(this.client)
+    } catch (thrown) {
+      const words = fieldOf(thrown, 'message') ?? thrown
+      return failure({ code: 'not_supported', message: `The record store could not be asked: ${textOf(words)}` })
+    }
+  }
+
+  private succeed(answer: Data): void {
+    const { data } = this.snapshot
+    const isUnchanged = data !== undefined && isSame(data, answer)
+    if (data !== undefined && !isUnchanged) tellChangedCells(changedCells(data, answer))
+    this.endSessionWait()
+    this.cache.refreshed(this as ReadEntry)
+    this.show({ data: isUnchanged ? data : answer, loading: false })
+  }
+
+  private fail(error: RecordsError): void {
+    const { data } = this.snapshot
+    if (data !== undefined) {
+      console.error('records: a read again failed; what is on screen was kept', error)
+      this.cache.notRefreshed.add(this as ReadEntry)
+      toast.error('Not refreshed', {
+        id: REREAD_NOTICE,
+        description: error.message ? refusalSentence(error) : NOT_REFRESHED,
+      })
+      this.show({ data, loading: false })
+      return
+    }
+    this.endSessionWait()
+    if (wasNeverSent({ code: error.code, message: `${error.diagnostic ?? ''} ${error.message}` })) this.waitForSession()
+    this.show({ loading: false, error })
+  }
+
+  private endSessionWait(): void {
+    this.stopSessionWait?.()
+    this.stopSessionWait = undefined
+  }
+
+  private waitForSession(): void {
+    const failed = this.newest
+    this.stopSessionWait = this.client.config.dataSource.onSession?.(() => {
+      this.endSessionWait()
+      if (!this.isClosed && failed === this.newest && this.snapshot.error) void this.read()
+    })
+  }
+
+  setData(update: (data: Data | undefined) => Data | undefined): void {
+    this.show({ ...this.snapshot, data: update(this.snapshot.data) })
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.endSessionWait()
+    if (this.siblings.get(this.key) === (this as ReadEntry)) this.siblings.delete(this.key)
+  }
+
+  /** What it holds was read for somebody else. */
+  forget(): void {
+    this.newest++
+    this.hasStarted = false
+    this.endSessionWait()
+    this.show(UNREAD)
+    if (this.holders > 0) void this.read()
+  }
+}
+
+export const dismissRereadNotice = (): void => void toast.dismiss(REREAD_NOTICE)

@@ -1,0 +1,15 @@
+// Turns what people type, paste and import into the values that fields store. Nothing here draws.
+export { readTypedDate, type TypedDate, type TypedDateOptions } from './typed-date'
+export {
+  type ChoiceIndex,
+  choiceIndexOf,
+  fieldLabel,
+  type NamesAnswer,
+  namesToMatch,
+  normaliseName,
+  type RelationNameIndex,
+  relationNameIndex,
+  splitNameList,
+} from './typed-names'
+export { type TypedValue, type TypedValueOptions, valueFromTypedText } from './typed-value'
+export { type CalendarParts, calendarPartsInZone } from './wall-clock'

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { readTypedDate, type TypedDateOptions } from './typed-date'
+import { calendarPartsInZone } from './wall-clock'
+
+const NEW_YORK = { withTime: true, zone: 'America/New_York', locale: 'en-US' }
+const read = (text: string, options: TypedDateOptions = { locale: 'en-US' }) => {
+  const date = readTypedDate(text, options)
+  return date.ok ? date.day : date.why
+}
+
+test.for([
+  ['en-US', '03/05/2026', '2026-03-05'],
+  ['en-GB', '03/05/2026', '2026-05-03'],
+  ['en-GB', '2026/3/5', '2026-03-05'],
+  ['en-US', '20260305', '2026-03-05'],
+  ['en-GB', '05032026', '2026-03-05'],
+  ['sv-SE', '030526', '2026-03-05'],
+  ['en-US', '3/5/26', '2026-03-05'],
+  ['en-US', '3.5.30', '1930-03-05'],
+  ['en-US', 'Thursday, March 5th, 2026', '2026-03-05'],
+  ['en-US', 'the 5th of March 2026', '2026-03-05'],
+  ['en-US', 'Sat. 5-Sept-2026', '2026-09-05'],
+  ['en-US', 'March 5 2026 9:30', '2026-03-05'],
+] as const)('%s: %s is %s', ([locale, text, day]) => expect(read(text, { locale })).toBe(day))
+
+test.for([
+  ['5/3/123', 'has no four-digit year.'],
+  ['March 5', 'Write the year too (5 march 2026).'],
+  ['March', 'Write the year too (3 march 2026).'],
+  ['March May 2026', 'names two months.'],
+  ['2026-02-30', 'is not a day on the calendar.'],
+  ['2026-13-01', 'names no month (month 13).'],
+  ['March 5 2026 13:00 pm', 'has a time of day that is not one.'],
+  ['March 5 2026 930', 'is not a date this can read.'],
+  ['constructor 5 2026', 'is not a date this can read.'],
+  [' ', 'Nothing was typed.'],
+  ['1 '.repeat(100_000), 'is not a date this can read.'],
+] as const)('%s: %s', ([text, why]) => expect(read(text)).toContain(why))
+
+test.for([
+  ['March 5 2026 930pm', '2026-03-06T02:30:00.000Z'],
+  ['March 5 2026 12 am', '2026-03-05T05:00:00.000Z'],
+  ['2026-03-05T14:30', '2026-03-05T19:30:00.000Z'],
+  ['3/5/2026, at 2:30 p.m.', '2026-03-05T19:30:00.000Z'],
+  ['2026-03-06T03:00:00Z', '2026-03-06T03:00:00.000Z'],
+] as const)('%s in New York is %s', ([text, instant]) => {
+  expect(readTypedDate(text, NEW_YORK)).toEqual({ ok: true, day: '2026-03-05', instant })
+})
+
+test('a time that clocks skip or show twice is saved with a note', () => {
+  expect(readTypedDate('2026-03-08 2:30 AM', NEW_YORK)).toEqual({
+    ok: true,
+    day: '2026-03-08',
+    instant: '2026-03-08T07:30:00.000Z',
+    note: "2:30 AM doesn't exist on Mar 8 — saved 3:30 AM EDT",
+  })
+  expect(readTypedDate('2026-11-01 1:30 AM', NEW_YORK)).toMatchObject({
+    instant: '2026-11-01T06:30:00.000Z',
+    note: '1:30 AM happens twice — saved the second (EST)',
+  })
+})
+
+test('a zone that nobody knows counts as none', () => {
+  expect(readTypedDate('2026-03-05 12:00', { withTime: true, zone: 'Mars/Base' }).ok).toBe(true)
+  expect(calendarPartsInZone(0, 'UTC')).toEqual({ year: 1970, month: 1, day: 1, hour: 0, minute: 0, second: 0 })
+})

@@ -1,0 +1,191 @@
+import { capitalize } from '@quendal/kit/capitalize'
+import { type DateOrder, dateOrderOf } from '@quendal/kit/format-time'
+import { calendarPartsInZone, momentOfWallTime } from './wall-clock'
+
+export type TypedDate =
+  | {
+      readonly ok: true
+      /** YYYY-MM-DD. */
+      readonly day: string
+      readonly instant?: string
+      /** About a time that clocks showed twice, or not at all. */
+      readonly note?: string
+    }
+  | { readonly ok: false; readonly why: string }
+
+export interface TypedDateOptions {
+  readonly withTime?: boolean
+  /** Where the clock hung. */
+  readonly zone?: string | null
+  readonly locale?: string
+}
+
+/** Carries the sentence that says why a text is no date. */
+class Unreadable extends Error {}
+
+const MONTHS = 'january february march april may june july august september october november december'.split(' ')
+const monthOf: ReadonlyMap<string, number> = new Map([
+  ...MONTHS.flatMap((name, index) => [[name, index + 1] as const, [name.slice(0, 3), index + 1] as const]),
+  ['sept', 9],
+])
+
+const ADVICE = 'Write it as 2026-10-03, or with the year in full the way your spreadsheet writes dates.'
+const MOMENT = /^(\d{4})-(\d{2})-(\d{2})[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(Z|[+-]\d{2}:?\d{2})$/i
+const MARKER = String.raw`[ap]\.?(?:m\.?)?`
+const TRAILING_TIME = new RegExp(String.raw`(?:^|[\s,T])(?:at )?(\d{1,4}(?::\d{1,2}){0,2}(?:\s?${MARKER})?)$`, 'i')
+const CLOCK_TIME = new RegExp(String.raw`^(\d{1,2})(?::(\d{2}))?(?::(\d{2}))?\s?(${MARKER})?$`, 'i')
+const RUN_TOGETHER_TIME = new RegExp(String.raw`^(\d{1,2})(\d{2})\s?(${MARKER})$`, 'i')
+const WEEK_DAYS = /\b(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)(?:day|nesday|sday|urday)?\b\.?,?/gi
+const THREE_NUMBERS = /^(\d{1,4})[/.-](\d{1,2})[/.-](\d{1,4})$/
+const SKIPPED_WORDS = ['of', 'the', '']
+/** No date is longer, and no text is read for long. */
+const LONGEST = 100
+
+interface Day {
+  readonly year: number
+  readonly month: number
+  readonly day: number
+}
+
+interface Clock {
+  readonly hour: number
+  readonly minute: number
+  readonly second: number
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+const dayText = ({ year, month, day }: Day) => `${year}-${twoDigits(month)}-${twoDigits(day)}`
+const fullYear = (digits: string) =>
+  digits.length > 2 ? Number(digits) : Number(digits) + (Number(digits) < 30 ? 2000 : 1900)
+
+function problemOf({ year, month, day }: Day): string | undefined {
+  if (year < 1000 || year > 9999) return 'has no four-digit year.'
+  if (month < 1 || month > 12) return `names no month (month ${month}).`
+  return day < 1 || day > new Date(Date.UTC(year, month, 0)).getUTCDate() ? 'is not a day on the calendar.' : undefined
+}
+
+function clockOf(text: string): Clock | undefined {
+  const [, hours = '', minutes = '0', seconds = '0', marker = ''] =
+    CLOCK_TIME.exec(text) ??
+    (([all, hour, minute, mark]) => [all, hour, minute, '0', mark])(RUN_TOGETHER_TIME.exec(text) ?? [])
+  const [shown, minute, second] = [hours, minutes, seconds].map(Number) as [number, number, number]
+  if (!hours || (marker && (shown < 1 || shown > 12))) return undefined
+  const hour = marker ? (shown % 12) + (/^p/i.test(marker) ? 12 : 0) : shown
+  return hour <= 23 && minute <= 59 && second <= 59 ? { hour, minute, second } : undefined
+}
+
+function dayOfDigits(digits: string, order: DateOrder): Day {
+  const cut = (...ends: number[]) => ends.map((end, place) => digits.slice(ends[place - 1] ?? 0, end))
+  const [one = '', two = '', year = ''] = cut(2, 4, digits.length)
+  const [month, day] = order === 'dmy' ? [two, one] : [one, two]
+  const first = { year: fullYear(year), month: Number(month), day: Number(day) }
+  if (digits.length === 6) return first
+  const [longYear, thenMonth, thenDay] = cut(4, 6, 8).map(Number) as [number, number, number]
+  const yearFirst = { year: longYear, month: thenMonth, day: thenDay }
+  return order === 'ymd' || (problemOf(first) && !problemOf(yearFirst)) ? yearFirst : first
+}
+
+function dayOfWords(text: string, refuse: (why: string) => Unreadable): Day {
+  const [years, days, others]: [string[], string[], string[]] = [[], [], []]
+  let month: number | undefined
+  for (const word of text.toLowerCase().split(/[\s,/.-]+/)) {
+    const [, digits] = /^(\d+)(?:st|nd|rd|th)?$/.exec(word) ?? []
+    const named = monthOf.get(word)
+    if (digits) (digits.length === 4 ? years : digits.length <= 2 ? days : others).push(digits)
+    else if (named) {
+      if (month !== undefined) throw refuse('names two months.')
+      month = named
+    } else if (!SKIPPED_WORDS.includes(word)) throw refuse('is not a date this can read.')
+  }
+  const [year, ...moreYears] = years
+  const [day, ...moreDays] = days
+  if (month === undefined) throw refuse('is not a date this can read.')
+  if (year === undefined) {
+    if (others.length > 0) throw refuse('has no four-digit year.')
+    const example = `${day ?? 3} ${MONTHS[month - 1]} 2026`
+    throw new Unreadable(`“${text}” has no year, and which year it means is a guess. Write the year too (${example}).`)
+  }
+  if (day === undefined || moreYears.length + moreDays.length + others.length > 0)
+    throw refuse('is not a date this can read.')
+  return { year: Number(year), month, day: Number(day) }
+}
+
+function readDay(text: string, order: DateOrder, refuse: (why: string) => Unreadable): Day {
+  if (/^(?:\d{6}|\d{8})$/.test(text)) return dayOfDigits(text, order)
+  const [isThree, first = '', second = '', third = ''] = THREE_NUMBERS.exec(text) ?? []
+  if (!isThree) return dayOfWords(text, refuse)
+  if (first.length === 4) return { year: Number(first), month: Number(second), day: Number(third) }
+  if (third.length !== 2 && third.length !== 4) throw refuse('has no four-digit year.')
+  const [month, day] = order === 'dmy' ? [second, first] : [first, second]
+  return { year: fullYear(third), month: Number(month), day: Number(day) }
+}
+
+/** 2:30 PM. */
+const clockText = ({ hour, minute }: Clock) => `${hour % 12 || 12}:${twoDigits(minute)} ${hour < 12 ? 'AM' : 'PM'}`
+
+const zoneName = (timeZone: string, instant: Date) =>
+  new Intl.DateTimeFormat('en-US', { timeZone, timeZoneName: 'short' })
+    .formatToParts(instant)
+    .find(({ type }) => type === 'timeZoneName')?.value ?? timeZone
+
+function atClock(day: Day, clock: Clock, zone: string | null | undefined) {
+  const wallTime = Date.UTC(day.year, day.month - 1, day.day, clock.hour, clock.minute, clock.second)
+  const moment = momentOfWallTime(wallTime, zone)
+  const name = () => zoneName(moment.zone, moment.instant)
+  const instant = moment.instant.toISOString()
+  if (moment.clock === 'twice')
+    return { instant, note: `${clockText(clock)} happens twice — saved the second (${name()})` }
+  if (moment.clock === 'exact') return { instant }
+  const date = `${capitalize((MONTHS[day.month - 1] ?? '').slice(0, 3))} ${day.day}`
+  const saved = clockText(calendarPartsInZone(moment.instant, moment.zone))
+  return { instant, note: `${clockText(clock)} doesn't exist on ${date} — saved ${saved} ${name()}` }
+}
+
+function read(typed: string, { withTime = false, zone, locale }: TypedDateOptions): TypedDate {
+  const refuse = (why: string) => new Unreadable(`“${typed}” ${why} ${ADVICE}`)
+  const checked = (day: Day): Day => {
+    const problem = problemOf(day)
+    if (problem) throw refuse(problem)
+    return day
+  }
+  if (typed.length > LONGEST) throw refuse('is not a date this can read.')
+
+  const [isMoment, year, month, date, time = '', offset = ''] = MOMENT.exec(typed) ?? []
+  if (isMoment) {
+    const written = dayText(checked({ year: Number(year), month: Number(month), day: Number(date) }))
+    const instant = new Date(`${written}T${time}${offset.toUpperCase().replace(/^([+-]\d{2})(\d{2})$/, '$1:$2')}`)
+    if (Number.isNaN(instant.getTime())) throw refuse('is not a moment this can read.')
+    return {
+      ok: true,
+      day: dayText(calendarPartsInZone(instant, zone)),
+      ...(withTime && { instant: instant.toISOString() }),
+    }
+  }
+
+  const text = typed.replace(/(\d)T(\d)/, '$1 $2')
+  const trailing = TRAILING_TIME.exec(text)
+  const isTime = trailing?.[1] && /:|[apm.]$/i.test(trailing[1])
+  const clock = isTime && trailing[1] ? clockOf(trailing[1]) : { hour: 0, minute: 0, second: 0 }
+  if (!clock) {
+    throw new Unreadable(`“${typed}” has a time of day that is not one. Write it as 14:30 or 2:30 PM.`)
+  }
+  const dayPart = (isTime ? text.slice(0, trailing.index) : text)
+    .replace(WEEK_DAYS, '')
+    .replace(/\s+/g, ' ')
+    .replace(/[\s,]+$/, '')
+    .trim()
+  const day = checked(readDay(dayPart, dateOrderOf(locale), refuse))
+  return { ok: true, day: dayText(day), ...(withTime && atClock(day, clock, zone)) }
+}
+
+/** The day that a person means, in whatever way people and spreadsheets write it, or a sentence that says why not. */
+export function readTypedDate(text: string, options: TypedDateOptions = {}): TypedDate {
+  const typed = text.trim()
+  if (!typed) return { ok: false, why: 'Nothing was typed.' }
+  try {
+    return read(typed, options)
+  } catch (failure) {
+    if (failure instanceof Unreadable) return { ok: false, why: failure.message }
+    throw failure
+  }
+}

@@ -1,0 +1,48 @@
+import { currencyCodeFor, currencyOfSign } from '@quendal/records/fields/display-format'
+
+/** A money sign with the letters that belong to it: "CA$" is not "$". */
+const MONEY_SIGN = /[A-Z]{0,3}\p{Sc}/gu
+/** Commas may only part groups of two or three digits, the last of three: "3,5" is no 35. */
+const NUMBER = /^(?:\d+|\d{1,3}(?:,\d{2,3}){0,12},\d{3}|(?=\.\d))(?:\.\d*)?(?:e[+-]?\d+)?$/i
+const LONGEST = 100
+
+/** The number in a text, with or without a currency, a percent sign or brackets for a negative; nothing for no number. */
+export function readTypedNumber(text: string): number | undefined {
+  if (text.length > LONGEST) return undefined
+  const bare = text.replace(/\s/g, '')
+  const isBracketed = bare.startsWith('(') && bare.endsWith(')')
+  const inner = isBracketed ? bare.slice(1, -1) : bare
+  const [prefix = ''] = /^[^\d.]*/.exec(inner) ?? []
+  const digits = inner.slice(prefix.length).replace(/[^\d.eE+-]+$/, '')
+  if (prefix.includes(',') || !NUMBER.test(digits)) return undefined
+  const value = Number(digits.replaceAll(',', ''))
+  const minuses = prefix.match(/[-−]/g)?.length ?? 0
+  if (!Number.isFinite(value)) return undefined
+  return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value
+}
+
+export type NumberKind = 'number' | 'currency' | 'percent'
+
+export interface NumberField {
+  readonly kind: NumberKind
+  readonly unit?: string | null
+  /** The column shows its numbers as percentages. */
+  readonly showsAsPercent: boolean
+}
+
+/** What speaks against the number's sign, as the end of a sentence that begins with the field's name. */
+export function signProblem(text: string, { kind, unit, showsAsPercent }: NumberField): string | undefined {
+  const signs = text.match(MONEY_SIGN) ?? []
+  if (kind === 'percent' || (kind === 'number' && showsAsPercent)) {
+    return signs.length > 0 ? `holds a percent, and “${text}” is an amount of money. Write it like 45%.` : undefined
+  }
+  if (text.includes('%')) {
+    return kind === 'currency'
+      ? `holds an amount of money, and “${text}” is a percent. Write the amount, like $1,250.50.`
+      : `holds a number, and “${text}” is a percent, which this column does not show. Write 45 or 0.45 — or make the column show as a percent.`
+  }
+  const own = currencyCodeFor(unit)
+  if (kind !== 'currency' || !unit?.trim() || !/^[A-Z]{3}$/.test(own)) return undefined
+  const other = signs.map((sign) => currencyOfSign(sign) ?? sign).find((code) => code !== own)
+  return other && `holds an amount in ${own}, and “${text}” is written in ${other}. Write the amount in ${own}.`
+}

@@ -1,0 +1,95 @@
+// Writes that name the version they were made on, so that nobody's newer change is lost unseen. Nothing here draws.
+import { fieldOf, isFiniteNumber, jsonOf } from '@quendal/kit/unknown-value'
+import {
+  failure,
+  type RecordChange,
+  type RecordsClient,
+  type RecordsResult,
+  type RecordValues,
+  staleWriteFacts,
+} from '@quendal/records'
+import { ownRefusal } from '../refusals'
+
+const VERSION_UNREAD = failure({
+  ...ownRefusal(
+    'stale_read',
+    "Nothing was saved: this record's latest changes could not be checked.",
+    'Reload, then try again.',
+  ),
+  detail: { version_unread: true },
+})
+
+async function versionIn(read: () => Promise<RecordsResult<unknown>>): Promise<number | undefined> {
+  try {
+    const answer = await read()
+    const rows = answer.ok && Array.isArray(answer.data) ? answer.data : []
+    const versions = rows.map((row) => fieldOf(row, 'version')).filter(isFiniteNumber)
+    return versions.length > 0 ? Math.max(...versions) : undefined
+  } catch {
+    // Without a version nothing is written, and the person is told so.
+    return undefined
+  }
+}
+
+export const recordVersion = (client: RecordsClient, id: string): Promise<number | undefined> =>
+  versionIn(() => client.recordHeaders({ ids: [id] }))
+
+export const latestRecordVersion = async (client: RecordsClient, id: string): Promise<number | undefined> =>
+  (await recordVersion(client, id)) ?? versionIn(() => client.revisions({ record_id: id }))
+
+export interface VersionedUpdate {
+  readonly record_id: string
+  readonly patch: RecordValues
+  readonly version: number | undefined
+  /** Choices to add to the field's own. */
+  readonly add?: Parameters<RecordsClient['recordUpdateAddingChoices']>[0]['add']
+}
+
+export async function updateAtVersion(
+  client: RecordsClient,
+  { record_id, patch, version: expectedVersion, add }: VersionedUpdate,
+): Promise<RecordsResult<unknown>> {
+  if (expectedVersion === undefined) return VERSION_UNREAD
+  return add
+    ? client.recordUpdateAddingChoices({ record_id, patch, add, expectedVersion })
+    : client.recordUpdate({ record_id, patch, expectedVersion })
+}
+
+/** Sends all of the changes or none of them. */
+export async function changeManyAtVersions(
+  client: RecordsClient,
+  { table_id, changes }: { readonly table_id: string; readonly changes: readonly RecordChange[] },
+): Promise<RecordsResult<unknown>> {
+  const isBlind = (change: RecordChange) => change.op === 'update' && change.expected_version == null
+  return changes.some(isBlind) ? VERSION_UNREAD : client.recordChangeMany({ table_id, changes })
+}
+
+const isEmpty = (value: unknown) => value == null || value === ''
+
+/** Whether two stored values are the same to a person. */
+export function sameValue(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true
+  if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
+  if (typeof one !== 'object' && typeof other !== 'object') return false
+  const text = jsonOf(one)
+  return text !== undefined && text === jsonOf(other)
+}
+
+/**
+ * Writes on top of a newer version when the other person's change did not touch the same values. `seen` holds the values
+ * before the edit; "always" writes in any case.
+ */
+export async function updateWithRebase(
+  client: RecordsClient,
+  record_id: string,
+  patch: RecordValues,
+  version: number | undefined,
+  seen: RecordValues | 'always',
+): Promise<RecordsResult<unknown>> {
+  const first = await updateAtVersion(client, { record_id, patch, version })
+  const facts = first.ok ? undefined : staleWriteFacts(first.error, record_id)
+  if (!facts) return first
+  const { contested_fields: contested, current_version: current } = facts
+  const isUntouched = seen === 'always' || Object.keys(patch).every((key) => sameValue(contested[key], seen[key]))
+  return isUntouched ? updateAtVersion(client, { record_id, patch, version: current }) : first
+}
