@@ -8,6 +8,14 @@ export interface Lives {
   mailGap: number
   /** How long the slow app's start page takes. */
   slowPage: number
+  /** How long the agents take for a line of an answer, which is mostly a word. */
+  answerLine: number
+  /** How long the stream of an answer that has ended can still be joined again. */
+  endedAnswer: number
+  /** How long a page holds a tool call that it has claimed. Zero plays a service that knows no claims. */
+  toolLease: number
+  /** How long a tool call is kept for the page that started the run. */
+  toolHold: number
 }
 
 export const USUAL_LIVES: Readonly<Lives> = {
@@ -16,4 +24,8 @@ export const USUAL_LIVES: Readonly<Lives> = {
   mailedCode: 3600,
   mailGap: 0,
   slowPage: 4,
+  answerLine: 0.03,
+  endedAnswer: 60,
+  toolLease: 30,
+  toolHold: 10,
 }

@@ -2,12 +2,13 @@ import { createServer } from 'node:https'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import { serverCredentials } from './certificates'
-import type { Control, SeenRequest } from './control/contract'
+import type { Control } from './control/contract'
 import { controlHost, createControl } from './control/service'
-import { Traffic } from './control/traffic'
-import { openToPages } from './cross-origin'
+import { seenRequest, Traffic } from './control/traffic'
+import { openToPages, takesTokens } from './cross-origin'
 import { databaseHost } from './database-host'
 import { type HostLabel, labelOf } from './hosts'
+import { ALPNCallback, alsoServeHttp2 } from './http2'
 import { startListening } from './listener'
 import { serveRealtime } from './realtime/service'
 import { releasesHost } from './releases'
@@ -29,20 +30,6 @@ export interface OpenPlatform {
   goOffline(): Promise<void>
   goOnline(): Promise<void>
   close(): Promise<void>
-}
-
-async function seen(request: Request, host: HostLabel): Promise<SeenRequest> {
-  const { pathname, search } = new URL(request.url)
-  const headers = Object.fromEntries(request.headers)
-  return {
-    host,
-    method: request.method,
-    path: pathname,
-    query: search,
-    headers,
-    body: await request.clone().text(),
-    status: null,
-  }
 }
 
 /** Runs the whole platform in this process. */
@@ -68,13 +55,19 @@ export async function openPlatform({ port, dataFolder, releasesFolder }: Platfor
     const work = async () =>
       request.method === 'OPTIONS' ? new Response(null, { status: 204 }) : (hosts[label] ?? company).fetch(request)
     if (label === 'control') return work()
-    const response = await traffic.pass(await seen(request, label), work)
-    return label === 'database' && response !== 'cut' ? openToPages(request, response) : response
+    const response = await traffic.pass(await seenRequest(request, label), work)
+    return response !== 'cut' && takesTokens(request, label) ? openToPages(request, response) : response
   }
 
   // Long lists of ids travel in the address. An idle connection is never closed from here, since a request that
   // crosses the closing would fail for no reason.
-  const server = createServer({ ...(await serverCredentials()), maxHeaderSize: 65_536, keepAliveTimeout: 0 })
+  const server = createServer({
+    ...(await serverCredentials()),
+    ALPNCallback,
+    maxHeaderSize: 65_536,
+    keepAliveTimeout: 0,
+  })
+  alsoServeHttp2(server)
   server.on(
     'request',
     getRequestListener(async (request, { incoming }) => {

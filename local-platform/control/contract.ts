@@ -3,6 +3,7 @@ import type { Session } from '../auth/sessions'
 import type { DemoPerson } from '../demo'
 import type { HostLabel } from '../hosts'
 import type { Lives } from '../lives'
+import type { StreamFault } from './stream-faults'
 
 export interface RequestMatch {
   readonly host?: HostLabel
@@ -32,6 +33,8 @@ export type FaultAnswer =
   | { readonly kind: 'drain' }
   /** The real answer, its `Content-Range` ending in `*`. */
   | { readonly kind: 'unknown-total' }
+  /** The real answer, whose lines are spoilt. */
+  | StreamFault
   /** The REST service's refusal for a code (`PGRST303`, `PGRST002`, `40001`, …), in its usual words and status. */
   | { readonly kind: 'database-error'; readonly code: string; readonly message?: string; readonly details?: string }
 

@@ -42,9 +42,10 @@ export function createControl(
   }
 }
 
-export function callControl(control: Control, { name, parameters }: ControlCall): Promise<unknown> {
-  if (!Object.hasOwn(control, name)) throw new Error('There is no such control.')
-  return Reflect.apply(control[name as keyof Control], control, parameters)
+export function callControl(control: Partial<Control>, { name, parameters }: ControlCall): Promise<unknown> {
+  const called = Object.hasOwn(control, name) ? control[name as keyof Control] : undefined
+  if (!called) throw new Error('There is no such control.')
+  return Reflect.apply(called, control, parameters)
 }
 
 export async function answerOf(work: () => Promise<unknown>): Promise<ControlAnswer> {

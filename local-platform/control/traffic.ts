@@ -1,9 +1,25 @@
+import type { HostLabel } from '../hosts'
 import type { Fault, FaultAnswer, RequestMatch, SeenRequest } from './contract'
 import { madeUpResponse } from './fault-answers'
 import { matches } from './match'
+import { withStreamFault } from './stream-faults'
 
 /** A platform may run for days beside `./start`. */
 const MAX_SEEN = 20_000
+
+export async function seenRequest(request: Request, host: HostLabel): Promise<SeenRequest> {
+  const { pathname, search } = new URL(request.url)
+  const headers = Object.fromEntries(request.headers)
+  return {
+    host,
+    method: request.method,
+    path: pathname,
+    query: search,
+    headers,
+    body: await request.clone().text(),
+    status: null,
+  }
+}
 
 /** Every request passes here: it is noted, and it meets the fault that waits for it. */
 export class Traffic {
@@ -58,6 +74,8 @@ export class Traffic {
         response.headers.set('content-range', (response.headers.get('content-range') ?? '*/*').replace(/\/.*/, '/*'))
         return response
       }
+      case 'stream':
+        return withStreamFault(await work(), fault, this.hanging.promise)
       default:
         return madeUpResponse(fault, request)
     }

@@ -4,7 +4,15 @@ import { PGlite } from '@electric-sql/pglite'
 import { devDependencies } from '../../package.json'
 import { LOCAL_FOLDER } from '../../tools/project'
 import { hashPassword } from '../auth/passwords'
-import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_PROJECT_COUNTS, DEMO_TABLES } from '../demo'
+import {
+  DEMO_APPS,
+  DEMO_KINDS,
+  DEMO_ORGANIZATIONS,
+  DEMO_PEOPLE,
+  DEMO_PLAIN_KINDS,
+  DEMO_PROJECT_COUNTS,
+  DEMO_TABLES,
+} from '../demo'
 import { fingerprint, makeFolderOnce } from '../made-once'
 
 const DUMPS = join(LOCAL_FOLDER, 'database-dumps')
@@ -18,6 +26,8 @@ const CONSTANTS = {
   apps: Object.values(DEMO_APPS),
   tables: DEMO_TABLES,
   projectCounts: DEMO_PROJECT_COUNTS,
+  kinds: DEMO_KINDS,
+  plainKinds: DEMO_PLAIN_KINDS,
 }
 
 interface SqlFile {

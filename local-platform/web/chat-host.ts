@@ -1,12 +1,26 @@
+import { textFieldOf } from '@quendal/kit/unknown-value'
+import type { Hono } from 'hono'
 import { getCookie } from 'hono/cookie'
 import { html } from 'hono/html'
+import { agentService } from '../agents/service'
+import { callerOf } from '../auth/caller'
+import { bearerOf } from '../auth/tokens'
+import { takesTokens } from '../cross-origin'
 import type { Services } from '../services'
 import { facts, page } from './pages/layout'
 import { site } from './site'
 import { visitorOf } from './visit'
 
-/** No assistant lives here. The page shows what a real chat would have been given. */
-export const chatHost = (services: Services) =>
+/** Whom the agents answer: the person of the token, or a guest by his browser. */
+async function callerOfAgents({ tokens }: Services, { headers }: Request): Promise<string | null> {
+  const caller = await callerOf(tokens, bearerOf(headers.get('authorization') ?? undefined))
+  if (caller === 'expired' || caller === 'foreign') return null
+  const guest = headers.get('x-fingerprint-id')
+  return textFieldOf(caller.claims, 'sub') || (guest ? `guest ${guest}` : null)
+}
+
+/** The page shows what a real chat would have been given. */
+const chatPage = (services: Services) =>
   site().get('/', async (c) => {
     const person = (await visitorOf(c, services))?.person
     const { app = '', agent = '' } = c.req.query()
@@ -27,3 +41,11 @@ export const chatHost = (services: Services) =>
       theme === 'dark' || theme === 'light' ? html`<style>:root { color-scheme: ${theme} }</style>` : undefined
     return c.html(page('Chat', body, scheme))
   })
+
+/** Besides its page, the chat's host has the doors of the agents. */
+export function chatHost(services: Services): Pick<Hono, 'fetch'> {
+  const page = chatPage(services)
+  const callerOf = (request: Request) => callerOfAgents(services, request)
+  const { app: agents } = agentService({ lives: services.lives, callerOf })
+  return { fetch: (request) => (takesTokens(request, 'chat') ? agents : page).fetch(request) }
+}

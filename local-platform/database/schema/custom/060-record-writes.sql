@@ -48,8 +48,7 @@ begin
     perform private.refuse_stale_write(p_record_id, stored.version, (
       select coalesce(jsonb_object_agg(key, seen.document -> key), '{}')
       from store.seen_record(p_organization_id, p_record_id) seen, jsonb_object_keys(p_patch) key
-      where not seen.hidden ? key and stored.data -> key is distinct from
-        (select data -> key from store.revisions where record_id = p_record_id and version = p_expected_version)));
+      where not seen.hidden ? key and key <> '_op_id'));
   elsif stored.table_id = store.field_kernel_id() then
     raise 'A field is changed as a field, not as a record.' using errcode = '22023';
   end if;

@@ -1,0 +1,9 @@
+import { type DemoKind, schemaOf, TEXT } from './kind'
+
+export const POSTAL_ADDRESS = {
+  kind: 'postal_address',
+  label: 'Postal address',
+  metadata: { family: 'people', loading_component: 'card' },
+  schema: schemaOf('postal_address', { street: TEXT, city: TEXT, country: TEXT }, ['city']),
+  sample: { __kind: 'postal_address', street: 'Rua da Bica 12', city: 'Lisbon', country: 'Portugal' },
+} satisfies DemoKind

@@ -1,0 +1,24 @@
+import { type DemoKind, listOf, NUMBER, schemaOf, TEXT } from './kind'
+
+export const QUIZ_SET: DemoKind = {
+  kind: 'quiz_set',
+  label: 'Quiz',
+  metadata: { family: 'learning', loading_component: 'quiz' },
+  schema: schemaOf(
+    'quiz_set',
+    {
+      title: TEXT,
+      questions: listOf({
+        type: 'object',
+        properties: { question: TEXT, options: listOf(TEXT), answer: NUMBER },
+        required: ['question', 'options'],
+      }),
+    },
+    ['questions'],
+  ),
+  sample: {
+    __kind: 'quiz_set',
+    title: 'Rivers',
+    questions: [{ question: 'Which river meets the sea at Lisbon?', options: ['Douro', 'Tagus'], answer: 1 }],
+  },
+}
