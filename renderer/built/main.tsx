@@ -5,12 +5,14 @@ import { startPage } from '../start-page'
 import { OfflineBanner } from './offline-banner'
 import { installOfflineKeep } from './offline-keep'
 import { PagesNotice } from './pages-notice'
+import { offerRecordTypes } from './record-types'
 import { StandInPage } from './stand-in/page'
 
 const bridge = companyAppBridge<BuiltBridge>()
 
 if (bridge) {
   installOfflineKeep(bridge, PAGE_DATABASE_ADDRESS)
+  offerRecordTypes()
   // The desktop process draws the page again after a press on Sign In or Sign Out. A session that ended elsewhere, or
   // that another person's has replaced, only shows when the page next asks for it.
   onPersonChange(() => void bridge.reload())

@@ -1,0 +1,28 @@
+import { ownValue } from '@quendal/kit/own-key'
+import { isRecord } from '@quendal/kit/unknown-value'
+import type { RecordDocument } from './shown-field'
+
+export const SEARCH_LIMIT = 200
+const NAMING_KEYS = ['label', 'name', 'title', 'display']
+
+/** The words to look for, in lower case. An address may hold the search text more than once; the first one counts. */
+export function searchWords(search: unknown): string[] {
+  const text = Array.isArray(search) ? search[0] : search
+  return typeof text === 'string' ? text.slice(0, SEARCH_LIMIT).toLowerCase().split(/\s+/).filter(Boolean) : []
+}
+
+/** What of a value can be found. */
+export function searchText(value: unknown): string {
+  if (Array.isArray(value)) return value.map(searchText).filter(Boolean).join(' ')
+  if (isRecord(value)) return searchText(NAMING_KEYS.map((key) => ownValue(value, key)).find((name) => name != null))
+  return ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : ''
+}
+
+/** Whether each word stands in one of the values. */
+export function matchesSearch(document: RecordDocument, keys: readonly string[], words: readonly string[]): boolean {
+  if (words.length === 0) return true
+  // No word holds a NUL character, so none is found across two values.
+  const texts = keys.map((key) => searchText(ownValue(document, key))).join(' \0 ')
+  const lowerCase = texts.toLowerCase()
+  return words.every((word) => lowerCase.includes(word))
+}
