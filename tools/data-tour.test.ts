@@ -19,6 +19,12 @@ test('the tour prints the same rows with and without faults', { timeout: 180_000
     expect(output).toMatch(/Signed in as Ada Lindqvist.*Harbor.*Northwind.*2500 rows counted, 2500 read/s)
     expect(output).toMatch(`saved as version ${version}.`)
     expect(output).toMatch(`refused, the current version is ${version} with`)
+    expect(output).toMatch(
+      /Ada Lindqvist sees 110 kinds; "ber" finds Berth\.\n {2}The sample contact is valid\n.*is refused: .*name/,
+    )
+    expect(output).toMatch(
+      /Ben Okafor sees 109 kinds; "ber" finds none.*A visitor sees 108 kinds.*That took \d requests/s,
+    )
     expect(output).toMatch('received the notice {"kind":"record","op":"updated"')
   }
   expect(rowsIn(plain.output)).toMatch('Order 12500')

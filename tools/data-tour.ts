@@ -24,6 +24,7 @@ import {
 import type { ListedRow } from '@quendal/records/client/reads/lists'
 import { LOCAL_PLATFORM_PORT, localSettings } from '@quendal/settings'
 import { createFetch } from '@quendal/window-layer/requests/fetch'
+import { tourKinds } from './kind-tour'
 
 const { values: asked } = parseArgs({
   options: { faults: { type: 'boolean' }, port: { type: 'string', default: String(LOCAL_PLATFORM_PORT) } },
@@ -151,6 +152,23 @@ async function editTwice(records: RecordsClient, { id, version, document }: List
   }
 }
 
+/** Both people and a visitor, who see different kinds. */
+async function readKinds(): Promise<void> {
+  let requests = 0
+  const countingFetch: typeof fetch = (address, request) => {
+    requests += 1
+    return platformFetch(address, request)
+  }
+  const { database: url, publishableKey } = settings
+  const readerWith = (name: string, id: string | null, token: string | null) => ({
+    name,
+    id,
+    client: createPageTokenClient({ url, publishableKey, session: () => token, fetch: countingFetch }),
+  })
+  const people = [ada, ben].map(async (person) => readerWith(person.name, person.id, await signIn(person)))
+  await tourKinds([...(await Promise.all(people)), readerWith('A visitor', null, null)], () => requests)
+}
+
 async function tour(): Promise<void> {
   const records = await firstClient()
   const control = asked.faults ? connectControl(settings, platformFetch) : undefined
@@ -159,6 +177,7 @@ async function tour(): Promise<void> {
     const [first] = await readWhole(records)
     if (!first) throw new Error(`${TABLE.name} has no row to edit.`)
     await editTwice(records, first)
+    await readKinds()
   } finally {
     await control?.clearFaults()
   }

@@ -21,7 +21,8 @@ sendFingerPointers()
 if (query.has('stage')) {
   const switches = readSwitches(query)
   applySwitches(switches)
-  const sections = await loadSections(query.get('section'))
+  const only = query.get('section')
+  const sections = await loadSections(({ id }) => !only || id === only)
   root.render(
     <StrictMode>
       <SwitchesContext value={switches}>
@@ -32,5 +33,5 @@ if (query.has('stage')) {
     </StrictMode>,
   )
 } else {
-  root.render(<Gallery sections={await loadSections()} />)
+  root.render(<Gallery sections={await loadSections(() => true)} />)
 }

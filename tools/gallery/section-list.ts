@@ -15,6 +15,8 @@ export interface Section {
   readonly Component: ComponentType
 }
 
+export type WantedSections = (section: Pick<Section, 'id' | 'group'>) => boolean
+
 /** The families of the design system first, each under its own name; a group that is not listed comes last. */
 const GROUPS = [
   'base',
@@ -35,8 +37,8 @@ const FILES = import.meta.glob<SectionModule>(['./sections/*/*.tsx', '!**/*.{tes
 
 const placeOf = (group: string) => GROUPS.indexOf(group) + 1 || GROUPS.length + 1
 
-/** All sections, or the one asked for. One that cannot be loaded fails when it is drawn, and so harms no other. */
-export function loadSections(only?: string | null): Promise<Section[]> {
+/** The sections that are wanted. One that cannot be loaded fails when it is drawn, and so harms no other. */
+export function loadSections(wanted: WantedSections): Promise<Section[]> {
   const files = Object.entries(FILES)
     .map(([path, load]) => {
       const [group = '', file = ''] = path.split('/').slice(-2)
@@ -44,20 +46,18 @@ export function loadSections(only?: string | null): Promise<Section[]> {
     })
     .sort((one, other) => placeOf(one.group) - placeOf(other.group))
   return Promise.all(
-    files
-      .filter(({ id }) => !only || id === only)
-      .map(({ id, group, load }) =>
-        load().then(
-          ({ title, default: Component }): Section => ({ id, group, title, Component }),
-          (error: unknown): Section => ({
-            id,
-            group,
-            title: id,
-            Component: () => {
-              throw error
-            },
-          }),
-        ),
+    files.filter(wanted).map(({ id, group, load }) =>
+      load().then(
+        ({ title, default: Component }): Section => ({ id, group, title, Component }),
+        (error: unknown): Section => ({
+          id,
+          group,
+          title: id,
+          Component: () => {
+            throw error
+          },
+        }),
       ),
+    ),
   )
 }

@@ -1,9 +1,10 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { agentListener } from '@quendal/local-platform/agents/listener'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
-import { createServer } from 'vite'
+import { createServer, type Plugin } from 'vite'
 
 export interface GalleryServer {
   readonly address: string
@@ -17,6 +18,12 @@ interface GalleryOptions {
   readonly only?: string
 }
 
+/** The chat on the page talks to agents of its own. */
+const agents: Plugin = {
+  name: 'agents',
+  configureServer: ({ middlewares }) => void middlewares.use('/agents', agentListener()),
+}
+
 export async function startGallery({ port, only }: GalleryOptions): Promise<GalleryServer> {
   // Galleries side by side would tread on each other in one cache.
   const cacheDir = mkdtempSync(join(tmpdir(), 'orvek-gallery-'))
@@ -27,13 +34,13 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     root: import.meta.dirname,
     cacheDir,
     logLevel: 'warn',
-    plugins: [react(), tailwindcss()],
+    plugins: [react(), tailwindcss(), agents],
     resolve: { tsconfigPaths: true },
     server: { host: '127.0.0.1', port, ...(only && { watch: null, hmr: false }) },
     ...(only && {
       optimizeDeps: {
         entries: [`sections/*/${only}.tsx`, 'gallery.tsx'],
-        include: ['react-dom/client', 'clsx', 'tailwind-merge'],
+        include: ['react-dom/client', 'clsx', 'radix-ui', 'tailwind-merge'],
       },
     }),
   })

@@ -13,7 +13,7 @@ import {
 } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project'
+import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project.ts'
 
 const A_DAY_MS = 86_400_000
 

@@ -1,8 +1,16 @@
+import { kindTextMarkdown } from '@quendal/content-ir/kind-text/kind-text-markdown'
+import { createKindParser, RegionNodeStore } from '@quendal/content-ir/parser'
+import type { KindSchema } from '@quendal/content-ir/schema'
 import { Button } from '@quendal/design-system/control-button'
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { formatCount } from '@quendal/kit/format'
 import { markdownToPlainText } from '@quendal/rich-content/source/plain-text'
-import { type IslandType, type SourceIsland, scanContentSource } from '@quendal/rich-content/source/scanner'
+import {
+  type IslandType,
+  type SourceIsland,
+  scanContentSource,
+  sourceIslands,
+} from '@quendal/rich-content/source/scanner'
 import { type CSSProperties, memo, type ReactNode, useEffect, useRef, useState } from 'react'
 import { Example } from '../../example'
 
@@ -15,7 +23,8 @@ title: A weekend in Lisbon
 Two days on foot 🇵🇹, for about $60 each.<orvekcite n="1"/> Ask {{guest_name}} first, and see [[Packing|the list]].
 
 {"__kind": "itinerary", "days": [
-  {"__kind": "day", "name": "Saturday", "stops": ["Alfama", "Belém"]}
+  {"__kind": "day", "name": "Saturday", "stops": ["Alfama", "Belém"], "hills": 7},
+  {"__kind": "day", "name": "Sunday", "stops": ["Cascais"]}
 ]}
 
 > [!TIP] Trams
@@ -46,6 +55,15 @@ Alfama or Chiado?
 
 Then **enjoy** it.
 `
+
+/** The kinds that the envelopes know. */
+const SCHEMAS: Readonly<Record<string, KindSchema>> = {
+  itinerary: {
+    kind: 'itinerary',
+    fields: { title: { type: 'string' }, days: { type: 'array', itemKinds: ['day'], required: true } },
+  },
+  day: { kind: 'day', fields: { name: { type: 'string', required: true }, stops: { type: 'string[]' } } },
+}
 
 const MEGABYTE = 1_000_000
 const HOSTILE = '<div>\n<note>'
@@ -181,6 +199,33 @@ const PlainText = memo(function PlainText({ text }: { text: string }) {
   )
 })
 
+/** What is known of each value of a kind, as far as it has arrived. */
+const Envelopes = memo(function Envelopes({ text, streaming }: { text: string; streaming: boolean }) {
+  const islands = sourceIslands(scanContentSource(text, { streaming }))
+  const values = islands.filter(({ islandType }) => islandType === 'json' || islandType === 'kind_json')
+  if (values.length === 0) return <Mono>No value of a kind yet</Mono>
+  return values.map(({ start, raw, complete }) => {
+    const store = new RegionNodeStore()
+    const parser = createKindParser({ schemas: SCHEMAS, onEvent: (event) => store.applyEvent(event) })
+    parser.push(raw)
+    if (complete) parser.end()
+    const { root, nodeIndex } = store.buildEnvelope('')
+    return <Mono key={start}>{JSON.stringify({ root, nodeIndex }, null, 2)}</Mono>
+  })
+})
+
+const ReadableMarkdown = memo(function ReadableMarkdown({ text }: { text: string }) {
+  return <Mono>{kindTextMarkdown(text)}</Mono>
+})
+
+function Mono({ children }: { children: string }) {
+  return (
+    <div className="whitespace-pre-wrap font-mono text-code [overflow-wrap:anywhere]">
+      {children.slice(0, DRAWN_CHARACTERS)}
+    </div>
+  )
+}
+
 export default function SourceText() {
   const [text, setText] = useState(SAMPLE)
   const arriving = useArrivingText(text)
@@ -214,6 +259,12 @@ export default function SourceText() {
         </Example>
         <Example title="Plain text" className="block">
           <PlainText text={arriving.text} />
+        </Example>
+        <Example title="Readable markdown" className="block">
+          <ReadableMarkdown text={arriving.text} />
+        </Example>
+        <Example title="Envelopes" className="block">
+          <Envelopes text={arriving.text} streaming={arriving.isArriving} />
         </Example>
       </div>
     </>

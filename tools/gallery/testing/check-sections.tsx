@@ -1,0 +1,75 @@
+import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
+import { atRest, sendPointer } from '@quendal/design-system/layers/testing/hands'
+import { accessibilityProblems } from '@quendal/testing/accessibility'
+import { beforeEach, expect, test } from 'vitest'
+import { type Locator, page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { accentedTexts } from '../accented-texts'
+import { ACCENT_IDS, applyAccent } from '../accents'
+import { loadSections, type WantedSections } from '../section-list'
+import { Stage } from '../stage'
+
+/** Each by its name: the section that has it, and what opens it. */
+type Overlays = Record<string, [section: string, ...steps: (() => Promise<void>)[]]>
+
+/** Tests that an accessibility check finds nothing in the sections, nor in these overlays of theirs. */
+export async function checkSections(wanted: WantedSections, overlays: Overlays = {}): Promise<void> {
+  const sections = await loadSections(wanted)
+
+  beforeEach(() => {
+    const still = document.createElement('style')
+    still.textContent = '* { animation: none !important; transition: none !important }'
+    document.head.append(still)
+    return () => {
+      still.remove()
+      document.documentElement.removeAttribute('class')
+      applyAccent(document.documentElement, '')
+    }
+  })
+
+  test.for(['light', 'dark'].flatMap((theme) => sections.map((section) => ({ theme, id: section.id, section }))))(
+    '$id draws in $theme, and an accessibility check finds nothing, whatever the accent',
+    { timeout: 120_000 },
+    async ({ theme, section }) => {
+      document.documentElement.className = theme
+      const { container } = await render(<Stage sections={[section]} />)
+      expect(container.querySelector('[data-section-failure]')?.textContent).toBeUndefined()
+      expect(await accessibilityProblems(container)).toEqual([])
+
+      const texts = accentedTexts(container)
+      for (const accent of texts.length > 0 ? ACCENT_IDS : []) {
+        applyAccent(document.documentElement, accent)
+        expect([accent, ...(await accessibilityProblems(texts))]).toEqual([accent])
+      }
+    },
+  )
+
+  test.for(Object.entries(overlays))(
+    'with %s open, an accessibility check finds nothing',
+    async ([, [id, ...steps]]) => {
+      pretendMouse()
+      await render(<Stage sections={sections.filter((section) => section.id === id)} />)
+      const page = new Set(document.body.children)
+      for (const step of steps) await step()
+      const opened = () => [...document.body.children].filter((element) => !page.has(element))
+      await expect.poll(opened).not.toEqual([])
+      for (const theme of ['light', 'dark']) {
+        document.documentElement.className = theme
+        expect(await accessibilityProblems(opened())).toEqual([])
+      }
+    },
+  )
+}
+
+const control = (name: string): Locator =>
+  page
+    .getByRole('button', { name, exact: true })
+    .or(page.getByRole('combobox', { name, exact: true }))
+    .or(page.getByRole('menuitem', { name, exact: true }))
+
+export const press = async (name: string): Promise<void> => (await atRest(control(name))).click()
+
+export const hover = async (name: string): Promise<void> => (await atRest(control(name))).hover()
+
+// No real right-click: the driver never lets go of that button, and every later click would fail.
+export const openMenu = async (name: string): Promise<void> => sendPointer(await atRest(control(name)), 'contextmenu')
