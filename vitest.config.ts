@@ -3,7 +3,7 @@ import react from '@vitejs/plugin-react'
 import { webdriverio } from '@vitest/browser-webdriverio'
 import { defineConfig } from 'vitest/config'
 import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
-import { libraryCache } from './tools/testing/library-cache'
+import { libraryCache } from './tools/testing/library-cache.ts'
 
 // `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
 const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'
@@ -42,7 +42,6 @@ export default defineConfig({
           exclude,
           setupFiles: ['tools/testing/page-setup.ts'],
           fileParallelism: false,
-          testTimeout: 20_000,
           ...inTurn(3),
           browser: {
             enabled: true,
