@@ -1,8 +1,9 @@
 import { knownWord, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useHidesSomething } from '@quendal/design-system/use-hides-something'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { ScrollArea as Primitive } from 'radix-ui'
-import { type ComponentProps, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { type ComponentProps, type Ref, useRef } from 'react'
 
 const BARS = { vertical: 'h-full w-2.5', horizontal: 'h-2.5 flex-col' }
 
@@ -33,12 +34,12 @@ export interface ScrollAreaProps extends ComponentProps<typeof Primitive.Root> {
   scrollBarClassName?: string
 }
 
-/** Scrolls under bars of our own. It is a tab stop while it hides something: WebKit gives the keyboard no other way. */
+/** Scrolls under bars of our own. */
 export function ScrollArea(props: ScrollAreaProps) {
   const { orientation, fitWidth, viewportClassName, viewportRef, scrollBarClassName, className, children, ...rest } =
     props
   const viewport = useRef<HTMLDivElement>(null)
-  const hidesSomething = useHidesSomething(viewport)
+  const hidesSomething = useHidesSomething(viewport, 1)
   return (
     <Primitive.Root data-slot="scroll-area" className={cn('relative overflow-hidden', className)} {...rest}>
       <Primitive.Viewport
@@ -60,20 +61,3 @@ export function ScrollArea(props: ScrollAreaProps) {
   )
 }
 ScrollArea.displayName = Primitive.Root.displayName
-
-function useHidesSomething(viewport: { readonly current: HTMLElement | null }): boolean {
-  const [hides, setHides] = useState(false)
-  useLayoutEffect(() => {
-    const element = viewport.current
-    if (!element) return
-    const look = () =>
-      setHides(element.scrollHeight > element.clientHeight + 1 || element.scrollWidth > element.clientWidth + 1)
-    // At once, since a page's tab stops must be known when it shows.
-    look()
-    const sizes = new ResizeObserver(look)
-    sizes.observe(element)
-    if (element.firstElementChild) sizes.observe(element.firstElementChild)
-    return () => sizes.disconnect()
-  }, [viewport])
-  return hides
-}

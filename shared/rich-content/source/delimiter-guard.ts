@@ -1,8 +1,9 @@
 // A lone `$$` or `[` can swallow paragraphs of prose into one formula or one link. Such signs are escaped before a text is
 // drawn.
+
+import { splitsPair } from '@quendal/kit/whole-characters'
 import { findCodeRanges } from '../code-ranges'
 import { judgeDisplayDelimiters } from './math-delimiters'
-import { splitsPair } from './scanner/code-points'
 
 export interface MarkdownDelimiterViolation {
   readonly reason: 'prose-span' | 'unpaired' | 'runaway-link'

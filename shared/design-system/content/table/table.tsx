@@ -1,8 +1,9 @@
 import { flag, knownWord, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useHidesSomething } from '@quendal/design-system/use-hides-something'
 import { ownValue } from '@quendal/kit/own-key'
 import { sharedContext } from '@quendal/kit/shared-context'
-import { type ComponentProps, type ReactNode, use, useLayoutEffect, useRef, useState } from 'react'
+import { type ComponentProps, type ReactNode, use, useRef } from 'react'
 
 const SIZES = { sm: { head: 'px-2', cell: 'p-2' }, md: { head: 'px-3', cell: 'p-3' } }
 const TEXTS = { body: 'text-sm', small: 'text-xs' }
@@ -41,21 +42,11 @@ export function Table({ size, wrap = true, wrapperClassName, text, className, ..
 
 function Wrapper({ className, children }: { className?: string; children: ReactNode }) {
   const ref = useRef<HTMLDivElement>(null)
-  const [scrolls, setScrolls] = useState(false)
-  useLayoutEffect(() => {
-    const box = ref.current
-    if (!box) return
-    const read = () => setScrolls(box.scrollWidth > box.clientWidth || box.scrollHeight > box.clientHeight)
-    const sizes = new ResizeObserver(read)
-    for (const element of [box, ...box.children]) sizes.observe(element)
-    return () => sizes.disconnect()
-  }, [])
   return (
     <div
       ref={ref}
       data-slot="table-wrapper"
-      // Only so can the arrow keys scroll it.
-      tabIndex={scrolls ? 0 : undefined}
+      tabIndex={useHidesSomething(ref) ? 0 : undefined}
       className={cn('focus-ring relative w-full overflow-auto', className)}
     >
       {children}

@@ -332,15 +332,7 @@ export function CardFace(props: CardFaceProps) {
             {reveal.explanation && <div className="orvek-sd-reveal-why">{reveal.explanation}</div>}
             <div className="orvek-sd-reveal-actions">
               {props.onPrevious && (
-                <button
-                  type="button"
-                  className="orvek-sd-reveal-previous"
-                  data-testid="swipe-deck-reveal-previous"
-                  aria-keyshortcuts="ArrowLeft K"
-                  onClick={props.onPrevious}
-                >
-                  {labels.revealPrevious}
-                </button>
+                <PreviousButton keys="ArrowLeft K" label={labels.revealPrevious} onPress={props.onPrevious} />
               )}
               <button
                 type="button"
@@ -356,15 +348,7 @@ export function CardFace(props: CardFaceProps) {
         ) : (
           props.onPrevious && (
             <div className="orvek-sd-reveal-nav">
-              <button
-                type="button"
-                className="orvek-sd-reveal-previous"
-                data-testid="swipe-deck-reveal-previous"
-                aria-keyshortcuts="K"
-                onClick={props.onPrevious}
-              >
-                {labels.revealPrevious}
-              </button>
+              <PreviousButton keys="K" label={labels.revealPrevious} onPress={props.onPrevious} />
             </div>
           )
         )}
@@ -430,5 +414,19 @@ export function CardFace(props: CardFaceProps) {
         )}
       </div>
     </div>
+  )
+}
+
+function PreviousButton({ keys, label, onPress }: { keys: string; label: ReactNode; onPress: () => void }) {
+  return (
+    <button
+      type="button"
+      className="orvek-sd-reveal-previous"
+      data-testid="swipe-deck-reveal-previous"
+      aria-keyshortcuts={keys}
+      onClick={onPress}
+    >
+      {label}
+    </button>
   )
 }

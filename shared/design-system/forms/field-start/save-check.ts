@@ -1,4 +1,5 @@
 import { toast } from '@quendal/kit/notify'
+import { wholeStart } from '@quendal/kit/whole-characters'
 
 /** What a person typed stays within reach for this long. */
 const OFFER_MS = 600_000
@@ -14,8 +15,7 @@ export const noticeIdOf = (id: string): string => `field-newer:${id}`
 export function shownValue(value: unknown): string {
   const text = typeof value === 'string' ? value : value == null ? '' : JSON.stringify(value)
   if (text.length <= LONGEST_SHOWN) return text
-  // No character is cut in half.
-  return `${text.slice(0, LONGEST_SHOWN - 1).replace(/[\ud800-\udbff]$/, '')}…`
+  return `${wholeStart(text, LONGEST_SHOWN - 1)}…`
 }
 
 export type FieldDecision<Value> =

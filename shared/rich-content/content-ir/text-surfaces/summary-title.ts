@@ -1,6 +1,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import { hasKindKey } from '@quendal/rich-content/kind-json/key-forms'
 import { readDeclaredKind } from '@quendal/rich-content/kind-json/kind-signals'
 import { normalizeKindJsonText } from '@quendal/rich-content/kind-json/kind-spans'
@@ -62,6 +63,5 @@ const onOneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
 /** At most so long. No character is cut in two. */
 function shortened(text: string, longest: number): string {
   if (text.length <= longest) return text
-  const kept = text.slice(0, Math.max(longest - 1, 0)).replace(/[\uD800-\uDBFF]$/, '')
-  return `${kept.trimEnd()}…`
+  return `${wholeStart(text, Math.max(longest - 1, 0)).trimEnd()}…`
 }

@@ -1,4 +1,5 @@
-import { isKnownType, isNode, listedTypes, own, type SchemaNode } from './nodes'
+import { ownValue } from '@quendal/kit/own-key'
+import { isKnownType, isNode, listedTypes, type SchemaNode } from './nodes'
 
 export type SchemaWrapper =
   | { readonly form: 'bare' }
@@ -38,16 +39,17 @@ const SCHEMA_SIGNS: Readonly<Record<string, (value: unknown) => boolean>> = {
 }
 
 /** The value of a kind is never a schema, whatever else it holds. */
-const isCandidate = (value: unknown): value is SchemaNode => isNode(value) && typeof own(value, '__kind') !== 'string'
+const isCandidate = (value: unknown): value is SchemaNode =>
+  isNode(value) && typeof ownValue(value, '__kind') !== 'string'
 
 export function looksLikeJsonSchema(value: unknown): value is SchemaNode {
   if (!isCandidate(value)) return false
-  const dialect = own(value, '$schema')
+  const dialect = ownValue(value, '$schema')
   if (typeof dialect === 'string' && /json-schema/i.test(dialect)) return true
   const types = listedTypes(value)
   const isTyped = types.length > 0 && types.every(isKnownType)
-  if (!isTyped && !Array.isArray(own(value, 'anyOf')) && !Array.isArray(own(value, 'oneOf'))) return false
-  const properties = own(value, 'properties')
+  if (!isTyped && !Array.isArray(ownValue(value, 'anyOf')) && !Array.isArray(ownValue(value, 'oneOf'))) return false
+  const properties = ownValue(value, 'properties')
   if (isNode(properties)) return Object.values(properties).every(isNode)
   return Object.entries(SCHEMA_SIGNS).some(([key, test]) => Object.hasOwn(value, key) && test(value[key]))
 }
@@ -55,32 +57,32 @@ export function looksLikeJsonSchema(value: unknown): value is SchemaNode {
 const textOf = (value: unknown): string | null => (typeof value === 'string' && value !== '' ? value : null)
 
 const namesOf = (record: SchemaNode) => ({
-  name: textOf(own(record, 'name')),
-  description: textOf(own(record, 'description')),
+  name: textOf(ownValue(record, 'name')),
+  description: textOf(ownValue(record, 'description')),
 })
 
 function strictOf(record: SchemaNode): boolean | null {
-  const strict = own(record, 'strict')
+  const strict = ownValue(record, 'strict')
   return typeof strict === 'boolean' ? strict : null
 }
 
 /** The schema in a value, and what it is wrapped in. */
 export function detectSchemaDocument(value: unknown): SchemaDocument | null {
   if (!isCandidate(value)) return null
-  const format = own(value, 'json_schema')
-  if (own(value, 'type') === 'json_schema' && isNode(format)) {
-    const schema = own(format, 'schema')
+  const format = ownValue(value, 'json_schema')
+  if (ownValue(value, 'type') === 'json_schema' && isNode(format)) {
+    const schema = ownValue(format, 'schema')
     if (looksLikeJsonSchema(schema))
       return { wrapper: { form: 'response_format', ...namesOf(format), strict: strictOf(format) }, schema }
   }
-  const inner = own(value, 'schema')
+  const inner = ownValue(value, 'schema')
   const isNamed = Object.hasOwn(value, 'name') || Object.hasOwn(value, 'strict')
   if (!Object.hasOwn(value, 'type') && isNamed && looksLikeJsonSchema(inner))
     return { wrapper: { form: 'output_envelope', ...namesOf(value), strict: strictOf(value) }, schema: inner }
 
   for (const key of ['parameters', 'input_schema'] as const) {
-    const schema = own(value, key)
-    if (typeof own(value, 'name') === 'string' && looksLikeJsonSchema(schema))
+    const schema = ownValue(value, key)
+    if (typeof ownValue(value, 'name') === 'string' && looksLikeJsonSchema(schema))
       return { wrapper: { form: 'tool', ...namesOf(value), key }, schema }
   }
   return looksLikeJsonSchema(value) ? { wrapper: { form: 'bare' }, schema: value } : null

@@ -1,5 +1,6 @@
+import { ownValue } from '@quendal/kit/own-key'
 import type { SchemaDocument } from './document'
-import { isKnownType, isNode, listedTypes, own, type SchemaNode } from './nodes'
+import { isKnownType, isNode, listedTypes, type SchemaNode } from './nodes'
 
 export interface SchemaFinding {
   readonly severity: 'error' | 'warning'
@@ -15,7 +16,7 @@ export function checkSchemaDocument({ wrapper, schema }: SchemaDocument): Schema
   const isForOutput = wrapper.form === 'output_envelope' || wrapper.form === 'response_format'
   if (isForOutput && wrapper.name !== null && !NAME.test(wrapper.name))
     findings.push({ severity: 'error', pointer: '#', message: 'Name must be letters, numbers, _ or - (64 max).' })
-  if (listedTypes(schema)[0] !== 'object' && !isNode(own(schema, 'properties')))
+  if (listedTypes(schema)[0] !== 'object' && !isNode(ownValue(schema, 'properties')))
     findings.push({
       severity: isForOutput ? 'error' : 'warning',
       pointer: '#',
@@ -40,12 +41,12 @@ function findingsOf(node: SchemaNode, pointer: string): SchemaFinding[] {
   const findings = listedTypes(node)
     .filter((type) => !isKnownType(type))
     .map((type) => error(`Unknown type "${type}".`))
-  const choices = own(node, 'enum')
+  const choices = ownValue(node, 'enum')
   if (Object.hasOwn(node, 'enum') && !(Array.isArray(choices) && choices.length > 0))
     findings.push(error('enum must be a non-empty list.'))
 
-  const required = own(node, 'required')
-  const properties = own(node, 'properties')
+  const required = ownValue(node, 'required')
+  const properties = ownValue(node, 'properties')
   if (Array.isArray(required)) {
     const met = new Set<string>()
     for (const name of required.map(String)) {
@@ -56,9 +57,9 @@ function findingsOf(node: SchemaNode, pointer: string): SchemaFinding[] {
     }
   } else if (Object.hasOwn(node, 'required')) findings.push(error('required must be a list of names.'))
 
-  const kind = isNode(properties) ? own(properties, '__kind') : undefined
+  const kind = isNode(properties) ? ownValue(properties, '__kind') : undefined
   if (isNode(kind) && !Object.hasOwn(kind, 'const')) {
-    const kinds = own(kind, 'enum')
+    const kinds = ownValue(kind, 'enum')
     if (!Array.isArray(kinds) || kinds.length !== 1)
       findings.push(warning('__kind should pin one kind with const.', `${pointer}/properties/__kind`))
   }
@@ -67,11 +68,12 @@ function findingsOf(node: SchemaNode, pointer: string): SchemaFinding[] {
 
 function partsOf(node: SchemaNode, pointer: string): ({ node: SchemaNode; pointer: string } | SchemaFinding)[] {
   const nodesUnder = (keyword: string) =>
-    Object.entries((own(node, keyword) as object | undefined) ?? {}).flatMap(([name, member]: [string, unknown]) =>
-      isNode(member) ? [{ node: member, pointer: `${pointer}/${keyword}/${name}` }] : [],
+    Object.entries((ownValue(node, keyword) as object | undefined) ?? {}).flatMap(
+      ([name, member]: [string, unknown]) =>
+        isNode(member) ? [{ node: member, pointer: `${pointer}/${keyword}/${name}` }] : [],
     )
-  const properties = own(node, 'properties')
-  const items = own(node, 'items')
+  const properties = ownValue(node, 'properties')
+  const items = ownValue(node, 'items')
   return [
     ...Object.entries(isNode(properties) ? properties : {}).map(([name, member]) => {
       const at = `${pointer}/properties/${name}`
@@ -80,8 +82,8 @@ function partsOf(node: SchemaNode, pointer: string): ({ node: SchemaNode; pointe
         : ({ severity: 'error', pointer: at, message: `Property "${name}" is not a schema.` } as const)
     }),
     ...(isNode(items) ? [{ node: items, pointer: `${pointer}/items` }] : []),
-    ...['anyOf', 'oneOf', 'allOf'].filter((keyword) => Array.isArray(own(node, keyword))).flatMap(nodesUnder),
-    ...['$defs', 'definitions'].filter((keyword) => isNode(own(node, keyword))).flatMap(nodesUnder),
+    ...['anyOf', 'oneOf', 'allOf'].filter((keyword) => Array.isArray(ownValue(node, keyword))).flatMap(nodesUnder),
+    ...['$defs', 'definitions'].filter((keyword) => isNode(ownValue(node, keyword))).flatMap(nodesUnder),
   ]
 }
 

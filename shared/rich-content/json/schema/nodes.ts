@@ -1,3 +1,4 @@
+import { ownValue } from '@quendal/kit/own-key'
 // What a single node of a JSON Schema says of itself.
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 
@@ -9,10 +10,8 @@ const KNOWN_SCHEMA_TYPES = new Set(['object', 'array', 'string', 'number', 'inte
 
 export const isKnownType = (type: string): boolean => KNOWN_SCHEMA_TYPES.has(type)
 
-export const own = (node: SchemaNode, key: string): unknown => (Object.hasOwn(node, key) ? node[key] : undefined)
-
 export function listedTypes(node: SchemaNode): string[] {
-  const type = own(node, 'type')
+  const type = ownValue(node, 'type')
   const types = Array.isArray(type) ? type : [type]
   return types.filter((one) => typeof one === 'string')
 }
@@ -21,7 +20,7 @@ export const isNullSchema = (node: unknown): boolean => isNode(node) && listedTy
 
 /** The members of a union, whichever of the two words it has. */
 export function unionOf(node: SchemaNode): readonly unknown[] | undefined {
-  return [own(node, 'anyOf'), own(node, 'oneOf')].find(Array.isArray)
+  return [ownValue(node, 'anyOf'), ownValue(node, 'oneOf')].find(Array.isArray)
 }
 
 const DEFINITION_REF_PATTERN = /^#\/(\$defs|definitions)\/(.+)$/s
@@ -47,7 +46,7 @@ export interface TypeLabel {
 const DEEPEST_LABEL = 20
 
 export function schemaTypeLabel(node: SchemaNode, depth = 0): TypeLabel {
-  const ref = own(node, '$ref')
+  const ref = ownValue(node, '$ref')
   if (typeof ref === 'string') return { label: `ref ${lastSegment(ref)}`, nullable: false }
   if (depth > DEEPEST_LABEL) return { label: '…', nullable: false }
 
@@ -60,7 +59,7 @@ export function schemaTypeLabel(node: SchemaNode, depth = 0): TypeLabel {
 
   const types = listedTypes(node)
   const others = types.filter((type) => type !== 'null')
-  const items = own(node, 'items')
+  const items = ownValue(node, 'items')
   const label =
     others.join() === 'array' && isNode(items)
       ? `array of ${schemaTypeLabel(items, depth + 1).label}`

@@ -1,3 +1,4 @@
+import { ownValue } from '@quendal/kit/own-key'
 import { jsonTextOf } from '../format'
 import {
   type DefinitionRef,
@@ -5,7 +6,6 @@ import {
   isNode,
   isNullSchema,
   lastSegment,
-  own,
   type SchemaNode,
   schemaTypeLabel,
   unionOf,
@@ -75,8 +75,8 @@ function resolveDefinitionRef(
   { table, name }: DefinitionRef,
   seen: ReadonlySet<string>,
 ): SchemaNode | undefined {
-  const definitions = own(root, table)
-  const definition = isNode(definitions) ? own(definitions, name) : undefined
+  const definitions = ownValue(root, table)
+  const definition = isNode(definitions) ? ownValue(definitions, name) : undefined
   if (!isNode(definition) || seen.has(name)) return undefined
   const { $ref: _, ...words } = node
   return { ...definition, ...words }
@@ -89,7 +89,7 @@ export function outlineSchema(
   { resolveRefs = false }: { readonly resolveRefs?: boolean } = {},
 ): SchemaFieldRow[] {
   function resolve(node: SchemaNode, seen: ReadonlySet<string>): Resolved {
-    const ref = own(node, '$ref')
+    const ref = ownValue(node, '$ref')
     if (!resolveRefs) return { node, refName: typeof ref === 'string' ? lastSegment(ref) : null, seen }
     const definition = definitionRefOf(ref)
     if (!definition) return { node, refName: null, seen }
@@ -100,7 +100,7 @@ export function outlineSchema(
   const hasFields = (node: unknown, seen: ReadonlySet<string>): node is SchemaNode => {
     if (!isNode(node)) return false
     const { node: resolved } = resolve(node, seen)
-    return isNode(own(resolved, 'properties')) || isNode(own(resolved, 'items'))
+    return isNode(ownValue(resolved, 'properties')) || isNode(ownValue(resolved, 'items'))
   }
 
   function childrenOf({ node, seen }: Resolved, { pointer, depth }: Visit): Visit[] {
@@ -112,10 +112,10 @@ export function outlineSchema(
       required,
       seen,
     })
-    const required = own(node, 'required')
+    const required = ownValue(node, 'required')
     const names = new Set(Array.isArray(required) ? required.map(String) : [])
-    const properties = own(node, 'properties')
-    const items = own(node, 'items')
+    const properties = ownValue(node, 'properties')
+    const items = ownValue(node, 'items')
     return [
       ...Object.entries(isNode(properties) ? properties : {}).flatMap(([name, member]) =>
         isNode(member) ? [child(member, name, `properties/${name}`, names.has(name))] : [],
@@ -140,14 +140,14 @@ export function outlineSchema(
 
 function rowOf({ name, pointer, depth, required }: Visit, { node, refName }: Resolved, hasChildren: boolean) {
   const { label, nullable } = schemaTypeLabel(node)
-  const choices = own(node, 'enum')
+  const choices = ownValue(node, 'enum')
   const values = Array.isArray(choices) ? choices.map(displayed) : []
   const constValue = Object.hasOwn(node, 'const')
     ? displayed(node.const)
     : values.length === 1
       ? (values[0] ?? null)
       : null
-  const description = own(node, 'description')
+  const description = ownValue(node, 'description')
   return {
     pointer,
     name,

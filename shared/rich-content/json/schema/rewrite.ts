@@ -1,4 +1,5 @@
-import { definitionRefOf, isNode, own } from './nodes'
+import { ownValue } from '@quendal/kit/own-key'
+import { definitionRefOf, isNode } from './nodes'
 
 /** What these hold are values, not schemas. */
 const VALUE_KEYS = new Set(['enum', 'const', 'default', 'examples'])
@@ -35,7 +36,7 @@ export function collectRefNames(value: unknown): Set<string> {
     const next = waiting.pop()
     if (Array.isArray(next)) for (const member of next) waiting.push(member)
     if (!isNode(next)) continue
-    const ref = definitionRefOf(own(next, '$ref'))
+    const ref = definitionRefOf(ownValue(next, '$ref'))
     if (ref) names.add(ref.name)
     for (const [key, member] of Object.entries(next)) if (!VALUE_KEYS.has(key)) waiting.push(member)
   }

@@ -1,4 +1,4 @@
-import { splitsPair } from '../../source/scanner/code-points'
+import { splitsPair } from '@quendal/kit/whole-characters'
 import { jsonDepth } from '../format'
 import type { FieldEntry } from './fields'
 import { type Container, DEEPEST_PATH, isContainer, memberPath, shownPath } from './paths'

@@ -1,3 +1,4 @@
+import { splitsPair } from '@quendal/kit/whole-characters'
 import { indexFrom } from '../../code-ranges/positions'
 
 /** Turns the offsets of one text into counts of code points, and back. */
@@ -6,13 +7,6 @@ export interface CodePointMap {
   toUtf16(codePoint: number): number
   readonly lengthCp: number
 }
-
-const isHighSurrogate = (unit: number) => unit >= 0xd800 && unit <= 0xdbff
-const isLowSurrogate = (unit: number) => unit >= 0xdc00 && unit <= 0xdfff
-
-/** Whether the offset lies between the two halves of one character. */
-export const splitsPair = (text: string, offset: number): boolean =>
-  isLowSurrogate(text.charCodeAt(offset)) && isHighSurrogate(text.charCodeAt(offset - 1))
 
 export function codePointMap(text: string): CodePointMap {
   /** Where the second halves of the pairs stand, and the code points of those pairs. */

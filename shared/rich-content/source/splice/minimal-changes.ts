@@ -1,6 +1,6 @@
+import { splitsPair } from '@quendal/kit/whole-characters'
 import { bisect } from '../../code-ranges/positions'
 import type { SourceIsland } from '../scanner'
-import { splitsPair } from '../scanner/code-points'
 import { inWords, nameOf, SourceSpliceError, type Span, type SpliceEdit } from './edits'
 
 export interface Change extends Span {

@@ -1,12 +1,11 @@
+import { isHighSurrogate, isLowSurrogate } from '@quendal/kit/whole-characters'
+
 export interface Difference {
   /** Where the texts part, and where the old one's different piece ends. */
   readonly start: number
   readonly end: number
   readonly inserted: string
 }
-
-const isHighSurrogate = (code: number) => code >= 0xd800 && code <= 0xdbff
-const isLowSurrogate = (code: number) => code >= 0xdc00 && code <= 0xdfff
 
 /** The one piece in which the texts differ. It never begins or ends within a character. */
 export function difference(before: string, after: string): Difference {
