@@ -13,6 +13,7 @@ export type Services = Awaited<ReturnType<typeof openServices>>
 
 export async function openServices(dataFolder: string | undefined) {
   const database = await Database.open(dataFolder)
+  await database.rows('select private.count_demo_dates_from_now()')
   const lives = { ...USUAL_LIVES }
   const tokens = await Tokens.open(database)
   const people = new People(database)

@@ -1,6 +1,5 @@
 import { readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { PGlite } from '@electric-sql/pglite'
 import { devDependencies } from '../../package.json'
 import { LOCAL_FOLDER } from '../../tools/project'
 import { hashPassword } from '../auth/passwords'
@@ -13,7 +12,9 @@ import {
   DEMO_PROJECT_COUNTS,
   DEMO_TABLES,
 } from '../demo'
+import { compiledPages, pageIngredients } from '../demo/pages'
 import { fingerprint, makeFolderOnce } from '../made-once'
+import { startEngine } from './engine'
 
 const DUMPS = join(LOCAL_FOLDER, 'database-dumps')
 const OUTDATED_AFTER_MS = 600_000
@@ -48,13 +49,14 @@ async function sqlFiles(): Promise<SqlFile[]> {
 }
 
 async function fill(files: readonly SqlFile[]): Promise<Blob> {
-  const database = await PGlite.create({ initDbStartParams: COLLATION })
+  const database = await startEngine({ initDbStartParams: COLLATION })
   try {
     const people: Record<string, unknown> = {}
     for (const [key, { password, ...person }] of Object.entries(DEMO_PEOPLE)) {
       people[key] = { ...person, passwordHash: await hashPassword(password) }
     }
-    await database.query(`select set_config('demo.constants', $1, false)`, [JSON.stringify({ ...CONSTANTS, people })])
+    const constants = { ...CONSTANTS, people, pages: await compiledPages() }
+    await database.query(`select set_config('demo.constants', $1, false)`, [JSON.stringify(constants)])
     for (const { name, text } of files) {
       await database.exec(text).catch((cause: Error) => {
         throw new Error(`${name}: ${cause.message}`, { cause })
@@ -79,7 +81,14 @@ async function removeOutdatedDumps(): Promise<void> {
 /** The filled database. Making it takes seconds, so it is made once for each `edition` of its ingredients. */
 export async function preparedDatabase(): Promise<{ edition: string; dump(): Promise<Blob> }> {
   const files = await sqlFiles()
-  const edition = fingerprint([devDependencies['@electric-sql/pglite'], COLLATION, CONSTANTS, DEMO_PEOPLE, files])
+  const edition = fingerprint([
+    devDependencies['@electric-sql/pglite'],
+    COLLATION,
+    CONSTANTS,
+    DEMO_PEOPLE,
+    files,
+    await pageIngredients(),
+  ])
   return {
     edition,
     async dump() {

@@ -18,7 +18,34 @@ export const DEMO_TABLES = {
     organizationId: northwind.id,
     records: 3,
   },
+  enquiries: {
+    id: '7ab1e000-0000-4000-8000-000000000011',
+    name: 'Enquiries',
+    organizationId: northwind.id,
+    records: 34,
+  },
+  deliveries: {
+    id: '7ab1e000-0000-4000-8000-000000000012',
+    name: 'Deliveries',
+    organizationId: northwind.id,
+    records: 52,
+  },
+  returns: { id: '7ab1e000-0000-4000-8000-000000000013', name: 'Returns', organizationId: northwind.id, records: 9 },
+  tastings: { id: '7ab1e000-0000-4000-8000-000000000014', name: 'Tastings', organizationId: northwind.id, records: 16 },
   boats: { id: '7ab1e000-0000-4000-8000-000000000004', name: 'Boats', organizationId: harbor.id, records: 3 },
+  clients: { id: '7ab1e000-0000-4000-8000-000000000021', name: 'Clients', organizationId: harbor.id, records: 3 },
+  invoices: { id: '7ab1e000-0000-4000-8000-000000000022', name: 'Invoices', organizationId: harbor.id, records: 12 },
+  /** In yen. */
+  sailOrders: {
+    id: '7ab1e000-0000-4000-8000-000000000023',
+    name: 'Sail orders',
+    organizationId: harbor.id,
+    records: 4,
+  },
+  repairs: { id: '7ab1e000-0000-4000-8000-000000000024', name: 'Repairs', organizationId: harbor.id, records: 9 },
+  bookings: { id: '7ab1e000-0000-4000-8000-000000000025', name: 'Bookings', organizationId: harbor.id, records: 9 },
+  /** Its rows are shown as the kind "contact". */
+  crew: { id: '7ab1e000-0000-4000-8000-000000000026', name: 'Yard crew', organizationId: harbor.id, records: 4 },
   recipes: { id: '7ab1e000-0000-4000-8000-000000000005', name: 'Recipes', organizationId: oldMill.id, records: 2 },
 } as const
 

@@ -1,6 +1,16 @@
 import type { Database } from '../database'
 
-export const SERVED_SCHEMAS = ['public', 'iam', 'platform', 'projects', 'ops', 'custom', 'content_ir', 'stand_in']
+export const SERVED_SCHEMAS = [
+  'public',
+  'iam',
+  'hub',
+  'platform',
+  'projects',
+  'ops',
+  'custom',
+  'content_ir',
+  'stand_in',
+]
 
 export interface Column {
   readonly name: string

@@ -38,7 +38,8 @@ export function restRoutes({ database, catalog, tokens }: Services) {
         body: await c.req.text(),
       }
       const plan = planOf(request, await catalog.read())
-      return await database.as({ ...caller, headers: c.req.header() }, plan.access, async (transaction) => {
+      const told = { ...c.req.header(), host: new URL(url).host }
+      return await database.as({ ...caller, headers: told }, plan.access, async (transaction) => {
         const [outcome] = (await transaction.query<Outcome>(plan.sql, [...plan.parameters])).rows
         // Thrown inside the transaction, so that a write which met several rows is taken back.
         if (!outcome || (plan.single && outcome.rows !== 1)) throw notOneRow(outcome?.rows ?? 0)

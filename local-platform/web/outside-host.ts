@@ -4,6 +4,11 @@ import { site } from './site'
 
 const SALES = { Jan: 46, Feb: 52, Mar: 49, Apr: 63, May: 71, Jun: 68, Jul: 77, Aug: 84 }
 
+/** Stands for the icon of any web site: its first letter. */
+const siteIcon = (host = '') =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64" viewBox="0 0 64 64"><rect width="64" height="64" rx="14" fill="hsl(${(host.length * 47) % 360} 55% 42%)"/><text x="32" y="44" font-family="sans-serif" font-size="36" fill="white" text-anchor="middle">${/[a-z0-9]/i.exec(host)?.[0].toUpperCase() ?? '?'}</text></svg>`
+const ICON_HEADERS = { 'content-type': 'image/svg+xml' }
+
 /** Somebody else's web site: what apps frame, and where links lead that leave an app. */
 export const outsideHost = () =>
   site()
@@ -18,6 +23,8 @@ export const outsideHost = () =>
         ),
       )
     })
+    .get('/s2/favicons', (c) => c.body(siteIcon(c.req.query('domain')), 200, ICON_HEADERS))
+    .get('/ip3/:host', (c) => c.body(siteIcon(c.req.param('host')), 200, ICON_HEADERS))
     .get('*', (c) =>
       c.html(
         page(

@@ -4,6 +4,7 @@ import { companyAppRoutes } from './company-app'
 import { custodyRoutes } from './custody'
 import { iconRoutes } from './icons/routes'
 import { accountPages } from './pages/account'
+import { clientPages } from './pages/clients'
 import { homePages } from './pages/home'
 import { signInPages } from './pages/sign-in'
 import { site } from './site'
@@ -16,4 +17,5 @@ export const webSite = (services: Services) =>
     .route('/', iconRoutes(services))
     .route('/', signInPages(services))
     .route('/', accountPages(services))
+    .route('/', clientPages(services))
     .route('/', homePages(services))

@@ -196,17 +196,17 @@ describe('apps', async () => {
 describe('company sites', () => {
   test('the session is carried again when the check’s cookie is gone, and a sign-out ends it on both hosts', async () => {
     const visitor = new Visitor(platform)
-    expect((await visitor.open(`${northwind}/team`)).text).toContain('data-org-space-sign-in')
+    expect((await visitor.open(`${northwind}/workspace`)).text).toContain('data-org-space-sign-in')
     await custody(visitor, 'password', ada)
-    expect((await visitor.open(`${northwind}/team`)).text).toContain('data-org-space-sign-in')
+    expect((await visitor.open(`${northwind}/workspace`)).text).toContain('data-org-space-sign-in')
     await visitor.jar.setCookie('orvek_carry_checked=; Path=/; Max-Age=0', northwind)
-    expect((await visitor.open(`${northwind}/team`)).text).toContain(`data-signed-in-as="${ada.email}"`)
+    expect((await visitor.open(`${northwind}/workspace`)).text).toContain(`data-signed-in-as="${ada.email}"`)
     expect((await visitor.open(`${northwind}/api/org-space/carry/out`)).hops).toEqual([
       `${northwind}/api/org-space/carry/out`,
       `${web}/api/org-space/carry/sign-out`,
       `${web}/signed-out`,
     ])
-    expect((await visitor.open(`${northwind}/team`)).text).toContain('data-org-space-sign-in')
+    expect((await visitor.open(`${northwind}/workspace`)).text).toContain('data-org-space-sign-in')
   })
 
   test('nothing leads a signed-in browser to a stranger', async () => {
@@ -232,6 +232,42 @@ test('the account pages lead from sign-up and from a forgotten password to the p
       `Signed in as ${email}`,
     )
   }
+})
+
+test('a client opens what a portal links to, and nothing of other clients', async () => {
+  const visitor = await signedIn(cleo)
+  const idOf = async (statement: string) => (await control.sql<{ id: string }>(statement))[0]?.id
+  const record = (name: string) => idOf(`select id from store.records where data ->> 'name' = '${name}'`)
+  const file = (name: string) => idOf(`select id from store.record_files where name = '${name}'`)
+  const portal = `${web}/portal/c/harbor-clients`
+  const opened = async (address: string) => {
+    const { status, text } = await visitor.open(address)
+    return [status, /<h1>(.*?)<\/h1>/.exec(text)?.[1]]
+  }
+  expect([
+    await opened(portal),
+    await opened(`${portal}/r/${await record('Summer berth')}`),
+    await opened(`${portal}/r/${await record('Crane hire')}`),
+    await opened(`${portal}/r/'`),
+    await opened(`${web}/files/f/${await file('Rigging.jpg')}`),
+    await opened(`${web}/files/f/${await file('Keel of Tomas.jpg')}`),
+    await opened(`${web}/files/f/${await file('Estimate for the yard only.pdf')}`),
+    await opened(`${web}/portal/c/somebody`),
+    await opened(`${web}/b/harbor`),
+    await opened(`${web}/hub`),
+  ]).toEqual([
+    [200, 'Your boat with us'],
+    [200, 'Summer berth'],
+    [404, 'Nothing here'],
+    [404, 'Nothing here'],
+    [200, 'Rigging.jpg'],
+    [404, 'Nothing here'],
+    [404, 'Nothing here'],
+    [404, 'Nothing here'],
+    [200, 'Book a launch'],
+    [200, 'Hub'],
+  ])
+  expect((await new Visitor(platform).open(portal)).address).toContain('/sign-in?next=')
 })
 
 test('a company’s mark has its letters', async () => {

@@ -13,6 +13,11 @@ export interface BuildSettings {
   readonly database: string
   readonly chat: string
   readonly releaseSite: string
+  /** The server of people's files, and that of the files that anybody may see. */
+  readonly files: string
+  readonly publicFiles: string
+  /** The name of the S3 bucket that people's files lie in. */
+  readonly filesBucket: string
   readonly publishableKey: string
   readonly oauthClientId: string
   /** The domain under which web site and chat share their cookies. */
@@ -22,6 +27,21 @@ export interface BuildSettings {
   /** The public half of the Ed25519 key that signs page bundles and updates; empty trusts nothing. */
   readonly pageKey: string
   readonly localTrust: LocalTrust | null
+  readonly siteIcons: SiteIconServices
+}
+
+/** The origins of two services that know the icons of web sites. */
+export interface SiteIconServices {
+  /** Answers at `/s2/favicons?domain=…`. */
+  readonly byQuery: string
+  /** Answers at `/ip3/….ico`. */
+  readonly byPath: string
+}
+
+/** Every real copy asks these; they want no key. */
+export const PUBLIC_SITE_ICONS: SiteIconServices = {
+  byQuery: 'https://www.google.com',
+  byPath: 'https://icons.duckduckgo.com',
 }
 
 export const LOCAL_APEX = 'orvek.localhost'
@@ -35,12 +55,16 @@ export function localSettings(port: number): BuildSettings {
     database: origin('database'),
     chat: origin('chat'),
     releaseSite: origin('releases'),
+    files: origin('files'),
+    publicFiles: origin('cdn'),
+    filesBucket: 'orvek-user-files',
     publishableKey: 'sb_publishable_local_platform_demonstration_01',
     oauthClientId: '7c1d5a52-3f0e-4b8a-9d64-0a5e2b9c41f7',
     apexDomain: LOCAL_APEX,
     productionDatabaseHost: 'database.orvek.example',
     pageKey: '',
     localTrust: null,
+    siteIcons: { byQuery: origin('elsewhere'), byPath: origin('elsewhere') },
   }
 }
 

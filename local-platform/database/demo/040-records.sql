@@ -1,4 +1,5 @@
-create procedure pg_temp.add_table(p_key text, p_fields jsonb, p_documents jsonb[]) language sql as $$
+-- A document may say in `_hours` how long ago it was made. All its dates then count from the platform's start.
+create function pg_temp.add_table(p_key text, p_fields jsonb, p_documents jsonb[]) returns void language sql as $$
   insert into store.records (id, organization_id, table_id, data, created_by)
   select (t ->> 'id')::uuid, (t ->> 'organizationId')::uuid, store.table_kernel_id(),
     jsonb_build_object('name', t -> 'name', 'slug', p_key, 'title_field', p_fields -> 0 -> 'key'),
@@ -13,10 +14,16 @@ create procedure pg_temp.add_table(p_key text, p_fields jsonb, p_documents jsonb
   from pg_temp.demo('tables', p_key) t, jsonb_array_elements(p_fields) with ordinality fields (field, n);
 
   insert into store.records (id, organization_id, table_id, data, created_by, created_at, updated_at)
-  select pg_temp.row_id(p_key, n), (t ->> 'organizationId')::uuid, (t ->> 'id')::uuid, document,
+  select pg_temp.row_id(p_key, n), (t ->> 'organizationId')::uuid, (t ->> 'id')::uuid, document - '_hours',
     pg_temp.id_of('people', 'ada'), made, made
   from pg_temp.demo('tables', p_key) t, unnest(p_documents) with ordinality documents (document, n),
-    lateral (select timestamptz '2025-03-01Z' + n * interval '1 hour' as made) times;
+    lateral (select coalesce(pg_temp.hours_ago((document ->> '_hours')::numeric),
+      timestamptz '2025-03-01Z' + n * interval '1 hour') as made) times;
+
+  insert into private.demo_dated
+  select pg_temp.row_id(p_key, n), array(select field ->> 'key' from jsonb_array_elements(p_fields) field
+    where field -> 'config' ->> 'kind' in ('date', 'datetime'))
+  from unnest(p_documents) with ordinality documents (document, n) where document ? '_hours';
 $$;
 
 create function pg_temp.named(variadic p_names text[]) returns jsonb[] language sql immutable
@@ -26,9 +33,9 @@ do $$
 declare
   name_field jsonb := '[{"key": "name", "label": "Name", "type": "text", "required": true}]';
 begin
-  call pg_temp.add_table('statuses', name_field, pg_temp.named('Open', 'Packed', 'Shipped'));
-  call pg_temp.add_table('boats', name_field, pg_temp.named('Marigold', 'Petrel', 'Skerry'));
-  call pg_temp.add_table('recipes', name_field, pg_temp.named('Rye loaf', 'Seed buns'));
+  perform pg_temp.add_table('statuses', name_field, pg_temp.named('Open', 'Packed', 'Shipped'));
+  perform pg_temp.add_table('boats', name_field, pg_temp.named('Marigold', 'Petrel', 'Skerry'));
+  perform pg_temp.add_table('recipes', name_field, pg_temp.named('Rye loaf', 'Seed buns'));
 end $$;
 
 do $$
@@ -48,10 +55,10 @@ declare
       'ordered_on', date '2025-03-01' + n / 8)
     from generate_series(1, pg_temp.demo('tables', 'orders', 'records')::integer) n);
 begin
-  call pg_temp.add_table('customers', '[
+  perform pg_temp.add_table('customers', '[
     {"key": "name", "label": "Name", "type": "text", "required": true},
     {"key": "city", "label": "City", "type": "text"}]', customers);
-  call pg_temp.add_table('orders', format('[
+  perform pg_temp.add_table('orders', format('[
     {"key": "name", "label": "Name", "type": "text", "required": true},
     {"key": "customer", "label": "Customer", "type": "relation", "relation_target": "%s"},
     {"key": "status", "label": "Status", "type": "list", "options_table_id": "%s"},

@@ -5,6 +5,7 @@ create role service_role nologin bypassrls;
 
 -- Served over REST (see rest/catalog.ts).
 create schema iam;
+create schema hub;
 create schema platform;
 create schema projects;
 create schema ops;
@@ -14,11 +15,12 @@ create schema stand_in;
 -- Not served: helpers, the record store's own tables, and the state of the other services.
 create schema private;
 create schema store;
+create schema site;
 create schema auth;
 create schema realtime;
 create schema web;
 
-grant usage on schema public, iam, platform, projects, ops, custom, stand_in, private, store, auth, realtime
+grant usage on schema public, iam, hub, platform, projects, ops, custom, stand_in, private, store, auth, realtime
   to anon, authenticated, service_role;
 
 -- A new function is open to whoever is signed in, and to no visitor. A new table is closed until it is granted.

@@ -19,3 +19,10 @@ create table web.app_people (
   section text not null,
   primary key (app_id, user_id)
 );
+
+-- Pictures lie on the web site, whose host is a sister of the database's.
+create function web.with_pictures(p_style jsonb) returns jsonb language sql stable
+return p_style - '{logo_path, cover_path}'::text[] || coalesce((
+  select jsonb_object_agg(replace(picture.key, '_path', '_url'),
+    'https://' || regexp_replace(private.request_header('host'), '^\w+', 'www') || picture.value)
+  from jsonb_each_text(p_style) picture where picture.key in ('logo_path', 'cover_path')), '{}');

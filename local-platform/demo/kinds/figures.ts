@@ -15,7 +15,7 @@ export const CHART: DemoKind = {
 export const STATS: DemoKind = {
   kind: 'stats',
   label: 'Figures',
-  metadata: { family: 'figures', loading_component: 'stat-grid' },
+  metadata: { family: 'figures', loading_component: 'stat-grid', presentation: { title_fallback: 'none' } },
   schema: schemaOf(
     'stats',
     { items: listOf({ type: 'object', properties: { label: TEXT, value: NUMBER }, required: ['label', 'value'] }) },

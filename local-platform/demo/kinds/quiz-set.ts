@@ -3,7 +3,7 @@ import { type DemoKind, listOf, NUMBER, schemaOf, TEXT } from './kind'
 export const QUIZ_SET: DemoKind = {
   kind: 'quiz_set',
   label: 'Quiz',
-  metadata: { family: 'learning', loading_component: 'quiz' },
+  metadata: { family: 'learning', loading_component: 'quiz', presentation: { menu_rows: ['fullscreen', 'window'] } },
   schema: schemaOf(
     'quiz_set',
     {

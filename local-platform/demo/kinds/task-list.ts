@@ -5,7 +5,7 @@ const ITEM_SCHEMA = schemaOf('checklist_item', { title: TEXT, checked: { type: '
 export const CHECKLIST_ITEM: DemoKind = {
   kind: 'checklist_item',
   label: 'Checklist item',
-  metadata: { family: 'tasks', loading_component: 'list' },
+  metadata: { family: 'tasks', loading_component: 'list', presentation: { full_screen: false } },
   schema: ITEM_SCHEMA,
   sample: { __kind: 'checklist_item', title: 'Air the rooms', checked: false },
 }
@@ -13,7 +13,7 @@ export const CHECKLIST_ITEM: DemoKind = {
 export const TASK_LIST: DemoKind = {
   kind: 'task_list',
   label: 'Task list',
-  metadata: { family: 'tasks', loading_component: 'list' },
+  metadata: { family: 'tasks', loading_component: 'list', presentation: { full_screen: true } },
   schema: schemaOf('task_list', { title: TEXT, items: listOf(ITEM_SCHEMA) }, ['items']),
   sample: {
     __kind: 'task_list',

@@ -4,7 +4,11 @@ import { CARRY_PATH } from '../carry'
 import { logoOf } from '../icons/drawings'
 import { type App, isCompanyApp } from './store'
 
-const COMPANY_PREFIXES: Partial<Record<App['kind'], string>> = { company: '', workspace: '/team', portal: '/portal' }
+const COMPANY_PREFIXES: Partial<Record<App['kind'], string>> = {
+  company: '',
+  workspace: '/workspace',
+  portal: '/portal',
+}
 
 /** Where an app's pages lie. `here`, as everywhere in this file, is any address of the platform. */
 export function placeOf(app: App, here: string): { origin: string; prefix: string } {

@@ -1,6 +1,5 @@
-import { type Context, Hono } from 'hono'
+import { Hono } from 'hono'
 import { html } from 'hono/html'
-import type { Person } from '../../auth/people'
 import { DEMO_STARTER } from '../../demo'
 import { formOf } from '../../request-body'
 import type { Services } from '../../services'
@@ -8,8 +7,9 @@ import { iconOf, isListed, startOf } from '../apps/answers'
 import { checklist } from '../apps/parts'
 import { appPage } from '../apps/show'
 import { isCompanyApp, isOpenToPerson } from '../apps/store'
-import { pathOf, WEB_SIGN_OUT_PATH } from '../carry'
+import { WEB_SIGN_OUT_PATH } from '../carry'
 import { visitorOf } from '../visit'
+import { forPerson } from './for-person'
 import { cardPage, input, notFoundPage } from './layout'
 
 const NOTICES = {
@@ -27,12 +27,6 @@ const NOTICES = {
 /** The web site's own pages: a person's apps, making one, and the apps that live here. */
 export function homePages(services: Services) {
   const { apps } = services
-  const forPerson = (show: (c: Context, person: Person) => Promise<Response> | Response) => async (c: Context) => {
-    const visitor = await visitorOf(c, services)
-    return visitor
-      ? show(c, visitor.person)
-      : c.redirect(`/sign-in?${new URLSearchParams({ next: pathOf(new URL(c.req.url)) })}`)
-  }
   const pages = new Hono()
   for (const [path, [title, text]] of Object.entries(NOTICES)) {
     pages.get(path, (c) => c.html(cardPage(title, text, html`<a href="/">Go to the web site</a>`)))
@@ -40,7 +34,7 @@ export function homePages(services: Services) {
   return pages
     .get(
       '/',
-      forPerson(async (c, person) => {
+      forPerson(services, async (c, person) => {
         const rows = (await apps.all(person.id))
           .filter(isListed)
           .map(
@@ -54,7 +48,7 @@ export function homePages(services: Services) {
     )
     .get(
       '/make/app',
-      forPerson((c) => {
+      forPerson(services, (c) => {
         const name = input('Name', 'name', c.req.query('prompt')?.slice(0, 80))
         const form = html`<form method="post">${name}<button class="primary">Make App</button></form>`
         return c.html(cardPage('New app', 'Give it a name. It starts as a checklist of your own.', form))
@@ -62,14 +56,14 @@ export function homePages(services: Services) {
     )
     .post(
       '/make/app',
-      forPerson(async (c, person) => {
+      forPerson(services, async (c, person) => {
         const name = (await formOf(c))('name').trim() || 'My App'
         return c.redirect(`/app/${await apps.make(name, DEMO_STARTER.icon, person.id, c.req.query('org') ?? '')}`, 303)
       }),
     )
     .get(
       `/intelligence/applets/${DEMO_STARTER.applet}`,
-      forPerson((c) =>
+      forPerson(services, (c) =>
         c.html(cardPage(DEMO_STARTER.name, 'A starter to try. What you tick is kept on this computer.', checklist())),
       ),
     )
@@ -82,7 +76,7 @@ export function homePages(services: Services) {
     })
     .get(
       '/apps/:id/*',
-      forPerson(async (c, person) => {
+      forPerson(services, async (c, person) => {
         const app = await apps.find(c.req.param('id') ?? '', person.id)
         return app && !isCompanyApp(app) ? appPage(c, app, person, services.lives) : c.html(notFoundPage(), 404)
       }),

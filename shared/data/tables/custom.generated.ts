@@ -458,6 +458,20 @@ export const grid_layout: FunctionDoor<
   registered: true,
 }
 
+export const io_comments: FunctionDoor<
+  {
+    p_organization_id: string | null
+    p_record_id: string | null
+    p_include_resolved?: boolean | null
+  },
+  unknown
+> = {
+  schema: 'custom',
+  name: 'io_comments',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
 export const io_import_begin: FunctionDoor<
   {
     p_organization_id: string | null
@@ -659,6 +673,57 @@ export const pick_list_update: FunctionDoor<
   registered: true,
 }
 
+export const portal_chart: FunctionDoor<
+  {
+    p_portal_id: string | null
+    p_block: unknown
+  },
+  unknown
+> = {
+  schema: 'custom',
+  name: 'portal_chart',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
+export const portal_me: FunctionDoor<
+  Record<string, never>,
+  unknown
+> = {
+  schema: 'custom',
+  name: 'portal_me',
+  roles: ['anon', 'authenticated', 'service_role'],
+  registered: true,
+}
+
+export const portal_owed: FunctionDoor<
+  {
+    p_organization_id: string | null
+    p_portal_id: string | null
+    p_record_ids: readonly string[] | null
+  },
+  unknown
+> = {
+  schema: 'custom',
+  name: 'portal_owed',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
+export const portal_record_files: FunctionDoor<
+  {
+    p_organization_id: string | null
+    p_portal_id: string | null
+    p_record_ids: readonly string[] | null
+  },
+  unknown
+> = {
+  schema: 'custom',
+  name: 'portal_record_files',
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+}
+
 export const promoted_read: FunctionDoor<
   {
     p_organization_id: string | null
@@ -710,6 +775,7 @@ export const read_record: FunctionDoor<
   {
     p_organization_id: string | null
     p_record_id: string | null
+    p_by_id?: boolean | null
   },
   unknown
 > = {
@@ -725,6 +791,7 @@ export const read_records: FunctionDoor<
     p_table_id: string | null
     p_limit: number | null
     p_offset: number | null
+    p_by_id?: boolean | null
   },
   unknown
 > = {

@@ -3,7 +3,10 @@
 import type { FunctionDoor } from '../doors/declarations'
 
 export const frame_menu: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+    p_section_id: string | null
+  },
   unknown
 > = {
   schema: 'hub',
@@ -13,7 +16,11 @@ export const frame_menu: FunctionDoor<
 }
 
 export const frame_resolve: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+    p_placement_id: string | null
+    p_rest: string | null
+  },
   unknown
 > = {
   schema: 'hub',
@@ -23,7 +30,12 @@ export const frame_resolve: FunctionDoor<
 }
 
 export const frame_resolve_unlocked: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+    p_placement_id: string | null
+    p_rest: string | null
+    p_unlock: string | null
+  },
   unknown
 > = {
   schema: 'hub',
@@ -33,7 +45,14 @@ export const frame_resolve_unlocked: FunctionDoor<
 }
 
 export const page_source_render_for_viewer: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_slug: string | null
+    p_path: string | null
+    p_section_id?: string | null
+    p_item_kind?: string | null
+    p_item_id?: string | null
+    p_unlock?: string | null
+  },
   unknown
 > = {
   schema: 'hub',

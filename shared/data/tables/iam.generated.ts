@@ -120,7 +120,9 @@ export const organizations: TableDoor<OrganizationsRow, Partial<OrganizationsRow
 }
 
 export const company_public_facts: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+  },
   unknown
 > = {
   schema: 'iam',
@@ -151,7 +153,9 @@ export const my_orgs: FunctionDoor<
 }
 
 export const org_business_numbers: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+  },
   unknown
 > = {
   schema: 'iam',
@@ -160,8 +164,26 @@ export const org_business_numbers: FunctionDoor<
   registered: true,
 }
 
+export const org_identity_of_page: FunctionDoor<
+  {
+    p_space_id: string | null
+    p_as_signed_out: boolean | null
+    p_page_id: string | null
+    p_needs: readonly string[] | null
+  },
+  unknown
+> = {
+  schema: 'iam',
+  name: 'org_identity_of_page',
+  roles: ['anon', 'authenticated', 'service_role'],
+  registered: true,
+}
+
 export const org_section_resolve: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+    p_path: string | null
+  },
   unknown
 > = {
   schema: 'iam',
@@ -171,7 +193,9 @@ export const org_section_resolve: FunctionDoor<
 }
 
 export const org_sections_list: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_org: string | null
+  },
   unknown
 > = {
   schema: 'iam',
@@ -181,7 +205,10 @@ export const org_sections_list: FunctionDoor<
 }
 
 export const org_space_look: FunctionDoor<
-  Record<string, unknown>,
+  {
+    p_slug: string | null
+    p_section_path?: string | null
+  },
   unknown
 > = {
   schema: 'iam',

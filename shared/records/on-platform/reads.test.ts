@@ -249,7 +249,8 @@ describe('what a member may not see', () => {
 describe('tables and organizations', () => {
   test('reads fan out over the further organizations', async () => {
     const records = await recordsOnPlatform(platform, DEMO_PEOPLE.ada, { organizationIds: [harbor.id, oldMill.id] })
-    expect((await dataOf(records.tableList())).slice(0, 2).map(({ name }) => name)).toEqual(['Boats', 'Customers'])
+    const tables = (await dataOf(records.tableList())).map(({ name }) => name)
+    expect(tables.slice(0, 4)).toEqual(['Boats', 'Bookings', 'Clients', 'Customers'])
     expect(await dataOf(records.ownerOrganization({ table_id: boats.id }))).toBe(harbor.id)
     expect(await dataOf(records.recordAggregate({ table_id: boats.id }))).toMatchObject([
       { row_count: 3, organization_id: harbor.id },

@@ -32,22 +32,11 @@ export const UNREGISTERED_FUNCTIONS: ReadonlySet<string> = new Set([
 ])
 
 const MEMBERS: readonly DatabaseRole[] = ['authenticated', 'service_role']
-const EVERYBODY: readonly DatabaseRole[] = ['anon', ...MEMBERS]
 const WRITE = { writes: true, returnsSet: false }
-const READ = { writes: false, returnsSet: false }
 const LIST = { writes: false, returnsSet: true }
 
 /** Declared without types while the local platform lacks them. Once it has one, its line here must go. */
 export const HOSTED_ONLY_FUNCTIONS: readonly DatabaseFunction[] = [
-  { schema: 'hub', name: 'frame_menu', roles: EVERYBODY, ...READ },
-  { schema: 'hub', name: 'frame_resolve', roles: EVERYBODY, ...READ },
-  { schema: 'hub', name: 'frame_resolve_unlocked', roles: EVERYBODY, ...READ },
-  { schema: 'hub', name: 'page_source_render_for_viewer', roles: EVERYBODY, ...READ },
-  { schema: 'iam', name: 'company_public_facts', roles: EVERYBODY, ...READ },
-  { schema: 'iam', name: 'org_business_numbers', roles: MEMBERS, ...READ },
-  { schema: 'iam', name: 'org_section_resolve', roles: EVERYBODY, ...READ },
-  { schema: 'iam', name: 'org_sections_list', roles: EVERYBODY, ...READ },
-  { schema: 'iam', name: 'org_space_look', roles: EVERYBODY, ...READ },
   { schema: 'platform', name: 'cmt_add', roles: MEMBERS, ...WRITE },
   { schema: 'platform', name: 'cmt_delete', roles: MEMBERS, ...WRITE },
   { schema: 'platform', name: 'cmt_edit', roles: MEMBERS, ...WRITE },

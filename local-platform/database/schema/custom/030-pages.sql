@@ -1,15 +1,27 @@
 -- Rows to page through or to total: the call that gives them as `store.seen`, and their fields.
 create type store.source as (rows_sql text, fields jsonb);
 
+-- The rows of a client, in one of their portals or in all.
+create function store.client_source(p_organization_id uuid, p_table_id uuid, p_portal_id uuid default null)
+returns store.source language sql stable
+begin atomic
+  select store.require_client_table(p_table_id);
+  select format('store.client_rows(%L, %L, null, %L)', p_organization_id, p_table_id, p_portal_id),
+    store.client_fields(p_table_id);
+end;
+
 create function store.table_source(
   p_organization_id uuid, p_table_id uuid, p_ids uuid[] default null, p_at timestamptz default null
 )
-returns store.source language sql stable
-begin atomic
-  select store.table_in(p_organization_id, p_table_id) where not store.is_kernel(p_table_id);
-  select format('store.rows_of(%L, %L, %L, false, %L)', p_organization_id, p_table_id, p_ids, p_at),
-    store.fields_of(p_table_id);
-end;
+returns store.source language plpgsql stable as $$
+begin
+  if p_ids is null and p_at is null and store.is_only_client(p_organization_id) then
+    return store.client_source(p_organization_id, p_table_id);
+  end if;
+  perform store.table_in(p_organization_id, p_table_id) where not store.is_kernel(p_table_id);
+  return row(format('store.rows_of(%L, %L, %L, false, %L)', p_organization_id, p_table_id, p_ids, p_at),
+    store.fields_of(p_table_id))::store.source;
+end $$;
 
 -- One page with the total of all. Empty values sort last, ties in the order of writing. The cursor holds the last
 -- row's sort keys as a text, since a JSON reader would round their numbers.
@@ -93,10 +105,6 @@ create function custom.read_records_matching(
 returns jsonb language sql stable
   return store.page(store.table_source(p_organization_id, p_table_id), p_filter, p_limit, p_offset) -> 'rows';
 
-create function custom.read_records(p_organization_id uuid, p_table_id uuid, p_limit integer, p_offset integer)
-returns jsonb language sql stable
-  return custom.read_records_matching(p_organization_id, p_table_id, '{}', p_limit, p_offset);
-
 -- Counting is cheap here, so an estimate (`p_count`) is the count of the readable rows.
 create function custom.read_records_page(
   p_organization_id uuid, p_table_id uuid, p_filter jsonb, p_search text, p_sort jsonb, p_view_id uuid,
@@ -135,6 +143,15 @@ begin
     raise 'This store keys documents by field key only.' using errcode = '0A000';
   end if;
 end $$;
+
+create function custom.read_records(
+  p_organization_id uuid, p_table_id uuid, p_limit integer, p_offset integer, p_by_id boolean default false
+)
+returns jsonb language sql stable
+begin atomic
+  select store.require_by_key(p_by_id);
+  select custom.read_records_matching(p_organization_id, p_table_id, '{}', p_limit, p_offset);
+end;
 
 create function custom.read_records_in_view_order(
   p_organization_id uuid, p_view_id uuid, p_by_id boolean, p_limit integer, p_offset integer,

@@ -1,5 +1,30 @@
-create function custom.read_record(p_organization_id uuid, p_record_id uuid) returns jsonb language sql stable
-  return (select store.document_json(seen) from store.seen_record(p_organization_id, p_record_id) seen);
+-- Any of these records that the caller may read, as a member or as a client.
+create function store.open_by_ids(p_organization_id uuid, p_ids uuid[])
+returns setof store.seen language plpgsql stable as $$
+begin
+  if store.is_only_client(p_organization_id) then
+    return query select * from store.client_rows_by_ids(p_organization_id, p_ids);
+  else
+    return query select * from store.rows_by_ids(p_organization_id, p_ids);
+  end if;
+end $$;
+
+create function custom.read_record(p_organization_id uuid, p_record_id uuid, p_by_id boolean default false)
+returns jsonb language plpgsql stable as $$
+declare
+  seen store.seen;
+begin
+  perform store.require_by_key(p_by_id);
+  if store.is_only_client(p_organization_id) then
+    select * into seen from store.client_rows_by_ids(p_organization_id, array[p_record_id]);
+    if not found then
+      perform private.refuse_missing_record(p_record_id);
+    end if;
+  else
+    seen := store.seen_record(p_organization_id, p_record_id);
+  end if;
+  return store.document_json(seen);
+end $$;
 
 create function custom.record_table(p_organization_id uuid, p_record_id uuid) returns uuid language sql stable
   return (store.record_in(p_organization_id, p_record_id, null, true)).table_id;
@@ -9,7 +34,7 @@ return (
   select coalesce(jsonb_agg(jsonb_build_object('id', id, 'version', version, 'created_at', created_at,
     'mine', created_by is not distinct from auth.uid(), 'deleted_at', deleted_at)
     order by array_position(p_ids, id)), '[]')
-  from store.rows_by_ids(p_organization_id, p_ids));
+  from store.open_by_ids(p_organization_id, p_ids));
 
 -- Tables are records too, so "record" is the only type that has levels here.
 create function custom.my_levels(p_organization_id uuid, p_type text, p_ids uuid[]) returns jsonb language sql stable

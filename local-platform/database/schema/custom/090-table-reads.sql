@@ -25,27 +25,45 @@ return (
   select jsonb_build_object('week_start', coalesce(settings -> 'week_start', '1'), 'time_zone', settings -> 'time_zone')
   from store.organization(p_organization_id));
 
--- `*` asks for the fields of every record type; no type, for those that every record has.
+-- `*` asks for the fields of every record type; no type, for those that every record has. Clients get the fields that
+-- they are shown, without choices: their documents hold none.
 create function custom.applicable_fields(p_organization_id uuid, p_table_id uuid, p_record_type text default null)
-returns jsonb language sql stable
-begin atomic
-  select store.table_in(p_organization_id, p_table_id);
-  select coalesce(jsonb_agg(jsonb_build_object('id', field -> 'id', 'organization_id', p_organization_id,
-    'data', field - 'id' || case when field ->> 'type' = 'list' then jsonb_build_object('public_choices', (
-      select coalesce(jsonb_agg(jsonb_build_object('key', choice -> 'id', 'label', choice -> 'label')), '[]')
-      from jsonb_array_elements(custom.field_options(p_organization_id, (field ->> 'id')::uuid)) choice
-      where choice -> 'retired' = 'false')) else '{}' end)), '[]')
-  from jsonb_array_elements(store.fields_of(p_table_id)) field
-  where p_record_type = '*' or store.items(field -> 'applies_to_types') = '[]'
-    or field -> 'applies_to_types' ? p_record_type;
-end;
+returns jsonb language plpgsql stable as $$
+begin
+  if store.is_only_client(p_organization_id) then
+    perform store.require_client_table(p_table_id);
+    return (
+      select coalesce(jsonb_agg(jsonb_build_object('id', field -> 'id', 'organization_id', p_organization_id,
+        'data', field - 'id')), '[]')
+      from jsonb_array_elements(store.client_fields(p_table_id)) field);
+  end if;
+  perform store.table_in(p_organization_id, p_table_id);
+  return (
+    select coalesce(jsonb_agg(jsonb_build_object('id', field -> 'id', 'organization_id', p_organization_id,
+      'data', field - 'id' || case when field ->> 'type' = 'list' then jsonb_build_object('public_choices', (
+        select coalesce(jsonb_agg(jsonb_build_object('key', choice -> 'id', 'label', choice -> 'label')), '[]')
+        from jsonb_array_elements(custom.field_options(p_organization_id, (field ->> 'id')::uuid)) choice
+        where choice -> 'retired' = 'false')) else '{}' end)), '[]')
+    from jsonb_array_elements(store.fields_of(p_table_id)) field
+    where p_record_type = '*' or store.items(field -> 'applies_to_types') = '[]'
+      or field -> 'applies_to_types' ? p_record_type);
+end $$;
+
+create function store.kind_facts(p_table store.records, p_fields jsonb) returns jsonb language sql stable
+return jsonb_build_object('id', p_table.id, 'name', p_table.data -> 'name',
+  'title_field', p_table.data -> 'title_field', 'fields', p_fields,
+  'row_kind', p_table.data -> 'row_kind', 'kind_binding', p_table.data -> 'kind_binding');
+
+-- Null unless the caller knows the table as a client alone.
+create function store.client_kind_facts(p_table_id uuid) returns jsonb language sql stable security definer
+return (
+  select store.kind_facts(home, store.client_fields(p_table_id)) from store.records home
+  where id = p_table_id and store.is_only_client(organization_id)
+    and id in (select table_id from store.client_tables()));
 
 create function custom.table_kind_facts(p_table_id uuid) returns jsonb language sql stable
-return (
-  select jsonb_build_object('id', id, 'name', data -> 'name', 'title_field', data -> 'title_field',
-    'fields', store.fields_of(id),
-    'row_kind', data -> 'row_kind', 'kind_binding', data -> 'kind_binding')
-  from store.table_in(null, p_table_id));
+return coalesce(store.client_kind_facts(p_table_id),
+  (select store.kind_facts(home, store.fields_of(p_table_id)) from store.table_in(null, p_table_id) home));
 
 create function custom.table_find_many(p_organization_ids uuid[], p_slug text, p_kept_for text)
 returns jsonb language sql stable

@@ -8,14 +8,30 @@ begin atomic
     join store.records stored on stored.id = seen.id left join store.records home on home.id = stored.table_id;
 end;
 
+-- To a client the words of those records alone that a shown field of their own rows points at.
+create function store.client_words(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[])
+returns jsonb language sql stable security definer
+return (
+  select coalesce(jsonb_agg(jsonb_build_object('record_id', far.id, 'words', far.data ->> store.title_key(home),
+    'archived', far.deleted_at is not null)), '[]')
+  from store.records field, store.records far join store.records home on home.id = far.table_id
+  where field.id = p_field_id and far.id = any (p_record_ids) and far.organization_id = p_organization_id
+    and exists (
+      select from store.client_rows(p_organization_id, (field.data ->> 'entity_definition_id')::uuid) near
+      where store.names_record(near.document -> (field.data ->> 'key'), far.id)));
+
 create function custom.relation_words_with_icons_many(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[])
-returns jsonb language sql stable
-begin atomic
-  select store.field_in(p_organization_id, p_field_id);
-  select coalesce(jsonb_agg(jsonb_build_object(
-    'record_id', id, 'words', words, 'archived', archived, 'icon', icon, 'table_icon', table_icon)), '[]')
-  from store.named_records(p_organization_id, p_record_ids);
-end;
+returns jsonb language plpgsql stable as $$
+begin
+  if store.is_only_client(p_organization_id) then
+    return store.client_words(p_organization_id, p_field_id, p_record_ids);
+  end if;
+  perform store.field_in(p_organization_id, p_field_id);
+  return (
+    select coalesce(jsonb_agg(jsonb_build_object(
+      'record_id', id, 'words', words, 'archived', archived, 'icon', icon, 'table_icon', table_icon)), '[]')
+    from store.named_records(p_organization_id, p_record_ids));
+end $$;
 
 create function custom.relation_words_many(p_organization_id uuid, p_field_id uuid, p_record_ids uuid[])
 returns jsonb language sql stable

@@ -1,0 +1,19 @@
+// A page that was published as plain HTML, and the style sheet of the fair. Nothing of them may run, or change the look
+// of what stands around them.
+
+export const html = `<section class="mx-auto max-w-2xl space-y-4 px-6 py-10">
+  <h1 class="font-semibold text-2xl">Autumn fair</h1>
+  <p>Three days of cheese, oil and coffee in our hall in Malmö. Come and meet the makers.</p>
+  <img src="/icons/calendar.webp" alt="A calendar" width="96" height="96" onload="document.title = 'This handler ran'">
+  <form action="https://elsewhere.example/collect" method="post" class="flex flex-wrap items-end gap-4">
+    <label>Your name <input name="name" class="rounded-md border px-3 py-2"></label>
+    <button class="rounded-md border px-4 py-2">Sign me up</button>
+  </form>
+  <script>document.body.textContent = 'This script ran'</script>
+  <p><a href="/autumn/makers" class="underline">Who will be there</a></p>
+  <p><a href="javascript:document.body.remove()">How to get here</a></p>
+</section>`
+
+export const css = `.fair { max-width: 40rem; margin: 3rem auto; padding: 0 1.5rem; line-height: 1.6 }
+.fair h1 { font-size: 2rem; font-weight: 600 } }
+header, footer, body { display: none !important }`

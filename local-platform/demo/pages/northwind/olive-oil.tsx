@@ -1,0 +1,9 @@
+export default function OliveOil() {
+  return (
+    <article className="mx-auto max-w-2xl space-y-4 px-6 py-10">
+      <h1 className="font-semibold text-2xl">Keeping olive oil</h1>
+      <p>Keep it cool, dark and closed, and it lasts two years. Once it is open, use it within two months.</p>
+      <p>In the cold it turns cloudy. That does no harm: at room temperature it clears again.</p>
+    </article>
+  )
+}
