@@ -9,6 +9,7 @@ export {
   useAccordionSize,
 } from '@quendal/design-system/accordion'
 export { AdaptiveOverlay } from '@quendal/design-system/adaptive-overlay'
+export { AddTile } from '@quendal/design-system/add-tile'
 export {
   Alert,
   AlertDescription,
@@ -49,10 +50,12 @@ export {
   DEFAULT_ARCHIVE_FILTER,
   toArchiveFilter,
 } from '@quendal/design-system/archive-filter'
+export { AssistPeekCard, AssistPeekHover, AssistTray } from '@quendal/design-system/assist-cards'
 export { Avatar, AvatarFallback, AvatarImage } from '@quendal/design-system/avatar'
 export { Badge, BadgeRow, badgeVariants } from '@quendal/design-system/badge'
 export { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from '@quendal/design-system/bottom-sheet'
 export { Button, buttonVariants } from '@quendal/design-system/button'
+export { CandidateCard } from '@quendal/design-system/candidate-card'
 export { CandidateIdentity, CandidatePickList, formatAudience } from '@quendal/design-system/candidates'
 export {
   CARD_SELECTED_CLASS,
@@ -68,6 +71,7 @@ export {
 export { Checkbox } from '@quendal/design-system/checkbox'
 export { cn, setClassMerger } from '@quendal/design-system/cn'
 export { CodeLoadFailure } from '@quendal/design-system/code-load-failure'
+export { Collapsible, CollapsibleContent, CollapsibleTrigger } from '@quendal/design-system/collapsible'
 export {
   Command,
   CommandDialog,
@@ -133,6 +137,7 @@ export {
   ContextMenuTrigger,
 } from '@quendal/design-system/context-menu'
 export { controlValue } from '@quendal/design-system/control-value'
+export { CreatablePicker } from '@quendal/design-system/creatable-picker'
 export { deferredDialog } from '@quendal/design-system/deferred-dialog'
 export {
   Dialog,
@@ -217,6 +222,8 @@ export {
   InputWithPrefix,
   Label,
 } from '@quendal/design-system/fields'
+export { BalancedFloatingDock, FloatingDock } from '@quendal/design-system/floating-dock'
+export { FloatingSheet } from '@quendal/design-system/floating-sheet'
 export { announceLayerFront, LAYER_FRONT_EVENT } from '@quendal/design-system/focus'
 export { DragCursorMonitor } from '@quendal/design-system/focus/drag-cursor-monitor'
 export {
@@ -227,6 +234,28 @@ export {
   formThemeClasses,
 } from '@quendal/design-system/form-themes'
 export {
+  boxesCollide,
+  clampBox,
+  compactGrid,
+  GRID_CANVAS_COLUMNS,
+  GRID_CANVAS_GAP_PX,
+  GRID_CANVAS_PHONE_MAX_PX,
+  GRID_CANVAS_ROW_PX,
+  GridCanvas,
+  gridRows,
+  insertLines,
+  nudgeBox,
+  packLines,
+  phoneGrid,
+  placeBox,
+  placementOf,
+  reflowGrid,
+  resolveGrid,
+  resolveGridCanvas,
+  samePlacement,
+  stepLines,
+} from '@quendal/design-system/grid-canvas'
+export {
   FIRST_USE_HINT_DETAIL_MAX,
   FIRST_USE_HINT_TITLE_MAX,
   FirstUseHint,
@@ -236,6 +265,7 @@ export {
 } from '@quendal/design-system/hints'
 export { HoverCard, HoverCardContent, HoverCardTrigger } from '@quendal/design-system/hover-card'
 export { IconButton } from '@quendal/design-system/icon-button'
+export { IndicatorStrip, indicatorText } from '@quendal/design-system/indicator-strip'
 export { formatTapShortcut } from '@quendal/design-system/input-mode'
 export {
   announceTopLayerHost,
@@ -274,6 +304,13 @@ export {
   useModalLayerOpen,
   usePortalContainer,
 } from '@quendal/design-system/layers'
+export {
+  enablePillGuard,
+  enableTableActionTextGuard,
+  findPillViolation,
+  findTableActionText,
+  PILL_MAX_WIDTH_PX,
+} from '@quendal/design-system/layout-guards'
 export { getTapTargetLinkComponent, setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 export { HostLink } from '@quendal/design-system/links'
 export {
@@ -288,6 +325,7 @@ export {
   skeletonTone,
   useShimmerSweep,
 } from '@quendal/design-system/loaders'
+export { MediaOption } from '@quendal/design-system/media-option'
 export {
   MENU_CONTROL_COLUMN_CLASS,
   MENU_END_MARK_CLASS,
@@ -301,6 +339,18 @@ export {
   PICKER_ROW_END_CHECK_CLASS,
 } from '@quendal/design-system/menu-geometry'
 export { ModeSwitch } from '@quendal/design-system/mode-switch'
+export { ORGANIZATION_CHIP_MARK_SIZE, OrganizationChip } from '@quendal/design-system/organization-chip'
+export {
+  ARCHIVED_NEVER_DESTROYED,
+  ArchivedDisclosure,
+  matchesOrganizationQuery,
+  ORGANIZATION_MARK_SIZES,
+  OrganizationMark,
+  orderOrganizationsForPicker,
+  organizationColor,
+  PersonMark,
+} from '@quendal/design-system/organization-mark'
+export { OrganizationPicker } from '@quendal/design-system/organization-mark/organization-picker'
 export { OverflowToolbar, openToolbarAction } from '@quendal/design-system/overflow-toolbar'
 export {
   ALL_MOTION_CLASSES,
@@ -324,6 +374,7 @@ export {
   PeekWindow,
   peekRecordData,
 } from '@quendal/design-system/peek'
+export { PeekNotice } from '@quendal/design-system/peek-notice'
 export {
   Popover,
   PopoverAnchor,
@@ -350,6 +401,20 @@ export {
   useRelativeTimeText,
 } from '@quendal/design-system/relative-time'
 export { CODE_LOAD_FAILURE_LINE, RELOAD_PAGE_LABEL, ReloadPageButton } from '@quendal/design-system/reload'
+export {
+  CanvasLayout,
+  PHONE_PANE_OFF_CLASS,
+  ResizableHandle,
+  ResizablePanel,
+  ResizablePanelGroup,
+  ResizableSplit,
+} from '@quendal/design-system/resizable'
+export {
+  acceptSuggestions,
+  canCommitChanges,
+  ReviewChanges,
+  unansweredQuestions,
+} from '@quendal/design-system/review-changes'
 export { RunButtonFeedback, useCostDoor, useRunLock, useRunLocks } from '@quendal/design-system/run-button'
 export {
   DEFAULT_SCORE_THRESHOLDS,
@@ -388,9 +453,39 @@ export {
   SheetTrigger,
   sheetVariants,
 } from '@quendal/design-system/sheet'
+export {
+  Sidebar,
+  SidebarContent,
+  SidebarFooter,
+  SidebarGroup,
+  SidebarGroupAction,
+  SidebarGroupContent,
+  SidebarGroupLabel,
+  SidebarHeader,
+  SidebarInput,
+  SidebarInset,
+  SidebarMenu,
+  SidebarMenuAction,
+  SidebarMenuBadge,
+  SidebarMenuButton,
+  SidebarMenuItem,
+  SidebarMenuSkeleton,
+  SidebarMenuSub,
+  SidebarMenuSubButton,
+  SidebarMenuSubItem,
+  SidebarProvider,
+  SidebarRail,
+  SidebarSeparator,
+  SidebarTrigger,
+  sidebarMenuButtonVariants,
+  useSidebar,
+} from '@quendal/design-system/sidebar'
+export { publicSiteHostname, resolveSiteIcon, SiteIcon, siteHostname } from '@quendal/design-system/site-icon'
 export { Slider } from '@quendal/design-system/slider'
 export { StatusDot } from '@quendal/design-system/status-dot'
+export { NestedStepList, StepPlan } from '@quendal/design-system/step-plan'
 export { Switch } from '@quendal/design-system/switch'
+export { TabbedBottomSheet } from '@quendal/design-system/tabbed-bottom-sheet'
 export {
   Table,
   TableBody,
@@ -423,6 +518,7 @@ export {
   TooltipProvider,
   TooltipTrigger,
 } from '@quendal/design-system/tooltip'
+export { useMountOnIntent } from '@quendal/design-system/use-mount-on-intent'
 export { useRead } from '@quendal/design-system/use-read'
 export {
   clampRectToViewport,

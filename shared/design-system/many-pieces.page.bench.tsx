@@ -2,7 +2,11 @@ import { ChatClamp } from '@quendal/design-system/chat-clamp'
 import { CitationChip } from '@quendal/design-system/citation'
 import { Command, CommandInput, CommandItem, CommandList } from '@quendal/design-system/command'
 import { Button } from '@quendal/design-system/control-button'
+import { GridCanvas, resolveGridCanvas } from '@quendal/design-system/grid-canvas'
 import { IconButton } from '@quendal/design-system/icon-button'
+import { sendPointer } from '@quendal/design-system/layers/testing/hands'
+import { OrganizationChip } from '@quendal/design-system/organization-chip'
+import { OverflowToolbar } from '@quendal/design-system/overflow-toolbar'
 import { RelativeTime } from '@quendal/design-system/relative-time'
 import { CopyGlyph } from '@quendal/icons/glyphs'
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
@@ -156,4 +160,67 @@ benchmark('500 citations and 500 icon buttons', async (row) => {
     )),
   )
   row('cards and tips mounted', container.ownerDocument.body.textContent.match(/In a (card|tip)/g)?.length ?? 0, 0)
+})
+
+benchmark("500 organizations' chips that can be changed", async (row) => {
+  const organizations = NUMBERS.map((number) => ({ id: `${number}`, name: `Organization ${number}` }))
+  const { draws, pieces } = counted((number) => (
+    <OrganizationChip organization={organizations[number]} choices={{ organizations }} onPick={() => {}} />
+  ))
+  const { container } = await render(pieces)
+  row('lists of organizations mounted', document.querySelectorAll('[role=listbox]').length, 0)
+  draws.length = 0
+  await userEvent.click(container.querySelector('button') as Element)
+  while (!document.querySelector('[role=listbox]')) await twoFrames()
+  row('other chips drawn again when one opens', draws.filter((number) => number > 0).length, 0)
+})
+
+const tiles = (count: number, rowsApart: number) =>
+  Array.from({ length: count }, (_, index) => ({
+    id: `${index}`,
+    lg: { x: (index % 4) * 3, y: Math.floor(index / 4) * rowsApart, w: 3, h: 1 },
+  }))
+
+benchmark('A tile dragged over a grid of 200', async (row) => {
+  const renderItem = vi.fn((id: string) => id)
+  let draws = 0
+  const { container } = await render(
+    <Profiler id="grid" onRender={() => draws++}>
+      <GridCanvas editable items={tiles(200, 1)} renderItem={renderItem} />
+    </Profiler>,
+  )
+  const tile = container.querySelector('[data-grid-item]') as HTMLElement
+  sendPointer(tile, 'pointerdown', { clientX: 0, clientY: 0 })
+  sendPointer(tile, 'pointermove', { clientX: 5, clientY: 0 })
+  await twoFrames()
+  renderItem.mockClear()
+  draws = 0
+  // 100 px pass less than two of the columns.
+  for (let moved = 6; moved <= 100; moved++) {
+    sendPointer(tile, 'pointermove', { clientX: moved, clientY: 0 })
+    await new Promise(requestAnimationFrame)
+  }
+  row('draws in 95 moves', draws, 'at most 2')
+  row('contents of tiles drawn again', renderItem.mock.calls.length, 0)
+  sendPointer(tile, 'pointerup')
+  const layOut = (rowsApart: number) => timeOf(() => resolveGridCanvas(tiles(200, rowsApart)), 9)
+  row('time of a layout with ten times the rows', ratio(await layOut(10_000), await layOut(1000)), 'about 1×')
+})
+
+benchmark('A toolbar of 20 actions', async (row) => {
+  const actions = NUMBERS.slice(0, 20).map((number) => ({ id: `${number}`, label: `Action ${number}` }))
+  const { container } = await render(
+    <div style={{ width: 900 }}>
+      <OverflowToolbar actions={actions} renderOverflowMenu={({ trigger }) => trigger} />
+    </div>,
+  )
+  await twoFrames()
+  let reads = 0
+  onLayoutRead(() => reads++)
+  container.querySelector('div')?.style.setProperty('width', '500px')
+  await twoFrames()
+  row('widths read when it becomes narrower', reads, 'one for each action, the button for more, and the row')
+  reads = 0
+  await twoFrames()
+  row('widths read by itself afterwards', reads, 0)
 })

@@ -1,6 +1,9 @@
 import { benchmark } from '@quendal/testing/benchmark'
 import { bundleOf } from '@quendal/testing/bundle-of'
 
+const OVERLAYS =
+  /react-(dialog|popover|menu)|cmdk|overlays\/(dialog\/|popover\/|sheet|alert-dialog)|menus\/(dropdown-menu|command)\//
+
 const PAGES = [
   [
     'the control button',
@@ -18,9 +21,36 @@ const PAGES = [
     /react-(popover|dialog|tooltip)|field-menu|field-dialogs|strip-parts/,
     'menus, dialogs, strips and tips',
   ],
+  [
+    'a date field',
+    'DateField',
+    'date-field',
+    /cmdk|\/command\/|writing-field|dropdown-menu/,
+    'command lists and menus',
+  ],
+  [
+    'a summary card',
+    'SummaryCard',
+    'summary-card',
+    /cmdk|\/command\/|\/forms\/(?!checkbox)|react-(popover|dialog)/,
+    'fields, popovers and dialogs',
+  ],
+  ['a property row', 'PropertyRow', 'property-row', /react-popover|\/popover\/|\/forms\//, 'popovers and fields'],
+  ['a decision', 'DecisionControl', 'decision-control', /cmdk|\/command\/|writing-field|\/popover\//, 'other pickers'],
   ['phone numbers', 'parsePhone', 'contacts/phone', /react|\.tsx$/, 'components'],
   ['a citation', 'CitationChip', 'citation', /react-popover|\/popover\//, 'the popover'],
+  ['an avatar', 'Avatar', 'avatar', OVERLAYS, 'dialogs, menus and command lists'],
+  ['an alert', 'Alert', 'alert', OVERLAYS, 'dialogs, menus and command lists'],
+  ["a sidebar's trigger", 'SidebarTrigger', 'sidebar', OVERLAYS, 'dialogs, menus and command lists'],
+  ["an organization's chip", 'OrganizationChip', 'organization-chip', OVERLAYS, 'popovers and pickers'],
+  ['the host of questions', 'ConfirmDialogHost', 'dialog-hosts', OVERLAYS, 'dialogs'],
+  ['the host of manual copies', 'ClipboardFallbackHost', 'dialog-hosts', OVERLAYS, 'dialogs'],
 ] as const
+
+benchmark('A page that may load the whole design system later', async (row) => {
+  const { modules } = await bundleOf("export const load = () => import('@quendal/design-system')")
+  row('modules of it that load at once', modules.filter((path) => path.startsWith('shared/design-system/')).length, 0)
+})
 
 for (const [what, name, module, unwanted, unwantedInWords] of PAGES) {
   benchmark(`A page that imports ${what}`, async (row) => {

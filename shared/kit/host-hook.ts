@@ -7,3 +7,12 @@ import { useState } from 'react'
 export function useHostHook<Hook>(getter: () => Hook | null | undefined, fallback: Hook): Hook {
   return useState(() => getter() ?? fallback)[0]
 }
+
+/** What the host's hook answers to these arguments. The hook is chosen at the first draw, as above. */
+export function useHostHookResult<Args extends readonly unknown[], Result>(
+  getter: () => (...args: Args) => Result,
+  ...args: Args
+): Result {
+  const [useChosen] = useState(() => getter())
+  return useChosen(...args)
+}

@@ -4,12 +4,23 @@ interface HostBoundaryProps {
   /** The host's part, as the console should name it. */
   what: string
   fallback?: ReactNode
+  /** The host's component. When the host hands in another one, it is tried afresh. */
+  part?: unknown
   children: ReactNode
 }
 
+interface HostBoundaryState {
+  failed: boolean
+  part: unknown
+}
+
 /** Around a component that the host handed in: when it throws, it harms only itself. */
-export class HostBoundary extends Component<HostBoundaryProps, { failed: boolean }> {
-  override state = { failed: false }
+export class HostBoundary extends Component<HostBoundaryProps, HostBoundaryState> {
+  override state: HostBoundaryState = { failed: false, part: this.props.part }
+
+  static getDerivedStateFromProps({ part }: HostBoundaryProps, state: HostBoundaryState) {
+    return part === state.part ? null : { failed: false, part }
+  }
 
   static getDerivedStateFromError() {
     return { failed: true }

@@ -52,7 +52,7 @@ export function ToggleGroup({
     <GroupLookContext value={{ variant, size }}>
       <PrimitiveGroup.Root
         data-slot="toggle-group"
-        className={cn('flex items-center justify-center gap-1', className)}
+        className={cn('flex flex-wrap items-center justify-center gap-1', className)}
         {...props}
       />
     </GroupLookContext>

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { type FormTheme, formThemeClasses } from './form-themes'
 
-test.for<[FormTheme | undefined, string, object]>([
+test.for<[FormTheme | null | undefined, string, object]>([
   [undefined, 'system solid plain', {}],
+  [null, 'system solid plain', {}],
   [{ font: 'constructor', button: 'pill', background: 'picture', backgroundUrl: '  ' }, 'system pill plain', {}],
   [
     { font: 'mono', background: 'picture', backgroundUrl: ' https://a.example/x") red, url("y ' },

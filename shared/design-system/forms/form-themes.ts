@@ -42,11 +42,11 @@ export interface FormTheme {
   readonly backgroundUrl?: string | null
 }
 
-export function formThemeClasses(theme: FormTheme = {}) {
-  const font = knownWord(FONTS, theme.font) ?? 'system'
-  const button = knownWord(BUTTONS, theme.button) ?? 'solid'
-  const picture = theme.backgroundUrl?.trim()
-  const asked = knownWord(BACKGROUNDS, theme.background) ?? 'plain'
+export function formThemeClasses(theme?: FormTheme | null) {
+  const font = knownWord(FONTS, theme?.font) ?? 'system'
+  const button = knownWord(BUTTONS, theme?.button) ?? 'solid'
+  const picture = theme?.backgroundUrl?.trim()
+  const asked = knownWord(BACKGROUNDS, theme?.background) ?? 'plain'
   const background = asked === 'picture' && !picture ? 'plain' : asked
   // Quoted as JSON, so that nothing in the address can end the value.
   const surfaceStyle: CSSProperties =

@@ -24,6 +24,7 @@ export function ScrollBar({
     </Primitive.Scrollbar>
   )
 }
+ScrollBar.displayName = Primitive.Scrollbar.displayName
 
 export interface ScrollAreaProps extends ComponentProps<typeof Primitive.Root> {
   orientation?: Word<keyof typeof BARS>

@@ -23,8 +23,9 @@ export function SelectionBarMore({ noun, overflow }: SelectionBarMoreProps) {
         </Button>
       </DropdownMenuTrigger>
       <DropdownMenuContent align="end">
-        {overflow.map(({ label, disabled, press }) => (
-          <DropdownMenuItem key={label} disabled={disabled} onSelect={() => press()}>
+        {overflow.map(({ label, disabled, press }, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two actions may have one name.
+          <DropdownMenuItem key={place} disabled={disabled} onSelect={() => press()}>
             {label}
           </DropdownMenuItem>
         ))}

@@ -24,6 +24,13 @@ export const CHART_INK_COLOR = themeColor('foreground')
 export const themeColorAt = (position: number): string =>
   CHART_THEME_COLORS[position % CHART_THEME_COLORS.length] ?? CHART_INK_COLOR
 
+/** They stay apart when they stand side by side, and mean nothing. */
+const PLAIN_COLORS = ['primary', 'chart-4', 'chart-2', 'chart-3', 'chart-5', 'chart-1', 'chart-6'].map(themeColor)
+
+/** For groups of which none is a success or a warning. */
+export const plainColorAt = (position: number): string =>
+  PLAIN_COLORS[position % PLAIN_COLORS.length] ?? CHART_INK_COLOR
+
 const THEME_COLOR = /^(?:hsl\(var\(--[\w-]+\)\)|var\(--[\w-]+\))$/
 /** With one of these a text of any content passes for a colour, also one that loads a picture. */
 const CARRIES_OTHER_TEXT = /\\|(?:var|env|attr|if)\(/i

@@ -151,7 +151,8 @@ test('the hook offers copying by hand only where the page can show it, and cuts 
 
   const requests = shownByHand()
   await clipboard.copyLink('https://orvek.test/a/b?token=1#c', true)
+  await clipboard.copyLink('mailto:ada@orvek.test?subject=Hi', true)
   await clipboard.copyLink('no address', true)
-  expect(requests()).toEqual([{ text: 'https://orvek.test/a/b', ...BY_HAND }])
+  expect(requests()).toEqual(['https://orvek.test/a/b', 'mailto:ada@orvek.test'].map((text) => ({ text, ...BY_HAND })))
   expect(notify.mock.lastCall).toEqual(['Failed to copy link', 'error'])
 })

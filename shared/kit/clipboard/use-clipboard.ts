@@ -99,7 +99,9 @@ export function useClipboard(options: ClipboardOptions = {}): Clipboard {
 
 function withoutQuery(address: string): string | undefined {
   const url = URL.parse(address)
-  return url ? url.origin + url.pathname : undefined
+  if (!url) return undefined
+  // Only the web has origins; that of a mail address reads "null".
+  return url.origin === 'null' ? url.href.split(/[?#]/, 1)[0] : url.origin + url.pathname
 }
 
 async function readImage(): Promise<File | undefined> {

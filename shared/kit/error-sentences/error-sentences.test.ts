@@ -49,6 +49,8 @@ test.for([
   ],
   ['HttpError: 502', 'The server had a problem. Try again in a moment.', 'Server problem. Try again soon.'],
   ['db.read: The sheet has no header row.', FALLBACK, 'Something went wrong'],
+  ['db.read refused: <h1>Oops</h1>', FALLBACK, 'Something went wrong'],
+  ['db.read refused a signed-out visitor: Load failed', SERVER_UNREACHED, 'No connection'],
   ['[a] [b] c.d: ', FALLBACK, 'Something went wrong'],
   // A row without a sentence keeps a later one from claiming the text.
   ['run_job: command not found', FALLBACK, 'Something went wrong'],

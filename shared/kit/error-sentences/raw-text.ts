@@ -4,7 +4,9 @@ const CODE_NAME = anyOf([/[a-z][A-Za-z\d]*(?:[._]_*[A-Za-z\d]+)+/, /[a-z]+(?:[A-
 const TABLE_OPERATION =
   /(?:insert|update|upsert|delete|remove|archive|restore|purge|call|read|list|count) [a-z_]\w*\.[a-z_]\w*/
 
-const RAW_PREFIX = new RegExp(String.raw`^\s*(?:\[[\w./-]+\]|${anyOf([CODE_NAME, TABLE_OPERATION])}:\s)`)
+const REFUSED = '(?: refused(?: a signed-out visitor)?)?'
+
+const RAW_PREFIX = new RegExp(String.raw`^\s*(?:\[[\w./-]+\]|${anyOf([CODE_NAME, TABLE_OPERATION])}${REFUSED}:\s)`)
 const EMBEDDED_CODE_PREFIX = new RegExp(String.raw`[.!?]\s+${CODE_NAME}:\s`)
 const MOST_PREFIXES_CUT = 3
 

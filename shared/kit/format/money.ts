@@ -19,6 +19,16 @@ export interface MoneyOptions {
 
 const USUAL_DECIMALS = 2
 
+const formatOf = (currency: string, locale: string) =>
+  nullIfThrown(() => cachedNumberFormat(locale, { style: 'currency', currency }))
+
+const minorPerMajorIn = (format: Intl.NumberFormat | null) =>
+  10 ** (format?.resolvedOptions().maximumFractionDigits ?? USUAL_DECIMALS)
+
+/** How many of its smallest units make one of the currency: 100 cents a dollar, but 1 yen a yen. */
+export const minorPerMajor = (currency: string, locale = displayLocale()): number =>
+  minorPerMajorIn(formatOf(currency, locale))
+
 /** An amount of money. With a malformed currency code it is a plain number with the code behind it. */
 export function formatMoney(value: unknown, options: MoneyOptions): string {
   const { unknown = NO_VALUE, locale = displayLocale(), unit, notation, digits } = options
@@ -26,16 +36,15 @@ export function formatMoney(value: unknown, options: MoneyOptions): string {
   const currency = stringOrEmpty(options.currency).trim().toUpperCase()
   const style = { style: 'currency', currency } as const
 
-  const format = nullIfThrown(() => cachedNumberFormat(locale, style))
-  const currencyDecimals = format?.resolvedOptions().maximumFractionDigits ?? USUAL_DECIMALS
-  const minorPerMajor = 10 ** currencyDecimals
-  const amount = unit === 'minor' ? value / minorPerMajor : value
+  const format = formatOf(currency, locale)
+  const unitsPerMajor = minorPerMajorIn(format)
+  const amount = unit === 'minor' ? value / unitsPerMajor : value
 
   if (!format) return `${formatNumber(amount, locale, exactly(USUAL_DECIMALS))} ${currency}`.trimEnd()
   if (notation === 'compact') {
     return formatNumber(amount, locale, { ...style, notation, minimumFractionDigits: 0, maximumFractionDigits: 1 })
   }
-  const isWhole = digits === 'whole' && Math.round(Math.abs(amount) * minorPerMajor) % minorPerMajor === 0
+  const isWhole = digits === 'whole' && Math.round(Math.abs(amount) * unitsPerMajor) % unitsPerMajor === 0
   if (isWhole) return formatNumber(amount, locale, { ...style, ...exactly(0) })
   if (typeof digits === 'number') return formatNumber(amount, locale, { ...style, ...exactly(usableDecimals(digits)) })
   return format.format(amount)

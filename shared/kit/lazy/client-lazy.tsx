@@ -7,6 +7,8 @@ export interface ClientLazyOptions<Props> {
   readonly loading?: ComponentType
   /** The same, given the part's props; it wins over `loading`. */
   readonly placeholder?: ComponentType<Props>
+  /** Drawn while the part's code can't be had. Without it the place stays empty until a retry succeeds. */
+  readonly missing?: ComponentType<Props>
   /** False leaves the waiting to a `Suspense` further up. */
   readonly boundary?: boolean
 }
@@ -20,12 +22,12 @@ export interface ClientLazy<Props> extends FunctionComponent<Props> {
 /** A lazily loaded component that brings its own loading boundary and recovers as `lazyWithRecovery` does. */
 export function clientLazy<Props extends object>(
   loader: () => Promise<ComponentType<Props> | { default: ComponentType<Props> }>,
-  { loading: Loading, placeholder: Placeholder, boundary = true }: ClientLazyOptions<NoInfer<Props>> = {},
+  { loading: Loading, placeholder: Placeholder, missing, boundary = true }: ClientLazyOptions<NoInfer<Props>> = {},
 ): ClientLazy<Props> {
   const part = new LazyPart(async () => {
     const loaded = await loader()
     return 'default' in loaded ? loaded.default : loaded
-  })
+  }, missing)
 
   function Lazy(props: Props) {
     const isClient = useIsClient()

@@ -24,7 +24,10 @@ export class LazyPart<Props extends object> {
   private readonly landing = Promise.withResolvers<{ default: ComponentType<Props> }>()
   private readonly Landed: ComponentType<Props> = lazy(() => this.landing.promise)
 
-  constructor(private readonly loader: () => Promise<ComponentType<Props>>) {}
+  constructor(
+    private readonly loader: () => Promise<ComponentType<Props>>,
+    private readonly Missing?: ComponentType<Props>,
+  ) {}
 
   /** What an instance that mounts now draws. Unless the part has loaded, it suspends. */
   get component(): ComponentType<Props> {
@@ -67,16 +70,16 @@ export class LazyPart<Props extends object> {
     }
   }
 
-  /** Draws nothing until a retry has succeeded, and then the real component. */
+  /** Draws the face for a missing part, or nothing, until a retry has succeeded, and then the real component. */
   private standInFor(error: unknown): ComponentType<Props> {
     // Where the message names no file all parts would share one source, and one that throws end the retries of all.
     this.source ??= chunkFileOf(error) ?? `${chunkSourceOf(error)} (part ${++namelessParts})`
-    const { source, Landed } = this
+    const { source, Landed, Missing } = this
     reportChunkLoadError(error, { source, standIn: true, retry: this.load })
     return function StandIn(props) {
       useEffect(() => retrySourceNow(source))
       return (
-        <Suspense fallback={null}>
+        <Suspense fallback={Missing ? <Missing {...props} /> : null}>
           <Landed {...props} />
         </Suspense>
       )

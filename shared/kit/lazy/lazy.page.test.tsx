@@ -88,6 +88,21 @@ describe.for([
   })
 })
 
+test.for([
+  ['lazyWithRecovery', lazyWithRecovery<Named>],
+  ['clientLazy', clientLazy<Named>],
+] as const)('%s shows the face for a missing part until a retry succeeds', async ([, lazily]) => {
+  markAppBooted()
+  await draw(lazily(loaderAfter(missing(), missing()), { missing: ({ name }) => <p>Plain {name}</p> }))
+  await expect.element(page.getByText('Plain Mara')).toBeVisible()
+  await expect
+    .poll(() => {
+      for (const source of sources) retryNow(source, 0)
+      return document.body.textContent.trim()
+    })
+    .toBe('Hello Mara')
+})
+
 test('clientLazy draws its placeholder meanwhile, and a preloaded part at once', async () => {
   const arrival = Promise.withResolvers<ComponentType<Named>>()
   const Part = clientLazy(() => arrival.promise, { placeholder: ({ name }) => <p>Soon {name}</p> })

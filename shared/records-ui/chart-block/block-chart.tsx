@@ -1,6 +1,7 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
 import { type ChartPoint, Drawing, type DrawingProps, type SeriesConfig } from '@quendal/diagrams/charts'
+import { plainColorAt } from '@quendal/diagrams/charts/colors'
 import { Swatch } from '@quendal/diagrams/charts/swatch'
 import { ownValue } from '@quendal/kit/own-key'
 import { metricNameOf } from '@quendal/records'
@@ -22,9 +23,6 @@ export interface ChartLook {
   fillHeight?: boolean
 }
 
-/** Colours that stay apart when they stand side by side, and mean nothing. */
-const PALETTE = ['primary', 'chart-4', 'chart-2', 'chart-3', 'chart-5', 'chart-1', 'chart-6']
-const colorAt = (place: number) => `hsl(var(--${PALETTE[place % PALETTE.length]}))`
 const PRIOR_COLOR = 'hsl(var(--label-tertiary))'
 
 const CHART_HEIGHT = 180
@@ -63,7 +61,7 @@ export function StackedChart(props: BlockChartProps) {
   }
   const config = series.map(({ key, label }, place) => [
     key,
-    { label, color: ownValue(groupColors, label) ?? colorAt(place) },
+    { label, color: ownValue(groupColors, label) ?? plainColorAt(place) },
   ])
   return (
     <Drawing
@@ -85,7 +83,7 @@ export function BlockChart(props: BlockChartProps) {
   const goalKey = goalMeasure && metricNameOf(goalMeasure)
 
   const series = [
-    { key: main.key, label: drawn.windowLabel('window') ?? main.label, color: colorAt(0) },
+    { key: main.key, label: drawn.windowLabel('window') ?? main.label, color: plainColorAt(0) },
     ...(block.compare
       ? [{ key: PRIOR_SERIES, label: drawn.windowLabel('prior_window') ?? 'Before', color: PRIOR_COLOR }]
       : []),
@@ -93,11 +91,11 @@ export function BlockChart(props: BlockChartProps) {
     ...further.map((measure, place) => ({
       key: metricNameOf(measure),
       label: drawn.labelOf(measure),
-      color: colorAt(isScatter ? 0 : place + 1),
+      color: plainColorAt(isScatter ? 0 : place + 1),
     })),
   ]
   const pointColor = ({ label }: BlockPoint, place: number) =>
-    (!block.compare && ownValue(groupColors, label)) || (isRound ? colorAt(place) : undefined)
+    (!block.compare && ownValue(groupColors, label)) || (isRound ? plainColorAt(place) : undefined)
   const config: SeriesConfig = Object.fromEntries([
     ...points.flatMap((point, place) => {
       const color = pointColor(point, place)
@@ -123,7 +121,7 @@ export function BlockChart(props: BlockChartProps) {
           {points.map((point, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: two groups can have one name, and no entry has a state.
             <li key={place} className="flex min-w-0 max-w-full items-center gap-1.5">
-              <Swatch color={pointColor(point, place) ?? colorAt(0)} />
+              <Swatch color={pointColor(point, place) ?? plainColorAt(0)} />
               <PointWords point={point} value={full(point.values[main.key] ?? 0)} onDrill={onDrill} />
             </li>
           ))}

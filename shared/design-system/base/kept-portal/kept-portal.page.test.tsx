@@ -63,3 +63,35 @@ test('what moves keeps its text, the keyboard, the caret and its scroll position
   await unmount()
   expect(kept?.parentElement).toBeNull()
 })
+
+function TwoPlaces({ full }: { full: boolean }) {
+  const [slot, setSlot] = useState<Element | null>(null)
+  const [screen, setScreen] = useState<Element | null>(null)
+  return (
+    <>
+      <div ref={setSlot} data-place="page" />
+      <div ref={setScreen} data-place="screen" />
+      <KeptPortal container={full ? screen : slot}>
+        <div>
+          <textarea style={{ display: 'block', height: 80 }} />
+        </div>
+      </KeptPortal>
+    </>
+  )
+}
+
+test('what has moved away leaves nothing in its old place', async () => {
+  const { container, rerender } = await render(<TwoPlaces full={false} />)
+  const heights = () =>
+    [...container.querySelectorAll('[data-place]')].map((place) => place.getBoundingClientRect().height)
+  const seen = [heights()]
+  await rerender(<TwoPlaces full />)
+  seen.push(heights())
+  await rerender(<TwoPlaces full={false} />)
+  seen.push(heights())
+  expect(seen).toEqual([
+    [80, 0],
+    [0, 80],
+    [80, 0],
+  ])
+})

@@ -45,9 +45,15 @@ function endEntrances(root: Element): void {
  * and every scroll position. This engine can move an element only by taking it off the page for a moment, and so:
  * iframes load anew, fields forget what could be undone, and a popover closes that was shown in the top layer.
  */
-export function moveKept(element: Element, container: Element | DocumentFragment): void {
+export function moveKept(element: HTMLElement, container: Element | DocumentFragment): void {
   if (element.parentNode === container) return
   const putBack = element.isConnected ? [rememberScrolling(element), rememberCaret(element)] : []
+  // The engine would go on drawing in the old place what an element without a box holds. So it gets one to leave with.
+  const { display } = element.style
+  element.style.display = 'block'
+  element.getBoundingClientRect()
+  element.remove()
+  element.style.display = display
   container.append(element)
   for (const restore of putBack) restore()
   if (putBack.length > 0) endEntrances(element)

@@ -48,6 +48,7 @@ test('what does not fit folds into the menu, hands on the keyboard and can be as
   await rerender(toolbar(200, actions))
   await expect.element(button('Archive')).not.toBeInTheDocument()
   await expect.element(button('Share with people')).toBeVisible()
+  expect(container.firstElementChild?.scrollWidth).toBe(200)
   await expect.poll(() => document.activeElement !== document.body).toBe(true)
 
   expect(openToolbarAction(document.body, 'archive')).toBe(true)

@@ -83,21 +83,23 @@ export function OverflowToolbar(props: OverflowToolbarProps) {
 
   return (
     <div ref={toolbar} data-overflow-toolbar="" className={cn('relative min-w-0', props.className)}>
+      {/* Clipped, or the copy would let a narrow page scroll sideways. */}
       <div
-        ref={copy}
         aria-hidden
         inert
         className={cn(
-          'pointer-events-none flex w-max gap-1.5 *:shrink-0',
-          holdWidth ? 'invisible h-0 overflow-hidden' : 'absolute start-0 top-0 opacity-0',
+          'pointer-events-none overflow-hidden',
+          holdWidth ? 'invisible h-0' : 'absolute inset-0 opacity-0',
         )}
       >
-        {actions.map((action) => (
-          <span key={action.id} className="inline-flex">
-            {action.measure ?? <ActionButton action={action} />}
-          </span>
-        ))}
-        <span className="inline-flex">{more}</span>
+        <div ref={copy} className="flex w-max gap-1.5 *:shrink-0">
+          {actions.map((action) => (
+            <span key={action.id} className="inline-flex">
+              {action.measure ?? <ActionButton action={action} />}
+            </span>
+          ))}
+          <span className="inline-flex">{more}</span>
+        </div>
       </div>
       <div className="flex items-center justify-end gap-1.5">
         {leading && (

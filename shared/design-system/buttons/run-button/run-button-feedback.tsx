@@ -3,11 +3,12 @@ import { cn } from '@quendal/design-system/cn'
 import { Button as ControlButton } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { ErrorBox } from '@quendal/design-system/errors'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { ShimmerText } from '@quendal/design-system/loaders'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { isImeKey } from '@quendal/kit/keys'
 import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 
 const LABELS = { ...RUN_BUTTON_LABELS, send: 'Send', askPlaceholder: 'Type your answer here' }
 
@@ -59,8 +60,14 @@ export interface RunButtonFeedbackProps {
 
 /** The strip under a run button: it may ask first, and then says how the run went. */
 export function RunButtonFeedback(props: RunButtonFeedbackProps) {
-  if (props.question) return <Question {...props} />
-  return props.said ? <Outcome {...props} said={props.said} /> : null
+  // It takes the keyboard from what leaves the strip, since the run button is off while the run goes on.
+  const outcome = useRef<HTMLSpanElement>(null)
+  if (props.question) return <Question {...props} outcome={outcome} />
+  return props.said ? <Outcome {...props} said={props.said} outcome={outcome} /> : null
+}
+
+interface StripProps extends RunButtonFeedbackProps {
+  outcome: RefObject<HTMLSpanElement | null>
 }
 
 const isFilled = ({ value }: Answer) => value.trim() !== ''
@@ -68,11 +75,12 @@ const isFilled = ({ value }: Answer) => value.trim() !== ''
 const isComplete = (ask: RunAsk | undefined): boolean =>
   !ask || ('fields' in ask ? ask.fields.every((field) => field.required === false || isFilled(field)) : isFilled(ask))
 
-function Question(props: RunButtonFeedbackProps) {
+function Question(props: StripProps) {
   const { question, ask, onConfirm, onCancel, size = 'sm', confirmVariant = 'default', costNote, onCostOpen } = props
   const labels = { ...LABELS, ...props.labels }
   const name = props.label?.trim() || labels.confirm
   const strip = useRef<HTMLSpanElement>(null)
+  useKeyboardHeir(strip, '[data-run-confirm]', props.outcome)
   useEffect(() => {
     strip.current?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
     strip.current?.querySelector('input')?.focus({ preventScroll: true })
@@ -160,19 +168,42 @@ function Cost({ note, size, onOpen }: { note?: string; size: ButtonProps['size']
   )
 }
 
-function Outcome({ said, ...props }: RunButtonFeedbackProps & { said: RunOutcomeWords }) {
-  const { size = 'sm', origin = 'design-system/run-button', adminDetail } = props
-  const labels = { ...LABELS, ...props.labels }
-  const isFailure = said.tone === 'danger'
-  const action = (mark: string, label: string, run: () => unknown, variant = 'outline') => (
-    <Button type="button" size={size} variant={variant} {...{ [`data-run-${mark}`]: '' }} onClick={() => run()}>
+interface ActionProps extends Pick<ButtonProps, 'size' | 'variant'> {
+  mark: string
+  label: string | undefined
+  run: () => unknown
+  outcome: StripProps['outcome']
+}
+
+function Action({ mark, label, run, outcome, size, variant = 'outline' }: ActionProps) {
+  const button = useRef<HTMLButtonElement>(null)
+  useKeyboardHeir(button, 'button', outcome)
+  return (
+    <Button
+      ref={button}
+      type="button"
+      size={size}
+      variant={variant}
+      {...{ [`data-run-${mark}`]: '' }}
+      onClick={() => run()}
+    >
       {label}
     </Button>
   )
+}
+
+function Outcome({ said, outcome, ...props }: StripProps & { said: RunOutcomeWords }) {
+  const { size = 'sm', origin = 'design-system/run-button', adminDetail } = props
+  const labels = { ...LABELS, ...props.labels }
+  const isFailure = said.tone === 'danger'
+  const common = { size, outcome }
+  useKeyboardHeir(outcome, '[data-run-said]')
   return (
     <span
+      ref={outcome}
+      tabIndex={-1}
       data-run-said={said.tone}
-      className={cn('wrap-anywhere flex flex-col items-start gap-2 text-sm', props.className)}
+      className={cn('wrap-anywhere flex flex-col items-start gap-2 text-sm outline-none', props.className)}
     >
       {said.says !== '' &&
         (isFailure ? (
@@ -186,10 +217,14 @@ function Outcome({ said, ...props }: RunButtonFeedbackProps & { said: RunOutcome
             {said.tone === 'busy' ? <ShimmerText text={said.says} /> : said.says}
           </p>
         ))}
-      {said.retry && props.onRetry && action('retry', labels.tryAgain, props.onRetry)}
-      {said.checkAgain && props.onCheckAgain && action('check-again', labels.checkAgain, props.onCheckAgain)}
+      {said.retry && props.onRetry && <Action {...common} mark="retry" label={labels.tryAgain} run={props.onRetry} />}
+      {said.checkAgain && props.onCheckAgain && (
+        <Action {...common} mark="check-again" label={labels.checkAgain} run={props.onCheckAgain} />
+      )}
       {isFailure && adminDetail && <AdminDetail text={adminDetail} />}
-      {said.dismiss && props.onDismiss && action('dismiss', labels.dismiss, props.onDismiss, 'ghost')}
+      {said.dismiss && props.onDismiss && (
+        <Action {...common} mark="dismiss" label={labels.dismiss} run={props.onDismiss} variant="ghost" />
+      )}
     </span>
   )
 }

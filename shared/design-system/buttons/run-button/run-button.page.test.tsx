@@ -1,4 +1,4 @@
-import { button, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { button, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -100,4 +100,33 @@ test('a failure without words still offers its ways out, and its detail is for a
       .map((element) => element.textContent),
   ).toEqual(['Try again', 'Admin only: detail', 'Dismiss'])
   expect(page.getByRole('alert').query()).toBeNull()
+})
+
+test('the keyboard stays with a run, from its question to its end', async () => {
+  function Run() {
+    const [step, setStep] = useState<'rests' | 'asks' | 'runs'>('rests')
+    return (
+      <div>
+        <button type="button" disabled={step === 'runs'} onClick={() => setStep('asks')}>
+          Import
+        </button>
+        <RunButtonFeedback
+          question={step === 'asks' && 'Import them?'}
+          said={step === 'runs' ? { tone: 'busy', says: 'On its way.', dismiss: true } : null}
+          onConfirm={() => setStep('runs')}
+          onCancel={() => setStep('rests')}
+          onDismiss={() => setStep('rests')}
+        />
+      </div>
+    )
+  }
+  await render(<Run />)
+  await pressTo('{Tab}', button('Import'))
+  await pressTo('{Enter}{Tab}{Tab}', button('Cancel'))
+  await pressTo('{Enter}', button('Import'))
+  await pressTo('{Enter}{Tab}', button('Run'))
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => document.activeElement?.getAttribute('data-run-said')).toBe('busy')
+  await pressTo('{Tab}', button('Dismiss'))
+  await pressTo('{Enter}', button('Import'))
 })

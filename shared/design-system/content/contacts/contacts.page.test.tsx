@@ -86,9 +86,11 @@ describe('what a card says', () => {
 })
 
 test('a type that is none draws nothing; without a card the value stands plain', async () => {
-  const { container } = await render(<ContactValue type="fax" value="1" />)
+  const { container, rerender } = await render(<ContactValue type="fax" value="1" />)
   expect(container.innerHTML).toBe('')
-  await render(<ContactValue type="email" value="ida@example.com" peek={false} state="broken" />)
+  await rerender(<ContactValue type="phone" value={3_105_551_234} />)
+  await expect.element(button('(310) 555-1234')).toBeVisible()
+  await rerender(<ContactValue type="email" value="ida@example.com" peek={false} state="broken" />)
   await expect.element(page.getByText('· Broken link')).toBeVisible()
   expect(page.getByRole('button').elements()).toHaveLength(1)
 })

@@ -1,2 +1,5 @@
+export { ARCHIVED_NEVER_DESTROYED, ArchivedDisclosure, type ArchivedDisclosureProps } from './archived-disclosure'
 export { type MarkColors, organizationColor } from './color'
 export { ORGANIZATION_MARK_SIZES, OrganizationMark, type OrganizationMarkProps } from './organization-mark'
+export { PersonMark, type PersonMarkProps } from './person-mark'
+export { matchesOrganizationQuery, orderOrganizationsForPicker, type PickerOrganization } from './picker-order'

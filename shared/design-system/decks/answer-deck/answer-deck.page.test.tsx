@@ -334,9 +334,7 @@ test.for(['light', 'dark'].flatMap((theme) => opened.map((each) => [theme, ...ea
     await showDeck(props)
     for (const step of steps) await step()
     await pause(300)
-    // What still fades in has too little contrast, and on a busy machine that takes longer.
-    const moving = () => document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
-    await expect.poll(() => moving().every(({ playState }) => playState === 'finished')).toBe(true)
-    expect(await accessibilityProblems(document.body)).toEqual([])
+    // What still fades in has too little contrast, so only what stays counts.
+    await expect.poll(() => accessibilityProblems(document.body)).toEqual([])
   },
 )

@@ -5,6 +5,7 @@ import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
 import { isImeKey } from '@quendal/kit/keys'
 import { Fragment, type KeyboardEvent, useEffect, useRef } from 'react'
 import type { SelectMenuParts } from './create-select'
+import { useDrawnRows } from './drawn-rows'
 import { type SelectOption, searchedOptions } from './option'
 import { PickerServerSearch, type ServerSearch } from './server-search'
 
@@ -28,9 +29,12 @@ export interface OptionListProps {
 export function OptionList(props: OptionListProps) {
   const { parts, value, hasSearch, serverSearch, query, onPick } = props
   const shown = hasSearch && !serverSearch ? searchedOptions(props.options, query) : props.options
+  const drawn = useDrawnRows(shown.length)
+  // Without a search, typing leads to a row by the beginning of its name, and so all have to be there.
+  const inPage = hasSearch ? shown.slice(0, drawn.count) : shown
   const rows = (
     <parts.RadioGroup value={value ?? undefined}>
-      {shown.map((option, index) => {
+      {inPage.map((option, index) => {
         const { group } = option
         return (
           <Fragment key={option.value}>
@@ -46,6 +50,7 @@ export function OptionList(props: OptionListProps) {
           </Fragment>
         )
       })}
+      {hasSearch && drawn.end}
     </parts.RadioGroup>
   )
   if (!hasSearch) return rows

@@ -50,8 +50,8 @@ export function SelectTrigger({
       data-mono={flag(mono)}
       data-wrap={flag(wrap)}
       className={cn('orvek-control orvek-control-select', ownValue(MAX_WIDTH_EXTENTS, maxWidth), className)}
-      aria-label={selectTriggerName(props, children)}
       {...props}
+      aria-label={selectTriggerName(props, children)}
     >
       {slotChildren(props.asChild, children, { after: arrow })}
     </Primitive.Trigger>

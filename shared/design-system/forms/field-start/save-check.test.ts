@@ -54,17 +54,16 @@ test('a read that fails does not stop the save', async () => {
   expect([await saveFromStart(saving), heard.error.length]).toEqual(['saved', 1])
 })
 
-test('what could not be kept is offered again, with the reason', async () => {
+test.for([
+  ['It is locked.', 'It is locked. Yours: “b”'],
+  ['', 'Something went wrong. Try again. Yours: “b”'],
+])('what could not be kept (%s) is offered again, with the reason', async ([reason, description]) => {
   heardConsole()
   const toasts = recordToasts()
-  const write = vi.fn().mockRejectedValueOnce(new Error('It is locked.'))
+  const write = vi.fn().mockRejectedValueOnce(new Error(reason))
   await saveFromStart(check({ current: 'c', write }))
   await latestOffer(toasts).action?.onClick()
-  expect(toasts.at(-1)).toMatchObject([
-    'error',
-    'Not saved',
-    { id: 'field-newer:name', description: 'It is locked. Yours: “b”' },
-  ])
+  expect(toasts.at(-1)).toMatchObject(['error', 'Not saved', { id: 'field-newer:name', description }])
   await latestOffer(toasts).action?.onClick()
   expect(write).toHaveBeenCalledTimes(2)
 })

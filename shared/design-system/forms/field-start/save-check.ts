@@ -89,10 +89,10 @@ export async function offerAgain<Value>(
   error: unknown,
   write: SaveCheck<Value>['write'],
 ): Promise<void> {
-  const { errorSentenceOf } = await import('@quendal/kit/error-sentences')
+  const { errorSentenceOf, FALLBACK_ERROR_SENTENCE } = await import('@quendal/kit/error-sentences')
   toast.error('Not saved', {
     id: noticeIdOf(id),
-    description: `${errorSentenceOf(error)} Yours: “${shownValue(mine)}”`,
+    description: `${errorSentenceOf(error) ?? FALLBACK_ERROR_SENTENCE} Yours: “${shownValue(mine)}”`,
     duration: OFFER_MS,
     action: { label: 'Keep mine', onClick: () => keepMine(id, mine, write) },
   })

@@ -7,6 +7,9 @@ export const FLOATING_LABEL_MARGIN_CLASS = 'mt-2'
 
 const RESTS = { line: 'top-1/2 -translate-y-1/2', text: 'top-[7px]' }
 
+/** The field's own colour interrupts its border, and ends there: above it the label stands on the page. */
+const ON_THE_EDGE_CLASS = 'bg-linear-to-t from-50% to-transparent to-50%'
+
 export interface FloatingLabelProps {
   /** The id of the field's element. */
   htmlFor: string
@@ -39,7 +42,7 @@ export function FloatingLabel(props: FloatingLabelProps) {
         'transition-all duration-200 ease-in-out motion-reduce:transition-none',
         'peer-disabled:cursor-not-allowed peer-disabled:text-disabled-foreground',
         floated
-          ? ['start-3 -top-2 text-xs leading-4', disabled ? 'bg-muted' : 'bg-card']
+          ? ['start-3 -top-2 text-xs leading-4', ON_THE_EDGE_CLASS, disabled ? 'from-muted' : 'from-card']
           : ['text-sm', afterGlyph ? 'start-7' : 'start-3', Object.hasOwn(RESTS, rest) ? RESTS[rest as 'line'] : rest],
         inkOf(props),
       )}

@@ -60,6 +60,7 @@ test.for<[string, NumberInputProps, string, object]>([
   ['a tenth more', { value: 0.2, step: 0.1 }, '{ArrowUp}', { told: [0.3], left: '0.3' }],
   ['ten steps at once', { value: 0.3, step: 0.1 }, '{Shift>}{ArrowUp}{/Shift}', { told: [1.3] }],
   ['below nothing', {}, '{ArrowDown}', { told: [-1] }],
+  ['only to be read', { ...TO_TEN, clamp: true, value: 12, readOnly: true }, '7', { told: [], left: '12' }],
   ['only when left', { commitOnBlur: true }, '42', { told: [42], text: '42' }],
 ])('%s', async ([, props, keys, result]) => {
   expect(await typed(props, keys)).toMatchObject(result)

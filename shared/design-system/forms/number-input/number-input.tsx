@@ -43,6 +43,8 @@ export interface NumberInputProps extends Omit<InputProps, Replaced>, NumberRang
   /** An emptied field has no value. */
   clearable?: boolean
   onDraftChange?(value: number | null): void
+  /** What is kept of a committed number. */
+  round?(value: number): number
   /** "classic" is the field of pages. */
   look?: 'control' | 'classic'
   /** Needs an `id`. */
@@ -64,6 +66,7 @@ export function NumberInput({
   commitOnBlur = false,
   clearable = true,
   onDraftChange,
+  round = Number,
   look = 'control',
   floatingLabel,
   onBlur,
@@ -119,7 +122,7 @@ export function NumberInput({
       if (isCleared) report(null)
       return
     }
-    const next = clamp ? clamped(number, range) : number
+    const next = round(clamp ? clamped(number, range) : number)
     setDraft(draftOf(next))
     report(next)
   }
@@ -127,9 +130,11 @@ export function NumberInput({
   function handleKey(event: KeyboardEvent<HTMLInputElement>): void {
     onKeyDown?.(event)
     if (event.defaultPrevented || props.readOnly || props.disabled || isImeKey(event)) return
-    if (event.key === 'Enter') commit(event.currentTarget.value)
+    // A field that has just been left has committed already.
+    if (event.key === 'Enter' && document.activeElement === event.currentTarget) commit(event.currentTarget.value)
     if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return
     event.preventDefault()
+    setRefused(false)
     const way = event.key === 'ArrowUp' ? 1 : -1
     const next = stepped(parsed ?? committed ?? min ?? 0, way * step * (event.shiftKey ? LARGE_STEPS : 1), range)
     setDraft(draftOf(next))
@@ -162,7 +167,7 @@ export function NumberInput({
     onKeyDown: handleKey,
     onBlur(event) {
       setRefused(false)
-      commit(event.currentTarget.value)
+      if (!props.readOnly) commit(event.currentTarget.value)
       onBlur?.(event)
     },
   } satisfies InputProps & { 'data-rejected-key': unknown }
@@ -170,7 +175,7 @@ export function NumberInput({
   const field = look === 'classic' ? <ClassicInput {...withoutControlLook(element)} /> : <ControlInput {...element} />
   if (!isGiven(floatingLabel) || !props.id) return field
   return (
-    <div className={`group relative ${FLOATING_LABEL_MARGIN_CLASS}`}>
+    <div className={`group relative max-w-full ${FLOATING_LABEL_MARGIN_CLASS}`}>
       {field}
       <FloatingLabel htmlFor={props.id} floated invalid={isOut} disabled={props.disabled}>
         {floatingLabel}

@@ -19,6 +19,7 @@ import { plainControls } from './layout/plain-controls'
 import { VoiceProtectionDialog } from './menu/dialogs'
 import type { FieldMenuRowRecord } from './menu/field-menu'
 import { MoreMenu } from './menu/more-menu'
+import { MENU_SHORTCUTS } from './sending/composer-keys'
 import { TapSendButton } from './sending/tap-send-button'
 import type { ProTextareaProps } from './types'
 import type { WritingField } from './use-writing-field'
@@ -93,6 +94,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
     hasMenuItems,
     menuFromKeyboard: menu.isOpen && menu.fromKeyboard,
   })
+  const hasMenu = shown.more && controlsHost !== 'none'
   const isEngaged =
     !disabled && (isHero || controlsHost instanceof Element || isHovered || isFocused || dictation.isRunning)
 
@@ -292,8 +294,9 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
             fill={fills}
             className={cn(own, fills && 'h-full')}
             style={style}
+            {...(hasMenu && { 'aria-keyshortcuts': MENU_SHORTCUTS })}
             onKeyDown={(event) =>
-              field.handleKey(event, shown.more ? () => setMenu({ isOpen: true, fromKeyboard: true }) : undefined)
+              field.handleKey(event, hasMenu ? () => setMenu({ isOpen: true, fromKeyboard: true }) : undefined)
             }
           />
         )}

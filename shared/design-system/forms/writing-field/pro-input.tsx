@@ -40,7 +40,7 @@ import { OWN_INPUT_PROPS, withoutOwnProps } from './own-props'
 import { composerKeyIntent, isMenuShortcut, MENU_SHORTCUTS, submitsMessage } from './sending/composer-keys'
 import { TapSendButton } from './sending/tap-send-button'
 import { useSending, useVoiceSend } from './sending/use-sending'
-import { hasContent } from './text/shown-text'
+import { hasContent, inOneLine, shownText } from './text/shown-text'
 import { useFieldText } from './text/use-field-text'
 import type { ProInputProps, WritingInput } from './types'
 import { Microphone } from './voice/microphone'
@@ -83,7 +83,11 @@ export function ProInput(props: ProInputProps) {
   const closeMenu = () => setMenu((last) => ({ ...last, isOpen: false }))
   const copied = useBriefMark(COPIED_MS)
 
-  const field = useFieldText(props, elementRef)
+  const lineOf = (value: unknown) => (value === undefined ? undefined : inOneLine(shownText(value)))
+  const field = useFieldText(
+    { ...props, value: lineOf(props.value), defaultValue: lineOf(props.defaultValue) },
+    elementRef,
+  )
   const { text, getText, write } = field
   const voiceSend = useVoiceSend()
   const dictation = useDictation(props, {
@@ -101,7 +105,7 @@ export function ProInput(props: ProInputProps) {
     join: joinTranscript,
   })
   const { voice, isRunning } = dictation
-  const sending = useSending({ ...props, text, getText }, voiceSend, dictation)
+  const sending = useSending({ ...props, text, getText, write }, voiceSend, dictation)
 
   const latestVoice = useLatestRef(voice)
   useLayoutEffect(() => {
@@ -159,7 +163,7 @@ export function ProInput(props: ProInputProps) {
   function handleKey(event: KeyboardEvent<HTMLInputElement>): void {
     setHovered(false)
     props.onKeyDown?.(event)
-    if (event.defaultPrevented) return
+    if (event.defaultPrevented || sending.takeBack(event)) return
     if (isMenuShortcut(event)) {
       event.preventDefault()
       if (showsMore) setMenu({ isOpen: true, fromKeyboard: true })
@@ -258,7 +262,7 @@ export function ProInput(props: ProInputProps) {
         bare={props.bare}
         hero={hero}
         end={<span aria-hidden className="shrink-0" style={{ width: spacerWidth }} />}
-        aria-keyshortcuts={MENU_SHORTCUTS}
+        {...(showsMore && { 'aria-keyshortcuts': MENU_SHORTCUTS })}
         readOnly={readOnly || sending.isWaiting}
         value={text}
         onChange={field.onChange}
@@ -269,6 +273,7 @@ export function ProInput(props: ProInputProps) {
         }}
         onBlur={(event) => {
           setFocused(false)
+          sending.forgetSent()
           props.onBlur?.(event)
         }}
       />

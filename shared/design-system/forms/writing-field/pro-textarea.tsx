@@ -1,6 +1,6 @@
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { useWritingFieldAddOns } from '@quendal/design-system/writing-add-ons'
-import { useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { ComposerCard } from './composer/composer-card'
 import { ExpandFieldDialog } from './menu/dialogs'
 import { PlainFace } from './plain-face'
@@ -50,7 +50,23 @@ interface ExpandedFieldProps {
 
 /** The same text in a large dialog. */
 function ExpandedField({ field, props, isOpen, onClose }: ExpandedFieldProps) {
+  const { elementRef } = field
   const element = useRef<WritingTextarea>(null)
+  /** The caret goes along, into the dialog and back. */
+  const carryCaret = useCallback(
+    (text: WritingTextarea | null) => {
+      element.current = text
+      if (!text) return
+      const copy = (from: HTMLTextAreaElement | null, to: HTMLTextAreaElement | null) =>
+        from && to?.setSelectionRange(from.selectionStart, from.selectionEnd)
+      copy(elementRef.current, text)
+      return () => {
+        element.current = null
+        copy(text, elementRef.current)
+      }
+    },
+    [elementRef],
+  )
   function close(): void {
     const text = element.current
     // What is being dictated there would be lost.
@@ -58,13 +74,13 @@ function ExpandedField({ field, props, isOpen, onClose }: ExpandedFieldProps) {
     else onClose()
   }
   const { auxiliaryControlsLabel: label, floatingLabel, placeholder, value } = props
-  const { disabled, readOnly, maxLength, lang, dir, spellCheck } = props
+  const { disabled, readOnly, maxLength, lang, dir, spellCheck, enableVoice, voiceOnThisComputer } = props
   return (
     <ExpandFieldDialog open={isOpen} onOpenChange={(open) => open || close()} title={label ?? floatingLabel ?? 'Text'}>
       <ProTextarea
         {...field.api.addOnProps}
-        {...{ placeholder, disabled, readOnly, maxLength, lang, dir, spellCheck }}
-        ref={element}
+        {...{ placeholder, disabled, readOnly, maxLength, lang, dir, spellCheck, enableVoice, voiceOnThisComputer }}
+        ref={carryCaret}
         aria-label={label ?? (typeof floatingLabel === 'string' ? floatingLabel : 'Text')}
         value={field.text}
         onChange={(event) => (value === undefined ? field.write(event.currentTarget.value) : props.onChange?.(event))}

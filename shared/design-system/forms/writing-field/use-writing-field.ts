@@ -10,7 +10,7 @@ import { useMergedRefs } from '@quendal/kit/refs'
 import { STAND_IN_UNCONFIGURED } from '@quendal/kit/stand-in'
 import { type ComponentProps, type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { OWN_TEXTAREA_PROPS, withoutOwnProps } from './own-props'
-import { composerKeyIntent, isMenuShortcut, MENU_SHORTCUTS, submitsMessage } from './sending/composer-keys'
+import { composerKeyIntent, isMenuShortcut, submitsMessage } from './sending/composer-keys'
 import { useSending, useVoiceSend } from './sending/use-sending'
 import { useLongRuns } from './text/long-runs'
 import { useFieldText } from './text/use-field-text'
@@ -54,7 +54,7 @@ export function useWritingField(props: ProTextareaProps) {
     isLate: () => voiceSend.send.isLate,
     isSendWaiting: voiceSend.send.isWaiting,
   })
-  const sending = useSending({ ...props, text, getText }, voiceSend, dictation)
+  const sending = useSending({ ...props, text, getText, write }, voiceSend, dictation)
 
   const formats = props.markdownFormatting ?? (!editor && !submitOnEnter && (rows === undefined || rows >= 2))
   useFormatting(element, formats, addOnProps)
@@ -89,7 +89,7 @@ export function useWritingField(props: ProTextareaProps) {
   function handleKey(event: KeyboardEvent<HTMLTextAreaElement>, openMenu?: () => void): void {
     setHovered(false)
     props.onKeyDown?.(event)
-    if (event.defaultPrevented) return
+    if (event.defaultPrevented || sending.takeBack(event)) return
     if (openMenu && isMenuShortcut(event)) {
       event.preventDefault()
       if (!disabled) openMenu()
@@ -119,7 +119,6 @@ export function useWritingField(props: ProTextareaProps) {
     disabled,
     readOnly: readOnly || sending.isWaiting,
     placeholder: floatingLabel ? undefined : props.placeholder,
-    'aria-keyshortcuts': MENU_SHORTCUTS,
     'data-kind-source': readOnly ? undefined : 'explicit',
     onChange: field.onChange,
     onFocus(event) {
@@ -128,6 +127,7 @@ export function useWritingField(props: ProTextareaProps) {
     },
     onBlur(event) {
       setFocused(false)
+      sending.forgetSent()
       props.onBlur?.(event)
     },
   }

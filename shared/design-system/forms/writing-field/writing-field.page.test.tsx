@@ -81,11 +81,22 @@ test('a message goes out once, however long Enter is held, and never from within
   sendKey({ key: 'Enter' })
   for (let times = 0; times < 5; times++) sendKey({ key: 'Enter', repeat: true })
   expect(sent).toHaveBeenCalledTimes(1)
-  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  // Two tests may click so soon after each other that the word is selected.
+  await userEvent.keyboard('{End}{Shift>}{Enter}{/Shift}')
   expect([sent.mock.calls.length, value()]).toEqual([1, 'Hello\n'])
 })
 
-test('by keyboard alone: three lines, the menu, the large dialog, and the message', async () => {
+test('a double press sends once, also while the text still stands there', async () => {
+  const sent = vi.fn(() => new Promise(() => {}))
+  await draw(<ProTextarea aria-label="Note" defaultValue="Hello" onSubmit={sent} />)
+  await userEvent.dblClick(button('Send'))
+  expect(sent).toHaveBeenCalledOnce()
+  await text().click()
+  await userEvent.keyboard('{End}!{Control>}{Enter}{/Control}')
+  expect(sent).toHaveBeenCalledTimes(2)
+})
+
+test('by keyboard alone: three lines, the menu, the large dialog, the message, and its text again', async () => {
   const sent = vi.fn()
   await draw(<Note expandable rows={2} sent={sent} maxHeight={90} />)
   await text().click()
@@ -95,13 +106,22 @@ test('by keyboard alone: three lines, the menu, the large dialog, and the messag
   await pressTo('{Control>}.{/Control}', button('Expand').last())
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByRole('dialog').getByRole('textbox')).toHaveFocus()
-  await userEvent.keyboard('{Control>}{End}{/Control}!')
+  await userEvent.keyboard('{ArrowLeft}!')
   await userEvent.keyboard('{Escape}')
   await expect.poll(() => page.getByRole('dialog').query()).toBeNull()
-  expect(value()).toBe('One\nTwo\nThree!')
-  await text().click()
+  expect([value(), (text().element() as HTMLTextAreaElement).selectionStart]).toEqual(['One\nTwo\nThre!e', 13])
+  await expect.element(text()).toHaveFocus()
   await userEvent.keyboard('{Control>}{Enter}{/Control}')
-  expect(sent.mock.calls).toEqual([['One\nTwo\nThree!']])
+  expect([sent.mock.calls, value()]).toEqual([[['One\nTwo\nThre!e']], ''])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.element(text()).toHaveValue('One\nTwo\nThre!e')
+
+  // Whoever has been elsewhere may be in another chat.
+  await userEvent.keyboard('{Control>}{Enter}{/Control}')
+  ;(document.activeElement as HTMLElement).blur()
+  await text().click()
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(value()).toBe('')
 })
 
 test('the menu of the pointer leaves the caret in the text, and copies what is written', async () => {
@@ -115,6 +135,32 @@ test('the menu of the pointer leaves the caret in the text, and copies what is w
   await expect.element(button('Audio settings')).toBeDisabled()
   await click(button('Copy'))
   expect(write).toHaveBeenCalledWith('Copy me')
+})
+
+test('the menu of the keys gives the keyboard back, unless a press has taken it elsewhere', async () => {
+  await draw(
+    <>
+      <Note />
+      <input aria-label="Other" />
+    </>,
+  )
+  const row = button('Voice input')
+  await text().click()
+  await click(button('More options'))
+  await expect.element(button('Copy')).toBeVisible()
+  await pressTo('{Control>}.{/Control}', row)
+  await pressTo('{Escape}', text())
+  await pressTo('{Control>}.{/Control}', row)
+  await text('Other').click()
+  await expect.poll(() => row.query()).toBeNull()
+  await expect.element(text('Other')).toHaveFocus()
+})
+
+test('the large dialog takes no dictation where the field takes none', async () => {
+  await draw(<ProTextarea aria-label="Note" expandable rows={2} defaultValue={'a\nb\nc\nd'} enableVoice={false} />)
+  await click(button('Expand'))
+  await expect.element(page.getByRole('dialog').getByRole('textbox')).toBeVisible()
+  expect(button('Start voice input').query()).toBeNull()
 })
 
 test('closing the large dialog asks before it throws a recording away', async () => {
@@ -182,6 +228,21 @@ test('a message card keeps its text element in every shape, and one long enough 
   expect([text().element() === element, document.activeElement === element]).toEqual([true, true])
 })
 
+test.for(['ltr', 'rtl'])('the strip of a recording stands behind what leads the field: %s', async (dir) => {
+  await draw(
+    <div dir={dir} style={{ width: 400 }}>
+      <Note rows={3} leading={<i data-leading="" style={{ width: 60, height: 20 }} />} />
+    </div>,
+  )
+  await text().hover()
+  await click(button('Start voice input'))
+  await expect.element(page.getByRole('status')).toBeVisible()
+  const boxOf = (selector: string) => document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect()
+  const [strip, leading] = [boxOf('[data-voice-strip]'), boxOf('[data-leading]')]
+  expect(strip.width).toBeGreaterThan(100)
+  expect(dir === 'ltr' ? strip.left - leading.right : leading.left - strip.right).toBeCloseTo(4, 0)
+})
+
 test('a send during a recording waits for its words', async () => {
   const sent = vi.fn()
   speech = { words: 'is ready', transcribeMs: 50 }
@@ -232,6 +293,29 @@ test('what a host brings may fail: its part is left out, and the text stays', as
   await expect.element(button('Start voice input')).toBeVisible()
   expect(value()).toBe('Still here')
 })
+
+test.for([
+  ['text', '5 Main St\nLisbon', undefined, '5 Main St Lisbon'],
+  ['url', ' https://orvek.test ', undefined, 'https://orvek.test'],
+  ['text', 'Ada', 'Ada Lovelace', 'Ada'],
+])(
+  'a line of type %s with %j reports only what the browser brought back: %s',
+  async ([type, given, restored, shown]) => {
+    const heard = vi.fn()
+    await draw(
+      <ProInput
+        aria-label="Name"
+        type={type}
+        value={given}
+        ref={(element) => {
+          if (element && restored) element.value = restored
+        }}
+        onChange={(event) => heard(event.currentTarget.value)}
+      />,
+    )
+    expect([heard.mock.calls, value('Name')]).toEqual([restored ? [[restored]] : [], shown])
+  },
+)
 
 function Name(props: { onSubmit?: () => void; clearable?: boolean }) {
   const [name, setName] = useState('')

@@ -1,3 +1,4 @@
+import { ACTION_LOCK_MAX_MS } from '@quendal/design-system/press/phases'
 import { expect, test, vi } from 'vitest'
 import { composerExpandedMaxHeight } from './composer/frame'
 import { composerSendKeyRows } from './composer/send-keys'
@@ -155,6 +156,24 @@ test('a press that began under another label sends nothing; a screen reader need
   expect([click(0), click(0)]).toEqual([false, true])
 })
 
+test('a text that is on its way does not go out again, unless it is changed or takes too long', async () => {
+  const { guard, later } = guarded()
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const repeats = (change: () => unknown) => {
+    guard.follow(promise)
+    const before = guard.repeats
+    change()
+    return [before, guard.repeats]
+  }
+  expect(repeats(() => guard.textChanged())).toEqual([true, false])
+  expect(repeats(() => guard.setJob('Stop'))).toEqual([true, false])
+  expect(repeats(() => later(ACTION_LOCK_MAX_MS))).toEqual([true, false])
+  guard.follow(promise)
+  resolve()
+  await promise
+  expect(guard.repeats).toBe(false)
+})
+
 function dictating({ text = 'Hello' } = {}) {
   vi.useFakeTimers()
   const heard: string[] = []
@@ -180,6 +199,19 @@ test('a send waits for the words that are being dictated', () => {
   now()
   vi.runAllTimers()
   expect([heard, send.isWaiting()]).toEqual([['stopped', 'sent Hello there'], false])
+})
+
+test('a recorder that rests between its recording and its words does not let the message go without them', () => {
+  const { send, host, heard, now } = dictating()
+  now({ recording: true })
+  send.send()
+  now()
+  now({ transcribing: true })
+  vi.advanceTimersByTime(100)
+  host.text = 'Hello there'
+  now()
+  vi.advanceTimersByTime(100)
+  expect(heard).toEqual(['stopped', 'sent Hello there'])
 })
 
 test('a recording that has yet to begin is stopped as it does', () => {

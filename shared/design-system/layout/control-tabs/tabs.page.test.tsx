@@ -41,6 +41,22 @@ test.for([
   await expect.element(page.getByRole(role, { name: /Inbox/ })).toHaveFocus()
 })
 
+test('a row scrolls in what room it has, and is never pressed flat', async () => {
+  const { container } = await render(
+    ['flex items-start', 'flex flex-col'].map((way) => (
+      <div key={way} className={way} style={{ width: 100, height: 50 }}>
+        <Tabs data={BOXES} value="inbox" />
+        <div style={{ flex: 'none', width: 20, height: 50 }} />
+      </div>
+    )),
+  )
+  const boxes = [...container.querySelectorAll('[role=tablist]')].map((row) => row.getBoundingClientRect())
+  expect(boxes.map(({ width, height }) => [width, height])).toEqual([
+    [80, 32],
+    [100, 32],
+  ])
+})
+
 test('each look tells the style sheet what it needs', async () => {
   const row = { value: 'inbox', data: BOXES }
   const { container } = await render(

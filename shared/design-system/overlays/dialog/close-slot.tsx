@@ -57,11 +57,12 @@ export function DialogCloseButton({ className, ...props }: ComponentProps<typeof
 }
 
 export function DialogCloseRow({ className, ...props }: ComponentProps<'div'>) {
-  // It reaches half into the card's padding, and so takes less of its room.
-  const classes = cn('-m-[calc(var(--dialog-pad,0px)/2)] flex shrink-0 justify-end', className)
+  // It reaches half into the card's padding, and so takes less of its room. Sideways only the button does: with a wider
+  // row WebKit lets the whole card scroll.
+  const classes = cn('-my-[calc(var(--dialog-pad,0px)/2)] flex shrink-0 justify-end', className)
   return (
     <div data-slot="close-row" className={classes} {...props}>
-      <DialogCloseButton />
+      <DialogCloseButton className="-me-[calc(var(--dialog-pad,0px)/2)]" />
     </div>
   )
 }

@@ -268,6 +268,8 @@ test('a dialog always has a name and one close button, and finds a description i
   await expect.element(dialog('Dialog')).toHaveAccessibleDescription('It cannot be undone.')
   await expect.element(dialog('Dialog')).toHaveAttribute('data-size', 'md')
   expect(button('Close').element().parentElement?.dataset.slot).toBe('close-row')
+  const { scrollWidth, clientWidth } = dialog('Dialog').element()
+  expect(scrollWidth, 'nothing to scroll to at its side').toBe(clientWidth)
 
   const question = (description: ReactNode) => (
     <AlertDialog open>

@@ -24,7 +24,11 @@ function propertyValue(block: PeekPropertyBlock) {
 }
 
 export function PeekProperty({ block }: { block: PeekPropertyBlock }) {
-  return <PropertyRow label={block.property}>{propertyValue(block)}</PropertyRow>
+  return (
+    <PropertyRow label={block.property} className="border-0 py-0">
+      {propertyValue(block)}
+    </PropertyRow>
+  )
 }
 
 function Fact({ block: { fact, meta, href, glyph, entity, muted, wrap } }: { block: PeekFactBlock }) {

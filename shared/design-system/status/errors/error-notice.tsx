@@ -85,7 +85,8 @@ export function ErrorNotice({
 
 function InlineNotice({ guidance, clamp, ...parts }: Parts & { guidance: boolean; clamp: boolean }) {
   return (
-    <div
+    // A paragraph may hold it.
+    <span
       role="alert"
       data-error-notice=""
       className={cn(
@@ -109,7 +110,7 @@ function InlineNotice({ guidance, clamp, ...parts }: Parts & { guidance: boolean
       {parts.children}
       {parts.actionArea}
       {parts.hostActions}
-    </div>
+    </span>
   )
 }
 

@@ -121,7 +121,7 @@ function Workflow({ title, subtitle, message, showProgressSteps = true }: Loadin
       </h3>
       <p className="text-muted-foreground text-sm">{subtitle || message || 'Setting up your workflow...'}</p>
       {showProgressSteps && (
-        <div className="flex items-center gap-2 text-muted-foreground text-xs">
+        <div className="flex flex-wrap items-center justify-center gap-2 text-muted-foreground text-xs">
           <span className={cn('size-1.5 rounded-full bg-primary', MOTION_PULSE)} />
           Loading
           <span className="h-px w-6 bg-border" />

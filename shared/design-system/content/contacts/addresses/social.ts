@@ -89,6 +89,9 @@ const platformOfHost = (domain: string): PlatformKey | undefined =>
     SOCIAL_PLATFORMS[key].hosts.some((host) => domain === host || domain.endsWith(`.${host}`)),
   )
 
+/** A handle is never further back than in the second. */
+const firstSegments = (path: string): string[] => /^\/*([^/]*)\/*([^/]*)/.exec(path)?.slice(1).filter(Boolean) ?? []
+
 function decoded(segment: string): string {
   try {
     return decodeURIComponent(segment)
@@ -108,8 +111,7 @@ export function parseSocial(value: string, platformHint?: string | null): Parsed
     const key = platformOfHost(domain) ?? hinted
     if (!key) return { platform: 'other', platformName: domain, handle: null, display, href }
     const { name, handleFromPath, sigil } = SOCIAL_PLATFORMS[key]
-    // A handle is never further back.
-    const segments = new URL(href).pathname.split('/').filter(Boolean).slice(0, 2).map(decoded)
+    const segments = firstSegments(new URL(href).pathname).map(decoded)
     const handle = handleFromPath(segments) || null
     return { platform: key, platformName: name, handle, display: handle ? sigil + handle : display, href }
   }

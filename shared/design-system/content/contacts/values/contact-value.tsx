@@ -14,12 +14,26 @@ export interface ContactValueProps
     Pick<SocialHandleValueProps, 'platform' | 'followers' | 'name'>,
     Pick<UrlValueProps, 'title' | 'icon'> {
   type: Word<'email' | 'phone' | 'address' | 'social' | 'url'>
-  value: string
+  /** A stored phone number may well be a number. */
+  value: string | number | null | undefined
 }
 
 /** A contact value whose type is data. */
 export function ContactValue(props: ContactValueProps) {
-  const { type, value, wrap, defaultCallingCode, multiline, platform, followers, name, title, icon, ...look } = props
+  const {
+    type,
+    value: stored,
+    wrap,
+    defaultCallingCode,
+    multiline,
+    platform,
+    followers,
+    name,
+    title,
+    icon,
+    ...look
+  } = props
+  const value = String(stored ?? '')
   switch (type) {
     case 'email':
       return <EmailValue {...look} email={value} wrap={wrap} />

@@ -58,7 +58,8 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text and the width change what is read from the page.
   useLayoutEffect(() => {
-    if (element) setLines(linesOf(element))
+    // An empty text is one line, however its placeholder wraps.
+    if (element) setLines(text ? linesOf(element) : 1)
   }, [element, text, width])
 
   const rowRef = useRef<HTMLDivElement>(null)
@@ -207,7 +208,7 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
       {props.cardOverlay}
       {dictation.voice.dialogs}
       <VoiceProtectionDialog voice={dictation.voice} />
-      <span ref={widthProbe} data-field-width-probe="" aria-hidden className="invisible h-0" />
+      <span ref={widthProbe} data-field-width-probe="" aria-hidden className="invisible absolute inset-x-0 top-0 h-0" />
     </div>
   )
 }

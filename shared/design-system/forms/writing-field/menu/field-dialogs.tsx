@@ -27,7 +27,7 @@ export function ExpandFieldDialog({ open, onOpenChange, title, children }: Expan
   return (
     <Dialog open={open} onOpenChange={onOpenChange}>
       <DialogContent size="xl" aria-describedby={undefined} className="flex flex-col gap-3">
-        <DialogTitle className="truncate">{title}</DialogTitle>
+        <DialogTitle className="shrink-0 truncate">{title}</DialogTitle>
         {children}
       </DialogContent>
     </Dialog>

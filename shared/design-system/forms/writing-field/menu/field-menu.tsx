@@ -1,4 +1,5 @@
 // What stands behind a field's More button. It loads when the field is first used.
+import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { Tile } from '@quendal/design-system/tile'
@@ -53,6 +54,8 @@ export function FieldMenuPopover(props: FieldMenuPopoverProps) {
     <Popover open={open} onOpenChange={onOpenChange}>
       {children}
       <PopoverContent
+        // The keys also open the menu that the pointer has opened, and go into it.
+        key={String(fromKeyboard)}
         side="bottom"
         align="end"
         sideOffset={6}
@@ -63,7 +66,8 @@ export function FieldMenuPopover(props: FieldMenuPopoverProps) {
         onOpenAutoFocus={(event) => fromKeyboard || event.preventDefault()}
         onCloseAutoFocus={(event) => {
           event.preventDefault()
-          if (fromKeyboard) returnFocus()
+          // Unless the press that closed it has put the keyboard elsewhere.
+          if (fromKeyboard && !focusedElement()) returnFocus()
         }}
       >
         {replaceBody ||

@@ -42,14 +42,14 @@ export function useKeyboardHint(): boolean {
   return !coarse && !isTouchHost()
 }
 
+type PressedKeys = Pick<KeyboardEvent, 'key' | 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>
+
+const isShortcut = ({ key, metaKey, ctrlKey, altKey, shiftKey }: PressedKeys, own: string): boolean =>
+  key.toLowerCase() === own && (metaKey || ctrlKey) && !altKey && !shiftKey
+
 /** Whether the key opens a field's menu. */
-export const isMenuShortcut = ({
-  key,
-  metaKey,
-  ctrlKey,
-  altKey,
-  shiftKey,
-}: Pick<KeyboardEvent, 'key' | 'metaKey' | 'ctrlKey' | 'altKey' | 'shiftKey'>): boolean =>
-  key === '.' && (metaKey || ctrlKey) && !altKey && !shiftKey
+export const isMenuShortcut = (event: PressedKeys): boolean => isShortcut(event, '.')
+
+export const isUndo = (event: PressedKeys): boolean => isShortcut(event, 'z')
 
 export const MENU_SHORTCUTS = 'Meta+. Control+.'

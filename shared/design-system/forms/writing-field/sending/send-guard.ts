@@ -1,3 +1,6 @@
+import { isPromise } from '@quendal/design-system/press/outcome'
+import { ACTION_LOCK_MAX_MS } from '@quendal/design-system/press/phases'
+
 /** A press that began so soon after the button got a new label was meant for the old one. */
 export const SEND_RELABEL_GUARD_MS = 400
 
@@ -7,8 +10,8 @@ interface Press {
 }
 
 /**
- * Keeps a press from doing what its person did not mean: the second click of a double click, after the owner has put
- * another action on the button. The job is what the button says.
+ * Keeps a press from doing what its person did not mean: the second click of a double click, which would send the same
+ * text again, or do what the owner has put on the button meanwhile. The job is what the button says.
  */
 export class SendGuard {
   #job: string
@@ -17,6 +20,7 @@ export class SendGuard {
   #firstJobOfClick: string | undefined
   #key: { readonly job: string; readonly key: string } | undefined
   #lastSent: Press | undefined
+  #onItsWay: { readonly since: number } | undefined
   readonly #now: () => number
 
   constructor(job: string, now: () => number = () => performance.now()) {
@@ -32,6 +36,7 @@ export class SendGuard {
     if (job === this.#job) return
     this.#before = { job: this.#job, at: this.#now(), endedAt: this.#now() }
     this.#job = job
+    this.#onItsWay = undefined
   }
 
   pointerDown(): void {
@@ -77,5 +82,25 @@ export class SendGuard {
 
   sent(): void {
     this.#lastSent = { job: this.#job, at: this.#now() }
+  }
+
+  /** Told of what the owner answered to a send. While that is pending, the text may still stand in the field. */
+  follow(work: unknown): void {
+    if (!isPromise(work)) return
+    const sending = { since: this.#now() }
+    this.#onItsWay = sending
+    const arrived = () => {
+      if (this.#onItsWay === sending) this.#onItsWay = undefined
+    }
+    work.then(arrived, arrived)
+  }
+
+  textChanged(): void {
+    this.#onItsWay = undefined
+  }
+
+  /** Whether a send now would only repeat the last one. */
+  get repeats(): boolean {
+    return this.#onItsWay !== undefined && this.#now() - this.#onItsWay.since < ACTION_LOCK_MAX_MS
   }
 }

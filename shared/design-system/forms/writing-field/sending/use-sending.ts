@@ -6,11 +6,13 @@ import {
   type ReactNode,
   useEffect,
   useLayoutEffect,
+  useRef,
   useState,
   useSyncExternalStore,
 } from 'react'
 import { hasContent } from '../text/shown-text'
 import type { Dictation } from '../voice/use-dictation'
+import { isUndo } from './composer-keys'
 import { SendGuard } from './send-guard'
 import { VoiceSend, type VoiceSendHost } from './voice-send'
 
@@ -40,6 +42,7 @@ export interface SendField extends SendProps {
   readonly disabled?: boolean | undefined
   readonly text: string
   getText(): string
+  write(text: string): boolean
 }
 
 /** The part of sending that a dictation has to know of before it is there. */
@@ -64,10 +67,16 @@ export function useSending(
   const [guard] = useState(() => new SendGuard(submitLabel))
   const { recording, transcribing, starting, isBusy, isAway, voice, place } = dictation
 
+  /** The text of the last send, until the person writes anew or goes elsewhere. */
+  const sentText = useRef('')
+
   const latest = useLatestRef({ field, voice })
   useLayoutEffect(() => {
     host.current = {
-      submit: () => void runReported(() => latest.current.field.onSubmit?.()),
+      submit() {
+        sentText.current = latest.current.field.getText()
+        guard.follow(runReported(() => latest.current.field.onSubmit?.()))
+      },
       canStillSend() {
         const { getText, allowEmptySubmit, submitDisabled, disabled } = latest.current.field
         return (hasContent(getText()) || Boolean(allowEmptySubmit)) && !submitDisabled && !disabled
@@ -76,8 +85,17 @@ export function useSending(
       onWaiting: () => latest.current.field.onVoiceSubmitPress?.(),
       onLateTranscriptDone: () => latest.current.field.onLateTranscriptDone?.(),
     }
-  }, [host, latest])
+  }, [host, latest, guard])
   useLayoutEffect(() => guard.setJob(submitLabel), [guard, submitLabel])
+  useLayoutEffect(() => {
+    guard.textChanged()
+    if (text) sentText.current = ''
+  }, [guard, text])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another chat knows nothing of this one's message.
+  useLayoutEffect(() => {
+    guard.textChanged()
+    sentText.current = ''
+  }, [guard, place])
   useLayoutEffect(() => {
     voiceSend.update({ recording, transcribing, starting, place, away: isAway })
   }, [voiceSend, recording, transcribing, starting, place, isAway])
@@ -89,10 +107,21 @@ export function useSending(
     submitWhenEmpty === 'hint' && Boolean(field.onEmptySubmitPress && onSubmit) && !canSend && !isFilled && !isHeldBack
 
   function send(): void {
-    if (canSend) voiceSend.send()
+    if (canSend && !guard.repeats) voiceSend.send()
+  }
+
+  /** Undo, in a field that a send has emptied, brings the text back. The browser has no history of it. */
+  function takeBack(event: KeyboardEvent): boolean {
+    if (!isUndo(event) || !sentText.current || field.getText() !== '') return false
+    event.preventDefault()
+    return field.write(sentText.current)
   }
 
   return {
+    takeBack,
+    forgetSent() {
+      sentText.current = ''
+    },
     canSend,
     isWaiting,
     isFilled,

@@ -84,7 +84,7 @@ export class VoiceSend {
     }
     if (this.#isBusy) return
     // The transcript was written just now; its owner draws it before the next turn.
-    if (this.#waitingIn) this.#turn ??= setTimeout(() => this.#finish())
+    if (this.#waitingIn) this.#turn ??= setTimeout(() => this.#endOfTurn())
     if (this.#isLate) {
       this.#isLate = false
       this.#host().onLateTranscriptDone?.()
@@ -96,11 +96,15 @@ export class VoiceSend {
     this.#isLate = false
   }
 
-  #finish(): boolean {
+  #endOfTurn(): void {
+    this.#turn = undefined
+    // A recorder may be at rest for a moment between its recording and its words.
+    if (!this.#isBusy) this.#finish()
+  }
+
+  #finish(): void {
     this.#stopWaiting()
-    const sends = this.#host().canStillSend()
-    if (sends) this.#host().submit()
-    return sends
+    if (this.#host().canStillSend()) this.#host().submit()
   }
 
   #endOfPatience(): void {

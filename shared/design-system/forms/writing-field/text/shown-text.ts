@@ -14,3 +14,10 @@ function readableJson(value: object): string {
 }
 
 export const hasContent = (text: string): boolean => text.trim() !== ''
+
+/** As the browser takes a pasted text. A value's own line breaks it would drop, and with them the gaps between words. */
+export function inOneLine(text: string): string {
+  if (!/[\r\n]/.test(text)) return text
+  const lines = text.split(/[\r\n]+/).map((line) => line.trim())
+  return lines.filter(Boolean).join(' ')
+}

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type ChangeEvent, type RefObject, useLayoutEffect, useMemo, useState } from 'react'
-import { shownText } from './shown-text'
+import { inOneLine, shownText } from './shown-text'
 import { insertAtCaret, type TextElement, writeText } from './write-text'
 
 export interface FieldTextProps<Element extends TextElement> {
@@ -30,8 +30,15 @@ export interface FieldText<Element extends TextElement> {
 }
 
 /** Elements hold their lines parted by line feeds alone, and one-line fields none at all. */
-const asHeld = (element: TextElement | null, text: string) =>
-  element instanceof HTMLInputElement ? text.replaceAll(/\s*[\r\n]+\s*/g, ' ') : text.replaceAll(/\r\n?/g, '\n')
+const writable = (element: TextElement, text: string): string =>
+  element instanceof HTMLTextAreaElement ? text.replaceAll(/\r\n?/g, '\n') : inOneLine(text)
+
+/** The given text as such an element shows it: without what its type refuses, such as spaces around an address. */
+function shownBy(element: TextElement, text: string): string {
+  const twin = element.cloneNode() as TextElement
+  twin.value = text
+  return twin.value
+}
 
 export function useFieldText<Element extends TextElement>(
   { value, defaultValue, readOnly, onChange }: FieldTextProps<Element>,
@@ -48,7 +55,7 @@ export function useFieldText<Element extends TextElement>(
   // biome-ignore lint/correctness/useExhaustiveDependencies: only what stands there at first can be a restored text.
   useLayoutEffect(() => {
     const element = elementRef.current
-    if (!element || element.value === asHeld(element, text)) return
+    if (!element || element.value === text || element.value === shownBy(element, text)) return
     if (!isControlled) return setKept(element.value)
     const restored = element.value
     if (!onChange || !restored) return
@@ -64,7 +71,7 @@ export function useFieldText<Element extends TextElement>(
         if (latest.current.readOnly) return false
         if (editor) return editor.current?.write(next) ?? false
         const element = elementRef.current
-        return element !== null && writeText(element, asHeld(element, next))
+        return element !== null && writeText(element, writable(element, next))
       },
       insert: (inserted: string) =>
         !latest.current.readOnly && elementRef.current !== null && insertAtCaret(elementRef.current, inserted),

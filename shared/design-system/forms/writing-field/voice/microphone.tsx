@@ -33,7 +33,9 @@ export function QuietMicButton(props: MicButtonProps) {
       />
     )
   }
-  const name = isTranscribing
+  // Some recorders write while they listen, and can be stopped all the same.
+  const isFinishing = isTranscribing && !isRecording
+  const name = isFinishing
     ? 'Processing…'
     : error || micAriaLabel || (isRecording ? 'Stop recording' : 'Start voice input')
   return (
@@ -47,7 +49,7 @@ export function QuietMicButton(props: MicButtonProps) {
       data-voice-error={flag(error)}
       aria-label={name}
       title={name}
-      disabled={disabled || isTranscribing}
+      disabled={disabled || isFinishing}
       tabIndex={tabIndex}
       // It answers no promise: the button would be locked until the recording had begun, or ended.
       onClick={() => onMicClick()}

@@ -13,16 +13,19 @@ const GAP_PX = 4
 
 /** Moves the strip past what stands at the field's start, when both are on one line. */
 function keepClearOfLeading(strip: HTMLElement): void {
-  strip.style.left = ''
+  const start = getComputedStyle(strip).direction === 'rtl' ? 'right' : 'left'
+  strip.style[start] = ''
   const parent = strip.offsetParent
   const leading = parent?.querySelector(LEADING)?.getBoundingClientRect()
   if (!parent || !leading?.width) return
-  const own = strip.getBoundingClientRect()
-  const { left } = parent.getBoundingClientRect()
+  const [own, field] = [strip.getBoundingClientRect(), parent.getBoundingClientRect()]
   const sharesLine = leading.bottom > own.top && leading.top < own.bottom
-  if (sharesLine && leading.right + GAP_PX > own.left) {
-    strip.style.left = `${Math.ceil(leading.right - left + GAP_PX)}px`
-  }
+  /** Both from the field's start. */
+  const [leadingEnd, ownStart] =
+    start === 'left'
+      ? [leading.right - field.left, own.left - field.left]
+      : [field.right - leading.left, field.right - own.right]
+  if (sharesLine && leadingEnd + GAP_PX > ownStart) strip.style[start] = `${Math.ceil(leadingEnd + GAP_PX)}px`
 }
 
 function Strip({ kind, className, children }: VoiceStripProps & { kind: string; children: ReactNode }) {

@@ -1,0 +1,1 @@
+export { ToolRail, type ToolRailItem, type ToolRailProps } from './tool-rail'

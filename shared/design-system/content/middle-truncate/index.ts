@@ -1,0 +1,2 @@
+export { MiddleTruncate, type MiddleTruncateProps } from './middle-truncate'
+export { splitForMiddleTruncate } from './split'

@@ -1,0 +1,1 @@
+export { AspectRatioGlyph, AspectRatioSelect, type AspectRatioSelectProps } from './aspect-ratio-select'

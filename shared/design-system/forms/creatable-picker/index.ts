@@ -1,0 +1,3 @@
+export { CreatablePicker, type CreatablePickerProps } from './creatable-picker'
+export type { PickerOption } from './options'
+export type { PickerFooterAction } from './sections'

@@ -1,0 +1,1 @@
+export { DateField, type DateFieldProps, DateTimeField, TimeField } from './date-field'

@@ -1,0 +1,52 @@
+import { cn } from '@quendal/design-system/cn'
+import { DateField } from '@quendal/design-system/date-field'
+import { type DateRange, orderedRange } from '@quendal/design-system/typed-dates'
+import type { ComponentProps } from 'react'
+
+export interface DateRangeFieldProps extends Omit<ComponentProps<'div'>, 'children'> {
+  value: DateRange
+  onValueChange?(value: DateRange): void
+  locale?: string
+  disabled?: boolean
+  joinWord?: string
+  startLabel?: string
+  endLabel?: string
+}
+
+/** A start day and an end day. */
+export function DateRangeField({
+  value,
+  onValueChange,
+  locale,
+  disabled,
+  joinWord = 'to',
+  startLabel = 'Start date',
+  endLabel = 'End date',
+  'aria-label': name,
+  className,
+  ...props
+}: DateRangeFieldProps) {
+  const side = (key: keyof DateRange) => ({
+    value: value[key],
+    locale,
+    disabled,
+    'aria-label': name ? `${name}: ${key}` : key,
+    onValueChange: (day: string | null) => onValueChange?.(orderedRange({ ...value, [key]: day })),
+  })
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out as one line.
+    <div
+      role="group"
+      aria-label={name}
+      data-orvek-control="date-range-field"
+      className={cn('orvek-control-date-range flex min-w-0 flex-wrap items-center gap-2', className)}
+      {...props}
+    >
+      <DateField {...side('start')} emptyLabel={startLabel} />
+      <span aria-hidden className="orvek-control-date-range-join text-label-secondary text-sm">
+        {joinWord}
+      </span>
+      <DateField {...side('end')} emptyLabel={endLabel} minDate={value.start ?? undefined} />
+    </div>
+  )
+}

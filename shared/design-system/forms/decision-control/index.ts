@@ -1,0 +1,2 @@
+export { type DecisionAnswer, DecisionControl, type DecisionControlProps } from './decision-control'
+export type { WayOut } from './ways-out'

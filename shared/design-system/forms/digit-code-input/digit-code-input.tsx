@@ -1,0 +1,127 @@
+import { flag } from '@quendal/design-system/attributes'
+import { cn } from '@quendal/design-system/cn'
+import { useMergedRefs } from '@quendal/kit/refs'
+import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { type ComponentProps, useEffect, useRef, useState } from 'react'
+
+export interface DigitCodeInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  value: string
+  onChange(value: string): void
+  onComplete?(value: string): void
+  length?: number
+  label?: string
+  /** The code was refused. The next digit begins a new one. */
+  invalid?: boolean
+  /** The code is being checked. */
+  busy?: boolean
+}
+
+const USUAL_LENGTH = 6
+
+const digitsOf = (text: string) => text.replace(/\D/g, '')
+
+/** A one-time code, a box for each digit. One invisible field lies over them all and takes what is typed or pasted. */
+export function DigitCodeInput({
+  value,
+  onChange,
+  onComplete,
+  length: givenLength,
+  label,
+  invalid = false,
+  busy = false,
+  disabled,
+  className,
+  onFocus,
+  onBlur,
+  onClick,
+  onPaste,
+  ref,
+  ...props
+}: DigitCodeInputProps) {
+  const input = useRef<HTMLInputElement>(null)
+  const [focused, setFocused] = useState(false)
+  const length = isFiniteNumber(givenLength) && givenLength >= 1 ? Math.trunc(givenLength) : USUAL_LENGTH
+  const digits = (value ?? '').slice(0, length)
+  const active = Math.min(digits.length, length - 1)
+
+  useEffect(() => {
+    if (invalid) input.current?.select()
+  }, [invalid])
+
+  function change(typed: string): void {
+    const next = typed.slice(0, length)
+    if (next === digits) return
+    onChange(next)
+    if (next.length === length) onComplete?.(next)
+  }
+
+  function placeCaret(field: HTMLInputElement): void {
+    if (invalid) field.select()
+    else field.setSelectionRange(field.value.length, field.value.length)
+  }
+
+  return (
+    <div data-orvek-control="digit-code" className={cn('relative mx-auto w-full max-w-96', className)}>
+      <div aria-hidden className="flex justify-center gap-1.5 sm:gap-2">
+        {Array.from({ length }, (_, place) => {
+          const isActive = focused && place === active
+          return (
+            <span
+              // biome-ignore lint/suspicious/noArrayIndexKey: a box is its place.
+              key={place}
+              data-digit-box=""
+              data-active={flag(isActive)}
+              className={cn(
+                'grid aspect-5/6 min-w-0 max-w-12 flex-1 place-items-center rounded-lg border bg-control font-semibold text-2xl tabular-nums',
+                isActive && 'border-primary ring-3 ring-primary/20',
+                invalid && 'border-destructive',
+                invalid && isActive && 'ring-destructive/20',
+                disabled && 'bg-muted text-disabled-foreground',
+              )}
+            >
+              {digits[place] ??
+                (isActive && <span className="h-6 w-px animate-pulse bg-foreground motion-reduce:animate-none" />)}
+            </span>
+          )
+        })}
+      </div>
+      <input
+        autoComplete="one-time-code"
+        aria-label={label}
+        {...props}
+        ref={useMergedRefs(input, ref)}
+        type="text"
+        inputMode="numeric"
+        pattern="[0-9]*"
+        value={digits}
+        disabled={disabled}
+        readOnly={busy}
+        aria-invalid={invalid || undefined}
+        className="absolute inset-0 size-full cursor-text bg-transparent text-transparent caret-transparent outline-none selection:bg-transparent disabled:cursor-not-allowed"
+        onChange={(event) => change(digitsOf(event.currentTarget.value))}
+        onPaste={(event) => {
+          onPaste?.(event)
+          if (event.defaultPrevented) return
+          event.preventDefault()
+          if (busy || disabled) return
+          const pasted = digitsOf(event.clipboardData.getData('text'))
+          if (pasted) change(pasted.length >= length || invalid ? pasted : digits + pasted)
+        }}
+        onFocus={(event) => {
+          setFocused(true)
+          placeCaret(event.currentTarget)
+          onFocus?.(event)
+        }}
+        onBlur={(event) => {
+          setFocused(false)
+          onBlur?.(event)
+        }}
+        onClick={(event) => {
+          placeCaret(event.currentTarget)
+          onClick?.(event)
+        }}
+      />
+    </div>
+  )
+}
+DigitCodeInput.displayName = 'DigitCodeInput'

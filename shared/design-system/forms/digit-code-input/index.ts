@@ -1,0 +1,1 @@
+export { DigitCodeInput, type DigitCodeInputProps } from './digit-code-input'

@@ -1,0 +1,2 @@
+export { IconSelect } from './icon-select'
+export type { IconSelectItem, IconSelectProps } from './items'

@@ -1,0 +1,2 @@
+export { OptionCombobox, type OptionComboboxProps } from './option-combobox'
+export type { OptionGroup, OptionTexts } from './options'

@@ -1,0 +1,142 @@
+import type { Word } from '@quendal/design-system/attributes'
+import { cn } from '@quendal/design-system/cn'
+import type { ServerSearch } from '@quendal/design-system/control-select/server-search'
+import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
+import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
+import { SelectChevron, selectTriggerVariants } from '@quendal/design-system/select/trigger'
+import { SettingAddRow } from '@quendal/design-system/settings/rows'
+import { Tile } from '@quendal/design-system/tile/tile'
+import { isImeKey } from '@quendal/kit/keys'
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { OptionList } from './option-list'
+import type { OptionGroup, OptionTexts } from './options'
+
+export interface OptionComboboxProps extends OptionTexts {
+  /** The empty text chooses nothing. */
+  value: string
+  onChange?(value: string): void
+  /** Used when there are no groups. */
+  options?: readonly string[]
+  groups?: readonly OptionGroup[]
+  /** Lets the second line wrap once. */
+  wrapDetail?: boolean
+  renderIcon?(option: string): ReactNode
+  getIconTone?(option: string): string | undefined
+  placeholder?: string
+  searchPlaceholder?: string
+  wrapLabels?: boolean
+  searchable?: boolean
+  /** The trigger's look; "add" is the last row of a settings list. */
+  variant?: Word<'field' | 'inline' | 'add' | 'tile'>
+  /** The second line of an "add" row. */
+  addLine?: string
+  compact?: boolean
+  /** "control" makes the field as high as the buttons beside it. */
+  height?: Word<'control'>
+  disabled?: boolean
+  id?: string
+  ariaLabel?: string
+  className?: string
+  serverSearch?: ServerSearch
+}
+
+const INLINE_CLASS =
+  'focus-ring inline-flex h-7 max-w-full items-center gap-1 rounded-md px-1 text-muted-foreground text-sm transition-colors enabled:hover:text-foreground disabled:text-disabled-foreground'
+
+function fieldClass({ variant, compact, height, className }: OptionComboboxProps): string {
+  if (variant === 'inline') return cn(INLINE_CLASS, className)
+  const sized =
+    height === 'control'
+      ? 'h-(--orvek-control-size) rounded-[var(--orvek-control-field-radius,var(--orvek-control-radius))]'
+      : compact && 'h-8'
+  return selectTriggerVariants({
+    className: cn('min-w-0 [&_svg]:shrink-0 disabled:[&_span]:text-disabled-foreground', sized, className),
+  })
+}
+
+/** Chooses one text out of many, which can be searched. */
+export function OptionCombobox(props: OptionComboboxProps) {
+  const { value, onChange, variant = 'field', placeholder = 'Choose…', disabled = false, serverSearch } = props
+  const [open, setOpen] = useState(false)
+  const [openings, setOpenings] = useState(0)
+  const list = useRef<HTMLDivElement>(null)
+
+  function changeOpen(next: boolean): void {
+    if (next === open) return
+    setOpen(next)
+    serverSearch?.onOpenChange?.(next)
+    if (next) setOpenings(openings + 1)
+    else serverSearch?.onQueryChange('')
+  }
+
+  const isChosen = value !== ''
+  const label = isChosen ? (props.getLabel?.(value) ?? value) : placeholder
+  const icon = isChosen ? props.renderIcon?.(value) : undefined
+  const trigger = {
+    id: props.id,
+    role: 'combobox',
+    'aria-expanded': open,
+    // A combobox is not named by what it shows.
+    'aria-label': props.ariaLabel ?? (props.id ? undefined : placeholder),
+    onKeyDown(event: KeyboardEvent) {
+      if (open || disabled || isImeKey(event) || (event.key !== 'ArrowDown' && event.key !== 'ArrowUp')) return
+      event.preventDefault()
+      changeOpen(true)
+    },
+  }
+  return (
+    <Popover open={open} onOpenChange={changeOpen}>
+      <PopoverTrigger asChild disabled={disabled}>
+        {variant === 'add' ? (
+          <SettingAddRow {...trigger} label={placeholder} line={props.addLine} className={props.className} />
+        ) : variant === 'tile' ? (
+          <Tile
+            {...trigger}
+            oneLine
+            icon={icon}
+            iconTone={isChosen ? props.getIconTone?.(value) : undefined}
+            title={label}
+            line={isChosen ? props.getDetail?.(value) : undefined}
+            end={<SelectChevron size="sm" />}
+            className={props.className}
+          />
+        ) : (
+          <button {...trigger} type="button" className={fieldClass(props)}>
+            <span className="flex min-w-0 flex-1 items-center gap-2">
+              {icon}
+              <span className={cn('min-w-0 truncate', !isChosen && 'text-muted-foreground')}>{label}</span>
+              {isChosen && props.getHint?.(value) && (
+                <span className="min-w-0 shrink-3 truncate text-muted-foreground">{props.getHint(value)}</span>
+              )}
+            </span>
+            <SelectChevron size="sm" className={variant === 'inline' ? 'size-3' : undefined} />
+          </button>
+        )}
+      </PopoverTrigger>
+      <PopoverContent
+        sizing="picker"
+        align="start"
+        padding="none"
+        aria-label={props.ariaLabel ?? placeholder}
+        {...KEEP_EVENTS_INSIDE}
+        onOpenAutoFocus={(event) => {
+          if (props.searchable ?? true) return
+          // Without a search field the list itself takes the keys.
+          event.preventDefault()
+          list.current?.focus()
+        }}
+      >
+        <OptionList
+          // A list that is opened again while it still fades out begins anew.
+          key={openings}
+          {...props}
+          listRef={list}
+          onPick={(option) => {
+            onChange?.(option)
+            changeOpen(false)
+          }}
+        />
+      </PopoverContent>
+    </Popover>
+  )
+}

@@ -1,0 +1,52 @@
+export interface OptionGroup {
+  readonly heading?: string
+  readonly options: readonly string[]
+  /** Begins folded behind one row, unless it holds the chosen option. */
+  readonly collapsed?: boolean
+}
+
+/** What an option shows, and by which words it is found. */
+export interface OptionTexts {
+  getLabel?(option: string): string
+  /** Stands after the label. */
+  getHint?(option: string): string | undefined
+  /** A second line. */
+  getDetail?(option: string): string | undefined
+  /** Further words that the search finds. */
+  getKeywords?(option: string): readonly string[] | undefined
+}
+
+const matches = (option: string, wanted: string, texts: OptionTexts): boolean =>
+  [
+    option,
+    texts.getLabel?.(option),
+    texts.getHint?.(option),
+    texts.getDetail?.(option),
+    ...(texts.getKeywords?.(option) ?? []),
+  ].some((text) => text?.toLowerCase().includes(wanted))
+
+export interface ShownGroup extends OptionGroup {
+  /** One row stands for its options. */
+  readonly isFolded: boolean
+}
+
+interface Search extends OptionTexts {
+  query: string
+  /** A server has already searched. */
+  isFound: boolean
+  value: string
+  unfolded: boolean
+}
+
+/** The groups that have something to show, with the options that match. */
+export function shownGroups(groups: readonly OptionGroup[], search: Search): ShownGroup[] {
+  const wanted = search.query.trim().toLowerCase()
+  return groups
+    .map((group) => ({
+      ...group,
+      options:
+        wanted && !search.isFound ? group.options.filter((option) => matches(option, wanted, search)) : group.options,
+      isFolded: Boolean(group.collapsed) && !wanted && !search.unfolded && !group.options.includes(search.value),
+    }))
+    .filter(({ options }) => options.length > 0)
+}

@@ -1,0 +1,2 @@
+export { resolveSchema, structuredShape } from './schema'
+export { StructuredValueField, type StructuredValueFieldProps } from './structured-value-field'

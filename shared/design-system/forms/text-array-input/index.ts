@@ -1,0 +1,2 @@
+export { cleanUrl, splitItems } from './items'
+export { TextArrayInput, type TextArrayInputProps } from './text-array-input'

@@ -1,0 +1,5 @@
+export { type DateRange, monthGrid, orderedRange, weekdayOrder, weekStart } from './calendar'
+export { type DayStyle, formatDay, formatTime, type HourCycle } from './day-texts'
+export { parseTypedDate } from './read-day'
+export { parseTypedTime } from './read-time'
+export { weekdayFullName, weekdayTwoLetters } from './weekday-names'

@@ -1,0 +1,104 @@
+import { CalendarDate } from '@internationalized/date'
+import { dateOrderOf } from '@quendal/kit/format-time/date-order'
+import { isIsoDay } from '@quendal/kit/format-time/days'
+import { usedLocale } from './locale'
+import { monthWords, plainText, weekdayWords, wordIndex } from './words'
+
+const DAYS_FROM_TODAY = new Map([
+  ['today', 0],
+  ['tod', 0],
+  ['tomorrow', 1],
+  ['tom', 1],
+  ['yesterday', -1],
+  ['next week', 7],
+  ['last week', -7],
+])
+const COUNT = /^(in )?(\d{1,3}) ?(?:(d|days?)|(w|wks?|weeks?)|(?:mos?|months?))( ago)?$/
+const WEEKDAY = /^(next |this )?(\p{L}[\p{L}\p{M}'’׳ .-]+)$/u
+const YEAR_FIRST = /^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})$/
+const HAS_LETTER = /[a-z\u{c0}-\u{10ffff}]/u
+
+/** The day that a person means by such a text; null when it says none. */
+export function parseTypedDate(text: string, locale?: string, today: Date = new Date()): string | null {
+  const typed = plainText(text).replaceAll(',', ' ').replace(/\s+/g, ' ').trim()
+  if (!typed) return null
+  const now = new CalendarDate(today.getFullYear(), today.getMonth() + 1, today.getDate())
+  const known = usedLocale(locale)
+  return (
+    relativeDay(typed, now) ??
+    weekdayAhead(typed, known, today.getDay(), now) ??
+    dayOf(YEAR_FIRST.exec(typed)?.slice(1)) ??
+    (HAS_LETTER.test(typed) ? dayWithMonthName(typed, known, now.year) : dayInDigits(typed, known, now.year))
+  )
+}
+
+function relativeDay(typed: string, today: CalendarDate): string | undefined {
+  const offset = DAYS_FROM_TODAY.get(typed)
+  if (offset !== undefined) return today.add({ days: offset }).toString()
+  const [counted, ahead, digits, days, weeks, ago] = COUNT.exec(typed) ?? []
+  if (!counted || (ahead && ago)) return undefined
+  const count = Number(digits) * (ago ? -1 : 1)
+  return today.add(days ? { days: count } : weeks ? { weeks: count } : { months: count }).toString()
+}
+
+function weekdayAhead(typed: string, locale: string, todaysWeekday: number, today: CalendarDate): string | undefined {
+  const [, which, word] = WEEKDAY.exec(typed) ?? []
+  const weekday = word && wordIndex(weekdayWords(locale), word.replaceAll('.', ''))
+  if (weekday === undefined || weekday === '') return undefined
+  // Never today: who means today says so.
+  const days = ((weekday - todaysWeekday + 6) % 7) + 1
+  return today.add({ days: which === 'next ' ? days + 7 : days }).toString()
+}
+
+function dayWithMonthName(typed: string, locale: string, thisYear: number): string | null {
+  let month: number | undefined
+  const numbers: string[] = []
+  for (const token of typed
+    .replaceAll('.', '')
+    .split(/[\s/-]+/)
+    .filter(Boolean)) {
+    const number = /^(\d+)(?:st|nd|rd|th)?$/.exec(token)?.[1]
+    if (number) {
+      numbers.push(number)
+      continue
+    }
+    const named = wordIndex(monthWords(locale), token)
+    if (named === undefined || month !== undefined) return null
+    month = named
+  }
+  if (month === undefined || numbers.length === 0 || numbers.length > 2) return null
+  const [day, year = String(thisYear)] = numbers[0]?.length === 4 ? numbers.toReversed() : numbers
+  return dayOf([fullYear(year, thisYear), month + 1, day]) ?? null
+}
+
+function dayInDigits(typed: string, locale: string, thisYear: number): string | null {
+  const order = dateOrderOf(locale)
+  let tokens = typed.split(/[\s/.-]+/).filter(Boolean)
+  const [run = ''] = tokens
+  if (tokens.length === 1) {
+    if (run.length !== 6 && run.length !== 8) return null
+    const yearDigits = run.length - 4
+    const cuts = order === 'ymd' ? [yearDigits, yearDigits + 2] : [2, 4]
+    tokens = [run.slice(0, cuts[0]), run.slice(cuts[0], cuts[1]), run.slice(cuts[1])]
+  }
+  if (tokens.length < 2 || tokens.length > 3 || !tokens.every((token) => /^\d+$/.test(token))) return null
+  const fields = tokens.length === 2 ? order.replace('y', '') : tokens[0]?.length === 4 ? 'ymd' : order
+  const field = (letter: string) => tokens[fields.indexOf(letter)]
+  return dayOf([fullYear(field('y') ?? String(thisYear), thisYear), field('m'), field('d')]) ?? null
+}
+
+/** Two digits mean a year from 79 years back to 20 ahead; one, three or five are no year. */
+function fullYear(digits: string, thisYear: number): string | undefined {
+  if (digits.length === 4) return digits
+  if (digits.length !== 2) return undefined
+  const first = thisYear - 79
+  return String(first + ((Number(digits) - (first % 100) + 100) % 100))
+}
+
+/** Nothing for a day that no calendar has. */
+function dayOf(fields: readonly (string | number | undefined)[] | undefined): string | undefined {
+  const [year, month, day] = fields ?? []
+  if (year === undefined || month === undefined || day === undefined) return undefined
+  const text = `${year}-${String(month).padStart(2, '0')}-${String(day).padStart(2, '0')}`
+  return isIsoDay(text) ? text : undefined
+}

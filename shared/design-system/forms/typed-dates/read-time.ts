@@ -1,0 +1,13 @@
+const TIME = /^(\d{1,2})(?::?(\d{2}))?(?:([ap])m?)?$/
+
+/** The time of day that a person means by such a text, as "HH:MM"; null when it says none. */
+export function parseTypedTime(text: string): string | null {
+  const typed = text.replace(/[\s.\p{Cf}]/gu, '').toLowerCase()
+  if (typed === 'noon') return '12:00'
+  if (typed === 'midnight') return '00:00'
+  const [matched, hours = '', minutes = '00', half] = TIME.exec(typed) ?? []
+  const hour = Number(hours)
+  if (!matched || Number(minutes) > 59 || (half ? hour < 1 || hour > 12 : hour > 23)) return null
+  const onTheDay = half ? (hour % 12) + (half === 'p' ? 12 : 0) : hour
+  return `${String(onTheDay).padStart(2, '0')}:${minutes}`
+}

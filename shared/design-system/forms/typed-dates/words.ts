@@ -1,0 +1,69 @@
+import { gregorianFormat } from './locale'
+
+/** The forms of each month or weekday, from 0 on. */
+type Words = readonly (readonly string[])[]
+
+const MOST_KEPT = 64
+const kept = new Map<string, readonly Words[]>()
+
+/** Marks of the writing direction and joiners, which some locales put into their dates and names. */
+const INVISIBLE = /\p{Cf}/gu
+
+/** As typed texts and the locales' words are compared. */
+export const plainText = (text: string): string => text.toLowerCase().replace(INVISIBLE, '').normalize('NFC')
+
+const ACCENTS = /[\u0300-\u036f]/g
+const withoutAccents = (text: string): string => text.normalize('NFD').replace(ACCENTS, '').replaceAll('ı', 'i')
+
+const DAY_OF_MONTH = { day: 'numeric', month: 'long' } as const
+
+function partOf(format: Intl.DateTimeFormat, date: Date, type: Intl.DateTimeFormatPartTypes): string {
+  const part = format.formatToParts(date).find((one) => one.type === type)
+  return plainText(part?.value ?? '')
+    .replaceAll('.', '')
+    .trim()
+}
+
+function formsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date[]): Words {
+  // Many languages decline a month that has a day beside it.
+  const formats = (['long', 'short'] as const).flatMap((length) => [
+    gregorianFormat(locale, { [kind]: length }),
+    ...(kind === 'month' ? [gregorianFormat(locale, { ...DAY_OF_MONTH, month: length })] : []),
+  ])
+  return dates.map((date) => [...new Set(formats.map((format) => partOf(format, date, kind)))].filter(Boolean))
+}
+
+/** The locale's own words, then the English ones. */
+function wordsOf(locale: string, kind: 'month' | 'weekday', dates: readonly Date[]): readonly Words[] {
+  const key = `${kind} ${locale}`
+  const known = kept.get(key)
+  if (known) return known
+  if (kept.size >= MOST_KEPT) kept.clear()
+  const made = [formsOf(locale, kind, dates), formsOf('en-US', kind, dates)]
+  kept.set(key, made)
+  return made
+}
+
+const MONTHS = Array.from({ length: 12 }, (_, month) => new Date(Date.UTC(2024, month, 1)))
+/** From a Sunday on. */
+const WEEKDAYS = Array.from({ length: 7 }, (_, day) => new Date(Date.UTC(2024, 2, 3 + day)))
+
+export const monthWords = (locale: string) => wordsOf(locale, 'month', MONTHS)
+export const weekdayWords = (locale: string) => wordsOf(locale, 'weekday', WEEKDAYS)
+
+function placeOf(languages: readonly Words[], word: string, spell: (form: string) => string): number | undefined {
+  for (const words of languages) {
+    const exact = words.findIndex((forms) => forms.some((form) => spell(form) === word))
+    if (exact >= 0) return exact
+    const begun = words.findIndex((forms) => word.length >= 3 && forms.some((form) => spell(form).startsWith(word)))
+    if (begun >= 0) return begun
+  }
+  return undefined
+}
+
+/**
+ * Which month or weekday the word is, else the first that it begins. Only then may accents be missing, as they often
+ * are in capitals: in Slovak they alone tell "st" (Wednesday) from "št".
+ */
+export const wordIndex = (languages: readonly Words[], word: string): number | undefined =>
+  placeOf(languages, word, (form) => form) ?? placeOf(languages, withoutAccents(word), withoutAccents)

@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import * as designSystem from '.'
+
+/** What stored pages of organizations may import. A name that was published stays. */
+const NAMES = `
+  acceptSuggestions Accordion AccordionContent AccordionItem AccordionTrigger acquireTitleTooltips AdaptiveOverlay
+  addressText AddressValue AddTile AdvancedTooltip Alert AlertDescription AlertDialog AlertDialogAction
+  AlertDialogCancel AlertDialogContent AlertDialogContentPrimitive AlertDialogDescription AlertDialogFooter
+  AlertDialogHeader AlertDialogOverlay AlertDialogPortal AlertDialogTitle AlertDialogTrigger AlertTitle alertVariants
+  ALL_MOTION_CLASSES announceLayerFront announceTopLayerHost AppRail AppRailAvatar AppRailGroup AppRailItem
+  AppRailSpacer ARCHIVE_FILTER_LABELS ARCHIVE_FILTER_VALUES ARCHIVE_LABEL ARCHIVED_NEVER_DESTROYED
+  ARCHIVED_SWITCH_LABELS ArchivedDisclosure ArchiveFilter archiveFilterFromDisclosure AssistPeekCard AssistPeekHover
+  AssistTray AuthGateDialog Avatar AvatarFallback AvatarImage Badge BadgeRow badgeVariants BalancedFloatingDock
+  BasicInput BasicTextarea BottomSheet BottomSheetBody BottomSheetFooter BottomSheetHeader boxesCollide Button
+  buttonVariants canCommitChanges CandidateCard CandidateIdentity CandidatePickList CanvasLayout capPeekDoors Card
+  CARD_SELECTED_CLASS CardAction CardContent CardDescription CardFooter CardHeader CardTitle CENTERED_DIALOG Checkbox
+  clampBox clampRectToViewport ClipboardFallbackDialog ClipboardFallbackHost cn CODE_LOAD_FAILURE_LINE CodeLoadFailure
+  Collapsible CollapsibleContent CollapsibleTrigger Command CommandDialog CommandEmpty CommandGroup CommandInput
+  CommandItem CommandList CommandRowClose CommandSeparator CommandShortcut compactCount compactGrid ConfirmDialog
+  ConfirmDialogHost CONTACT_STATE_LABEL ContactValue ContactValuesHostProvider ContextMenu ContextMenuCheckboxItem
+  ContextMenuContent ContextMenuGroup ContextMenuItem ContextMenuLabel ContextMenuPortal ContextMenuRadioGroup
+  ContextMenuRadioItem ContextMenuSeparator ContextMenuShortcut ContextMenuSub ContextMenuSubContent
+  ContextMenuSubTrigger ContextMenuTrigger controlValue COUNT_FAILED_TEXT COUNT_RETRY_TEXT CountFailed countIsStale
+  countReadState CreatablePicker DEFAULT_ARCHIVE_FILTER DEFAULT_SCORE_THRESHOLDS deferredDialog Dialog DialogClose
+  DialogContent DialogContentPrimitive DialogDescription DialogFooter DialogHeader DialogModalProvider DialogOverlay
+  DialogPortal DialogTitle DialogTrigger displayId DRAG_CURSORS DRAG_IGNORE_SELECTOR DragCursorMonitor Drawer
+  DrawerBody DrawerClose DrawerContent DrawerContentPrimitive DrawerDescription DrawerFooter DrawerHeader
+  DrawerOverlay DrawerPortal DrawerTitle DrawerTrigger DropdownMenu DropdownMenuCheckboxItem DropdownMenuContent
+  DropdownMenuGroup DropdownMenuItem DropdownMenuLabel DropdownMenuPortal DropdownMenuRadioGroup DropdownMenuRadioItem
+  DropdownMenuSeparator DropdownMenuShortcut DropdownMenuSub DropdownMenuSubContent DropdownMenuSubTrigger
+  DropdownMenuTrigger EditableLabel EmailInputDialog EmailValue enablePillGuard enableTableActionTextGuard
+  enableTapTargetGuard EnterInput ErrorActions ErrorActionsProvider ErrorBox ErrorCardMenusProvider ErrorNotice
+  ErrorNoticeBoundary ErrorRawDetailProvider errorSentenceOf escapeLayerDepth FALLBACK_ERROR_SENTENCE
+  FIELD_SURFACE_CLASS findPillViolation findTableActionText FIRST_USE_HINT_DETAIL_MAX FIRST_USE_HINT_TITLE_MAX
+  FirstUseHint FirstUseHintLine FirstUseHintProvider FLOATING_LAYER_ATTR FloatingDock FloatingLayer
+  floatingLayerZIndex FloatingSheet FORBIDDEN_HOST_MOTION_UTILITIES FORM_BACKGROUNDS FORM_BUTTON_STYLES
+  FORM_COLUMN_CLASS FORM_COLUMN_START_CLASS FORM_FONTS FORM_THEME_LABELS formatAudience formatTapShortcut
+  formThemeClasses getTapTargetLinkComponent getTopLayerHost GRID_CANVAS_COLUMNS GRID_CANVAS_GAP_PX
+  GRID_CANVAS_PHONE_MAX_PX GRID_CANVAS_ROW_PX GridCanvas gridRows holdDragCursor HoldLatestRef HostLink HoverCard
+  HoverCardContent HoverCardTrigger IconButton IndicatorStrip indicatorText Input InputWithPrefix insertLines
+  isInsideFloatingLayer isModalLayerOpen isOfflineError isRawErrorText isRecordUuid isTimedOutError
+  keepFloatingLayersInside Label LAYER_FRONT_EVENT LoadingSpinner LOOK_ATTRIBUTE LookScope mailtoHref mapsHref
+  matchesOrganizationQuery MediaOption MENU_CONTROL_COLUMN_CLASS MENU_END_MARK_CLASS MENU_LABEL_SIZE_CLASS
+  MENU_PANEL_WIDTH_CLASS MENU_ROW_SIZE_CLASS MENU_SEPARATOR_SIZE_CLASS MENU_WIDTH_VAR_CLASS MOBILE_BREAKPOINT
+  MODAL_LAYER_Z ModeSwitch MOTION_BOTTOM_SHEET MOTION_DIALOG MOTION_HINT_BEACON MOTION_OVERLAY MOTION_POPPER
+  MOTION_PULSE MOTION_SHEET MOTION_SHIMMER MOTION_SPIN NATIVE_TITLE_OPT_OUT_ATTR NestedStepList normalizePhoneE164
+  NotThePagesRecordId nudgeBox openToolbarAction orderOrganizationsForPicker ORGANIZATION_CHIP_MARK_SIZE
+  ORGANIZATION_MARK_SIZES OrganizationChip organizationColor OrganizationMark OrganizationPicker OrvekMiniLoader
+  OverflowToolbar packLines PAGE_MAX_WIDTH_VAR PAGE_WIDTH_CLASS PANEL_MOTION_CLASS PANEL_MOTION_DURATION_VAR
+  PANEL_MOTION_EASE_VAR parseEmail parsePhone parseSocial parseUrl Peek PEEK_CARD_SIZES PEEK_DOORS
+  PEEK_MAX_RECORD_DOORS PeekEntityRendererProvider PeekHoverCard PeekInlineProvider PeekNotice
+  PeekPartRendererProvider PeekPopover peekRecordData PeekWindow peopleErrorSentence PersonMark PHONE_PANE_OFF_CLASS
+  phoneGrid phoneKeyOrNull phoneTelHref PhoneValue PICKER_LIST_CLASS PICKER_ROW_CLASS PICKER_ROW_END_CHECK_CLASS
+  PILL_MAX_WIDTH_PX placeBox placementOf platformKey Popover PopoverAnchor PopoverContent PopoverTrigger POPPER_OFFSET
+  PortalContainerProvider Progress publicSiteHostname pushEscapeLayer RadioGroup RadioGroupItem RadioList ReadEmpty
+  ReadFailure ReadGate readOf ReadStaleNotice readStatusOf readViewport RecordId reflowGrid registerModalLayer
+  RelativeTime RELOAD_PAGE_LABEL ReloadPageButton ResizableHandle ResizablePanel ResizablePanelGroup ResizableSplit
+  RESIZE_EDGE_CURSOR resizeRect resolveGrid resolveGridCanvas resolveSiteIcon ReviewChanges RunButtonFeedback
+  samePlacement SandboxGateDialog ScopeMismatchDialog scoreAccentBgClasses ScoreRing scoreRingColorClasses Scrim
+  ScrollArea ScrollBar ScrollFade SegmentedControl Select SelectChevron SelectContent SelectGroup SelectItem
+  SelectLabel SelectScrollDownButton SelectScrollUpButton SelectSeparator SelectTrigger selectTriggerVariants
+  SelectValue Separator setClassMerger setTapTargetLinkComponent Sheet SheetClose SheetContent SheetDescription
+  SheetFooter SheetHeader SheetOverlay SheetPortal SheetTitle SheetTrigger sheetVariants SHIMMER_STYLE ShimmerText
+  ShowMoreRow Sidebar SidebarContent SidebarFooter SidebarGroup SidebarGroupAction SidebarGroupContent
+  SidebarGroupLabel SidebarHeader SidebarInput SidebarInset SidebarMenu SidebarMenuAction SidebarMenuBadge
+  SidebarMenuButton sidebarMenuButtonVariants SidebarMenuItem SidebarMenuSkeleton SidebarMenuSub SidebarMenuSubButton
+  SidebarMenuSubItem SidebarProvider SidebarRail SidebarSeparator SidebarTrigger SimpleTooltip siteHostname SiteIcon
+  Skeleton SKELETON_TINT_ALPHA skeletonTone Slider smsBodyHref smsHref SOCIAL_PLATFORMS SocialHandleValue SocialMark
+  splitPhoneExtension stableDateText StaleDataNotice startPointerDrag StatusDot stepLines StepPlan
+  subscribeTopLayerHost SuspenseLoader Switch TabbedBottomSheet Table TableBody TableCaption TableCell TableFooter
+  TableHead TableHeader TableRow Tabs TABS_CONTENT_PADDING_CLASS TabsContent TabsList TabsTrigger TabsTriggerCore
+  TapDefaultVariant TapSurface TapTargetButton TapTargetButtonDestructive TapTargetButtonForGroup TapTargetButtonGroup
+  TapTargetButtonOutline TapTargetButtonSolid TapTargetButtonTransparent TapTargetCopyButton TapTargetLabeled
+  TapTargetSearchGroup telHref Textarea TextareaWithPrefix TextInputDialog TIMED_OUT_SENTENCE toArchiveFilter Toggle
+  ToggleGroup ToggleGroupItem toggleVariants Tooltip TooltipContent TooltipProvider TooltipTrigger unansweredQuestions
+  unavailableCountLabel UntrustedCount UrlValue useAccordionSize useCardSize useContactValuesHost useCostDoor
+  useDialogContainer useDialogModal useDragMove useDrawerDirection useErrorActions useErrorCardMenus
+  useErrorRawDetailAllowed useEscapeLayer useFirstUseHint useFloatingLayerZIndex useHydratedNow useHydrationSafeText
+  useInsidePopover useIsMobile useLatestRef useLook useModalLayer useModalLayerOpen useMountOnIntent
+  usePortalContainer useRead useRelativeTimeText useRunLock useRunLocks useScrollFade useScrollMaskFade
+  useShimmerSweep useSidebar useTableSize useTapDefaultVariant useTapSurface useWritingBox useWritingInput
+  ValuePromptsDialog webSearchHref WritingBoxProvider WritingInputProvider
+`
+  .trim()
+  .split(/\s+/)
+
+/** They come with the pieces that are still to be built. */
+const TO_COME = [
+  // With the data table.
+  'NotThePagesRecordId',
+]
+
+test('the index gives every published name, and no other', () => {
+  const given = Object.entries(designSystem).filter(([, value]) => value !== undefined)
+  expect(given.map(([name]) => name).sort()).toEqual(NAMES.filter((name) => !TO_COME.includes(name)).sort())
+})

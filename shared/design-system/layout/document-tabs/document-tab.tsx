@@ -1,0 +1,170 @@
+import { isText } from '@quendal/design-system/children'
+import { cn } from '@quendal/design-system/cn'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { PinGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { isImeKey } from '@quendal/kit/keys'
+import { useMergedRefs } from '@quendal/kit/refs'
+import { type ComponentProps, type ReactNode, type SyntheticEvent, use, useRef } from 'react'
+import { StripContext, TAB, TAB_ATTR } from './strip-context'
+
+const DRAG_TYPE = 'application/x-orvek-document-tab'
+const MIDDLE_BUTTON = 1
+
+export interface DocumentTabProps extends Omit<ComponentProps<'div'>, 'children'> {
+  /** Its id in the strip. */
+  value: string
+  label: ReactNode
+  /** The label as a text, for the menu and for the names of buttons. */
+  menuLabel?: string
+  icon?: ReactNode
+  /** It has changes that are not saved. */
+  dirty?: boolean
+  /** A pinned tab can't be closed. */
+  pinned?: boolean
+  /** It counts as selected, beside the selected one. */
+  joined?: boolean
+  closable?: boolean
+  closeLabel?: string
+  adornment?: ReactNode
+  /** Only the selected tab shows them. */
+  actions?: ReactNode
+}
+
+const keepToItself = (event: SyntheticEvent) => event.stopPropagation()
+
+export function DocumentTab({
+  value,
+  label,
+  menuLabel = isText(label) ? String(label) : value,
+  icon,
+  dirty = false,
+  pinned = false,
+  joined = false,
+  closable = true,
+  closeLabel,
+  adornment,
+  actions,
+  className,
+  ref,
+  ...props
+}: DocumentTabProps) {
+  const strip = use(StripContext)
+  if (!strip) throw new Error('DocumentTab renders inside DocumentTabs.')
+  const tab = useRef<HTMLDivElement>(null)
+  useKeyboardHeir(tab, TAB)
+  const isSelected = strip.selected === value
+  const close = closable && !pinned ? strip.close : undefined
+  const marked = (on: boolean) => (on ? 'true' : undefined)
+
+  return (
+    <div
+      role="tab"
+      aria-selected={isSelected || joined || undefined}
+      tabIndex={strip.tabStop === value ? 0 : -1}
+      draggable={strip.reorders || undefined}
+      {...props}
+      ref={useMergedRefs(tab, ref)}
+      {...{ [TAB_ATTR]: '' }}
+      data-value={value}
+      data-label={menuLabel}
+      data-active={marked(isSelected)}
+      data-joined={marked(joined)}
+      data-dirty={marked(dirty)}
+      data-closable={marked(close !== undefined)}
+      data-dragging={marked(strip.dragged === value)}
+      data-drop={strip.target?.value === value ? strip.target.side : undefined}
+      className={cn('orvek-document-tab', className)}
+      onClick={(event) => {
+        props.onClick?.(event)
+        if (!event.defaultPrevented) strip.select(value)
+      }}
+      onKeyDown={(event) => {
+        props.onKeyDown?.(event)
+        const selects = (event.key === 'Enter' || event.key === ' ') && event.target === event.currentTarget
+        if (!selects || event.defaultPrevented || isImeKey(event)) return
+        event.preventDefault()
+        strip.select(value)
+      }}
+      onMouseDown={(event) => {
+        props.onMouseDown?.(event)
+        // It would begin to scroll.
+        if (event.button === MIDDLE_BUTTON && close) event.preventDefault()
+      }}
+      onAuxClick={(event) => {
+        props.onAuxClick?.(event)
+        if (event.button === MIDDLE_BUTTON && !event.defaultPrevented) close?.(value)
+      }}
+      onDragStart={(event) => {
+        props.onDragStart?.(event)
+        if (!strip.reorders || event.defaultPrevented) return
+        event.dataTransfer.effectAllowed = 'move'
+        event.dataTransfer.setData(DRAG_TYPE, value)
+        event.dataTransfer.setData('text/plain', menuLabel)
+        strip.startDrag(value)
+      }}
+      onDragOver={(event) => {
+        props.onDragOver?.(event)
+        if (strip.dragged === undefined) return
+        event.preventDefault()
+        event.dataTransfer.dropEffect = 'move'
+        if (strip.dragged === value) {
+          strip.aim(undefined)
+          return
+        }
+        const { left, width } = event.currentTarget.getBoundingClientRect()
+        const isRtl = getComputedStyle(event.currentTarget).direction === 'rtl'
+        strip.aim({ value, side: event.clientX < left + width / 2 !== isRtl ? 'before' : 'after' })
+      }}
+      onDragEnd={(event) => {
+        props.onDragEnd?.(event)
+        strip.endDrag()
+      }}
+    >
+      {pinned && (
+        <span role="img" aria-label="Pinned" className="orvek-document-tab-icon">
+          <PinGlyph />
+        </span>
+      )}
+      {icon && (
+        <span aria-hidden className="orvek-document-tab-icon">
+          {icon}
+        </span>
+      )}
+      <span className="orvek-document-tab-label">{label}</span>
+      {adornment && <span className="orvek-document-tab-adornment">{adornment}</span>}
+      {isSelected && actions && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the events of its buttons from the tab.
+        <span
+          className="orvek-document-tab-actions"
+          onClick={keepToItself}
+          onAuxClick={keepToItself}
+          onKeyDown={keepToItself}
+          onMouseDown={keepToItself}
+        >
+          {actions}
+        </span>
+      )}
+      {close ? (
+        <button
+          type="button"
+          tabIndex={-1}
+          className="orvek-document-tab-close"
+          aria-label={closeLabel ?? `Close ${menuLabel}${dirty ? ' (unsaved changes)' : ''}`}
+          title={dirty ? 'Unsaved changes — close' : 'Close'}
+          onMouseDown={keepToItself}
+          onClick={(event) => {
+            event.stopPropagation()
+            close(value)
+          }}
+        >
+          {dirty && <span aria-hidden className="orvek-document-tab-dot" />}
+          <XGlyph />
+        </button>
+      ) : (
+        dirty && <UnsavedDot />
+      )}
+    </div>
+  )
+}
+
+export const UnsavedDot = () => <span role="img" aria-label="Unsaved changes" className="orvek-document-tab-dot" />

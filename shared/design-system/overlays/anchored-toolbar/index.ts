@@ -1,0 +1,1 @@
+export { AnchoredToolbar, type AnchoredToolbarProps, type AnchorRect } from './anchored-toolbar'

@@ -1,0 +1,1 @@
+export { BalancedFloatingDock, type DockItem, FloatingDock, type FloatingDockProps } from './floating-dock'

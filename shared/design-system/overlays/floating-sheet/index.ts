@@ -1,0 +1,1 @@
+export { FloatingSheet, type FloatingSheetProps } from './floating-sheet'
