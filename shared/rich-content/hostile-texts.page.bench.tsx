@@ -1,15 +1,21 @@
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { canSaveAsContact } from './app-bindings/contacts'
-import { findCodeRanges, openInlineCodeStart } from './code-ranges'
+import { fenceLineRoles, findCodeRanges, openInlineCodeStart } from './code-ranges'
+import { normalizeProseMarkdown } from './prose-normaliser/normalize-prose-markdown'
+import { artifactTagsToFences } from './source/artifact-fences'
 import { wrapBareTex } from './source/bare-tex'
 import { guardMarkdownDelimiters } from './source/delimiter-guard'
+import { parseSoleFence, unwrapInlineCodeSpans } from './source/fenced-texts'
 import { inlineReferenceLinks, readLinkDefinitions } from './source/link-definitions'
 import { splitAtPageBreaks } from './source/page-breaks'
 import { findNextTableStart, findTrailingTableStart } from './source/pipe-tables'
 import { markdownToPlainText } from './source/plain-text'
 import { scanContentSource } from './source/scanner'
 import { spliceSource } from './source/splice'
+import { findTemplateVariables } from './source/template-variables'
+import { repairStreamingMarkdown } from './streaming-repair/repair-streaming-markdown'
 import { toggleTaskInSource } from './tasks/toggle-task'
+import { readMarkdown } from './testing/elements'
 import { HOSTILE_RUNS } from './testing/hostile-runs'
 import { KIND_READERS } from './testing/kind-readers'
 import { KIND_RUNS } from './testing/kind-runs'
@@ -34,6 +40,13 @@ benchmarkReaders(
       inlineReferenceLinks(text, DEFINITIONS),
       splitAtPageBreaks(text),
     ],
+    'its fences, variables and artifacts': (text) => [
+      fenceLineRoles(text),
+      parseSoleFence(text, { allowUnclosed: true }),
+      unwrapInlineCodeSpans(text),
+      findTemplateVariables(text),
+      artifactTagsToFences(text),
+    ],
     'its runaway signs and bare TeX': (text) => [guardMarkdownDelimiters(text), wrapBareTex(text)],
     'its plain text': (text) => [markdownToPlainText(text), markdownToPlainText(text, { document: true })],
     'whether it names a contact': canSaveAsContact,
@@ -44,6 +57,16 @@ benchmarkReaders(
     },
   },
   HOSTILE_RUNS,
+)
+
+benchmarkReaders(
+  'Markdown',
+  {
+    'what shows of it while it arrives': repairStreamingMarkdown,
+    'its repaired prose': normalizeProseMarkdown,
+    'its elements': (text) => readMarkdown(text),
+  },
+  [':::', '==', '^', '~', '$$', '$a$ ', '\\(', '[[', '{{', '<b>', '> [!note]\n\n', '- [ ] a\n'],
 )
 
 benchmarkReaders('Kinds in texts', KIND_READERS, KIND_RUNS)

@@ -8,6 +8,7 @@ import type { BlockRendererProps } from './block-renderer/block'
 import type {
   ChatMarkdownProps,
   CodeBlockProps,
+  DelimitedTableProps,
   DirectiveProps,
   HtmlPreviewProps,
   JsonExplorerProps,
@@ -15,6 +16,7 @@ import type {
   JsonViewerProps,
   MermaidBlockProps,
 } from './plain-faces'
+import type { RichContentInlineProps } from './rich-content/rich-content-inline'
 
 type LatePart<Props> = () => Promise<{ default: ComponentType<Props> }>
 
@@ -23,9 +25,17 @@ const plainFace =
   <Name extends keyof typeof import('./plain-faces')>(name: Name) =>
   async () => ({ default: (await import('./plain-faces'))[name] })
 
-export const loadChatMarkdown: LatePart<ChatMarkdownProps> = plainFace('PlainMarkdown')
+/** With all that it needs to draw its first text. */
+export const loadChatMarkdown: LatePart<ChatMarkdownProps> = async () => {
+  const part = await import('./chat-markdown/chat-markdown')
+  await part.preloadChatMarkdown()
+  return part
+}
+export const loadRichContentInline: LatePart<RichContentInlineProps> = () => import('./rich-content/rich-content-inline')
 export const loadBlockRendererPart: LatePart<BlockRendererProps> = plainFace('BlockSource')
-export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = plainFace('BlockSource')
+export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = async () => ({
+  default: (await import('./block-frame/safe-block-renderer')).SafeBlockRenderer,
+})
 
 export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
   default: (await import('@quendal/design-system/advanced-menu')).PackageAdvancedMenuImpl,
@@ -34,8 +44,14 @@ export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
 export const loadCodeBlock: LatePart<CodeBlockProps> = () => import('./code/code-block')
 /** With the menu rows that the package itself has for code. */
 export const loadBareCodeBlock: LatePart<CodeBlockProps> = () => import('./code/bare-code-block')
+/** Until JSON has a view of its own, a fence of it is drawn as other code is. */
+export const loadProseJsonFence: LatePart<{ code: string; language?: string; className?: string }> = async () => ({
+  default: (await import('./code/inline-code-snippet')).InlineCodeSnippet,
+})
 export const loadHtmlPreview: LatePart<HtmlPreviewProps> = plainFace('HtmlSource')
 export const loadMermaidBlock: LatePart<MermaidBlockProps> = plainFace('DiagramSource')
+
+export const loadDelimitedTable: LatePart<DelimitedTableProps> = plainFace('DelimitedSource')
 
 export const loadOrvekJson: LatePart<JsonViewerProps> = plainFace('PlainJson')
 export const loadJsonTree: LatePart<JsonTreeProps> = plainFace('PlainJsonTree')

@@ -21,3 +21,33 @@ benchmark('A page that shows code', async (row) => {
   const { modules } = await bundleOf("export { CodeBlock } from '@quendal/rich-content/code/code-block'")
   row('modules of the highlighter it loads before it draws', modules.filter((path) => path.includes('shiki')).length, 0)
 })
+
+benchmark('A page that draws markdown', async (row) => {
+  const late = ['katex', 'gemoji', 'parse5', 'hast-util-sanitize', 'node_modules/yaml', 'smol-toml']
+  const isLate = (path: string) => late.some((name) => path.includes(name))
+  const core = await bundleOf("export { MarkdownCore } from '@quendal/rich-content/markdown/markdown-core'")
+  row(
+    'modules of the parser it loads before the first text',
+    core.modules.filter((path) => /micromark/.test(path)).length,
+    0,
+  )
+  const pipeline = await bundleOf("export { default } from '@quendal/rich-content/markdown/markdown-core-impl'")
+  row(
+    'modules of the typesetter, emoji and readers of HTML and YAML with the pipeline',
+    pipeline.modules.filter(isLate).length,
+    0,
+  )
+})
+
+const OF_KINDS = /\/(?:registries|registry|components|tables|schema|reads|block-frame)\/|node_modules\/ajv/
+
+benchmark('A page that draws titles', async (row) => {
+  const inline = await bundleOf(
+    "export { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'",
+  )
+  const isParser = (path: string) => /micromark|mdast/.test(path)
+  row('modules of the markdown parser that it loads while all are plain', inline.modules.filter(isParser).length, 0)
+  row('modules of kinds, validator and block frame', inline.modules.filter((path) => OF_KINDS.test(path)).length, 0)
+  const all = await bundleOf("export { RichContent } from '@quendal/rich-content/rich-content/rich-content'")
+  row('modules of the parser with all levels', all.modules.filter(isParser).length, 0)
+})

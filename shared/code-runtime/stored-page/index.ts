@@ -33,4 +33,4 @@ export {
   type StoredPagePrimitive,
 } from './primitives'
 export { RESERVED_SITE_NAMES } from './reserved-names'
-export { isSafeAddress, storedImageAddressOk, storedImageSetOk } from './safe-address'
+export { isSafeAddress, mapImageSet, storedImageAddressOk, storedImageSetOk } from './safe-address'

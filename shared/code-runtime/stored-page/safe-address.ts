@@ -22,16 +22,26 @@ export function storedImageAddressOk(address: unknown): address is string {
 export function storedImageSetOk(set: unknown): set is string {
   if (typeof set !== 'string') return false
   const addresses = addressesOfImageSet(set)
-  return addresses.length > 0 && addresses.every(storedImageAddressOk)
+  return addresses.length > 0 && addresses.every(({ address }) => storedImageAddressOk(address))
+}
+
+/** The `srcset` with another address in the place of each. */
+export function mapImageSet(set: string, map: (address: string) => string): string {
+  let [mapped, end] = ['', 0]
+  for (const { address, at } of addressesOfImageSet(set)) {
+    mapped += set.slice(end, at) + map(address)
+    end = at + address.length
+  }
+  return mapped + set.slice(end)
 }
 
 /** Cut as the browser cuts it. A comma alone ends no address, since `data:` addresses hold commas. */
-function addressesOfImageSet(set: string): string[] {
-  const addresses: string[] = []
+function addressesOfImageSet(set: string): { address: string; at: number }[] {
+  const addresses: { address: string; at: number }[] = []
   const candidate = /[\s,]*([^\s,]\S*)/y
   for (let found = candidate.exec(set); found?.[1]; found = candidate.exec(set)) {
     const [, written] = found
-    addresses.push(written.replace(/(?<!,),+$/, ''))
+    addresses.push({ address: written.replace(/(?<!,),+$/, ''), at: candidate.lastIndex - written.length })
     if (written.endsWith(',')) continue
     // Its width or density, which may hold brackets with commas in them.
     const sizes = /(?:\([^)]*\)?|[^,(])*/y

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { bareContentIrHost } from '../block-frame/content-ir-host'
 import { announceHostLoader, getHostStore, RemountWhenHostLands, registerKindHost } from '../host'
 import { freshHost } from '../testing/fresh-host'
 import { ArtifactCard, getArtifactDef, useCanvas } from './artifacts'
@@ -74,7 +75,7 @@ describe('a host that registers late', () => {
   })
 })
 
-test('a component of the host that throws is left out; the fallback and what stands beside it stay', async () => {
+test('a component of the host that throws is left out until a mended one comes; what stands beside it stays', async () => {
   registerKindHost({
     app: {
       StructuredValueView: () => {
@@ -89,6 +90,8 @@ test('a component of the host that throws is left out; the fallback and what sta
     </>,
   )
   await expect.element(page.getByText(/"price": 4/)).toBeVisible()
+  registerKindHost({ app: { StructuredValueView: () => <p>Mended</p> } })
+  await expect.element(page.getByText('Mended')).toBeVisible()
   await expect.element(page.getByRole('textbox', { name: 'Note' })).toHaveValue('typed')
 })
 
@@ -101,6 +104,21 @@ test.for([
   const { container } = await render(<StructuredValueView {...props} />)
   await expect.element(container.firstElementChild as HTMLElement).toHaveTextContent(text)
   expect(container.querySelector('[data-rich-content-host="bare"]')).not.toBeNull()
+})
+
+test('a host that draws kinds also draws the values that have none', async () => {
+  registerKindHost({
+    contentIrHost: {
+      ...bareContentIrHost,
+      renderValue: ({ value, note }) => (
+        <p>
+          {JSON.stringify(value)}, {note}
+        </p>
+      ),
+    },
+  })
+  await render(<StructuredValueView value={{ price: 4 }} />)
+  await expect.element(page.getByText('{"price":4}, no custom view yet')).toBeVisible()
 })
 
 test('a value that contains itself draws; one of a kind shows its card', async () => {

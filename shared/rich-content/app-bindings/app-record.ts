@@ -12,6 +12,7 @@ import type {
   MermaidBlockProps,
 } from '../plain-faces'
 import type { LoadImportHost } from './imports'
+import type { CreatedNote, FoundPerson, NoteBody, PersonCardProps, WikiTarget } from './references'
 
 type Maybe<Value> = Value | null | undefined
 type Fields = Readonly<Record<string, unknown>>
@@ -202,6 +203,12 @@ export interface AppFunctions {
   resolveSlideImage(prompt: string): Promise<Maybe<{ url: string; credit?: string; creditUrl?: string }>>
   useOpenCommentThread(): Maybe<(thread: Fields) => void>
 
+  // Notes, records and people that a text names
+  useWikiTarget(target: string): Maybe<WikiTarget>
+  createNote(page: string): Promise<CreatedNote>
+  loadNoteBody(id: string): Promise<NoteBody>
+  lookUpPerson(userId: string): Promise<Maybe<FoundPerson>>
+
   // Imports into the application; a door answers nothing while it can't be offered
   tasksHost(): Maybe<LoadImportHost>
   onTasksImported(imported: unknown): void
@@ -241,6 +248,7 @@ export interface AppPartProps {
   MarkdownStream: MarkdownStreamProps
   CitationMarkerInline: { id?: string; label?: ReactNode; children?: ReactNode } & Fields
   CopyButtons: Fields
+  PersonCard: PersonCardProps
   AdvancedMenu: AdvancedMenuProps
   NonEditableContextMenu: ContextMenuProps
   EditableContextMenu: ContextMenuProps

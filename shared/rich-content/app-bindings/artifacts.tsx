@@ -3,6 +3,7 @@ import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { BARE_HOST_ATTRS } from '../host/missing'
 import { useHostCapability } from '../host/store'
 import { loadBareCodeBlock } from '../late-parts'
+import { PlainCode } from '../plain-faces/plain-code'
 import { StagedTurnHold } from '../staged-reveal/turn-hold'
 import type { AttachedCodeBlockProps, CanvasDoor } from './app-record'
 import { bindHostComponent, bindHostHook } from './bind'
@@ -62,7 +63,7 @@ function LoadingCode({ code, language }: AttachedCodeBlockProps) {
   )
 }
 
-const BareCodeBlock = clientLazy(loadBareCodeBlock, { placeholder: LoadingCode })
+const BareCodeBlock = clientLazy(loadBareCodeBlock, { placeholder: LoadingCode, missing: PlainCode })
 
 function PackageCodeBlock(props: AttachedCodeBlockProps) {
   const { conversationId, messageId, existingArtifactId, extraMenuItems, ...code } = props

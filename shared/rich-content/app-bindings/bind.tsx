@@ -61,7 +61,7 @@ export function bindHostComponent<Name extends keyof AppPartProps>(
     const own = Fallback ? <Fallback {...props} /> : null
     if (!Host) return own
     return (
-      <HostBoundary what={name} fallback={own}>
+      <HostBoundary what={name} part={Host} fallback={own}>
         <Host {...props} />
       </HostBoundary>
     )

@@ -1,3 +1,4 @@
+import { useMemo, useState } from 'react'
 import { useIslandWebHost } from '../contexts/islands'
 import type { BlockSaveTargets } from './app-record'
 import { bindHostHook } from './bind'
@@ -15,20 +16,25 @@ export function canSaveAsContact(text: string): boolean {
   return parts.some((domain, index) => NAME_END.test(parts[index - 1]?.at(-1) ?? '') && DOMAIN.test(domain))
 }
 
-export const useBlockMakeReal = bindHostHook(
-  'useBlockMakeReal',
-  nothing,
-  'structured blocks cannot be saved as notes or contacts',
-)
+const NOT_SAVED = 'structured blocks cannot be saved as notes or contacts'
+
+export const useBlockMakeReal = bindHostHook('useBlockMakeReal', nothing, NOT_SAVED)
+/** Where the web application around an island saves them, nothing is missing. */
+const useBlockMakeRealQuietly = bindHostHook('useBlockMakeReal', nothing, NOT_SAVED, () => true)
 
 /** Where a block's text can be saved; nothing when it can't. */
 export function useBlockSaveTargets(): BlockSaveTargets | undefined {
   const webHost = useIslandWebHost()
-  const ofHost = useBlockMakeReal()
-  if (!webHost) return ofHost ?? undefined
-  return {
-    saveToNotes: (title, text) => webHost.saveToNotes(title, text),
-    saveAsContact: (text) => webHost.saveAsContact(text),
-    canSaveAsContact,
-  }
+  const [useOfHost] = useState(() => (webHost ? useBlockMakeRealQuietly : useBlockMakeReal))
+  const ofHost = useOfHost()
+  const ofWebHost = useMemo(
+    () =>
+      webHost && {
+        saveToNotes: (title: string, text: string) => webHost.saveToNotes(title, text),
+        saveAsContact: (text: string) => webHost.saveAsContact(text),
+        canSaveAsContact,
+      },
+    [webHost],
+  )
+  return ofWebHost ?? ofHost ?? undefined
 }

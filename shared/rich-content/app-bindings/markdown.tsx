@@ -1,8 +1,8 @@
-import { clientLazy } from '@quendal/kit/lazy'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { warnHostMissing } from '../host/missing'
 import { readHostCapability, useHostCapability } from '../host/store'
 import { mentionsKindKeyInAnyForm } from '../kind-json/key-forms'
+import { lateView } from '../late-engines/late-view'
 import { loadChatMarkdown } from '../late-parts'
 import { type ImagePolicy, withImagePolicy } from '../media/image-policy'
 import type { ChatMarkdownProps } from '../plain-faces'
@@ -19,7 +19,12 @@ function LoadingMarkdown({ children }: ChatMarkdownProps) {
   )
 }
 
-const ChatMarkdown = clientLazy(loadChatMarkdown, { placeholder: LoadingMarkdown })
+const useChatMarkdown = lateView('rich-content-markdown', loadChatMarkdown)
+
+function Markdown(props: ChatMarkdownProps) {
+  const ChatMarkdown = useChatMarkdown() ?? LoadingMarkdown
+  return <ChatMarkdown {...props} />
+}
 
 export interface MarkdownCoreFaceProps {
   source: string
@@ -34,7 +39,7 @@ export function MarkdownCoreFace({ source, isStreaming, className, imagePolicy, 
   warnHostMissing(standsInFor, 'it draws through the markdown renderer (no reply splitter on this host)')
   return (
     <div className={className} data-markdown-core-face={standsInFor}>
-      {withImagePolicy(imagePolicy, <ChatMarkdown streaming={isStreaming}>{source}</ChatMarkdown>)}
+      {withImagePolicy(imagePolicy, <Markdown streaming={isStreaming}>{source}</Markdown>)}
     </div>
   )
 }

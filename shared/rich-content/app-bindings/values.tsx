@@ -1,9 +1,12 @@
-import { renderKindFloor } from '@quendal/content-ir/views/kind-floor'
+import { ContentIrGenericView } from '@quendal/content-ir/views/generic-view'
+import { useKindFloor } from '@quendal/content-ir/views/kind-floor'
 import { clientLazy } from '@quendal/kit/lazy'
+import { ContentIrHostBoundary } from '../block-frame/content-ir-host'
 import { BARE_HOST_ATTRS, warnHostMissing } from '../host/missing'
 import { useHostCapability } from '../host/store'
 import { readableJson } from '../json-text'
 import { loadHtmlPreview, loadJsonExplorer, loadJsonTree, loadMermaidBlock } from '../late-parts'
+import { DiagramSource, HtmlSource, PlainJsonExplorer, PlainJsonTree } from '../plain-faces'
 import { StagedTurnHold } from '../staged-reveal/turn-hold'
 import type { ValueProps } from './app-record'
 import { CodeBlockWithContextAttach } from './artifacts'
@@ -12,9 +15,19 @@ import { bindHostComponent } from './bind'
 /** What a value shows where the host draws no values. */
 function ValueFloor({ value, data, kind, children }: ValueProps) {
   const shown = value ?? data
+  const floor = useKindFloor(shown, kind)
+  const hasContentHost = useHostCapability('contentIrHost') !== undefined
   if (shown === undefined) return <div {...BARE_HOST_ATTRS}>{children}</div>
-  const floor = renderKindFloor(shown, kind)
   if (floor) return floor
+  if (hasContentHost) {
+    return (
+      <div {...BARE_HOST_ATTRS}>
+        <ContentIrHostBoundary>
+          <ContentIrGenericView content={readableJson(shown)} />
+        </ContentIrHostBoundary>
+      </div>
+    )
+  }
   warnHostMissing('contentIrHost', 'values show as plain text')
   return (
     <pre {...BARE_HOST_ATTRS} className="whitespace-pre-wrap font-mono text-code [overflow-wrap:anywhere]">
@@ -48,18 +61,18 @@ const waiting = { loading: StagedTurnHold }
 
 export const JsonTreeViewer = bindHostComponent(
   'JsonTreeViewer',
-  clientLazy(loadJsonTree, waiting),
+  clientLazy(loadJsonTree, { ...waiting, missing: PlainJsonTree }),
   "JSON draws in the package's own tree",
 )
 export const RawJsonExplorer = bindHostComponent(
   'RawJsonExplorer',
-  clientLazy(loadJsonExplorer, waiting),
+  clientLazy(loadJsonExplorer, { ...waiting, missing: PlainJsonExplorer }),
   "JSON draws in the package's own explorer",
 )
 
 export const HtmlArtifactPreview = bindHostComponent(
   'HtmlArtifactPreview',
-  clientLazy(loadHtmlPreview, waiting),
+  clientLazy(loadHtmlPreview, { ...waiting, missing: HtmlSource }),
   'html pages draw sandboxed (no scripts), without publish or page actions',
 )
 export const ReactCodeRunner = bindHostComponent(
@@ -67,7 +80,7 @@ export const ReactCodeRunner = bindHostComponent(
   ({ code }) => <CodeBlockWithContextAttach code={code} language="tsx" showSource />,
   'react components show their source, never run',
 )
-const MermaidBlock = clientLazy(loadMermaidBlock, waiting)
+const MermaidBlock = clientLazy(loadMermaidBlock, { ...waiting, missing: DiagramSource })
 export const MermaidCanvasWorkbench = bindHostComponent(
   'MermaidCanvasWorkbench',
   ({ source, metadata }) => <MermaidBlock content={source} metadata={metadata} />,

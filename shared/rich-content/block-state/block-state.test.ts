@@ -179,6 +179,13 @@ describe('reading', () => {
     expect({ state: stateOf(block), pending: block.pending() }).toEqual({ state: { a: 'new' }, pending: false })
   })
 
+  test('a change while the block takes its row is kept', async () => {
+    store.rows.set('list', { a: 'old' })
+    const block = blockAt()
+    await block.read({ ...READ, onRow: () => block.set({ a: 'new' }) })
+    expect(stateOf(block)).toEqual({ a: 'new' })
+  })
+
   test('a state under an earlier key is taken over, and saved under the new one by the next read', async () => {
     store.rows.set('old', { a: 1 })
     const block = blockAt('new')

@@ -96,12 +96,14 @@ export class BlockState implements BlockWriter {
       const read = await readSavedStates(messageId)
       if (!this.#isMine()) return
       this.#show({ loaded: true, saveError: null })
+      if (!read) return
       // What was set or stored since the read began is newer than its answer.
-      if (!read || this.pending() || this.#changedAt > read.beganAt) return
+      const isOutdated = () => this.pending() || this.#changedAt > read.beganAt
+      if (isOutdated()) return
       const rowOf = (key: string) => read.rows.find((row) => row.block_key === key)
       const row = rowOf(blockKey)
-      if (row) await onRow?.(row)
-      this.#take(row, fallbackKeys.map(rowOf), initial)
+      if (row) await this.#tell(onRow, row)
+      if (this.#isMine() && !isOutdated()) this.#take(row, fallbackKeys.map(rowOf), initial)
     } catch (failure) {
       if (this.#isMine()) this.#show({ loaded: true, saveError: readFailureText(failure) })
     }
@@ -167,7 +169,7 @@ export class BlockState implements BlockWriter {
       this.#stored = state
       this.#changedAt = nextMoment()
       this.#show({ saved: 'saved', saveError: null })
-      await this.#tellWritten(response)
+      if (response != null) await this.#tell(this.onWritten, response)
     } catch (failure) {
       this.#isUnsaved = true
       // The next person's page waits for this one to come back.
@@ -175,9 +177,9 @@ export class BlockState implements BlockWriter {
     }
   }
 
-  async #tellWritten(response: unknown): Promise<void> {
+  async #tell<Row>(listener: ((row: Row) => unknown) | undefined, row: Row): Promise<void> {
     try {
-      await this.onWritten?.(response)
+      await listener?.(row)
     } catch (failure) {
       console.error('[rich-content] a block could not take the response to its saved state', failure)
     }

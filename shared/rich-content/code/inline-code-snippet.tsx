@@ -113,14 +113,8 @@ function SnippetBox({
           <BlockMenuButton />
         </div>
         {isColoured ? (
-          <HighlightedCode
-            code={code}
-            language={language}
-            mode={mode}
-            surface="transparent"
-            padding={PADDING}
-            fontSize={14}
-          />
+          // On the ground that the colours are made for: on a dark card some can't be read.
+          <HighlightedCode code={code} language={language} mode={mode} padding={PADDING} fontSize={14} />
         ) : (
           <div className="whitespace-pre-wrap px-3 py-2 font-mono text-body wrap-anywhere">
             {showsChips ? splitVariableChips(code) : code}

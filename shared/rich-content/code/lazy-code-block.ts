@@ -1,6 +1,7 @@
 import { lazyWithRecovery } from '@quendal/kit/lazy'
+import { PlainCode } from '../plain-faces/plain-code'
 
 /** For views that only sometimes show code. */
-export const LazyCodeBlock = lazyWithRecovery(() => import('./code-block'))
+export const LazyCodeBlock = lazyWithRecovery(() => import('./code-block'), { missing: PlainCode })
 
 export default LazyCodeBlock

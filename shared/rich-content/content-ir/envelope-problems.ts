@@ -1,6 +1,8 @@
+import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
-import type { IrEnvelope, IrNotice } from './envelope'
+import type { IrEnvelope } from './envelope'
 import { KIND_KEY } from './kind-key'
+import { isNotice } from './partial-kind'
 import type { IrRoute, RouteReason } from './routes/ir-route'
 
 export interface EnvelopeProblem {
@@ -41,7 +43,7 @@ export function envelopeProblems(
   route: IrRoute | null | undefined,
 ): EnvelopeProblem[] {
   const nodes = Object.entries(isRecord(envelope?.nodeIndex) ? envelope.nodeIndex : {})
-  const byRoute = route?.reason && ROUTE_PROBLEMS[route.reason]
+  const byRoute = ownValue(ROUTE_PROBLEMS, route?.reason)
   return [
     ...(envelope ? [...rootProblems(envelope), ...residueProblems(envelope.root.residue)] : []),
     ...nodes.flatMap(([path, node]) => {
@@ -80,7 +82,7 @@ function rootProblems({ root: { status, kind, kindState } }: IrEnvelope): Envelo
 function residueProblems(residue: unknown, path?: string): EnvelopeProblem[] {
   if (!isRecord(residue)) return []
   const place = path === undefined ? {} : { path }
-  const notices = Array.isArray(residue.notices) ? (residue.notices as readonly IrNotice[]).filter(isRecord) : []
+  const notices = Array.isArray(residue.notices) ? residue.notices.filter(isNotice) : []
   const extra = isRecord(residue.extra) ? Object.keys(residue.extra) : []
   const unknownKeys: EnvelopeProblem = {
     code: 'unknown_keys',

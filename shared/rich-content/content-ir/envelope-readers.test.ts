@@ -112,6 +112,9 @@ test('problems are listed from the outside in', () => {
   ])
   expect(problems[4]?.message).toBe("Keys not in this shape's schema (kept, not lost): x, y")
   expect([hasErrorProblem(problems), envelopeProblems(null, null)]).toEqual([true, []])
+  const odd = { extra: null, optionalMissing: null, notices: [{ code: 1 }, null] } as never
+  const route = { by: 'generic', key: 'x', reason: 'constructor' as never } as const
+  expect(envelopeProblems(envelopeOf({ residue: odd }), route)).toEqual([])
 })
 
 test('kinds in a value are found from the outside in, as far as that is worth it', () => {

@@ -86,7 +86,7 @@ const isListOf = <Item>(list: unknown, isItem: (item: unknown) => item is Item):
 const isPath = (path: unknown) =>
   isListOf(path, (step): step is string | number => typeof step === 'string' || typeof step === 'number')
 
-function isNotice(notice: unknown): notice is IrNotice {
+export function isNotice(notice: unknown): notice is IrNotice {
   if (!isRecord(notice)) return false
   const { code, message, at } = notice
   return isText(code) && isText(message) && (at === undefined || typeof at === 'number')

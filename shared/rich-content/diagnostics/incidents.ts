@@ -8,8 +8,8 @@ export interface KindComponentIncident {
   readonly message: string
   readonly platform?: string
   readonly role?: string
-  readonly componentKey?: string
-  readonly componentUpdatedAt?: string
+  readonly componentKey?: string | null
+  readonly componentUpdatedAt?: string | null
   readonly stack?: string
   readonly data?: unknown
 }

@@ -1,10 +1,12 @@
-import type { ComponentResolver } from '@quendal/content-ir/components'
+import type { ComponentResolver, ContentIrRenderHost } from '@quendal/content-ir/components'
 import type { PackageKindRegistry, TableKindSource } from '@quendal/content-ir/registry'
 import type { BackendClient } from '@quendal/data/rest/client'
 import type { ComponentType } from 'react'
 import type { AppBindings, MarkdownStreamProps } from '../app-bindings/app-record'
+import type { BlockIncident } from '../block-failures/block-incidents'
 import type { KindComponentIncident } from '../diagnostics/incidents'
 import type { RichContentDiagnostic } from '../diagnostics/report'
+import type { ImagePolicy } from '../media/image-policy'
 
 type Stop = () => void
 
@@ -12,6 +14,15 @@ export interface ComponentRegistry extends ComponentResolver {
   /** Its components could not be read, since the person has no right to. */
   wasRefused(kind: string): boolean
   debugSnapshot(): Readonly<Record<string, unknown>>
+}
+
+export interface StandardLevelProps {
+  source: string
+  isStreaming?: boolean
+  className?: string
+  depthCap?: number
+  variant?: string
+  imagePolicy?: ImagePolicy | 'inherit'
 }
 
 /**
@@ -26,6 +37,8 @@ export interface HostCapabilities {
   kindRegistry: PackageKindRegistry
   /** Knows the components that draw them. */
   componentRegistry: ComponentRegistry
+  /** Draws the blocks and values of kinds. */
+  contentIrHost: ContentIrRenderHost
   /** Reads the tables whose records are values. */
   loadTableKindSource(): Promise<TableKindSource>
 
@@ -51,6 +64,18 @@ export interface HostCapabilities {
 
   captureError(diagnostic: RichContentDiagnostic): void
   reportKindComponentIncident(incident: KindComponentIncident): void
+  /** Hands a block that could not be shown to those who run the platform. */
+  fileBlockIncident(incident: BlockIncident): void
+  /** What the embedding and its build are called in such incidents. */
+  renderHost: string
+  buildId: string
+
+  /** Further origins whose pictures are the embedding's own. */
+  ownOrigins: readonly string[]
+  /** Gives what turns markdown into the formatted part of a copy. */
+  loadMarkdownToCopyHtml(): Promise<(markdown: string) => string | Promise<string>>
+  /** The address of the media behind a share link. */
+  shareMediaUrl(token: string): string | null | undefined
 
   unifiedBlocks: boolean
   /** False keeps unified blocks off in chat. */
@@ -58,6 +83,8 @@ export interface HostCapabilities {
 
   NestedContent: ComponentType<{ source: string }>
   FullLevel: ComponentType<MarkdownStreamProps>
+  /** Draws a body of prose. */
+  StandardLevel: ComponentType<StandardLevelProps>
   /** Runs once in a page, before the first block is looked up. */
   ensureBlockRegistrations(): void
 

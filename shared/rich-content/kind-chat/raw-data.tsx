@@ -4,11 +4,12 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { useHasAppBinding } from '../app-bindings/bind'
 import { OrvekJson } from '../app-bindings/kinds'
 import { loadOrvekJson } from '../late-parts'
+import { PlainJson } from '../plain-faces'
 import type { KindChatOption } from './controls'
 
 const MAX_HEIGHT_PX = 480
 
-const PackageJson = clientLazy(loadOrvekJson)
+const PackageJson = clientLazy(loadOrvekJson, { missing: PlainJson })
 
 export interface RawDataProps {
   kind: string

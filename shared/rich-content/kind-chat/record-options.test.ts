@@ -14,7 +14,10 @@ test('options carry the name of their source, and only a change that shows is to
   options.subscribe(told)
   options.publish('notes', [option('pin')])
   const takeBack = options.publish('files', [option('save')])
-  options.publish('notes', [option('pin')])
+  const run = vi.fn()
+  options.publish('notes', [{ ...option('pin'), run }])
+  options.options[0]?.run()
+  expect(run).toHaveBeenCalledOnce()
   expect({ keys: options.options.map(({ key }) => key), told: told.mock.calls.length }).toEqual({
     keys: ['notes:pin', 'files:save'],
     told: 2,

@@ -61,7 +61,16 @@ export class RecordOptions {
 
   #gather(): void {
     const options = [...this.#sources].flatMap(([source, own]) =>
-      own.map((option) => ({ ...option, key: `${source}:${option.key}` })),
+      own.map((option) => ({
+        ...option,
+        key: `${source}:${option.key}`,
+        // A source may have published another action since, which nobody is told of.
+        run: () =>
+          this.#sources
+            .get(source)
+            ?.find(({ key }) => key === option.key)
+            ?.run(),
+      })),
     )
     const isSame = signatureOf(options) === signatureOf(this.options)
     if (isSame) return

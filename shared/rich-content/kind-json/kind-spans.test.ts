@@ -45,7 +45,7 @@ test.for<[string, string[], string[]?]>([
   ["{'__kind': 'it''s'}", [], ["python complete {'__kind': 'it''s'}", 'null']],
   ['{“__kind”: “a”}', [], ['smart complete {“__kind”: “a”}', '{"__kind": "a"}']],
   ['{&quot;__kind&quot;:&quot;a&quot;,&qu', [], ['entity prefix {&quot;__kind&quot;:&quot;a&quot;,&qu', 'null']],
-  ["{__kind: 'it\\'s', b: [1,]}", [], ["js complete {__kind: 'it\\'s', b: [1,]}", '{"__kind":"it\'s","b":[1]}']],
+  ["{__kind: 'it\\'s', b: [1,]}", [], ["js complete {__kind: 'it\\'s', b: [1,]}", '{"__kind": "it\'s", "b": [1]}']],
   ['`{"__kind":"a"}`', []],
 ])('the kinds in %j', ([text, plain, all = plain]) => {
   const described = (families?: 'all') =>
@@ -67,8 +67,9 @@ test('an object is found whole, however long it is', () => {
 })
 
 test.for([
-  ['{a: "x, ]", b: 1,}', '{"a":"x, ]","b":1}'],
-  ["{a: 'say \"b\"', /* it's */ c: 1}", '{"a":"say \\"b\\"","c":1}'],
+  ['{a: "x, ]", b: 1,}', '{"a": "x, ]", "b": 1}'],
+  ["{a: 'say \"b\"', /* it's */ c: 1}", '{"a": "say \\"b\\"",   "c": 1}'],
+  ['{a: 1e5, b: 1 2}', null],
   ['{a: "b', null],
 ] as const)('the object literal %j is %j', ([text, json]) => {
   expect(objectLiteralToJson(text)).toBe(json)

@@ -9,13 +9,19 @@ export const ifJson = (text: string): string | null => (parseJson(text) === unde
 
 /** An object literal with bare keys, single quotes, comments and trailing commas. */
 export function objectLiteralToJson(text: string): string | null {
-  const tokens = literalTokens(text, { quotes: `"'`, hasComments: true }).filter(({ type }) => type !== 'blank')
+  const tokens = literalTokens(text, { quotes: `"'`, hasComments: true })
+  const textBeside = (index: number, step: 1 | -1): string | undefined => {
+    let beside = index + step
+    while (tokens[beside]?.type === 'blank') beside += step
+    return tokens[beside]?.text
+  }
   const written = tokens.map((token, index) => {
-    const before = tokens[index - 1]?.text
-    const after = tokens[index + 1]?.text
+    // One blank stays, or two numbers could become one.
+    if (token.type === 'blank') return ' '
     if (token.type === 'string') return inDoubleQuotes(token)
-    if (token.type === 'name' && after === ':' && (before === '{' || before === ',')) return `"${token.text}"`
-    return token.text === ',' && (after === '}' || after === ']') ? '' : token.text
+    if (token.type === 'name' && textBeside(index, 1) === ':' && '{,'.includes(textBeside(index, -1) ?? ' '))
+      return `"${token.text}"`
+    return token.text === ',' && ']}'.includes(textBeside(index, 1) ?? ' ') ? '' : token.text
   })
   return ifJson(written.join(''))
 }

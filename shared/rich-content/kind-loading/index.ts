@@ -1,5 +1,5 @@
 export { KindLoadingFrame, type KindLoadingFrameProps, type KindLoadingProps } from './frame'
 export type { KindLoadingPhase, KindLoadingTone } from './look'
-export { kindLoadingComponent } from './placeholders'
-export { type KindLoadingResolution, resolveKindLoadingSlug } from './resolve-slug'
+export { loadingPlaceholderForSlug } from './placeholders'
+export { type KindLoadingResolution, resolveLoadingSlugForKind } from './resolve-slug'
 export { KIND_LOADING_SLUGS, type KindLoadingSlug } from './slugs'

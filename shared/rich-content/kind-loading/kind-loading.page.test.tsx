@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
-import { KIND_LOADING_SLUGS, type KindLoadingProps, kindLoadingComponent } from '.'
+import { KIND_LOADING_SLUGS, type KindLoadingProps, loadingPlaceholderForSlug } from '.'
 
 async function shown(slug: string | null, props: KindLoadingProps = {}): Promise<HTMLElement> {
-  const Placeholder = kindLoadingComponent(slug)
+  const Placeholder = loadingPlaceholderForSlug(slug)
   const { container } = await render(<Placeholder {...props} />)
   return container.firstElementChild as HTMLElement
 }

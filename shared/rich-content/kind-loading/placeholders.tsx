@@ -56,5 +56,5 @@ const PLACEHOLDERS: Readonly<Record<KindLoadingSlug, Placeholder>> = {
   generic: placeholder(icons.shapes, 'violet', skeletons.GenericSkeleton),
 }
 
-export const kindLoadingComponent = (slug: string | null | undefined): Placeholder =>
+export const loadingPlaceholderForSlug = (slug: string | null | undefined): Placeholder =>
   PLACEHOLDERS[isKindLoadingSlug(slug) ? slug : 'generic']

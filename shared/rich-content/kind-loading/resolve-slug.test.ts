@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { registerKindHost } from '../host'
 import { freshHost } from '../testing/fresh-host'
 import { derivedLoadingSlug } from './derived-slug'
-import { resolveKindLoadingSlug } from './resolve-slug'
+import { resolveLoadingSlugForKind } from './resolve-slug'
 
 beforeEach(freshHost)
 afterEach(() => void vi.restoreAllMocks())
@@ -60,11 +60,14 @@ test('a declared placeholder wins; one that does not exist is reported once, and
   ])
   registerKindHost({ kindRegistry: registry, captureError })
 
-  expect(resolveKindLoadingSlug('guest_chart')).toEqual({ slug: 'chart', origin: 'declared' })
+  expect(resolveLoadingSlugForKind('guest_chart')).toEqual({ slug: 'chart', origin: 'declared' })
   const derived = { slug: 'list', origin: 'derived', invalidDeclared: 'wheel' }
-  expect([resolveKindLoadingSlug('guest_wheel'), resolveKindLoadingSlug('guest_wheel')]).toEqual([derived, derived])
+  expect([resolveLoadingSlugForKind('guest_wheel'), resolveLoadingSlugForKind('guest_wheel')]).toEqual([
+    derived,
+    derived,
+  ])
   expect(error).toEqual([expect.stringContaining('kind "guest_wheel" declares loading_component "wheel"')])
-  expect(resolveKindLoadingSlug('wheel')).toEqual({ slug: null, origin: 'generic', invalidDeclared: 'constructor' })
+  expect(resolveLoadingSlugForKind('wheel')).toEqual({ slug: null, origin: 'generic', invalidDeclared: 'constructor' })
 })
 
 test('what the tables emit for a kind decides where its own schema is missing', () => {
@@ -74,17 +77,17 @@ test('what the tables emit for a kind decides where its own schema is missing', 
     properties: { name: { type: 'string' }, day: { type: 'string' } },
   })
   registerKindHost({ kindRegistry: registry })
-  expect(resolveKindLoadingSlug('trip')).toEqual({ slug: 'card', origin: 'derived' })
+  expect(resolveLoadingSlugForKind('trip')).toEqual({ slug: 'card', origin: 'derived' })
 })
 
 test('a kind that is still being read is pending; no kind, and no host, know nothing', () => {
   heardConsole()
-  expect([resolveKindLoadingSlug(null), resolveKindLoadingSlug('trip')]).toEqual([
+  expect([resolveLoadingSlugForKind(null), resolveLoadingSlugForKind('trip')]).toEqual([
     { slug: null, origin: 'generic' },
     { slug: null, origin: 'generic' },
   ])
   const registry = new PackageKindRegistry()
   vi.spyOn(registry, 'schemaState').mockReturnValue('pending')
   registerKindHost({ kindRegistry: registry })
-  expect(resolveKindLoadingSlug('trip')).toEqual({ slug: null, origin: 'pending' })
+  expect(resolveLoadingSlugForKind('trip')).toEqual({ slug: null, origin: 'pending' })
 })

@@ -32,7 +32,7 @@ function reportDeclaration(kind: string, declared: string): void {
 }
 
 /** The placeholder of a kind: the one that it declares, else one that suits its fields. */
-export function resolveKindLoadingSlug(kind: string | null | undefined): KindLoadingResolution {
+export function resolveLoadingSlugForKind(kind: string | null | undefined): KindLoadingResolution {
   if (!kind) return { slug: null, origin: 'generic' }
   const declared = kindRegistry.getDeclaredLoadingComponent(kind)?.trim()
   if (isKindLoadingSlug(declared)) return { slug: declared, origin: 'declared' }

@@ -13,3 +13,13 @@ export const useImagePolicy = (): ImagePolicy => use(ImagePolicyContext) ?? 'oth
 export function withImagePolicy(policy: ImagePolicy | 'inherit' | undefined, children: ReactNode): ReactNode {
   return policy && policy !== 'inherit' ? <ImagePolicyContext value={policy}>{children}</ImagePolicyContext> : children
 }
+
+const TrustedImagesContext = sharedContext('@quendal/rich-content/trusted-images', false)
+
+/** Whether foreign pictures are shown unasked, whoever wrote the text. */
+export const useTrustedImages = (): boolean => use(TrustedImagesContext)
+
+/** Trusts the pictures inside. What is trusted further out stays so. */
+export function TrustedImagesProvider({ value, children }: { value: boolean; children?: ReactNode }) {
+  return value ? <TrustedImagesContext value>{children}</TrustedImagesContext> : children
+}

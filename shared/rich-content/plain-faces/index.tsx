@@ -11,8 +11,6 @@ export interface ChatMarkdownProps {
   streaming?: boolean
 }
 
-export const PlainMarkdown = ({ children }: ChatMarkdownProps) => <PlainText text={children} />
-
 export interface CodeBlockProps {
   code: string
   /** By which the code is coloured. */
@@ -41,6 +39,13 @@ export interface MermaidBlockProps {
 }
 
 export const DiagramSource = ({ content }: MermaidBlockProps) => <PlainCode code={content} />
+
+export interface DelimitedTableProps {
+  source: string
+  delimiter: ',' | '\t'
+}
+
+export const DelimitedSource = ({ source }: DelimitedTableProps) => <PlainCode code={source} />
 
 export interface JsonViewerProps {
   value?: unknown

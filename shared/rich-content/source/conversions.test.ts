@@ -31,9 +31,11 @@ test.for<[string, string, [string, number][]]>([
   ])
 })
 
-test('a preview ends before a character, not inside', () => {
-  const { violations } = guardMarkdownDelimiters(`[${'a '.repeat(79)}a😀${'b'.repeat(50)}](c)`)
-  expect(violations[0]?.preview).toBe(`${'a '.repeat(79)}a…`)
+test.for([
+  [`[${'a '.repeat(79)}a😀${'b'.repeat(50)}](c)`, `${'a '.repeat(79)}a…`],
+  [`$$${'a'.repeat(117)}😀`, `$$${'a'.repeat(117)}`],
+])('a preview ends before a character, not inside', ([text = '', preview]) => {
+  expect(guardMarkdownDelimiters(text).violations[0]?.preview).toBe(preview)
 })
 
 test('one violation is told, one that was mended if possible, and a broken listener harms nobody', () => {

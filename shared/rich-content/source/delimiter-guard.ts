@@ -1,9 +1,9 @@
 // A lone `$$` or `[` can swallow paragraphs of prose into one formula or one link. Such signs are escaped before a text is
 // drawn.
 
-import { splitsPair } from '@quendal/kit/whole-characters'
+import { splitsPair, wholeStart } from '@quendal/kit/whole-characters'
 import { findCodeRanges } from '../code-ranges'
-import { judgeDisplayDelimiters } from './math-delimiters'
+import { judgeDisplayDelimiters, ZERO_WIDTH_SPACE } from './math-delimiters'
 
 export interface MarkdownDelimiterViolation {
   readonly reason: 'prose-span' | 'unpaired' | 'runaway-link'
@@ -19,7 +19,6 @@ export interface GuardedMarkdown {
   readonly violations: readonly MarkdownDelimiterViolation[]
 }
 
-const ZERO_WIDTH_SPACE = '\u200b'
 const ESCAPED_DOLLARS = `${ZERO_WIDTH_SPACE}$${ZERO_WIDTH_SPACE}$`
 const ESCAPED_BRACKET = `${ZERO_WIDTH_SPACE}&#91;`
 const LONGEST_PREVIEW = 160
@@ -45,7 +44,7 @@ function guardMath(text: string): GuardedMarkdown {
   for (const { role, opener, closer } of judgeDisplayDelimiters(text)) {
     if (role === 'math') continue
     if (role === 'last') {
-      const preview = previewOf(text.slice(opener, opener + UNPAIRED_PREVIEW))
+      const preview = previewOf(wholeStart(text.slice(opener), UNPAIRED_PREVIEW))
       violations.push({ reason: 'unpaired', index: opener, spanLength: 0, preview })
       break
     }

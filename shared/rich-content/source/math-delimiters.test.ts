@@ -20,6 +20,7 @@ test.for<[string, string[]]>([
   ['$$a$$$$b$$', ['a', 'b']],
   [`$$${'x'.repeat(601)}$$`, []],
   ['$$- a$$', []],
+  ['$$\na\n- b\n+ c\n$$', ['\na\n- b\n+ c\n']],
   ['$$\\alpha [a](b)$$', []],
 ])('display math in %j', ([text, bodies]) => {
   expect([...displayMathPairs(text)].map(([opener, closer]) => text.slice(opener + 2, closer))).toEqual(bodies)

@@ -2,6 +2,7 @@
 // signs decides.
 import { type CodeRange, findCodeRanges } from '../code-ranges'
 
+export const ZERO_WIDTH_SPACE = '\u200b'
 const LONGEST_DISPLAY_MATH = 600
 const MOST_PROSE_WORDS = { withTex: 17, withoutTex: 5 }
 const LONGEST_INLINE_MATH = 400
@@ -24,21 +25,30 @@ const WITHOUT_MEANING = /\\[A-Za-z]+|\{(?:cases|gathered|aligned|align\*?|array|
 const ONLY_DOTS = /^[\s._\-\u2026\u00b7\u22ef]*$/
 const DOT = /[.\u2026\u00b7\u22ef]/
 
-const hasProseSign = (text: string) =>
-  PROSE_SIGNS.some((sign) => text.includes(sign)) || HEADING.test(text) || LIST_ITEM.test(text)
+const hasProseSign = (text: string, mayHoldItems = false) =>
+  PROSE_SIGNS.some((sign) => text.includes(sign)) || HEADING.test(text) || (!mayHoldItems && LIST_ITEM.test(text))
 
 const proseWordsIn = (text: string) => text.replace(WITHOUT_MEANING, ' ').match(/[A-Za-z]{3,}/g)?.length ?? 0
+
+/** Whether the words behind a single dollar sign are a sentence that goes on, as behind a price, and no formula to be closed. */
+export function isProseBehindDollar(text: string): boolean {
+  const isPrice = /^\d/.test(text) && !/^\S*[\\^_{}]|\\[A-Za-z]|\^/.test(text)
+  return isPrice || text.includes('`') || hasProseSign(text, true) || proseWordsIn(text) > MOST_PROSE_WORDS.withTex
+}
 
 const hasBlankLine = (text: string) => /\n[ \t]*\n/.test(text)
 
 /** Three dots between dollar signs, say, stand for something left out. */
 export const isOnlyDots = (text: string): boolean => ONLY_DOTS.test(text) && DOT.test(text)
 
-/** Whether the text between two `$$` is math. */
-export function looksLikeDisplayMath(body: string, mayHoldBlankLines = false): boolean {
+/**
+ * Whether the text between two `$$` is math. Where the first one stands alone, the formula may hold blank lines, and lines
+ * that begin with a plus or minus, as items of a list do.
+ */
+export function looksLikeDisplayMath(body: string, isBlock = false): boolean {
   const text = body.trim()
-  if (text === '' || text.length > LONGEST_DISPLAY_MATH || hasProseSign(text)) return false
-  if (!mayHoldBlankLines && hasBlankLine(body)) return false
+  if (text === '' || text.length > LONGEST_DISPLAY_MATH || hasProseSign(text, isBlock)) return false
+  if (!isBlock && hasBlankLine(body)) return false
   return proseWordsIn(text) <= (TEX_COMMAND.test(text) ? MOST_PROSE_WORDS.withTex : MOST_PROSE_WORDS.withoutTex)
 }
 
@@ -107,7 +117,7 @@ export function provisionalMathStart(text: string, delimiters = displayDelimiter
     if (end - start > LONGEST_DISPLAY_MATH) return false
     const body = text.slice(start, Math.max(start, end)).trim()
     return (
-      !hasProseSign(body) &&
+      !hasProseSign(body, standsAlone(text, at)) &&
       (!hasBlankLine(body) || standsAlone(text, at)) &&
       proseWordsIn(body) <= MOST_PROSE_WORDS.withTex
     )
@@ -133,6 +143,8 @@ export function findInlineMathClose(text: string, opener: number, end = text.len
 /** Whether the text between two single dollar signs is math, given what follows the second. */
 export function looksLikeInlineMath(body: string, after: string): boolean {
   if (body === '' || body.length > LONGEST_INLINE_MATH || body !== body.trim()) return false
+  // What parts two dollar signs that were escaped.
+  if (body === ZERO_WIDTH_SPACE) return false
   const isPrice = /^\d/.test(after) || (/^\d/.test(body) && /^[A-Za-z]/.test(after))
   const isCutOut = /^[)\]}"/]/.test(body) || /[([{":;,/]$/.test(body)
   if (isPrice || isCutOut || /(?<!\\)%/.test(body) || looksLikeCode(body, after) || isOnlyDots(body)) return false

@@ -15,6 +15,7 @@ import { BARE_HOST_ATTRS } from '../host/missing'
 import { useHostCapability } from '../host/store'
 import { readableJson } from '../json-text'
 import { loadOrvekJson } from '../late-parts'
+import { PlainJson } from '../plain-faces'
 import { useKindStandInOptions } from './options'
 
 const DATA_HEIGHT_PX = 320
@@ -51,7 +52,7 @@ function titleOf(value: unknown): string | undefined {
 
 const wordsOf = (kind: string) => capitalize(kind.replace(/[_-]+/g, ' ').trim()) || kind
 
-const JsonViewer = clientLazy(loadOrvekJson)
+const JsonViewer = clientLazy(loadOrvekJson, { missing: PlainJson })
 
 export interface KindStandInProps {
   kind: string
@@ -121,7 +122,7 @@ export function KindStandIn({ kind, value }: KindStandInProps) {
   if (!isUnified || !StructuredView) return card
   return (
     <div data-kind-generic={kind} className="w-full">
-      <HostBoundary what="view of structured values" fallback={card}>
+      <HostBoundary what="view of structured values" part={StructuredView} fallback={card}>
         <StructuredView value={value} kind={kind} />
       </HostBoundary>
     </div>

@@ -40,6 +40,11 @@ test.for([
   expect(toggleTaskInSource(LIST, target)).toBe(text)
 })
 
+test('a formula is found by other signs than the source has', () => {
+  const target = { text: 'Solve $$x^2$$ and $$y$$', index: 0, checked: true }
+  expect(toggleTaskInSource('- [ ] Solve \\(x^2\\) and $y$', target)).toBe('- [x] Solve \\(x^2\\) and $y$')
+})
+
 test.for(['', 'No task', '```\n- [ ] In code\n```'])('%j holds no task', (text) => {
   expect(toggleTaskInSource(text, { text: '', index: 0, checked: true })).toBeNull()
 })

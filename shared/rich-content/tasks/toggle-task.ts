@@ -1,11 +1,14 @@
 import { type SourceBlock, scanContentSource } from '../source/scanner'
 import { blockEdit, spliceSource } from '../source/splice'
+import { plainWords } from './task-words'
 
 export interface TaskTarget {
   /** What the task says, as the page shows it. */
   readonly text: string
   /** Its place among all tasks of the text. */
   readonly index: number
+  /** Its place among the tasks that the page shows with the same words, and how many those are. */
+  readonly alike?: { readonly place: number; readonly count: number }
   readonly checked: boolean
 }
 
@@ -17,16 +20,6 @@ interface Task {
 }
 
 const TASK_START = /^[ \t]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX]\](?=\s|$)/
-const LINK = /\[([^[\]]*)\]\([^()]*\)/g
-
-/** What a task says without its markup, which the page doesn't show. */
-const plainWords = (text: string) =>
-  text
-    .replace(/[*_~`=]|\[\[|\]\]/g, '')
-    .replace(LINK, (_, label: string) => label)
-    .replace(/\s+/g, ' ')
-    .trim()
-    .toLowerCase()
 
 function tasksIn(block: SourceBlock): Task[] {
   let start = 0
@@ -38,15 +31,19 @@ function tasksIn(block: SourceBlock): Task[] {
   })
 }
 
-/** The task at the place when it says so, else the nearest that does. */
-function taskMeant(tasks: readonly Task[], { text, index }: TaskTarget): Task | undefined {
+/**
+ * The page counts tasks as markdown does, and some that it shows, as those in quotes, aren't found here. So among tasks that
+ * say the same the place holds only where both count as many; else none is meant rather than a wrong one. A caller
+ * without that count gets the task at the index when it says so, else the nearest that does.
+ */
+function taskMeant(tasks: readonly Task[], { text, index, alike }: TaskTarget): Task | undefined {
   const words = plainWords(text)
-  const alike = tasks
+  const same = tasks
     .map((task, place) => ({ task, away: Math.abs(place - index) }))
     .filter(({ task }) => task.text === words)
-    .toSorted((one, other) => one.away - other.away)
+  if (alike) return same.length === alike.count ? same[alike.place]?.task : undefined
   // A task of which only a picture shows has no words to be found by.
-  return alike[0]?.task ?? (words === '' ? tasks[index] : undefined)
+  return same.toSorted((one, other) => one.away - other.away)[0]?.task ?? (words === '' ? tasks[index] : undefined)
 }
 
 /**

@@ -159,4 +159,15 @@ describe('reading', () => {
     await first
     expect(keyIn(resolver)).toBe('new')
   })
+
+  test.for(['resolve', 'reject'] as const)('a read ends quietly when the rows are replaced (%s)', async (end) => {
+    const response = Promise.withResolvers<KindComponentRow[]>()
+    const { resolver } = reading(() => response.promise)
+    const read = resolver.ensureComponent('chart', 'web')
+    resolver.replaceDbRows([])
+    if (end === 'resolve') response.resolve([row('old')])
+    else response.reject(new Error('offline'))
+    await expect(read).resolves.toBeUndefined()
+    expect(keyIn(resolver)).toBeUndefined()
+  })
 })

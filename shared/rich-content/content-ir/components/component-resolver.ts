@@ -76,10 +76,18 @@ export class ComponentResolver {
   }
 
   readonly getVersion = this.#versions.version
-  readonly getKindVersion = this.#versions.ofKind
   readonly subscribe = this.#versions.subscribe
-  readonly subscribeKind = this.#versions.subscribeKind
   readonly notifyWholesale = this.#versions.bumpAll
+  readonly bumpKind = this.#versions.bumpKind
+  readonly notifyChanged = this.#versions.bumpVersion
+
+  getKindVersion(kind: string): number {
+    return this.#versions.ofKind(kind)
+  }
+
+  subscribeKind(kind: string, listener: () => void): () => void {
+    return this.#versions.subscribeKind(kind, listener)
+  }
 
   resolve(kind: string, platform: string, role: ComponentRole): ComponentResolution | null {
     const own = this.overlayIsCurrent() ? this.#overlay?.chosen.get(resolverKey(kind, platform, role)) : undefined
@@ -161,6 +169,7 @@ export class ComponentResolver {
     for (const lookup of this.#lookups.values()) {
       // A read that is under way belongs to the rows that have gone.
       lookup.sequence += 1
+      lookup.reading = undefined
       lookup.cancelRetry?.()
       lookup.cancelBound?.()
     }

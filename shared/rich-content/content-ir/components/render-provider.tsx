@@ -1,3 +1,4 @@
+import type { PackageKindRegistry } from '@quendal/content-ir/registry'
 import { DirectiveHostProvider } from '@quendal/icons/directives'
 import { sharedContext } from '@quendal/kit/shared-context'
 import type { Block } from '@quendal/rich-content/block-renderer/block'
@@ -8,6 +9,7 @@ import type { ComponentResolver } from './component-resolver'
 export interface ContentIrRenderHost {
   /** The platform whose components are looked for. */
   readonly platform: string
+  readonly kinds: PackageKindRegistry
   readonly components: ComponentResolver
   reportError(fields: Readonly<Record<string, unknown>> & { readonly message: string }): void
   renderBlock(block: Block): ReactNode

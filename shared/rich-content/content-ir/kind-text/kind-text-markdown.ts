@@ -10,6 +10,7 @@ import {
   valueHasLiveKind,
 } from '@quendal/rich-content/kind-json/kind-signals'
 import { normalizeKindJsonText } from '@quendal/rich-content/kind-json/kind-spans'
+import { objectLiteralToJson } from '@quendal/rich-content/kind-json/object-texts'
 import { readKindFromText } from '@quendal/rich-content/kind-json/read-kind'
 import { Brackets } from '@quendal/rich-content/source/scanner/brackets'
 import { valueMarkdown } from '../readable/kind-value-markdown'
@@ -26,7 +27,7 @@ export function kindTextMarkdown(text: string): string {
   const normalized = normalizeKindJsonText(text)
   if (!hasKindKey(normalized)) return normalized
   const marked = markUnreadableKinds(convertFrontMatter(normalized))
-  const value = startsJson(marked) ? parseJson(marked) : undefined
+  const value = startsJson(marked) ? parseJson(marked.trim()) : undefined
   if (valueHasLiveKind(value)) return valueMarkdown(value)
 
   const withoutFences = /[`~]/.test(marked) ? convertFences(marked) : marked
@@ -49,10 +50,16 @@ function spliceKinds(
     ...findBrokenKindJson(text, { excludeLiteralContexts }).map(({ start, end, content }) => ({
       start,
       end,
-      markdown: unfinishedNote(readKindFromText(content)),
+      markdown: brokenMarkdown(content),
     })),
   ]
   return blocks.length > 0 ? replaceWithBlocks(text, blocks, mapGap) : undefined
+}
+
+/** Values that are whole but for a comma too many are shown, since nothing of them is missing. */
+function brokenMarkdown(content: string): string {
+  const value = parseJson(objectLiteralToJson(content) ?? '')
+  return valueHasLiveKind(value) ? valueMarkdown(value) : unfinishedNote(readKindFromText(content))
 }
 
 /** Whether only what holds JSON together stands there. */
@@ -94,7 +101,7 @@ function fenceMarkdown(raw: string): string | undefined {
   return quotes && markdown !== undefined
     ? markdown
         .split('\n')
-        .map((line) => (quotes + line).trimEnd())
+        .map((line) => (line ? quotes + line : quotes.trimEnd()))
         .join('\n')
     : markdown
 }

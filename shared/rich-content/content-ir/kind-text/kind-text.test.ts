@@ -12,7 +12,7 @@ const UNREADABLE = 'Structured output could not be read'
 test.for<[string, string]>([
   ['', ''],
   ['No kind {"a":1}', 'No kind {"a":1}'],
-  [` ${A} `, READABLE],
+  [`\ufeff ${A} `, READABLE],
   [`See ${A}  and`, `See\n\n${READABLE}\n\nand`],
   [`See\n${A}\nand`, `See\n\n${READABLE}\n\nand`],
   [`a\n\n${A}${A}`, `a\n\n${READABLE}\n\n${READABLE}`],
@@ -20,6 +20,8 @@ test.for<[string, string]>([
   [`\`${A}\` <b c='${A}'> <![CDATA[${A}`, `\`${A}\` <b c='${A}'> <![CDATA[${A}`],
   ['a {"__kind":"checklist_item","b":[1', 'a\n\nChecklist Item did not finish'],
   ['a {"__kind":"note","b":[1], and so on', 'a\n\nNote did not finish\n\nand so on'],
+  [`a [${A}, ${A},] b`, `a\n\n${READABLE}\n\n${READABLE}\n\nb`],
+  [`\`\`\`json\n${A.replace('}', ',}')}\n\`\`\``, READABLE],
   ['a {"__kind":null} b', `a\n\n${UNREADABLE}\n\nb`],
   ['a {"__kind":"b c"}{"__kind":"b c"}', `a\n\n${UNREADABLE}\n\n${UNREADABLE}`],
   ['{"__kind":1}', '{"__kind":1}'],

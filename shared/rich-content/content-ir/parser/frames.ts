@@ -1,3 +1,4 @@
+import { ownValue } from '@quendal/kit/own-key'
 import type { KindFields, RecordValueType } from '../schema/kind-schema'
 import type { KindPath } from './events'
 
@@ -58,4 +59,13 @@ export function listField({ parent, path }: Frame): { readonly owner: ObjectFram
 export function typedOwner(frame: Frame | undefined): ObjectFrame | undefined {
   for (let at = frame; at; at = at.parent) if (at.form === 'object' && at.kind) return at
   return undefined
+}
+
+/** Whether another value stands in its place by now, since a key came twice. */
+export function isReplaced(frame: Frame): boolean {
+  for (let inner = frame; inner.parent; inner = inner.parent) {
+    const { form, value } = inner.parent
+    if (form === 'object' && ownValue(value, `${inner.path.at(-1)}`) !== inner.value) return true
+  }
+  return false
 }

@@ -15,7 +15,7 @@ import {
   validateValueAgainstField,
 } from '../schema/value-checks'
 import type { KindParserEvent } from './events'
-import { type Frame, type ListFrame, listField, type ObjectFrame, type Place, typedOwner } from './frames'
+import { type Frame, isReplaced, type ListFrame, listField, type ObjectFrame, type Place, typedOwner } from './frames'
 import { Growth } from './growth'
 import { type JsonToken, StreamingJsonTokenizer } from './tokenizer'
 
@@ -495,7 +495,7 @@ export class KindParser {
     const hasSchema = this.#schemaOf(kind) !== undefined
     for (const frame of frames) {
       frame.awaitsSchema = false
-      if (frame.isRaw) continue
+      if (frame.isRaw || isReplaced(frame)) continue
       if (!hasSchema) this.#degradeWithoutSchema(frame, kind)
       else if (frame.isClosed) this.#finishTyped(frame)
       else this.#snapshot(frame)

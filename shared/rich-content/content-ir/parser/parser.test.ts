@@ -233,6 +233,14 @@ test('names that are empty or hold dots keep their objects apart', () => {
   ])
 })
 
+test('a value that a second key replaced does not come back with the schemas that it waited for', () => {
+  const schemas = { get: (kind: string) => ownValue(TEST_SCHEMAS, kind), request() {} }
+  const text = '{"__kind":"plan","title":"a","lead":{"title":"b","x":{"__kind":"gone"},"x":5}}'
+  const { root, nodeIndex } = buildIrEnvelope(text, { schemas })
+  expect(root.value).toMatchObject({ lead: { x: 5 } })
+  expect(Object.keys(nodeIndex ?? {})).toEqual(['lead'])
+})
+
 test('the envelope of an unchanged text is answered itself', () => {
   const text = '{"__kind":"note"}'
   const existing = buildIrEnvelope(text, { schemas: TEST_SCHEMAS })

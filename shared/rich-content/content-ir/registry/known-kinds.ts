@@ -29,6 +29,8 @@ export interface KindFacts {
   presentation?: Presentation
   isPresentationAsked: boolean
   tableReadAt?: number
+  /** The table has changed since its newest read began. */
+  isTableOutdated?: boolean
   tableFacts?: unknown
 }
 
@@ -42,7 +44,7 @@ export class KnownKinds {
   #drawsEveryKnownKind = false
 
   constructor() {
-    onPersonChange(() => this.#forgetPerson())
+    onPersonChange(() => this.forgetPerson())
   }
 
   readonly getVersion = this.versions.version
@@ -59,7 +61,7 @@ export class KnownKinds {
   }
 
   /** Another person may see other kinds. What came with the page stays. */
-  #forgetPerson(): void {
+  protected forgetPerson(): void {
     for (const { cancelRetry } of this.facts.values()) cancelRetry?.()
     this.facts = new Map(
       [...this.facts].flatMap(([kind, { view }]) =>

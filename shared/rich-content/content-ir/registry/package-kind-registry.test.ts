@@ -1,3 +1,4 @@
+import { changePagePerson } from '@quendal/auth/testing/clients'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
@@ -8,11 +9,13 @@ import { PackageKindRegistry, type TableKindSource } from '.'
 
 const tables = vi.hoisted(() => ({
   read: vi.fn<(kinds: readonly string[]) => Promise<Map<string, unknown>>>(),
+  readPresentations: vi.fn<(kinds: readonly string[]) => Promise<Map<string, unknown>>>(),
 }))
 
 vi.mock(import('../reads/grouped-reads'), async (original) => ({
   ...(await original()),
   readKindSchemas: tables.read as unknown as Awaited<ReturnType<typeof original>>['readKindSchemas'],
+  readPresentations: tables.readPresentations,
 }))
 
 const schemaOf = (kind: string, fields: KindSchema['fields'] = { title: { type: 'string' } }): KindSchema => ({
@@ -137,6 +140,18 @@ test('without a database kinds are absent, and it is said once', async () => {
   expect({ reads: reads(), warnings: heard.warn.length }).toEqual({ reads: 0, warnings: 1 })
 })
 
+test('a presentation that was read for one person never shows for the next', async () => {
+  const response = Promise.withResolvers<Map<string, unknown>>()
+  tables.readPresentations.mockReturnValueOnce(response.promise)
+  registry.requestSchema('chart')
+  await later(0)
+  const read = registry.requestPresentation('chart')
+  await changePagePerson('ben')
+  response.resolve(new Map([['chart', { title_fallback: 'none' }]]))
+  await read
+  expect(registry.getDeclaredPresentation('chart')).toBeNull()
+})
+
 describe('kinds of tables', () => {
   const KIND = 'table:7ab1e000-0000-4000-8000-000000000001'
   const facet = { organizationId: 'northwind', tableId: KIND.slice(6), refusal: null, name: 'Orders', stamp: '1' }
@@ -177,6 +192,78 @@ describe('kinds of tables', () => {
     release()
     release()
     expect(leave).toHaveBeenCalledTimes(1)
+  })
+
+  const quietSource = (readTableKind: TableKindSource['readTableKind']): TableKindSource => ({
+    readTableKind,
+    hearTableStructure: () => () => {},
+    joinTableLive: () => () => {},
+  })
+  const schemaRead = async () => ({ ok: true, schema: schemaOf(KIND), facet, facts: null }) as const
+
+  test('are there after a retry when the code that reads them had failed to load', async () => {
+    const load = vi.fn(async () => quietSource(schemaRead))
+    load.mockImplementationOnce(() => {
+      throw new Error('offline')
+    })
+    registerKindHost({ loadTableKindSource: load })
+    registry.requestSchema(KIND)
+    await later(0)
+    expect(registry.schemaState(KIND)).toBe('failed')
+    registry.retrySchema(KIND)
+    await later(0)
+    expect(registry.schemaState(KIND)).toBe('loaded')
+  })
+
+  test('are read once more when they change during their first read', async () => {
+    const first = Promise.withResolvers<Awaited<ReturnType<typeof schemaRead>>>()
+    const readTableKind = vi.fn(schemaRead).mockReturnValueOnce(first.promise)
+    let changed = (_tableId: string | null) => {}
+    const hearTableStructure: TableKindSource['hearTableStructure'] = (listener) => {
+      changed = listener
+      return () => {}
+    }
+    registerKindHost({ loadTableKindSource: async () => ({ ...quietSource(readTableKind), hearTableStructure }) })
+    registry.requestSchema(KIND)
+    await later(0)
+    changed(facet.tableId)
+    await later(0)
+    expect(readTableKind).toHaveBeenCalledTimes(1)
+    first.resolve(await schemaRead())
+    await later(0)
+    expect(readTableKind).toHaveBeenCalledTimes(2)
+  })
+
+  test('take a changed structure in, also from a host that doesn’t stamp it', async () => {
+    const unstamped = { ...facet, stamp: null }
+    const readTableKind = vi.fn(
+      async () => ({ ok: true, schema: schemaOf(KIND), facet: unstamped, facts: null }) as const,
+    )
+    registerKindHost({ loadTableKindSource: async () => quietSource(readTableKind) })
+    registry.requestSchema(KIND)
+    await later(0)
+    const schema = schemaOf(KIND, { total: { type: 'number' } })
+    readTableKind.mockResolvedValue({ ok: true, schema, facet: unstamped, facts: null })
+    registry.invalidateTableKind(KIND)
+    await later(0)
+    expect(registry.getSchema(KIND)).toEqual(schema)
+  })
+
+  test('are left when the person changes, and joined anew once the next one has read them', async () => {
+    const calls: string[] = []
+    const joinTableLive = () => {
+      calls.push('join')
+      return () => void calls.push('leave')
+    }
+    registerKindHost({ loadTableKindSource: async () => ({ ...quietSource(schemaRead), joinTableLive }) })
+    registry.holdTableKind(KIND)
+    registry.requestSchema(KIND)
+    await later(0)
+    await changePagePerson('ben')
+    expect(calls).toEqual(['join', 'leave'])
+    registry.requestSchema(KIND)
+    await later(0)
+    expect(calls).toEqual(['join', 'leave', 'join'])
   })
 
   test('have failed at once where the host can’t read them', async () => {

@@ -35,6 +35,11 @@ export class PackageKindRegistry extends KindArrivals {
   #tableSource: Promise<TableKindSource> | undefined
   #hearsTables = false
 
+  protected override forgetPerson(): void {
+    this.#tables.forgetPerson()
+    super.forgetPerson()
+  }
+
   hasBeenDemanded = (): boolean => this.#isDemanded
 
   /** Asking starts the read. */
@@ -76,8 +81,10 @@ export class PackageKindRegistry extends KindArrivals {
     facts.isPresentationAsked = true
     if (facts.isAnswered) {
       try {
-        this.setDeclaredPresentation(kind, await this.#presentations(kind))
+        const presentation = await this.#presentations.overtake(kind)
+        if (this.of(kind) === facts) this.setDeclaredPresentation(kind, presentation)
       } catch (failure) {
+        if (this.of(kind) !== facts) return
         facts.isPresentationAsked = false
         this.report(kind, `kind-registry could not read the presentation of "${kind}": ${messageOf(failure)}`, {
           callSite: 'PackageKindRegistry.requestPresentation',
@@ -249,14 +256,22 @@ export class PackageKindRegistry extends KindArrivals {
   invalidateTableKind(kind: string): void {
     const facts = this.of(kind)
     facts.tableReadAt = undefined
+    facts.isTableOutdated = true
     this.forgetFailure(facts)
     this.requestSchema(kind)
   }
 
   /** Null while the host has none. */
   loadTableSource(): Promise<TableKindSource> | null {
-    this.#tableSource ??= readHostCapability('loadTableKindSource')?.()
-    return this.#tableSource ?? null
+    if (this.#tableSource) return this.#tableSource
+    const load = readHostCapability('loadTableKindSource')
+    if (!load) return null
+    this.#tableSource = Promise.try(load).catch((failure: unknown) => {
+      // The next read of a table loads it again.
+      this.#tableSource = undefined
+      throw failure
+    })
+    return this.#tableSource
   }
 
   async #readTable(kind: string): Promise<void> {
@@ -271,6 +286,7 @@ export class PackageKindRegistry extends KindArrivals {
       return
     }
     facts.isInFlight = true
+    facts.isTableOutdated = false
     const stopBound = this.bound(kind, facts)
     try {
       const source = await loading
@@ -292,6 +308,8 @@ export class PackageKindRegistry extends KindArrivals {
       stopBound()
       facts.isInFlight = false
     }
+    // The table has changed while it was being read.
+    if (facts.isTableOutdated) this.invalidateTableKind(kind)
   }
 
   #takeTable(kind: string, facts: KindFacts, found: Awaited<ReturnType<TableKindSource['readTableKind']>>): void {
@@ -317,7 +335,8 @@ export class PackageKindRegistry extends KindArrivals {
       return
     }
     facts.tableFacts = found.facts
-    const isSame = known?.schema && !known.table?.refusal && known.table?.stamp === facet.stamp
+    // Without a stamp nobody knows whether the structure is still the same.
+    const isSame = known?.schema && !known.table?.refusal && facet.stamp && known.table?.stamp === facet.stamp
     if (!isSame) this.upsertDefinition({ ...base, schema: found.schema, table: facet })
     void this.#tables.sync(kind)
     this.arrive(kind, found.schema)
@@ -327,7 +346,9 @@ export class PackageKindRegistry extends KindArrivals {
     if (this.#hearsTables) return
     this.#hearsTables = true
     source.hearTableStructure((tableId) => {
-      const read = [...this.facts].flatMap(([kind, { tableReadAt }]) => (tableReadAt === undefined ? [] : [kind]))
+      const read = [...this.facts].flatMap(([kind, { tableReadAt, isInFlight }]) =>
+        tableReadAt !== undefined || (isInFlight && isTableKindSlug(kind)) ? [kind] : [],
+      )
       for (const kind of read)
         if (tableId === null || kind === TABLE_KIND_PREFIX + tableId) this.invalidateTableKind(kind)
     })

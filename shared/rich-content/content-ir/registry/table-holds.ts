@@ -1,3 +1,4 @@
+import { tellEach } from '@quendal/data/listeners'
 import type { KindDefinition, TableKindSource } from './kind-definition'
 
 type RecordsListener = (change: unknown) => void
@@ -37,6 +38,16 @@ export class TableHolds {
       hold.leave?.()
       this.#holds.delete(kind)
     }
+  }
+
+  /** Each table is joined anew once the next person has read it. */
+  forgetPerson(): void {
+    tellEach(this.#holds.values(), '[content-ir] a table could not be left', (hold) => {
+      const { leave } = hold
+      hold.leave = undefined
+      hold.organizationId = undefined
+      leave?.()
+    })
   }
 
   /** Joins the channel of the table, once it is known whose it is. */

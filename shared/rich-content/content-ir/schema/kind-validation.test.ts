@@ -41,6 +41,13 @@ test('the errors are those of the value as it stands when the schema names the k
   expect((await errors(wide, {}))[0]?.split('; ')).toHaveLength(8)
 })
 
+test('a value that contains itself has failed', async () => {
+  const value: Record<string, unknown> = { title: 1 }
+  value.parts = [value]
+  const { ok, errors } = await createKindSchemaCache(sourceOf({ schema: TASK, version: '1' })).validate(value, 'task')
+  expect({ ok, errors }).toEqual({ ok: false, errors: [expect.stringContaining('sample failed schema: (root) ')] })
+})
+
 test.for<[KindSchemaSource['kindSchema'], string, string]>([
   [
     async () => ({ unavailable: 'kind_not_registered' }),

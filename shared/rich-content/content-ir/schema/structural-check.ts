@@ -57,16 +57,26 @@ export class StructuralCheck {
       const detail = `emitted_json_schema failed to compile: ${messageOf(error)}`
       return { ok: false, detail, unchecked: 'schema' }
     }
-    const asItIs = errorsOf(this.#compiled, value)
-    const withoutKinds = asItIs.length > 0 ? errorsOf(this.#compiled, withoutKindKeys(value)) : []
-    if (withoutKinds.length === 0) return { ok: true }
-
-    const { properties } = this.#schema
-    const errors = isRecord(properties) && Object.hasOwn(properties, KIND_KEY) ? asItIs : withoutKinds
+    let errors: readonly Pick<ErrorObject, 'instancePath' | 'message'>[]
+    try {
+      errors = this.#errorsIn(this.#compiled, value)
+    } catch (error) {
+      // A value that contains itself, or is nested too deeply, has no end that a check could reach.
+      errors = [{ instancePath: '', message: messageOf(error) }]
+    }
+    if (errors.length === 0) return { ok: true }
     const words = errors
       .slice(0, MOST_ERRORS)
       .map(({ instancePath, message }) => `${instancePath || '(root)'} ${message ?? ''}`.trim())
     return { ok: false, detail: `sample failed schema: ${words.join('; ')}` }
+  }
+
+  #errorsIn(check: ValidateFunction, value: unknown): readonly ErrorObject[] {
+    const asItIs = errorsOf(check, value)
+    const withoutKinds = asItIs.length > 0 ? errorsOf(check, withoutKindKeys(value)) : []
+    const { properties } = this.#schema
+    const namesKind = isRecord(properties) && Object.hasOwn(properties, KIND_KEY)
+    return withoutKinds.length > 0 && namesKind ? asItIs : withoutKinds
   }
 }
 

@@ -51,18 +51,23 @@ export interface KindComponentRow {
   readonly audienceOrganizationId?: string | null
 }
 
-type Comparable = Partial<Pick<StoredComponentRow, 'id' | 'component_key' | 'is_default' | 'sort_order' | 'created_at'>>
+/** A row as it is stored, or as the component resolver holds it. */
+type Comparable = Partial<
+  Pick<StoredComponentRow, 'id' | 'component_key' | 'is_default' | 'sort_order' | 'created_at'> &
+    Pick<KindComponentRow, 'componentKey' | 'createdAt'>
+>
 
-const compareTexts = (one = '', other = '') => (one < other ? -1 : one > other ? 1 : 0)
-const isGeneric = (row: Comparable) => row.component_key === GENERIC_STRUCTURED_COMPONENT_KEY
+const compareTexts = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0)
+const isGeneric = (row: Comparable) => (row.component_key ?? row.componentKey) === GENERIC_STRUCTURED_COMPONENT_KEY
+const createdAtOf = (row: Comparable) => row.created_at ?? row.createdAt ?? ''
 
 function comparePreference(one: Comparable, other: Comparable): number {
   return (
     Number(isGeneric(one)) - Number(isGeneric(other)) ||
     Number(other.is_default === true) - Number(one.is_default === true) ||
     (one.sort_order ?? 0) - (other.sort_order ?? 0) ||
-    compareTexts(one.created_at, other.created_at) ||
-    compareTexts(one.id, other.id)
+    compareTexts(createdAtOf(one), createdAtOf(other)) ||
+    compareTexts(one.id ?? '', other.id ?? '')
   )
 }
 

@@ -9,6 +9,9 @@ import {
 import { KindTablesError } from './errors'
 import { reportConversionErrors, reportSchemaless } from './reports'
 
+/** The families of kinds that are made from the contract of an action, a tool, a workflow or an agent. */
+export const GENERATED_CONTRACT_FAMILY_VALUES = ['action_io', 'tool_io', 'workflow_io', 'agent_io'] as const
+
 const isStoredField = (field: unknown): field is StoredKindField =>
   isRecord(field) && typeof field.name === 'string' && typeof field.type === 'string'
 

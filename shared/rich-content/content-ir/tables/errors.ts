@@ -1,4 +1,9 @@
-import { isAccessRefusalError, kindReadErrorCode, kindReadErrorMessage } from '@quendal/rich-content/kind-data'
+import {
+  ACCESS_REFUSED_CODE,
+  isAccessRefusalError,
+  kindReadErrorCode,
+  kindReadErrorMessage,
+} from '@quendal/rich-content/kind-data'
 
 const quoted = (kinds: readonly string[]) => [...new Set(kinds)].map((kind) => `"${kind}"`).join(', ')
 
@@ -23,7 +28,7 @@ export class KindComponentTablesError extends KindTablesError {
   constructor(message: string, code: string | null = null, reason = message) {
     super(message, reason)
     this.code = code
-    this.refused = isAccessRefusalError({ code, message })
+    this.refused = code === ACCESS_REFUSED_CODE || isAccessRefusalError(message)
   }
 
   static for(kinds: readonly string[], code: string | null, reason: string): KindComponentTablesError {

@@ -42,7 +42,12 @@ export {
   readKindRenderSets,
   reconstructKindRegistry,
 } from './definitions'
-export { deriveKindSchema, kindFamilyFromMetadata, kindLoadingComponentFromMetadata } from './derive-schema'
+export {
+  deriveKindSchema,
+  GENERATED_CONTRACT_FAMILY_VALUES,
+  kindFamilyFromMetadata,
+  kindLoadingComponentFromMetadata,
+} from './derive-schema'
 export { KindComponentTablesError, KindRenderReadError, KindTablesError } from './errors'
 export { memoByVersion } from './memo-by-version'
 export { resetSchemalessKindReports } from './reports'

@@ -53,7 +53,7 @@ function treeRootHold(scanner: SourceScanner, cuts: readonly Cut[]): number {
   if (scanner.isOpenTail(top - 1)) {
     if (isSettled(top - 1)) return held
     top--
-    held = holdOf(top)
+    if (!scanner.lineIsBlank(top)) held = holdOf(top)
   }
   for (let line = top - 1; line >= 0 && !isSettled(line); line--) {
     scanner.tick(1)

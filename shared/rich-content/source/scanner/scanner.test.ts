@@ -156,6 +156,7 @@ test.for<[string, string, string[]]>([
       '  xml_tag(tag=orvekcite): <orvekcite n="a"/>',
     ],
   ],
+  ['citation across paragraphs', 'a <orvekcite\n\nn="1"/>', ['prose: a <orvekcite', 'prose: n="1"/>']],
   [
     'tags',
     '<b>a</b> <Foo x="1"/> <decision a="b"/> <decision a="b">c</decision> </decision>',
@@ -182,6 +183,7 @@ test.for<[string, string, string[]]>([
 test.for<[string, string, string[]]>([
   ['front matter', '---\n', ['front_matter…(format=yaml): ---⏎']],
   ['a footnote', '[^a]: b\n', ['footnote_def…(id=a): [^a]: b⏎']],
+  ['half a line end in a fence', '```\n\r', ['fence…(fence=` ticks=3 lang=): ```⏎␍']],
   ['the end of a fence', '```\na\n```', ['fence…(fence=` ticks=3 lang=): ```⏎a⏎```']],
   [
     'display math',
@@ -190,7 +192,11 @@ test.for<[string, string, string[]]>([
   ],
   ['thinking', 'a <thinking>b\n\n', ['prose: a ', 'xml_region…(tag=thinking): <thinking>b⏎⏎']],
   ['inline code', '{{a}} `b {{c}}', ['prose: {{a}} `b {{c}}']],
-  ['inline code above a blank line', '{{a}} `b {{c}}\n\n', ['prose: {{a}} `b {{c}}', '  variable(name=a): {{a}}']],
+  [
+    'a backtick above a blank line',
+    '{{a}} `b {{c}}\n\n',
+    ['prose: {{a}} `b {{c}}', '  variable(name=a): {{a}}', '  variable(name=c): {{c}}'],
+  ],
   ['the last paragraph', 'a {{b}}\n', ['prose: a {{b}}']],
   ['a heading', '# a {{b}}\n', ['prose: # a {{b}}', '  variable(name=b): {{b}}']],
 ])('still arriving: %s', ([, text, cuts]) => {

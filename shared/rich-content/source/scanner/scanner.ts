@@ -174,7 +174,9 @@ export class SourceScanner {
     if (this.text[at] === '\r') at++
     if (this.text[at] === '\n') at++
     if (at === end) return false
-    const isLastLine = this.lineStart(this.lineCount - 1) <= at
+    // A whole blank line has ended it.
+    const isLastLine =
+      at === this.text.length || (this.lineStart(this.lineCount - 1) <= at && !this.text.endsWith('\n'))
     return isLastLine && this.isBlank(at, this.text.length)
   }
 

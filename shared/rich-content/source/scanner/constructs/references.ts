@@ -31,7 +31,7 @@ export const mediaReference: InlineDetector = (scanner, at, { to }) => {
 const CITATION = /^<orvekcite\s+n="(\d+)"\s*\/>/
 const LONGEST_CITATION = 64
 
-export const citation: InlineDetector = ({ text }, at) => {
-  const [raw, number] = CITATION.exec(text.slice(at, at + LONGEST_CITATION)) ?? []
+export const citation: InlineDetector = ({ text }, at, { to }) => {
+  const [raw, number] = CITATION.exec(text.slice(at, Math.min(at + LONGEST_CITATION, to))) ?? []
   return raw === undefined ? undefined : { island: island('cite', at, at + raw.length, { n: Number(number) }) }
 }

@@ -1,0 +1,40 @@
+import { cn } from '@quendal/design-system/cn'
+import { clientLazy } from '@quendal/kit/lazy'
+import { StagedTurnHold } from '../staged-reveal/turn-hold'
+import { useUnifiedFailurePath } from './failure-path'
+import { useBlockLoadExpired } from './load-timeout'
+
+const NotLoaded = () => (
+  <div role="status" data-block-failure="load_timeout" className="text-callout text-label-secondary">
+    This block didn't load
+  </div>
+)
+
+const TimedOut = clientLazy(async () => (await import('./block-load-timeout')).BlockLoadTimeout, {
+  loading: NotLoaded,
+  missing: NotLoaded,
+})
+
+export interface BlockLoadingFrameProps {
+  family: string
+  minHeight?: number | string
+  marginClassName?: string
+}
+
+/** Holds the place of a block while its view loads. */
+export function BlockLoadingFrame({ family, minHeight, marginClassName = 'my-3' }: BlockLoadingFrameProps) {
+  const isExpired = useBlockLoadExpired(useUnifiedFailurePath())
+  if (isExpired) return <TimedOut blockType={family} />
+  return (
+    <div
+      role="status"
+      aria-busy="true"
+      aria-label="Loading"
+      data-block-loading={family}
+      className={cn('animate-pulse rounded-lg bg-fill-tertiary motion-reduce:animate-none', marginClassName)}
+      style={{ minHeight }}
+    >
+      <StagedTurnHold />
+    </div>
+  )
+}

@@ -1,0 +1,25 @@
+import { useEffect, useEffectEvent } from 'react'
+import { type BlockFailureReason, reportBlockIncident } from '../block-failures'
+import { useUnifiedBlocks } from '../contexts/unified-blocks'
+import { useKindStandInOptions } from '../stand-in/options'
+
+export interface ReportBlockFailureProps {
+  blockType: string
+  message: string
+  /** What failed to draw. */
+  source?: unknown
+  reason?: BlockFailureReason
+}
+
+/** Draws nothing. A view that shows its own failure mounts it beside, so that the failure is known. */
+export function ReportBlockFailure({ blockType, message, source, reason = 'render_throw' }: ReportBlockFailureProps) {
+  const isUnified = useUnifiedBlocks()
+  const { conversationId, messageId } = useKindStandInOptions()
+  const report = useEffectEvent(() => {
+    reportBlockIncident({ reason, blockType, kind: null, message, excerpt: source ?? '', conversationId, messageId })
+  })
+  useEffect(() => {
+    if (isUnified) report()
+  }, [isUnified])
+  return null
+}

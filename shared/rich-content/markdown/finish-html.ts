@@ -1,0 +1,55 @@
+import type { Element, ElementContent, Properties, Root, RootContent } from 'hast'
+import { INCOMPLETE_IMAGE_PLACEHOLDER } from 'remend'
+import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
+
+/** A page that nests deeper than this can end the process that lays it out. */
+const DEEPEST = 200
+
+export interface FinishOptions {
+  readonly source: string
+  readonly urlTransform: UrlTransform
+  /** A link whose address is refused shows as it is written, instead of as its words alone. */
+  readonly refusedLinksAsSource: boolean
+}
+
+/**
+ * The last step before a tree is drawn: HTML that nothing has read becomes text, and each address goes through the rules.
+ */
+export function finishHtml(tree: Root, options: FinishOptions): Root {
+  return { ...tree, children: finished(tree.children, options, 1) }
+}
+
+function finished<Child extends RootContent>(
+  children: readonly Child[],
+  options: FinishOptions,
+  depth: number,
+): Child[] {
+  if (depth > DEEPEST) throw new RangeError(`The text nests more than ${DEEPEST} levels deep.`)
+  return children.flatMap((child): Child[] => {
+    if (child.type === 'raw') return [{ type: 'text', value: child.value, position: child.position } as Child]
+    if (child.type !== 'element') return [child]
+    const element = finishedElement(child, options, depth)
+    return element ? [element as Child] : []
+  })
+}
+
+function finishedElement(element: Element, options: FinishOptions, depth: number): ElementContent | undefined {
+  const { source, urlTransform, refusedLinksAsSource } = options
+  // A picture of which only the words have come.
+  if (element.tagName === 'img' && element.properties.src === INCOMPLETE_IMAGE_PLACEHOLDER) return undefined
+
+  const properties: Record<string, Properties[string]> = { ...element.properties }
+  for (const attribute of URL_ATTRIBUTES) {
+    if (properties[attribute] === undefined || properties[attribute] === null) continue
+    properties[attribute] = urlTransform(String(properties[attribute] || ''), attribute, element)
+  }
+  const isRefused = element.tagName === 'a' && properties.href === ''
+  const start = element.position?.start.offset
+  const end = element.position?.end.offset
+  if (isRefused && refusedLinksAsSource && start !== undefined && end !== undefined) {
+    return { type: 'text', value: source.slice(start, end), position: element.position }
+  }
+  if (isRefused) delete properties.href
+  const children = finished(element.children, options, depth + 1)
+  return { ...element, ...(isRefused && { tagName: 'span' }), properties, children }
+}

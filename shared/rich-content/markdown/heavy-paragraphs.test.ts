@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { rawHtmlEngine } from '../late-engines/raw-html/raw-html-engine'
+import { elementsOf } from '../testing/elements'
+
+test.for([
+  ['too many marks', ']'.repeat(5000)],
+  ['quotes in quotes', `${'>'.repeat(500)} a`],
+  ['lists in lists', `${'- '.repeat(500)}a`],
+  ['a paragraph without end', `**bold** ${'word '.repeat(11_000)}`.trim()],
+] as const)('%s are shown as written, and what stands around them is read', ([, text]) => {
+  expect(elementsOf(`*above*\n\n${text}\n\n*below*`)).toBe(`<p><em>above</em></p><p>${text}</p><p><em>below</em></p>`)
+})
+
+test('directives in directives end at a depth that no text needs', () => {
+  const elements = elementsOf(':::a\n'.repeat(2000))
+  expect(elements.match(/dataDirective/g)?.length).toBeLessThan(30)
+  expect(elements).toContain(':::a\n:::a')
+})
+
+test('a table in HTML may be as long as it likes', async () => {
+  await rawHtmlEngine.load()
+  const elements = elementsOf(`<table>\n${'<tr><td>a</td><td>b</td></tr>\n'.repeat(1500)}</table>\n\n*below*`)
+  // Only who reads the table adds its body.
+  expect(elements).toContain('<tbody><tr><td>a</td>')
+  expect(elements).toContain('<p><em>below</em></p>')
+})
+
+test('code may be as long as it likes', () => {
+  const code = `const list = [${'[1], '.repeat(12_000)}]`
+  expect(elementsOf(`\`\`\`js\n${code}\n\`\`\``)).toBe(`<pre><code>${code}</code></pre>`)
+})

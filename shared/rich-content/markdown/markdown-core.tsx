@@ -1,0 +1,98 @@
+import { browserOnlyLoader, loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { clientLazy } from '@quendal/kit/lazy'
+import { type ReactNode, Suspense, use, useState } from 'react'
+import { useInDirectiveFence } from '../content-ir/directives/fence'
+import { useIsStreaming } from '../contexts/message-state'
+import { useUnifiedBlocks } from '../contexts/unified-blocks'
+import { hostLoaderSuspense } from '../host/loader'
+import { loadMathEngineWithFonts, sourceMayHaveMath } from '../late-engines/math/math-engine'
+import { repairStreamingMarkdown } from '../streaming-repair/repair-streaming-markdown'
+import { ArrivingTextContext } from './arriving-text'
+import type { MarkdownCoreImplProps } from './markdown-core-impl'
+import { proseBeforeOpenIsland } from './prose-before-open-island'
+
+export { proseBeforeOpenIsland, sourceMayHaveMath }
+
+/** Takes the place of a line until the text can be drawn. */
+export function MarkdownLoadingPlaceholder({ error }: { error?: unknown }) {
+  if (error) return null
+  return (
+    <span
+      aria-hidden
+      data-markdown-loading=""
+      className="inline-block h-[1lh] w-2/3 animate-pulse rounded-sm bg-fill-secondary align-middle motion-reduce:animate-none"
+    />
+  )
+}
+
+const loadImpl =
+  typeof window === 'undefined'
+    ? browserOnlyLoader('./MarkdownCoreImpl')
+    : () => loadWithRecovery(() => import('./markdown-core-impl'))
+
+const MarkdownCoreImpl = clientLazy<MarkdownCoreImplProps>(loadImpl, { loading: MarkdownLoadingPlaceholder })
+
+/** For whoever knows that a text is coming. It rejects when something can't be loaded. */
+export async function preloadMarkdownCore({ math = false }: { math?: boolean } = {}): Promise<void> {
+  await Promise.all([MarkdownCoreImpl.preload(), math && loadMathEngineWithFonts()])
+}
+
+export const isMarkdownCoreLoaded = (): boolean => MarkdownCoreImpl.isLoaded()
+
+function HostGate({ children }: { children: ReactNode }) {
+  const [pending] = useState(hostLoaderSuspense)
+  if (pending) use(pending)
+  return children
+}
+
+/** Waits for the host's loader, so that nothing is drawn first without the host and then anew. */
+export function RichContentHostSuspense({ children, fallback }: { children?: ReactNode; fallback: ReactNode }) {
+  return (
+    <Suspense
+      fallback={
+        // A span, since the text may stand in a paragraph.
+        <span data-kind-loading="rich-content-host" className="contents">
+          {fallback}
+        </span>
+      }
+    >
+      <HostGate>{children}</HostGate>
+    </Suspense>
+  )
+}
+
+export interface MarkdownCoreProps extends MarkdownCoreImplProps {
+  /** Unless given, what the message around says. */
+  streaming?: boolean
+  /** Draws at once, whether the host has loaded or not. */
+  withoutHost?: boolean
+}
+
+/** Draws a text written in markdown. Every surface of rich content does it through this. */
+export function MarkdownCore({ children, streaming, withoutHost, ...drawing }: MarkdownCoreProps) {
+  const isMessageStreaming = useIsStreaming()
+  const isInDirective = useInDirectiveFence()
+  const isUnified = useUnifiedBlocks()
+  const isStreaming = streaming ?? isMessageStreaming
+  const body = (
+    <ArrivingTextContext value={isStreaming}>
+      <MarkdownCoreImpl {...drawing}>{isStreaming ? repairStreamingMarkdown(children) : children}</MarkdownCoreImpl>
+    </ArrivingTextContext>
+  )
+  if (withoutHost) return body
+
+  const mayEndInIsland = isUnified && (isStreaming || (streaming === undefined && isInDirective))
+  return (
+    <RichContentHostSuspense
+      fallback={
+        <span data-rich-content-host-loading="" className="whitespace-pre-wrap">
+          {mayEndInIsland ? proseBeforeOpenIsland(children) : children}
+        </span>
+      }
+    >
+      {body}
+    </RichContentHostSuspense>
+  )
+}
+
+export default MarkdownCore

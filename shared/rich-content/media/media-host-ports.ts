@@ -1,0 +1,95 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { sharedContext } from '@quendal/kit/shared-context'
+import { type ComponentType, type Ref, type RefCallback, use, useCallback, useEffect, useRef } from 'react'
+import type { HealAttempt, MediaRef, MediaResolution } from './media-client'
+
+export interface MediaFailure {
+  readonly phase: 'resolve' | 'blob' | 'element-load' | 'session' | 'recovery' | 'heal'
+  /** Its label in reports. */
+  readonly mediaRef: string
+  /** The person now sees a failure. */
+  readonly terminal: boolean
+  readonly message: string
+  readonly retryOutcome?: 'not-attempted' | 'retried' | 'recovery-failed'
+  readonly status?: number
+  readonly healed?: boolean
+  readonly healedBy?: string
+  readonly attempts?: readonly HealAttempt[]
+  readonly diagnosis?: string
+}
+
+export type MediaFailureReport = MediaFailure & { readonly source: 'media' }
+
+export interface MediaActionContext {
+  readonly ref: MediaRef
+  readonly resolution: MediaResolution | null
+  readonly fileName?: string
+  readonly alt?: string
+}
+
+export interface PlaybackFacts {
+  readonly isPlaying: boolean
+  readonly source: 'file-media'
+  readonly label: string
+  readonly trackKey?: string
+}
+
+/** What an embedding lends to media. */
+export interface MediaHostPorts {
+  readonly diagnostics?: { capture(report: MediaFailureReport): void }
+  /** What can be done with media, by name, such as `download`. */
+  readonly actions?: Readonly<Record<string, (context: MediaActionContext) => Promise<unknown>>>
+  readonly SharePopover?: ComponentType<MediaActionContext>
+  /** Hooks that keep one player of the page playing at a time. */
+  readonly playbackSession?: {
+    useMediaElementSink(ref: Ref<HTMLMediaElement> | undefined): RefCallback<HTMLMediaElement>
+    usePlaybackSession(facts: PlaybackFacts): void
+  }
+  /** Draws pictures that anybody may see, in the size that is needed. */
+  readonly ImageComponent?: ComponentType<{
+    src: string
+    alt: string
+    width: number
+    height: number
+    className?: string
+    onError(event: unknown): void
+  }>
+}
+
+export const MediaHostPortsContext = sharedContext<MediaHostPorts>(
+  'quendal.media.host-ports-context',
+  Object.freeze({}),
+)
+
+export const useMediaHostPorts = (): MediaHostPorts => use(MediaHostPortsContext)
+
+const latch = () => globalSlot('quendal.media.failure-latch', () => new Set<string>())
+
+/** Tells of each medium once that it failed, and once that it nearly did. */
+export function reportMediaFailure(ports: MediaHostPorts, failure: MediaFailure): void {
+  const key = `${failure.terminal ? 'terminal' : 'warning'}|${failure.mediaRef}`
+  if (latch().has(key)) return
+  latch().add(key)
+  const report: MediaFailureReport = { ...failure, source: 'media' }
+  try {
+    if (ports.diagnostics) {
+      ports.diagnostics.capture(report)
+      return
+    }
+  } catch {
+    // The sink's failure says nothing of the media. The report goes to the console instead.
+  }
+  console.error(
+    '[@quendal/media] media failure (no diagnostics sink captured it — bind MediaHostPorts.diagnostics.capture to your error system)',
+    report,
+  )
+}
+
+export function useMediaFailureReporter(): (failure: MediaFailure) => void {
+  const ports = useMediaHostPorts()
+  const latest = useRef(ports)
+  useEffect(() => {
+    latest.current = ports
+  }, [ports])
+  return useCallback((failure) => reportMediaFailure(latest.current, failure), [])
+}

@@ -1,0 +1,22 @@
+import { sharedContext } from '@quendal/kit/shared-context'
+import { type ReactNode, use } from 'react'
+import { textOf } from '../text-of'
+
+export interface DrawnLink {
+  readonly href: string
+  readonly text: string
+}
+
+/** Draws what an embedding adds after a link. */
+export type LinkRenderer = (link: DrawnLink) => ReactNode
+
+const LinkRendererContext = sharedContext<LinkRenderer | null>('@quendal/rich-content/link-renderer', null)
+
+export function LinkRendererProvider({ draw, children }: { draw: LinkRenderer | null; children?: ReactNode }) {
+  return <LinkRendererContext value={draw}>{children}</LinkRendererContext>
+}
+
+export function LinkRenderSlot({ href, children }: { href?: string; children?: ReactNode }) {
+  const draw = use(LinkRendererContext)
+  return draw && href ? draw({ href, text: textOf(children) }) : null
+}

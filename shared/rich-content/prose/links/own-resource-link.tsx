@@ -1,0 +1,24 @@
+import { OutboundLink } from '@quendal/design-system/links'
+import { loadChunk } from '@quendal/kit/chunk-loading'
+import { clientLazy } from '@quendal/kit/lazy'
+import { type EntityRef, plainLinkText, webAddressOf } from '@quendal/records/entity-refs'
+import type { ReactNode } from 'react'
+
+interface OwnResourceLinkProps {
+  hit: EntityRef
+  children?: ReactNode
+}
+
+const PlainLink = ({ hit: { token, href, label }, children }: OwnResourceLinkProps) => (
+  <span data-own-resource={token} data-rich-content-host-loading="">
+    <OutboundLink href={webAddressOf(href)} className="text-primary-ink underline">
+      {plainLinkText(children) ?? label ?? 'Record'}
+    </OutboundLink>
+  </span>
+)
+
+/** A link to one of the platform's records, as the record's chip. */
+export const OwnResourceLink = clientLazy<OwnResourceLinkProps>(
+  async () => (await loadChunk(() => import('../../own-resource-chip'))).OwnResourceChip,
+  { placeholder: PlainLink },
+)

@@ -1,0 +1,131 @@
+import { isInCode, isInFence, isInLineCode, lastLineStart, type RepairHandler } from './places'
+import { trailingBracketTail } from './tails'
+
+/** What stands before a bracket that begins no link: that of a directive, or of a callout with its sign. */
+const OTHER_BRACKET = /:[A-Za-z][\w-]*$|^[ \t]{0,3}>[ \t]*$/
+
+export const pendingBracketedTail: RepairHandler = {
+  name: 'orvek-pending-bracketed-tail',
+  priority: 1,
+  handle(text) {
+    const tail = trailingBracketTail(text)
+    if (!tail || /^[[^]/.test(tail.label) || isInCode(text, tail.index)) return text
+    if (OTHER_BRACKET.test(text.slice(lastLineStart(text), tail.index))) return text
+    return text.slice(0, tail.index) + (tail.bang ? '' : tail.label)
+  },
+}
+
+type Rewrite = readonly [RegExp, (match: RegExpExecArray) => string]
+
+const OPEN_WIKI_LINK = /(!?)\[\[([^[\]|\n]*)(?:\|([^[\]\n]*))?\]?$/
+const OPEN_DIRECTIVE = /:(?:span|mark|kbd|abbr|sup|sub)\[([^[\]\n]*)(?:\](\{[^}\n]*)?)?$/
+const OPEN_FOOTNOTE = /\[\^[^\]\s]*$/
+const OPEN_EMOJI = /(^|[\s(]):[a-z0-9_+-]+$/
+const OPEN_MARK = /(?<![=\\])==(?![\s=])([^=\n]+)=?$/
+
+const REWRITES: readonly Rewrite[] = [
+  [OPEN_WIKI_LINK, ([, bang, target = '', alias]) => (bang ? '' : alias || target)],
+  // A whole one may stand as it is.
+  [OPEN_DIRECTIVE, ([whole, label = '', attributes]) => (attributes || !whole.endsWith(']') ? label : whole)],
+  [OPEN_FOOTNOTE, () => ''],
+  [OPEN_EMOJI, ([, before = '']) => before],
+  [OPEN_MARK, ([whole, marked = '']) => (marked.trim() === '' || /\s$/.test(marked) ? whole : `==${marked}==`)],
+]
+
+/** What may still become a sign of our own syntax. It takes a word or less, so it is held back until that is known. */
+const SIGNS_SO_FAR: readonly RegExp[] = [
+  // A variable.
+  /\{(?:\{[^{}\n]{0,100}\}?)?$/,
+  // A mark.
+  /(?<![^\s(])==?$/,
+  // A reference to a figure or formula, or a page break.
+  /(?<![\p{L}\p{N}_@])@(?:fig|tbl|eq|sec)(?::[\p{L}\p{N}_.-]*)?$/u,
+  // The library doubles a backslash at the very end before it asks.
+  /(?<!\\)\\(?:\\|[a-z]*(?:\{[^{}\s]*)?)$/,
+  // A tag.
+  /<$/,
+]
+
+const LONGEST_SCRIPT = 20
+
+/**
+ * Where the last word opens a raised or lowered text, as in `x^2`; -1 when it opens none. A pattern for this would look back
+ * to the word's start from each of its characters.
+ */
+function openScript(line: string): number {
+  const start = Math.max(line.lastIndexOf(' '), line.lastIndexOf('\t')) + 1
+  const word = line.slice(start)
+  const places = ['^', '~'].flatMap((sign) => {
+    const at = word.indexOf(sign)
+    const isOpen = at > 0 && word.lastIndexOf(sign) === at && word.length - at <= LONGEST_SCRIPT
+    const canBegin = sign === '^' ? /[\p{L}\p{N})]/u : /\p{L}/u
+    return isOpen && canBegin.test(word[at - 1] ?? '') ? [start + at] : []
+  })
+  return places.length === 0 ? -1 : Math.min(...places)
+}
+
+export const pendingSigns: RepairHandler = {
+  name: 'orvek-pending-signs',
+  priority: 4,
+  handle(text) {
+    const start = lastLineStart(text)
+    const line = text.slice(start)
+    const places = [...SIGNS_SO_FAR.map((sign) => line.search(sign)), openScript(line)].filter((at) => at !== -1)
+    const at = start + Math.min(...places)
+    return places.length === 0 || isInCode(text, at) ? text : text.slice(0, at)
+  },
+}
+
+const ATTRIBUTE_VALUE = /=\s*(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^\s"']*)/g
+const MOST_BARE_ATTRIBUTES = 3
+
+/** Whether what follows a `<` may still become a tag or an address. Prose behind a lone `<` soon tells that it won't. */
+function mayBecomeTag(rest: string): boolean {
+  if (!/^\/?(?:[A-Za-z]|$)/.test(rest) || rest.includes('>') || /\n[ \t]*\n/.test(rest)) return false
+  if (!/\s/.test(rest)) return true
+  const [name = '', ...attributes] = rest.replace(ATTRIBUTE_VALUE, '=').trimEnd().split(/\s+/)
+  const bare = attributes.filter((attribute) => !attribute.includes('='))
+  return (
+    /^\/?[A-Za-z][\w:-]*$/.test(name) &&
+    attributes.every((attribute) => /^[\w:@.-]*=?\/?$/.test(attribute)) &&
+    bare.length <= MOST_BARE_ATTRIBUTES
+  )
+}
+
+export const pendingTag: RepairHandler = {
+  name: 'orvek-pending-tag',
+  priority: 4,
+  handle(text) {
+    const at = text.lastIndexOf('<')
+    return at === -1 || !mayBecomeTag(text.slice(at + 1)) || isInCode(text, at) ? text : text.slice(0, at)
+  },
+}
+
+export const pendingInlineSyntax: RepairHandler = {
+  name: 'orvek-pending-inline-syntax',
+  priority: 3,
+  handle(text) {
+    const start = lastLineStart(text)
+    if (isInFence(text, start)) return text
+    const line = REWRITES.reduce((line, [pattern, write]) => {
+      const match = pattern.exec(line)
+      return match && !isInLineCode(line, match.index) ? line.slice(0, match.index) + write(match) : line
+    }, text.slice(start))
+    return text.slice(0, start) + line
+  },
+}
+
+const MARKS_SO_FAR = /(^|\s)[*_~`]+$/
+
+export const pendingEmptyEmphasis: RepairHandler = {
+  name: 'orvek-pending-empty-emphasis',
+  priority: 200,
+  handle(text) {
+    if (!'*_~`'.includes(text.at(-1) ?? ' ')) return text
+    const start = lastLineStart(text)
+    const match = MARKS_SO_FAR.exec(text.slice(start))
+    if (!match) return text
+    const at = start + match.index + (match[1]?.length ?? 0)
+    return isInFence(text, at) ? text : text.slice(0, at)
+  },
+}
