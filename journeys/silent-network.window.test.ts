@@ -1,4 +1,4 @@
-import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { afterEach, test } from 'vitest'
 import { eventually, HOME, prepareJourneys } from './testing'
 
@@ -47,35 +47,30 @@ test('a network that says nothing: no window waits for it, all come back by them
 })
 
 test('a built page in the silence: open or only now opened, it shows what it last read and says so, until it is over', async () => {
-  const projects = await control.sql<{ name: string }>(
-    'select name from projects.projects where organization_id = $1 and deleted_at is null order by name limit 4',
-    [DEMO_ORGANIZATIONS.northwind.id],
-  )
   const computer = await newComputer({ COMPANY_APP_READ_TIMEOUT_MS: '5000' })
   computer.start()
   await computer.signIn(ada)
-  const orders = await computer.openApp('Order Desk', ada)
-  const showsProjects = async ({ marked }: { marked: boolean }) => {
+  const portal = await computer.openApp('Harbor Portal', ada)
+  const showsBills = async ({ marked }: { marked: boolean }) => {
     await eventually(async () => ({
-      projects: await orders.attributes('data-built-project'),
-      marked: (await orders.attributes('data-built-offline')).length > 0,
-    })).toEqual({ projects: projects.map(({ name }) => name), marked })
+      owes: (await portal.texts('[data-portal-owed]')).join().includes('Winter storage'),
+      marked: (await portal.attributes('data-built-offline')).length > 0,
+    })).toEqual({ owes: true, marked })
   }
-  await orders.chooseInFileMenu('Open Compiled Version')
-  await showsProjects({ marked: false })
-  await eventually(() => computer.filesNaming(String(projects[0]?.name))).not.toEqual([])
+  await portal.chooseInFileMenu('Open Compiled Version')
+  await showsBills({ marked: false })
+  await eventually(() => computer.filesNaming('Winter storage')).not.toEqual([])
 
   await fallSilent()
-  await orders.press('Read Again')
-  await showsProjects({ marked: true })
+  await portal.press('Go to Your boat')
+  await showsBills({ marked: true })
   await control.reset()
-  await showsProjects({ marked: false })
+  await showsBills({ marked: false })
 
   await fallSilent()
-  await computer.quit(orders)
+  await computer.quit(portal)
   computer.start()
-  await showsProjects({ marked: true })
+  await showsBills({ marked: true })
   await control.reset()
-  await showsProjects({ marked: false })
-  await orders.shows(ada.email)
+  await showsBills({ marked: false })
 })

@@ -5,13 +5,14 @@ import { appLink, eventually, HOME, prepareJourneys } from './testing'
 const { ada, ben } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
 const HER_NOTE = 'Only for my own eyes'
+const HER_BILL = 'Winter storage'
 
 test('two people: after the second has signed in, nothing of the first is left', async () => {
   const computer = await newComputer()
   const { home } = computer
   const entryNames = () => computer.entries().map(({ name }) => name)
   const traces = () =>
-    [ada.id, ada.email, ada.name, HER_NOTE, 'field-notes', 'Field Notes'].flatMap((word) =>
+    [ada.id, ada.email, ada.name, HER_NOTE, HER_BILL, 'field-notes', 'Field Notes'].flatMap((word) =>
       computer.filesNaming(word).map((file) => `${word} in ${file}`),
     )
   computer.start()
@@ -20,14 +21,18 @@ test('two people: after the second has signed in, nothing of the first is left',
   await notes.fill('Note', HER_NOTE)
   const orders = await computer.openApp('Order Desk', ada)
   await orders.chooseInFileMenu('Open Compiled Version')
-  await eventually(() => orders.attributes('data-built-project')).toHaveLength(4)
+  await orders.shows('This app opens in the quick version for now.')
   await orders.chooseInFileMenu('Open Quick Version')
   await orders.showsAppTo(ada)
-  await eventually(entryNames).toEqual(['Field Notes', 'Order Desk'])
-  await eventually(traces).toContainEqual(expect.stringContaining(HER_NOTE))
+  const portal = await computer.openApp('Harbor Portal', ada)
+  await portal.chooseInFileMenu('Open Compiled Version')
+  await portal.shows(HER_BILL)
+  await eventually(entryNames).toEqual(['Field Notes', 'Harbor Portal', 'Order Desk'])
+  for (const word of [HER_NOTE, HER_BILL]) await eventually(traces).toContainEqual(expect.stringContaining(word))
 
   await computer.confirm('Sign out of My Orvek?', () => orders.chooseInFileMenu('Sign Out…'))
   for (const window of [home, notes, orders]) await window.shows('You signed out')
+  await portal.shows('Sign in to open this app.')
 
   // While his list does not come, nobody knows which of her apps are his too: none is offered, and none opens.
   await platform.control.addFault({

@@ -83,7 +83,8 @@ test('a page opens one address for each press, besides the first', async () => {
   const opensAfter = async (act?: () => Promise<unknown>) => {
     await act?.()
     const before = fake.opened.length
-    for (const way of ['openWindow', 'navigate', 'pushAddress'] as const) await asPage[way](OUTSIDE)
+    const address = `${OUTSIDE}${before}`
+    for (const way of ['openWindow', 'navigate', 'pushAddress'] as const) await asPage[way](address)
     return fake.opened.length - before
   }
   expect(await opensAfter()).toBe(1)
@@ -97,6 +98,20 @@ test('a page opens one address for each press, besides the first', async () => {
   ] as const) {
     expect(await opensAfter(act), String(act)).toBe(opens)
   }
+})
+
+test('a link that is pressed again while the browser comes opens once', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { fake, asPage } = await setUp()
+  const press = async (address: string) => {
+    await asPage.click()
+    await asPage.openWindow(address)
+    return fake.opened.length
+  }
+  expect([await press(OUTSIDE), await press(OUTSIDE), await press(`${OUTSIDE}other`)]).toEqual([1, 1, 2])
+  vi.advanceTimersByTime(2000)
+  expect(await press(`${OUTSIDE}other`)).toBe(3)
 })
 
 test('a built page stays in the folder that it is drawn from now, and hears its own links', async () => {

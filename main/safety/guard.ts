@@ -24,6 +24,9 @@ export function remotePagePreferences(partition?: string | null): PagePreference
   return { respondsWithinMs: READ_TIMEOUT_MS, ...(partition && { profile: partition }) }
 }
 
+/** Browsers take their time to come. Who presses the same link again meanwhile wants one page, not two. */
+const SAME_AGAIN_MS = 2000
+
 /** What presses a link or a button that has the keyboard. */
 const PRESSING_KEYS = ['Enter', ' ']
 
@@ -35,6 +38,7 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   let putBackSinceUse = false
   /** Since it last opened something outside. The press that opened the page counts too. */
   let pressed = true
+  let opened = { address: '', at: 0 }
 
   const mayShow = (address: string) =>
     isInside(address, places()) || (localRoot !== undefined && isInsideLocalRoot(address, localRoot()))
@@ -47,6 +51,9 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
     async openExternal(address) {
       if (!pressed) return
       pressed = false
+      const at = performance.now()
+      if (address === opened.address && at - opened.at < SAME_AGAIN_MS) return
+      opened = { address, at }
       await browser.openExternal(address)
     },
   }

@@ -11,13 +11,18 @@ async function drawNotice() {
     hear = listener
     return () => {}
   }
-  await render(<PagesNotice bridge={{ reload, onPages, pagesVersion: async () => 'v1' }} />)
+  const bridge = { session: async () => null, reload, onPages, pagesVersion: async () => 'v1' }
+  Object.assign(window, { companyApp: bridge })
+  await render(<PagesNotice />)
   hear({ waiting: 'parts/chart.js' })
   await expect.element(page.getByText(/^Getting part of this app\./)).toBeVisible()
   return { hear, reload }
 }
 
-afterEach(partArrived)
+afterEach(() => {
+  partArrived()
+  Reflect.deleteProperty(window, 'companyApp')
+})
 
 test('a page that waits for a part takes a newer version without asking', async () => {
   const { hear, reload } = await drawNotice()

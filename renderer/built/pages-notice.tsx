@@ -1,4 +1,5 @@
 import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge } from '@quendal/data'
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../kit/button'
 import { KitSpinner } from '../kit/spinner'
@@ -13,12 +14,14 @@ const waitsForPart = pageValue(false)
 export const partArrived = () => waitsForPart.set(false)
 
 /** Says which bundle the page is drawn from, that a part of it is on its way, or that a newer one is there. */
-export function PagesNotice({ bridge }: { bridge: Pick<BuiltBridge, 'pagesVersion' | 'onPages' | 'reload'> }) {
+export function PagesNotice() {
+  const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const [version, setVersion] = useState<string | null>(null)
   const [updated, setUpdated] = useState(false)
   const waiting = useSyncExternalStore(waitsForPart.subscribe, waitsForPart.get)
 
   useEffect(() => {
+    if (!bridge) return
     bridge.pagesVersion().then(setVersion, () => setVersion(null))
     return bridge.onPages((message) => {
       if ('waiting' in message) waitsForPart.set(true)
@@ -38,7 +41,7 @@ export function PagesNotice({ bridge }: { bridge: Pick<BuiltBridge, 'pagesVersio
       {updated && !waiting && (
         <BottomBar>
           This app was updated.
-          <KitButton size="sm" onClick={() => bridge.reload()}>
+          <KitButton size="sm" onClick={() => bridge?.reload()}>
             Reload
           </KitButton>
         </BottomBar>

@@ -24,12 +24,12 @@ async function computer() {
   return { ...world, unseen, openUnseen }
 }
 
-test('further asks join the sign-in under way; a press after 5 s opens its address again', async () => {
+test('further asks join the sign-in under way; a press after 3 s opens its address again', async () => {
   const { start, whenOpened, approve, opened, clock, openUnseen, port } = await computer()
   const signIn = start()
   const outcomes = [signIn.signIn(), signIn.signIn()]
   const address = await whenOpened(1)
-  await clock.advance(5000)
+  await clock.advance(3000)
   outcomes.push(signIn.signIn())
   await clock.advance(1)
   outcomes.push(signIn.signInQuietly(openUnseen))

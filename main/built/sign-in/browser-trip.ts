@@ -15,8 +15,8 @@ import { type EndTurn, PortTurns, type SignInKind } from './port-turns'
 const BROWSER_WAIT_MS = 10_000
 const SIGN_IN_WAIT_MS = 10 * 60_000
 const QUIET_WAIT_MS = 20_000
-/** Presses closer together than this are one impatient press. */
-const OPEN_AGAIN_AFTER_MS = 5_000
+/** Presses closer together than this are one impatient press. It is less than a page waits before it takes another. */
+const OPEN_AGAIN_AFTER_MS = 3_000
 
 /** Loads the address where nobody sees it, and returns what closes that again. */
 export type QuietOpener = (address: string) => () => void

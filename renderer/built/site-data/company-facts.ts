@@ -1,7 +1,7 @@
 import { filledOr, recordOf, recordsOf, textOr } from '@quendal/data/stored-values'
 import { isValidTimeZone } from '@quendal/kit/format-time'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
-import { textOrNull } from '../site-model/texts'
+import { addressPart, textOrNull } from '../site-model/texts'
 
 export interface FactLink {
   readonly label: string | null
@@ -47,7 +47,7 @@ export function companyOffer(answer: unknown): CompanyOffer {
   const offered = recordsOf(services)
   const consultServiceId = filledOr(consult_service_id, null)
   return {
-    booking: { path: `/b/${encodeURIComponent(key.toWellFormed())}`, title: textOrNull(title) },
+    booking: { path: `/b/${addressPart(key)}`, title: textOrNull(title) },
     consultServiceId: offered.some(({ id }) => id === consultServiceId) ? consultServiceId : null,
     services: offered.flatMap(({ name, description, minutes }) => {
       const text = textOrNull(name)

@@ -51,6 +51,13 @@ test.for<[string, Script, Script, string, number]>([
     0,
   ],
   ['any other error', () => refusal(403, '42501', 'closed'), () => [], 'hub.frame_menu refused: closed', 0],
+  [
+    'a gateway’s page, without its markup',
+    () => refusal(502, '', '<!doctype html><h1>Bad gateway</h1>'),
+    () => [],
+    'hub.frame_menu refused: the gateway answered with a web error page (HTTP status unknown): the database was not reached',
+    0,
+  ],
 ])('%s is told by the name of the function', async ([, own, visitors, message, visits]) => {
   const { asker, visitor } = spaceOf(own, visitors)
   await expect(readFrameMenu(asker, 'o', 's')).rejects.toThrow(new Error(message))

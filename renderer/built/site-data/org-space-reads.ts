@@ -1,4 +1,5 @@
 import { answered, call, type Db, type FunctionDoor, hub, iam, qualified, type WireError } from '@quendal/data'
+import { saidOf } from '@quendal/data/connection/errors'
 import type { Stored } from '@quendal/data/stored-values'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type FrameMenu, type FrameResolution, parseFrameMenu, parseFrameResolution } from '../site-model/frames'
@@ -21,8 +22,8 @@ const isSessionMissing = ({ code, message }: WireError) => !code && /^AuthSessio
 
 const ask = (db: Db, door: FunctionDoor, args: Arguments) => answered(() => call(db, door, args))
 
-const refusal = (label: string, { message }: WireError, visitor = '') =>
-  new Error(`${label} refused${visitor}: ${message ?? ''}`)
+const refusal = (label: string, error: WireError, visitor = '') =>
+  new Error(`${label} refused${visitor}: ${saidOf(error)}`)
 
 /** A site is open to visitors, so a person whose session is gone reads it as one. */
 export async function readAsPersonOrVisitor<Parsed>(
@@ -77,7 +78,7 @@ export const readFrameMenu = (asker: OrgSpaceAsker, organizationId: string, sect
 /** The stored style of the site at that section. A site without its look is still a site, so this never fails. */
 export async function readOrgSpaceLook(db: Db, slug: string, sectionPath: string): Promise<Stored | null> {
   const { data, error } = await ask(db, iam.org_space_look, { p_slug: slug, p_section_path: sectionPath })
-  if (error) console.error(`[org-space] iam.org_space_look refused for ${slug}: ${error.message}`)
+  if (error) console.error(`[org-space] iam.org_space_look refused for ${slug}: ${saidOf(error)}`)
   return isRecord(data) ? data : null
 }
 

@@ -28,6 +28,12 @@ test.for<[string, object, object | null, object | null]>([
     { '--primary': '215 19% 35%', '--primary-foreground': '0 0% 100%', '--color-primary': 'hsl(215 19% 35%)' },
     { '--primary': '215 19% 43%', '--primary-ink': '215 19% 70%' },
   ],
+  [
+    'an accent that a chart has too',
+    { accent: 'teal' },
+    { '--chart-2': 'var(--orvek-chip-slate)' },
+    { '--chart-2': 'var(--orvek-chip-slate)' },
+  ],
   ['a colour', { accent: ' FD0 ' }, { '--primary': '52 100% 50%', '--primary-foreground': '240 10% 10%' }, {}],
   ['no accent', { accent: 'constructor', background: 'red' }, null, null],
   [

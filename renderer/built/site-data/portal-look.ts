@@ -61,9 +61,23 @@ function accentOf(stored: unknown): Accent | null {
   return hex === null ? null : { hex, isNamed: named !== null }
 }
 
+/** Of the theme's own colours for charts. */
+const CHART_HUES = [262, 176, 330, 42, 196, 86]
+/** A greyer accent is like none of them. */
+const LEAST_SATURATION = 30
+
+/** Charts draw their first part in the accent. The colour most like it turns grey, or nobody could tell the two apart. */
+function chartVars(accent: string): ThemeVars {
+  const { h, s } = hexToHsl(accent)
+  if (s < LEAST_SATURATION) return {}
+  const turns = CHART_HUES.map((hue) => 180 - Math.abs(180 - Math.abs(h - hue)))
+  return { [`--chart-${turns.indexOf(Math.min(...turns)) + 1}`]: 'var(--orvek-chip-slate)' }
+}
+
 function primaryVars({ hex, isNamed }: Accent, mode: AccentMode): ThemeVars {
   const { primary, primaryForeground, primaryInk } = accentShades(hex, mode)
   return {
+    ...chartVars(hex),
     ...colorVars('primary', primary),
     ...colorVars('primary-foreground', isNamed && mode === 'light' ? WHITE : primaryForeground),
     ...colorVars('primary-ink', mode === 'dark' ? readableOnCards(primaryInk) : primaryInk),

@@ -3,7 +3,7 @@ import { caselessCollator } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { cleanSitePath } from './site-path'
-import { textOrNull } from './texts'
+import { addressPart, textOrNull } from './texts'
 
 export const LAYERS = ['home', 'portal', 'workspace', 'studio', 'account'] as const
 
@@ -102,7 +102,7 @@ export const sectionAt = (sections: readonly Section[], path: string | null): Se
   sections.find((section) => section.path === path)
 
 export const placementPath = (section: Section, placement: Placement): string =>
-  placement.path ?? `${section.path === '/' ? '' : section.path}/${encodeURIComponent(placement.id.toWellFormed())}`
+  placement.path ?? `${section.path === '/' ? '' : section.path}/${addressPart(placement.id)}`
 
 interface Ordered {
   readonly path: string

@@ -1,4 +1,5 @@
 import { settings } from '@quendal/settings'
+import { addressPart } from './texts'
 
 /** The platform's web site. */
 export const SITE_ORIGIN = settings.web
@@ -36,5 +37,5 @@ export const siteAddress = (base: string, path: string): string => base + path
 /** The sign-in address that leads back to the page that was asked for. */
 export function signInAddressFor(askedPath: string): string {
   if (askedPath === '/' || askedPath.startsWith('/auth/')) return LOGIN_PATH
-  return `${LOGIN_PATH}?to=${encodeURIComponent(askedPath.slice(1).toWellFormed())}`
+  return `${LOGIN_PATH}?to=${addressPart(askedPath.slice(1))}`
 }

@@ -7,5 +7,8 @@ export const textOrNull = (value: unknown): string | null => stringOrEmpty(value
 export const httpsOrNull = (value: unknown): string | null =>
   typeof value === 'string' && /^https:\/\//i.test(value) ? value : null
 
+/** The text as it stands in an address. One that is cut inside a character would throw. */
+export const addressPart = (text: string): string => encodeURIComponent(text.toWellFormed())
+
 /** Two labels are alike when these are equal. */
 export const normalizeLabel = (label: string): string => label.trim().toLowerCase().replace(/\s+/g, ' ')

@@ -15,11 +15,22 @@ function isBeginning(field: ShownField): boolean {
   return isMoment && BEGINS.test(words) && !IS_ANOTHER_TIME.test(words)
 }
 
+export interface AppointmentFields {
+  readonly begins: ShownField
+  readonly service: ShownField
+  readonly status: ShownField
+}
+
+/** The fields that make an appointment; null when one of them is missing. */
+export function appointmentFields(fields: readonly ShownField[]): AppointmentFields | null {
+  const begins = fields.find(isBeginning)
+  const service = fields.find((field) => SERVICE.test(wordsOf(field)) && !WHO_SERVES.test(field.key))
+  const status = fields.find((field) => STATUS.test(wordsOf(field)))
+  return begins && service && status ? { begins, service, status } : null
+}
+
 /** Whether rows with these fields have a beginning, a service and a status, as appointments do. */
-export const looksLikeAppointments = (fields: readonly ShownField[]): boolean =>
-  fields.some(isBeginning) &&
-  fields.some((field) => SERVICE.test(wordsOf(field)) && !WHO_SERVES.test(field.key)) &&
-  fields.some((field) => STATUS.test(wordsOf(field)))
+export const looksLikeAppointments = (fields: readonly ShownField[]): boolean => appointmentFields(fields) !== null
 
 interface TableFields {
   readonly tableId: string

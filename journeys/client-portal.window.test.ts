@@ -1,0 +1,41 @@
+import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { expect, test } from 'vitest'
+import { appLink, eventually, prepareJourneys } from './testing'
+
+const { cleo } = DEMO_PEOPLE
+const { newComputer } = await prepareJourneys()
+
+test('a client: her portal by its link, what she owes, a search, and paying on the web site', async () => {
+  const computer = await newComputer()
+  const { browser, home } = computer
+  computer.start()
+  await computer.signIn(cleo)
+  await home.shows('Checklist')
+  await computer.followLink(appLink('harbor-portal', 'built'))
+  const portal = computer.window('Harbor Portal')
+  const owed = () => portal.texts('[data-portal-owed-row]')
+  await eventually(owed).toEqual([
+    'Summer berth $1,280.00 due Pay $1,280.00 on the website',
+    'Storm jib ¥64,000 due Pay ¥64,000 on the website',
+    'Engine service $415.25 due Pay again $415.25 on the website',
+    'Repainting No amount set',
+  ])
+  // Ada keeps a boat there too, and so does somebody who is nobody's business.
+  expect(await portal.words()).not.toMatch(/Ada|Tomas|Mainsail|Crane hire/)
+
+  // The installer brings no charts: they come from the release site.
+  await portal.shows('Waits for the weather 1')
+
+  const search = 'Search Your boat with us'
+  await portal.fill(search, 'rigging')
+  await portal.keys('Return')
+  await portal.shows('1 match for “rigging”.')
+  await portal.press('Show everything')
+  await portal.hasKeyboardOn(search)
+
+  await portal.press('Pay $1,280.00')
+  await browser.signIn('Sign in', cleo)
+  await computer.desktop.window('Summer berth – Browser')
+  await computer.quit(portal)
+  expect(computer.recorded()).toEqual([])
+})

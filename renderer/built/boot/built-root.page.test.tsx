@@ -1,0 +1,62 @@
+import { tokenFor } from '@quendal/auth/testing/tokens'
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { type Script, scriptedBuilt } from '@quendal/bridges/testing'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { show } from '../../testing/in-page'
+import { BuiltRoot } from './built-root'
+
+const address = location.href
+const network = window.fetch
+
+beforeEach(() => {
+  heardConsole()
+  window.fetch = () => Promise.reject(new TypeError('Load failed'))
+})
+afterEach(() => {
+  window.fetch = network
+  history.replaceState(null, '', address)
+  Reflect.deleteProperty(window, 'companyApp')
+  vi.restoreAllMocks()
+})
+
+function open(query: string, script?: Script<BuiltBridge>) {
+  history.replaceState(null, '', `?${query}`)
+  if (script) Object.assign(window, { companyApp: scriptedBuilt(script).bridge })
+  return show(<BuiltRoot />)
+}
+
+const signedIn = (): { accessToken: string } => ({ accessToken: tokenFor('ada') })
+
+test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
+  ['outside the application', 'company=north', undefined, 'This page runs inside the My Orvek app.'],
+  ['signed out', 'company=north', { session: () => null }, 'Sign in to open this app.'],
+  [
+    'with a sign-in that names nobody',
+    '',
+    { session: () => ({ accessToken: 'x' }) },
+    'The app handed this page a sign-in it cannot read.',
+  ],
+  [
+    'with an applet beside a company',
+    'applet=a&company=north',
+    { session: signedIn },
+    'This app opens in the quick version for now. Choose File, then Open the Quick Version.',
+  ],
+  [
+    'with a company',
+    'company=north',
+    { session: signedIn },
+    "This page could not be read: We couldn't reach the server. Try again in a moment.",
+  ],
+])('%s', async ([, query, script, words]) => {
+  await open(query, script)
+  await expect.element(page.getByText(words, { exact: true })).toBeVisible()
+})
+
+test('that the sign-in ends with this run is said on a company page, since it is said once', async () => {
+  const notKept = vi.fn(() => 'Signed in until you quit')
+  await open('company=north', { session: signedIn, notKept })
+  await expect.element(page.getByText('Signed in until you quit')).toBeVisible()
+})

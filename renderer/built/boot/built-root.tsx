@@ -1,0 +1,118 @@
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge, connectPage, type PageConnection } from '@quendal/data'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { lazyWithRecovery } from '@quendal/kit/lazy'
+import { type ReactNode, Suspense, useEffect, useState } from 'react'
+import { KitText } from '../../kit/text'
+import { BusyLine } from '../busy-line'
+import { CompanyPage } from '../company-page'
+
+const SignInScreen = lazyWithRecovery(() => import('./sign-in-screen'))
+
+type RootState =
+  | { readonly at: 'opening' }
+  | { readonly at: 'signed-out' }
+  | { readonly at: 'failed'; readonly sentence: string }
+  | { readonly at: 'ready'; readonly connection: PageConnection; readonly accessToken: string }
+
+async function connect(bridge: BuiltBridge): Promise<RootState> {
+  try {
+    const connection = await connectPage(bridge)
+    const session = connection && (await bridge.session())
+    return session ? { at: 'ready', connection, accessToken: session.accessToken } : { at: 'signed-out' }
+  } catch (failure) {
+    console.error('company-app: the page could not connect', failure)
+    return { at: 'failed', sentence: peopleErrorSentence(failure) }
+  }
+}
+
+/** What the page was opened for, by its address. */
+function readTarget() {
+  const query = new URLSearchParams(location.search)
+  const slug = query.get('company')
+  return {
+    // An applet wins over a company, and cannot be drawn yet.
+    company: slug && !query.get('applet') ? { slug, start: query.get('path') || '/' } : null,
+  }
+}
+
+export function BuiltRoot() {
+  const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
+  const [{ company }] = useState(readTarget)
+  const [state, setState] = useState<RootState>(
+    bridge ? { at: 'opening' } : { at: 'failed', sentence: 'This page runs inside the My Orvek app.' },
+  )
+
+  useEffect(() => {
+    let isMounted = true
+    if (bridge) void connect(bridge).then((next) => isMounted && setState(next))
+    return () => {
+      isMounted = false
+    }
+  }, [bridge])
+
+  switch (state.at) {
+    case 'opening':
+      return <BusyLine aria-busy="true" />
+    case 'signed-out':
+      return (
+        <Suspense fallback={<div aria-busy="true" />}>
+          <SignInScreen />
+        </Suspense>
+      )
+    case 'failed':
+      return <Line role="alert">{state.sentence}</Line>
+    case 'ready': {
+      if (!company) {
+        return (
+          <Line role="status" data-built-cannot-draw="">
+            This app opens in the quick version for now. Choose File, then Open the Quick Version.
+          </Line>
+        )
+      }
+      const { connection, accessToken } = state
+      return (
+        <>
+          {bridge && <NotKeptLine bridge={bridge} />}
+          <CompanyPage
+            client={connection.backendClient}
+            accessToken={accessToken}
+            slug={company.slug}
+            start={company.start}
+            organization={connection.organization}
+          />
+        </>
+      )
+    }
+  }
+}
+
+/** A sentence in the place of a page. */
+function Line({ children, ...props }: { role: 'alert' | 'status'; children: ReactNode }) {
+  return (
+    <KitText as="p" tone="secondary" selectable className="mx-auto max-w-form text-balance p-8 text-center" {...props}>
+      {children}
+    </KitText>
+  )
+}
+
+/** Says that the sign-in ends with this run. The application says it once on each computer, so it has to be drawn. */
+function NotKeptLine({ bridge }: { bridge: BuiltBridge }) {
+  const [line, setLine] = useState<string | null>(null)
+  useEffect(() => {
+    bridge
+      .notKept()
+      .then(setLine, (failure) => console.error('company-app: asking whether the sign-in is kept failed', failure))
+  }, [bridge])
+  return (
+    line && (
+      <p
+        role="status"
+        data-built-not-kept=""
+        className="border-b bg-window px-4 py-1.5 text-center text-callout text-label-secondary"
+      >
+        {line}
+      </p>
+    )
+  )
+}

@@ -1,0 +1,39 @@
+import { onPersonChange } from '@quendal/auth/custody'
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge, PAGE_DATABASE_ADDRESS } from '@quendal/data'
+import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
+import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
+import { startPage } from '../../start-page'
+import { OfflineBanner } from '../offline-banner'
+import { installOfflineKeep } from '../offline-keep'
+import { PagesNotice } from '../pages-notice'
+import { offerRecordTypes } from '../record-types'
+import { BuiltRoot } from './built-root'
+import { followColorScheme } from './color-scheme'
+import { installSignInWatch } from './sign-in-watch'
+
+/** Runs once, when the page's entry loads. */
+export function bootBuiltPage(): void {
+  const bridge = companyAppBridge<BuiltBridge>()
+  if (bridge) {
+    installOfflineKeep(bridge, PAGE_DATABASE_ADDRESS)
+    // Around the offline keep, so that it sees what the network answered.
+    installSignInWatch(bridge)
+    offerRecordTypes()
+    // The desktop process draws the page again after a press on Sign In or Sign Out. A session that ended elsewhere, or
+    // that another person's has replaced, only shows when the page next asks for it.
+    onPersonChange(() => void bridge.reload())
+  }
+  followColorScheme()
+  // The company page hears every press in it, so a link needs nothing of its own to lead to another page.
+  setTapTargetLinkComponent(({ prefetch: _, ...props }) => <a {...props} />)
+  startPage(
+    <>
+      <OfflineBanner />
+      <BuiltRoot />
+      <PagesNotice />
+      <ConfirmDialogHost />
+      <ClipboardFallbackHost />
+    </>,
+  )
+}

@@ -1,0 +1,162 @@
+import type { OrganizationContext } from '@quendal/auth/organization'
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge, type TokenClient } from '@quendal/data'
+import { ErrorNoticeBoundary } from '@quendal/design-system/errors'
+import { useMediaQuery } from '@quendal/kit/media-query'
+import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { BusyLine } from '../busy-line'
+import { OrganizationSwitch } from '../organization-switch'
+import { type DrawnFileProps, SITE_MAIN_ID, SiteFrame, type SiteParts, StoredFileView } from '../site-chrome'
+import { ChatEntry } from './chat-entry'
+import { HerPortals } from './her-portals'
+import { companyPageParts } from './page-parts'
+import type { CompanyPageRead } from './read-company-page'
+import { followSiteLink, followSitePress } from './site-presses'
+import { type Ask, type Trouble, useSiteVisit } from './site-visit'
+
+/** In one record, since the linter takes a `role` on any component for that of an element. */
+const PAGE_ROLE = { role: 'page' } as const
+
+/** Presses on it are followed by the page around it. */
+const SitePageLink = (props: ComponentProps<'a'>) => <a {...props} />
+
+export interface CompanyPageProps {
+  client: TokenClient
+  accessToken: string
+  /** The company's. */
+  slug: string
+  /** The path that it opens at. */
+  start: string
+  organization: OrganizationContext
+}
+
+/** A company's site as it is for the person who is signed in. Its pages take each other's place in here. */
+export function CompanyPage({ client, accessToken, slug, start, organization }: CompanyPageProps) {
+  const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
+  const { read, trouble, isBusy, ask, go } = useSiteVisit({ client, accessToken, slug, start })
+  const parts = useMemo<SiteParts>(
+    () => ({ ...companyPageParts, accountCorner: <OrganizationSwitch organization={organization} /> }),
+    [organization],
+  )
+  const follow = useEffectEvent((path: string) => void followSiteLink(path, go))
+  // The desktop process sends back the links that lead out of the page's own files.
+  useEffect(() => bridge?.onNavigate((path) => follow(path)), [bridge])
+  useArrival(ask)
+
+  if (!read)
+    return trouble ? <TroubleLine trouble={trouble} /> : <BusyLine aria-busy="true" data-company-page-reading="" />
+  const here = ask?.path ?? '/'
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
+    <div
+      data-company-page-clicks=""
+      aria-busy={isBusy}
+      className="contents"
+      onClick={(event) => followSitePress(event, go)}
+    >
+      {isBusy && <BusyLine aria-hidden />}
+      <Site read={read} parts={parts} missing={trouble && here}>
+        {trouble ? (
+          <TroubleLine trouble={trouble} />
+        ) : (
+          <>
+            <Page key={here} read={read} parts={parts} />
+            {read.page && read.portalRoot && <ChatEntry bridge={bridge} />}
+          </>
+        )}
+      </Site>
+    </div>
+  )
+}
+
+/** After a press the new page stands at its top, and the keyboard is in it. */
+function useArrival(ask: Ask | null): void {
+  const isFirst = useRef(true)
+  useEffect(() => {
+    if (!ask || ask.isQuiet) return
+    const isStart = isFirst.current
+    isFirst.current = false
+    if (isStart) return
+    window.scrollTo(0, 0)
+    document.getElementById(SITE_MAIN_ID)?.focus({ preventScroll: true })
+  }, [ask])
+}
+
+interface SiteProps {
+  read: CompanyPageRead
+  parts: SiteParts
+  /** The path that the person went to when there is no page to show for it; `read` is then the page before. */
+  missing: string | null
+  children: ReactNode
+}
+
+/** What all pages of the site have around them. */
+function Site({ read, parts, missing, children }: SiteProps) {
+  const { slug, look, files, menu, currentId, crumbs } = read
+  const data = useMemo(() => (missing === null ? read.data : dataAt(missing, read.data)), [read, missing])
+  const isDark = useMediaQuery('(prefers-color-scheme: dark)')
+  const File = useMemo(
+    () =>
+      memo((props: DrawnFileProps) => (
+        <ErrorNoticeBoundary what={props.role} resetKey={props.file}>
+          <StoredFileView {...props} parts={parts} />
+        </ErrorNoticeBoundary>
+      )),
+    [parts],
+  )
+  return (
+    <SiteFrame
+      slug={slug}
+      base=""
+      styleVars={isDark ? look.darkVars : look.primaryVars}
+      menu={menu}
+      currentId={missing === null ? currentId : null}
+      crumbs={missing === null ? crumbs : null}
+      structuredDataJson={null}
+      files={{ header: files.header, footer: files.footer, data }}
+      link={SitePageLink}
+      file={File}
+    >
+      {children}
+    </SiteFrame>
+  )
+}
+
+/** The site's header would else mark the page before as the one that is shown. */
+function dataAt(path: string, data: CompanyPageRead['data']): CompanyPageRead['data'] {
+  const header = data.nav.header.map((link) => ({ ...link, current: link.path === path }))
+  return { ...data, nav: { ...data.nav, header } }
+}
+
+/** A press would else draw the old page once more before it shows any effect. */
+const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts: SiteParts }) {
+  const { page, refusal, data, slug, islands, herPortals } = read
+  if (!page) return <TroubleLine trouble={{ kind: 'refused', sentence: refusal ?? '' }} />
+  const yourPortal = herPortals?.length ? <HerPortals read={herPortals} link={SitePageLink} /> : null
+  return (
+    <ErrorNoticeBoundary what="page" resetKey={read}>
+      <StoredFileView
+        {...PAGE_ROLE}
+        file={page}
+        data={data}
+        slug={slug}
+        editor={false}
+        parts={parts}
+        islands={{ ...islands, yourPortal }}
+      />
+    </ErrorNoticeBoundary>
+  )
+})
+
+function TroubleLine({ trouble: { kind, sentence } }: { trouble: Trouble }) {
+  const look = 'wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text-muted-foreground'
+  return kind === 'failed' ? (
+    <p role="alert" className={look}>
+      This page could not be read: {sentence}
+    </p>
+  ) : (
+    <p role="status" data-company-page-refused="" className={look}>
+      {sentence}
+    </p>
+  )
+}

@@ -1,0 +1,1 @@
+export { CompanyPage, type CompanyPageProps } from './company-page'

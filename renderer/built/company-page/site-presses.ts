@@ -1,0 +1,28 @@
+import { openOutbound } from '@quendal/kit/outbound'
+import type { MouseEvent } from 'react'
+import { linkTarget } from '../site-model/link-target'
+
+const HERE = ['', '_self']
+
+/** The address, as it is written, of the link that a plain press is on; null when the press is not for the page. */
+function pressedAddress(event: MouseEvent): string | null {
+  const { target, button, altKey, ctrlKey, metaKey, shiftKey, defaultPrevented } = event
+  if (defaultPrevented || button !== 0 || altKey || ctrlKey || metaKey || shiftKey) return null
+  const link = target instanceof Element ? target.closest('a[href], area[href]') : null
+  if (!link || link.hasAttribute('download') || !HERE.includes(link.getAttribute('target') ?? '')) return null
+  return link.getAttribute('href')
+}
+
+/** Follows a link of the site. False leaves it to the browser. */
+export function followSiteLink(written: string, go: (path: string) => void): boolean {
+  const target = linkTarget(written)
+  if (target?.to === 'page') go(target.path)
+  if (target?.to === 'web-site') openOutbound(target.address)
+  return target !== null
+}
+
+/** To be given every press in the site. Its pages take each other's place without a load. */
+export function followSitePress(event: MouseEvent, go: (path: string) => void): void {
+  const written = pressedAddress(event)
+  if (written !== null && followSiteLink(written, go)) event.preventDefault()
+}

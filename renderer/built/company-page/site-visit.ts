@@ -1,0 +1,109 @@
+import type { TokenClient } from '@quendal/data'
+import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { offlineFlag } from '../offline-keep'
+import { cleanSitePath } from '../site-model/site-path'
+import { type CompanyPageRead, readCompanyPage } from './read-company-page'
+
+/** How often a page that is offline, or could not be read, asks again by itself. */
+export const READ_AGAIN_MS = 30_000
+
+/** Why the page that was asked for is not there. */
+export interface Trouble {
+  readonly kind: 'failed' | 'refused'
+  readonly sentence: string
+}
+
+/** A page that was asked for. Asking for the same one again takes a new object. */
+export interface Ask {
+  readonly path: string
+  /** Nobody pressed anything: the page that is shown is only read anew. */
+  readonly isQuiet: boolean
+}
+
+interface Shown {
+  /** What this is the outcome of. */
+  readonly ask: Ask | null
+  /** The last page that could be read. It stays until the next one is there. */
+  readonly read: CompanyPageRead | null
+  readonly trouble: Trouble | null
+}
+
+export interface SiteVisit extends Shown {
+  readonly isBusy: boolean
+  go(path: string): void
+}
+
+interface SiteVisitor {
+  readonly client: TokenClient
+  readonly accessToken: string
+  /** The company's. */
+  readonly slug: string
+}
+
+async function answerTo({ client, accessToken, slug }: SiteVisitor, path: string): Promise<CompanyPageRead | Trouble> {
+  try {
+    const answer = await readCompanyPage(client, accessToken, slug, path)
+    return 'refused' in answer ? { kind: 'refused', sentence: answer.refused } : answer
+  } catch (failure) {
+    console.error('[company page] the page could not be read:', failure)
+    return { kind: 'failed', sentence: peopleErrorSentence(failure) }
+  }
+}
+
+function shownAfter(before: Shown, ask: Ask, answer: CompanyPageRead | Trouble): Shown {
+  if (!('kind' in answer)) return { ask, read: answer, trouble: null }
+  // What was there before the network went is worth more than the reason why it cannot be read anew.
+  const stays = ask.isQuiet && before.read !== null && before.trouble === null
+  return { ask, read: before.read, trouble: stays ? null : answer }
+}
+
+/** Where a person is in a company's site, and what she sees meanwhile. */
+export function useSiteVisit({
+  client,
+  accessToken,
+  slug,
+  start,
+}: SiteVisitor & { readonly start: string }): SiteVisit {
+  const [ask, setAsk] = useState<Ask>(() => ({ path: cleanSitePath(start) ?? '/', isQuiet: false }))
+  const [shown, setShown] = useState<Shown>({ ask: null, read: null, trouble: null })
+  const isReading = shown.ask !== ask
+
+  useEffect(() => {
+    let isWanted = true
+    void answerTo({ client, accessToken, slug }, ask.path).then((answer) => {
+      // The person may have gone on to another page.
+      if (isWanted) setShown((before) => shownAfter(before, ask, answer))
+    })
+    return () => {
+      isWanted = false
+    }
+  }, [client, accessToken, slug, ask])
+
+  const readAgain = () => {
+    if (!isReading) setAsk({ path: ask.path, isQuiet: true })
+  }
+  // Also after a gap in live updates, when every view is read anew.
+  useReReadOnChange({ recordType: 'organization' }, readAgain)
+  useReadAgainWhenBack(readAgain, shown.trouble?.kind === 'failed')
+
+  return { ...shown, isBusy: isReading && !ask.isQuiet, go: (path) => setAsk({ path, isQuiet: false }) }
+}
+
+/** While the page is offline or has failed, nobody should have to press anything for it to come back. */
+function useReadAgainWhenBack(readAgain: () => void, hasFailed: boolean): void {
+  const isOffline = useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)
+  const isWaiting = isOffline || hasFailed
+  const readNow = useEffectEvent(readAgain)
+  useEffect(() => {
+    if (!isWaiting) return
+    const watching = new AbortController()
+    for (const event of ['online', 'focus']) window.addEventListener(event, () => readNow(), watching)
+    const timer = setInterval(() => readNow(), READ_AGAIN_MS)
+    return () => {
+      watching.abort()
+      clearInterval(timer)
+    }
+  }, [isWaiting])
+}

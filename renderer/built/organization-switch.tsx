@@ -1,0 +1,58 @@
+import type { MemberOrganization, OrganizationContext } from '@quendal/auth/organization'
+import { OrganizationChip } from '@quendal/design-system/organization-chip'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import { useIsMobile } from '@quendal/kit/media-query'
+import { useState, useSyncExternalStore } from 'react'
+
+export interface OrganizationSwitchProps {
+  organization: Pick<OrganizationContext, 'subscribe' | 'snapshot' | 'switchTo'>
+}
+
+/** Shows in which organization the person works, and lets her work in another. */
+export function OrganizationSwitch({ organization }: OrganizationSwitchProps) {
+  const {
+    status,
+    organization: current,
+    memberships,
+  } = useSyncExternalStore(organization.subscribe, organization.snapshot)
+  const [isBusy, setIsBusy] = useState(false)
+  const [problem, setProblem] = useState<string | null>(null)
+  const isNarrow = useIsMobile()
+  if (status === 'none' || status === 'idle') return null
+
+  async function switchTo({ id }: Pick<MemberOrganization, 'id'>): Promise<void> {
+    setIsBusy(true)
+    setProblem(null)
+    try {
+      await organization.switchTo(id)
+    } catch (failure) {
+      console.error('company-app: switching the organization failed', failure)
+      setProblem(peopleErrorSentence(failure))
+    } finally {
+      setIsBusy(false)
+    }
+  }
+
+  return (
+    <div data-built-organization="" className="flex min-w-0 flex-col items-end">
+      <OrganizationChip
+        // Beside a site's own mark and menu a phone-sized window has no room for the name.
+        size={isNarrow ? 'mark' : 'header'}
+        align="end"
+        organization={current}
+        choices={{
+          organizations: memberships.filter(({ archivedAt }) => !archivedAt),
+          loading: status === 'resolving',
+          loadFailed: status === 'error',
+        }}
+        onPick={(picked) => void switchTo(picked)}
+        busy={isBusy}
+      />
+      {problem && (
+        <p role="alert" data-built-organization-problem="" className="text-caption text-destructive-ink">
+          {problem}
+        </p>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,119 @@
+import type { Db } from '@quendal/data'
+import { numberOr, recordOf, recordsOf, type Stored, textOr } from '@quendal/data/stored-values'
+import { applicable_fields } from '@quendal/data/tables/custom.generated'
+import { type FieldFormat, fieldFormatOf } from '@quendal/design-system/value-formats'
+import { isValidTimeZone } from '@quendal/kit/format-time'
+import type { ShownField } from '../record-words/shown-field'
+import { answeringCall, type DoorCaller } from './door-refusal'
+import type { PortalMembership, PortalTable } from './membership'
+import { namesHer } from './names-her'
+import { type PortalFile, type PortalRow, readPortalRecordFiles, readTableRecords, SHARED_READ } from './portal-doors'
+
+/** A field of a table, before a portal chooses among them. */
+export interface ApplicableField {
+  readonly key: string
+  readonly label: string
+  readonly type: string
+  readonly sort: number
+  readonly format: FieldFormat | null
+}
+
+/** The format in which the organization's own lists show a field, which has none of its own. */
+export type FormatSource = (field: Stored) => FieldFormat | null | undefined
+
+const USUAL_SORT = 100
+
+function readField(field: Stored, formatOf: FormatSource | undefined): ApplicableField[] {
+  const { key, label, type, sort, metadata } = field
+  if (typeof key !== 'string' || !key) return []
+  return [
+    {
+      key,
+      label: textOr(label, '').trim() ? textOr(label, key) : key,
+      type: textOr(type, 'text'),
+      sort: numberOr(sort, USUAL_SORT),
+      format: fieldFormatOf(metadata) ?? fieldFormatOf(field) ?? formatOf?.(field) ?? null,
+    },
+  ]
+}
+
+export async function readApplicableFields(
+  db: Db,
+  organizationId: string,
+  tableId: string,
+  ask: DoorCaller = answeringCall,
+  formatOf?: FormatSource,
+): Promise<ApplicableField[]> {
+  const args = { p_organization_id: organizationId, p_table_id: tableId }
+  const rows = await ask(db, applicable_fields, args, SHARED_READ)
+  return recordsOf(rows).flatMap(({ data }) => readField(recordOf(data), formatOf))
+}
+
+type FieldChoice = Pick<PortalTable, 'visible_fields' | 'editable_fields'>
+
+/** The fields that the portal shows, in the table's order. Those that the table does not know come last. */
+export function shownFields(
+  fields: readonly ApplicableField[],
+  { visible_fields, editable_fields }: FieldChoice,
+  zone: string | null,
+): ShownField[] {
+  // A name that the engine does not know would throw wherever a date is written.
+  const knownZone = zone !== null && isValidTimeZone(zone) ? zone : null
+  const byKey = new Map(fields.map((field, index) => [field.key, { field, index }]))
+  const place = (key: string) => byKey.get(key)?.index ?? fields.length
+  return visible_fields
+    .toSorted((one, other) => place(one) - place(other))
+    .map((key) => {
+      const { label = key, type = 'text', format = null } = byKey.get(key)?.field ?? {}
+      return { key, label, type, format, editable: editable_fields.includes(key), zone: knownZone }
+    })
+}
+
+export interface PortalTableReader {
+  shown(portal: PortalMembership, table: FieldChoice & Pick<PortalTable, 'table_id'>): Promise<ShownField[]>
+  hers(portal: PortalMembership, table: PortalTable): Promise<PortalRow[]>
+  files(portal: PortalMembership, recordIds: readonly string[]): Promise<PortalFile[]>
+}
+
+export const portalTableReader = (
+  db: Db,
+  zoneOf: (organizationId: string) => string | null | Promise<string | null>,
+  ask: DoorCaller = answeringCall,
+  formatOf?: FormatSource,
+): PortalTableReader => ({
+  async shown({ organization_id }, table) {
+    const [fields, zone] = await Promise.all([
+      readApplicableFields(db, organization_id, table.table_id, ask, formatOf),
+      zoneOf(organization_id),
+    ])
+    return shownFields(fields, table, zone)
+  },
+  async hers(portal, table) {
+    const rows = await readTableRecords(db, portal.organization_id, table.table_id, { ask })
+    return rows.filter((row) => namesHer(row, table, portal))
+  },
+  files: (portal, recordIds) => readPortalRecordFiles(db, portal, recordIds, ask),
+})
+
+/** One table of a portal as its client sees it. */
+export interface PortalTableRead {
+  readonly table: PortalTable
+  readonly fields: readonly ShownField[]
+  readonly records: readonly PortalRow[]
+  /** Those that lie in shown fields. */
+  readonly files: readonly PortalFile[]
+}
+
+export async function readPortalTable(
+  reader: PortalTableReader,
+  portal: PortalMembership,
+  table: PortalTable,
+): Promise<PortalTableRead> {
+  const [fields, records] = await Promise.all([reader.shown(portal, table), reader.hers(portal, table)])
+  const files = await reader.files(
+    portal,
+    records.map(({ id }) => id),
+  )
+  const shown = new Set(fields.map(({ key }) => key))
+  return { table, fields, records, files: files.filter(({ field_key }) => field_key !== null && shown.has(field_key)) }
+}

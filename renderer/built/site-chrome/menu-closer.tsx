@@ -1,0 +1,57 @@
+import { type EscapeLayer, pushEscapeLayer } from '@quendal/design-system/layers'
+import { useEffect } from 'react'
+
+/** The menus that drop down over the page. */
+const SITE_MENUS = 'details:is([data-site-phone-menu], [data-site-account-menu])'
+
+const openMenus = () => [...document.querySelectorAll<HTMLDetailsElement>(`${SITE_MENUS}[open]`)]
+
+/** The keyboard would else stay on something that is no longer there. */
+function close(menu: HTMLDetailsElement): void {
+  const hadKeyboard = menu.contains(document.activeElement)
+  menu.open = false
+  if (hadKeyboard) menu.querySelector('summary')?.focus()
+}
+
+/** Keeps at most one menu of the site open, and closes it as menus are closed. */
+export function SiteMenuCloser() {
+  useEffect(() => {
+    const layers = new Map<HTMLDetailsElement, EscapeLayer>()
+
+    function forget(menu: HTMLDetailsElement): void {
+      layers.get(menu)?.release()
+      layers.delete(menu)
+    }
+
+    function onToggle({ target }: Event): void {
+      if (!(target instanceof HTMLDetailsElement) || !target.matches(SITE_MENUS)) return
+      forget(target)
+      if (!target.open) return
+      for (const menu of openMenus()) if (menu !== target) menu.open = false
+      const layer = pushEscapeLayer((event) => {
+        forget(target)
+        // The page may have been left meanwhile.
+        if (!target.isConnected || !target.open) return 'pass'
+        event.preventDefault()
+        target.open = false
+        target.querySelector('summary')?.focus()
+      })
+      layers.set(target, layer)
+    }
+
+    function onClick({ target }: Event): void {
+      if (!(target instanceof Element)) return
+      for (const menu of openMenus()) if (!menu.contains(target) || target.closest('a[href]')) close(menu)
+    }
+
+    // "toggle" does not bubble.
+    document.addEventListener('toggle', onToggle, true)
+    document.addEventListener('click', onClick)
+    return () => {
+      document.removeEventListener('toggle', onToggle, true)
+      document.removeEventListener('click', onClick)
+      for (const menu of [...layers.keys()]) forget(menu)
+    }
+  }, [])
+  return null
+}

@@ -1,0 +1,1 @@
+export { createTemplateLoader, type TemplateLoader } from './template-loader'

@@ -1,0 +1,5 @@
+import { SignInPage } from './pieces/sign-in-page'
+
+export default function SignInScreen() {
+  return <SignInPage />
+}
