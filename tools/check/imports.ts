@@ -48,8 +48,14 @@ const WALLS: readonly { sides: readonly string[]; mayNotKnow: string; instead: s
 
 const packageOf = (path: string) => PACKAGES.findIndex((name) => isIn(path, `shared/${name}`))
 
+/** Only these take the whole design system: what stored pages import, and the test of its names. */
+const TAKES_ALL = /^shared\/(code-runtime\/scope\b|design-system\/index\.test\.ts$)/
+
 /** Why this import is not allowed; nothing when it is. */
 export function refusalOf({ from, to, isLazy }: Import): string | undefined {
+  if ((to === DESIGN_SYSTEM || to === `${DESIGN_SYSTEM}/index.ts`) && !TAKES_ALL.test(from)) {
+    return "The index brings the whole design system. Import the one piece, as in '@quendal/design-system/button'."
+  }
   if (isTool(from)) return undefined
   if (isTool(to)) return 'Only tests and tools use the local platform and the test support.'
 
@@ -138,10 +144,9 @@ function deadSources(): string[] {
 /** All that breaks a rule, a line each. */
 export function brokenImportRules(): string[] {
   const aliases = readAliases()
-  const sides = ['main', 'renderer', 'bridges', 'window-layer', 'shared']
+  const sides = ['main', 'renderer', 'bridges', 'window-layer', 'shared', 'tools']
   const files = sides.flatMap((side) => globSync(`${side}/**/*.{ts,tsx}`, { cwd: PROJECT_FOLDER }))
   const refused = files
-    .filter((file) => !isTool(file))
     .flatMap((file) => importsOf(file, aliases))
     .flatMap((one) => {
       const refusal = refusalOf(one)

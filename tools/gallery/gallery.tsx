@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { ACCENT_IDS } from './accents'
 import type { Section } from './section-list'
-import { readSwitches, SWITCH_LABELS, SWITCH_NAMES, stageWidth } from './switches'
+import { HOST_LABELS, readSwitches, SWITCH_LABELS, SWITCH_NAMES, stageWidth } from './switches'
 
 /** The address holds the section and the switches, so that what one sees can be passed on. */
 function firstQuery(): URLSearchParams {
@@ -70,6 +70,19 @@ export function Gallery({ sections }: { sections: readonly Section[] }) {
             <option value="">No accent</option>
             {ACCENT_IDS.map((id) => (
               <option key={id}>{id}</option>
+            ))}
+          </select>
+          <select
+            aria-label="Host of rich content"
+            className="focus-ring h-control rounded-control bg-control px-2 shadow-control"
+            value={switches.host}
+            onChange={({ target }) => setQuery(changed('host', target.value))}
+          >
+            <option value="">No host</option>
+            {Object.entries(HOST_LABELS).map(([host, label]) => (
+              <option key={host} value={host}>
+                {label}
+              </option>
             ))}
           </select>
         </fieldset>

@@ -21,6 +21,8 @@ sendFingerPointers()
 if (query.has('stage')) {
   const switches = readSwitches(query)
   applySwitches(switches)
+  // Before any section, since what is drawn without a host may keep its fallbacks.
+  if (switches.host) (await import('./hosts')).playHost(switches.host)
   const only = query.get('section')
   const sections = await loadSections(({ id }) => !only || id === only)
   root.render(

@@ -1,10 +1,13 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { getRequestListener } from '@hono/node-server'
 import { agentListener } from '@quendal/local-platform/agents/listener'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { createServer, type Plugin } from 'vite'
+import { pageTrees } from '../build/page-files'
+import { faultIn } from './late-engine-faults'
 
 export interface GalleryServer {
   readonly address: string
@@ -24,6 +27,46 @@ const agents: Plugin = {
   configureServer: ({ middlewares }) => void middlewares.use('/agents', agentListener()),
 }
 
+/** The demonstration's database, in this process. It starts when a page first asks for it. */
+const database: Plugin = {
+  name: 'database',
+  configureServer({ middlewares, httpServer }) {
+    async function start() {
+      const [{ databaseHost }, { openServices }] = await Promise.all([
+        import('@quendal/local-platform/database-host'),
+        import('@quendal/local-platform/services'),
+      ])
+      const services = await openServices(undefined)
+      httpServer?.once('close', () => void services.database.close())
+      return databaseHost(services)
+    }
+    let host: ReturnType<typeof start> | undefined
+    middlewares.use(
+      '/database',
+      getRequestListener(async (request) => {
+        host ??= start()
+        return (await host).fetch(request)
+      }),
+    )
+  },
+}
+
+const LATE_ENGINE = /late-engines\/(?:math\/typesetter|emoji\/emoji-table|raw-html\/raw-html-passes)\./
+const SLOW_MS = 4000
+
+/** Lets the large parts of the markdown pipeline come as the page has chosen. */
+const lateEngines: Plugin = {
+  name: 'late-engines',
+  configureServer: ({ middlewares }) =>
+    void middlewares.use((request, response, next) => {
+      const fault = LATE_ENGINE.test(request.url ?? '') ? faultIn(request.headers.cookie ?? '') : 'none'
+      if (fault === 'slow') setTimeout(next, SLOW_MS)
+      else if (fault === 'failing') response.writeHead(503).end()
+      else if (fault === 'away') request.socket.destroy()
+      else next()
+    }),
+}
+
 export async function startGallery({ port, only }: GalleryOptions): Promise<GalleryServer> {
   // Galleries side by side would tread on each other in one cache.
   const cacheDir = mkdtempSync(join(tmpdir(), 'orvek-gallery-'))
@@ -34,7 +77,7 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     root: import.meta.dirname,
     cacheDir,
     logLevel: 'warn',
-    plugins: [react(), tailwindcss(), agents],
+    plugins: [pageTrees(), react(), tailwindcss(), agents, database, lateEngines],
     resolve: { tsconfigPaths: true },
     server: { host: '127.0.0.1', port, ...(only && { watch: null, hmr: false }) },
     ...(only && {

@@ -16,14 +16,23 @@ export type SwitchName = keyof typeof SWITCH_LABELS
 
 export const SWITCH_NAMES = Object.keys(SWITCH_LABELS) as SwitchName[]
 
+/** What plays the page around rich content. */
+export const HOST_LABELS = {
+  late: 'Host after 3 s',
+  failing: 'Failing host',
+  kinds: 'Demonstration’s kinds',
+} as const
+
 export type Switches = Readonly<Record<SwitchName, boolean>> & {
   /** The id of an accent; empty for none. */
   readonly accent: string
+  /** A key of `HOST_LABELS`; empty for none. */
+  readonly host: string
 }
 
 export function readSwitches(query: URLSearchParams): Switches {
   const flags = Object.fromEntries(SWITCH_NAMES.map((name) => [name, query.has(name)])) as Record<SwitchName, boolean>
-  return { ...flags, accent: query.get('accent') ?? '' }
+  return { ...flags, accent: query.get('accent') ?? '', host: query.get('host') ?? '' }
 }
 
 /** The width that the switches give the stage; nothing when it may fill the window. */

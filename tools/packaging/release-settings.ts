@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { textFieldOf } from '@quendal/kit/unknown-value'
-import type { BuildSettings } from '@quendal/settings'
+import { type BuildSettings, PUBLIC_SITE_ICONS } from '@quendal/settings'
 
 const KEY_BYTES = 32
 
@@ -19,6 +19,9 @@ export function readReleaseSettings(file: string): BuildSettings {
     database: origin('database'),
     chat: origin('chat'),
     releaseSite: origin('releaseSite'),
+    files: origin('files'),
+    publicFiles: origin('publicFiles'),
+    filesBucket: read('filesBucket'),
     publishableKey: read('publishableKey'),
     oauthClientId: read('oauthClientId'),
     apexDomain: read('apexDomain'),
@@ -29,5 +32,6 @@ export function readReleaseSettings(file: string): BuildSettings {
       (key) => Buffer.from(key, 'base64').length === KEY_BYTES,
     ),
     localTrust: null,
+    siteIcons: PUBLIC_SITE_ICONS,
   }
 }

@@ -31,10 +31,23 @@ function Name({ fails }: { fails?: boolean }) {
   return <EditableLabel value={name} onCommit={save} commitMode={fails ? 'optimistic' : 'await'} fieldKey={name} />
 }
 
+/** Somebody else renames it while it is being edited. */
+function SharedName() {
+  const [name, setName] = useState('A name that others change')
+  return (
+    <EditableLabel
+      value={name}
+      onCommit={setName}
+      onEditingChange={(editing) => editing && setTimeout(() => setName('Orders of the south'), 2000)}
+      fieldKey="shared"
+    />
+  )
+}
+
 export default function Toolbars() {
   return (
     <>
-      <Example title="Folds what does not fit" className="flex-col items-stretch">
+      <Example title="Folds what does not fit" className="flex-col flex-nowrap items-stretch">
         {['max-w-2xl', 'max-w-sm', 'max-w-52'].map((width) => (
           <OverflowToolbar
             key={width}
@@ -59,6 +72,7 @@ export default function Toolbars() {
       <Example title="Names" note="Press one to change it.">
         <Name />
         <Name fails />
+        <SharedName />
       </Example>
     </>
   )

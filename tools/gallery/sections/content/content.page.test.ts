@@ -1,3 +1,6 @@
-import { checkSections } from '../../testing/check-sections'
+import { checkSections, press } from '../../testing/check-sections'
 
-await checkSections(({ group }) => group === 'content')
+await checkSections(({ group }) => group === 'content', {
+  "an organization's chip": ['organization-chips', () => press('Owner: Northwind Traders. Change')],
+  'a suggestion': ['suggestions', () => press('1 suggestion')],
+})

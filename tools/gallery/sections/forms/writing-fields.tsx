@@ -65,7 +65,11 @@ export default function WritingFields() {
           }}
         />
       </Example>
-      <Example title="Messages" className={GRID} note="Enter sends in the first, ⌘ or Ctrl with Enter in the others.">
+      <Example
+        title="Messages"
+        className={GRID}
+        note="Enter sends in the first, ⌘ or Ctrl with Enter in the others. Undo then brings the text back."
+      >
         <Chat name="Full" submitOnEnter />
         <Chat name="Full, in one row" composerOneRow />
         <Chat name="Compact" composerCard="compact" />

@@ -1,4 +1,8 @@
-import { KIND_LOADING_SLUGS, type KindLoadingPhase, kindLoadingComponent } from '@quendal/rich-content/kind-loading'
+import {
+  KIND_LOADING_SLUGS,
+  type KindLoadingPhase,
+  loadingPlaceholderForSlug,
+} from '@quendal/rich-content/kind-loading'
 import { Example } from '../../example'
 
 export const title = 'Kind placeholders'
@@ -16,7 +20,7 @@ export default function KindPlaceholders() {
       className="grid items-start justify-items-start gap-4 md:grid-cols-2 xl:grid-cols-3"
     >
       {KIND_LOADING_SLUGS.map((slug) => {
-        const Placeholder = kindLoadingComponent(slug)
+        const Placeholder = loadingPlaceholderForSlug(slug)
         return <Placeholder key={slug} kind={slug} phase={phase} />
       })}
     </Example>

@@ -1,0 +1,3 @@
+export { type CompiledPage, compilePageFile } from './compile.ts'
+export { pageTrees } from './page-trees.ts'
+export { writeTemplates } from './templates.ts'

@@ -1,0 +1,6 @@
+import { loadChatMarkdown, loadCodeBlock, loadRichContentInline } from '@quendal/rich-content/late-parts'
+import { checkSections } from '../../testing/check-sections'
+
+// What isn't drawn yet has no problems to find.
+await Promise.all([loadChatMarkdown(), loadCodeBlock(), loadRichContentInline()])
+await checkSections(({ id, group }) => group === 'rich-content' && id !== 'markdown' && id !== 'test-suites')
