@@ -1,11 +1,11 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { type ChartSpec, parseChartSource } from '../chart-spec'
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   rowsAt,
   shownText,
   sourceOf,
@@ -210,9 +210,7 @@ function colorEdits(source: string, { root, series }: ReadChart, changed: Readon
   return { changes: [], splices }
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const chart = readChart(source)
-  if ('error' in chart) return source
+function write(model: ControlModel, source: string, chart: ReadChart): string {
   const { root, series } = chart
   const before = modelOf(source, chart)
   const changes: JsonChange[] = []
@@ -242,12 +240,4 @@ function serialize(model: ControlModel, source: string): string {
   return applySplices(source, [...editJsonMembers(source, root, changes, exactJsonMember), ...splices])
 }
 
-export const chartControl: BlockControlDefinition = {
-  type: 'chart',
-  parse: (source) => {
-    const chart = readChart(source)
-    return 'error' in chart ? chart : modelOf(source, chart)
-  },
-  fields: fieldsOf,
-  serialize,
-}
+export const chartControl = controlThatReads({ type: 'chart', read: readChart, modelOf, fields: fieldsOf, write })

@@ -1,10 +1,10 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   rowsAt,
   sourceOf,
   textAt,
@@ -210,9 +210,7 @@ function editedCriterion(source: string, criterion: Criterion, row: ControlRow, 
   return applySplicesWithin(source, object, splices)
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const comparison = readComparison(source)
-  if ('error' in comparison) return source
+function write(model: ControlModel, source: string, comparison: ReadComparison): string {
   const { root, list, criteria } = comparison
   const before = modelOf(source, comparison)
   const changes: JsonChange[] = []
@@ -246,12 +244,10 @@ function serialize(model: ControlModel, source: string): string {
   ])
 }
 
-export const comparisonTableControl: BlockControlDefinition = {
+export const comparisonTableControl = controlThatReads({
   type: 'comparison_table',
-  parse: (source) => {
-    const comparison = readComparison(source)
-    return 'error' in comparison ? comparison : modelOf(source, comparison)
-  },
+  read: readComparison,
+  modelOf,
   fields: fieldsOf,
-  serialize,
-}
+  write,
+})

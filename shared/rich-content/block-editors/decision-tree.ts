@@ -1,9 +1,9 @@
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   filled,
   rowsAt,
   sourceOf,
@@ -246,9 +246,7 @@ class TreeWriter {
   }
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const tree = readTree(source)
-  if ('error' in tree) return source
+function write(model: ControlModel, source: string, tree: ReadTree): string {
   const { holder, root } = tree
   const before = modelOf(source, tree)
   const changes: JsonChange[] = [{ key: 'root', raw: new TreeWriter(source, rowsAt(model, 'nodes')).nodeText(root) }]
@@ -261,12 +259,10 @@ function serialize(model: ControlModel, source: string): string {
   return applySplices(source, editJsonMembers(source, holder, changes))
 }
 
-export const decisionTreeControl: BlockControlDefinition = {
+export const decisionTreeControl = controlThatReads({
   type: 'decision_tree',
-  parse: (source) => {
-    const tree = readTree(source)
-    return 'error' in tree ? tree : modelOf(source, tree)
-  },
+  read: readTree,
+  modelOf,
   fields: fieldsOf,
-  serialize,
-}
+  write,
+})

@@ -86,6 +86,28 @@ export interface BlockControlDefinition {
   readonly serialize: (model: ControlModel, source: string) => string
 }
 
+interface ReadingControl<Read extends object> extends Pick<BlockControlDefinition, 'type' | 'fields'> {
+  readonly read: (source: string) => Read | ControlRefusal
+  readonly modelOf: (source: string, read: Read) => ControlModel
+  readonly write: (model: ControlModel, source: string, read: Read) => string
+}
+
+const wasRefused = <Read extends object>(read: Read | ControlRefusal): read is ControlRefusal => 'error' in read
+
+/** An editor that finds the places of its values first, to show them and to write them. What it can't read stays as it is. */
+export const controlThatReads = <Read extends object>(control: ReadingControl<Read>): BlockControlDefinition => ({
+  type: control.type,
+  parse: (source) => {
+    const read = control.read(source)
+    return wasRefused(read) ? read : control.modelOf(source, read)
+  },
+  fields: control.fields,
+  serialize: (model, source) => {
+    const read = control.read(source)
+    return wasRefused(read) ? source : control.write(model, source, read)
+  },
+})
+
 export const isRefusal = (read: ControlModel | ControlRefusal): read is ControlRefusal => typeof read.error === 'string'
 
 /** The value as a field shows it: nothing as the empty text. */

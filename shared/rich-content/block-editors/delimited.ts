@@ -7,7 +7,7 @@ import {
   scanDelimited,
   unguardFormula,
 } from '@quendal/kit/delimited-text'
-import { columnKey, columnLabel } from './columns'
+import { columnKey, gridFields } from './columns'
 import {
   areAsRead,
   type BlockControlDefinition,
@@ -62,29 +62,8 @@ function modelOf({ header, body }: ReadGrid): ControlModel {
 
 function fieldsOf(model: ControlModel): ControlField[] {
   const columns = rowsAt(model, 'columns')
-  return [
-    {
-      kind: 'rows',
-      key: 'columns',
-      label: 'Columns',
-      addLabel: 'Add column',
-      minRows: 1,
-      columns: [{ kind: 'text', key: 'header', label: 'Header' }],
-      newRow: ({ length }) => ({ header: `Column ${length + 1}` }),
-    },
-    {
-      kind: 'rows',
-      key: 'rows',
-      label: 'Rows',
-      columns: columns.map((column, position) => ({
-        kind: 'text',
-        key: columnKey(column, position),
-        label: columnLabel(column, position),
-      })),
-      // Blank rows are no rows to whoever reads the text, so a new one says something.
-      newRow: ({ length }) => ({ [columnKey(columns[0] ?? {}, 0)]: `Row ${length + 1}` }),
-    },
-  ]
+  // Blank rows are no rows to whoever reads the text, so a new one says something.
+  return gridFields(model, ({ length }) => ({ [columnKey(columns[0] ?? {}, 0)]: `Row ${length + 1}` }))
 }
 
 /** Writes a grid's rows for the columns that it is to have. */

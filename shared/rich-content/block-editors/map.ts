@@ -1,9 +1,9 @@
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   rowsAt,
   sourceOf,
   textAt,
@@ -120,9 +120,7 @@ function rowChanges(source: string, { places, hasCoordinates }: ReadMap, row: Co
   return changes
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const map = readMap(source)
-  if ('error' in map) return source
+function write(model: ControlModel, source: string, map: ReadMap): string {
   const { holder, places } = map
   const rows = rowsAt(model, 'rows').map((row) => ({ source: sourceOf(row), changes: rowChanges(source, map, row) }))
   const splices = rewriteObjects(source, places, rows)
@@ -133,12 +131,4 @@ function serialize(model: ControlModel, source: string): string {
   return applySplices(source, splices)
 }
 
-export const mapControl: BlockControlDefinition = {
-  type: 'map',
-  parse: (source) => {
-    const map = readMap(source)
-    return 'error' in map ? map : modelOf(source, map)
-  },
-  fields: fieldsOf,
-  serialize,
-}
+export const mapControl = controlThatReads({ type: 'map', read: readMap, modelOf, fields: fieldsOf, write })

@@ -1,11 +1,11 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   rowsAt,
   sourceOf,
   textAt,
@@ -186,9 +186,7 @@ function solutionText(source: string, solutions: readonly Solution[], row: Contr
   return applySplicesWithin(source, object, splices)
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const read = readProblem(source)
-  if ('error' in read) return source
+function write(model: ControlModel, source: string, read: ReadProblem): string {
   const { problem, statement, list, solutions } = read
   const changesIn = (isStatement: boolean) =>
     PROBLEM_FIELDS.filter((field) => Boolean(field.inStatement) === isStatement)
@@ -206,12 +204,10 @@ function serialize(model: ControlModel, source: string): string {
   ])
 }
 
-export const mathProblemControl: BlockControlDefinition = {
+export const mathProblemControl = controlThatReads({
   type: 'math_problem',
-  parse: (source) => {
-    const read = readProblem(source)
-    return 'error' in read ? read : modelOf(source, read)
-  },
+  read: readProblem,
+  modelOf,
   fields: fieldsOf,
-  serialize,
-}
+  write,
+})

@@ -1,9 +1,9 @@
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   rowsAt,
   sourceOf,
   textAt,
@@ -180,9 +180,7 @@ function stepLines(source: string, steps: readonly Step[], rows: readonly Contro
   })
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const tracker = readTracker(source)
-  if ('error' in tracker) return source
+function write(model: ControlModel, source: string, tracker: ReadTracker): string {
   const { title, about, phases, steps } = tracker
   const changed = (stretch: Stretch | undefined, key: string): Splice[] => {
     const text = onOneLine(textAt(model, key))
@@ -198,12 +196,10 @@ function serialize(model: ControlModel, source: string): string {
   ])
 }
 
-export const progressTrackerControl: BlockControlDefinition = {
+export const progressTrackerControl = controlThatReads({
   type: 'progress_tracker',
-  parse: (source) => {
-    const tracker = readTracker(source)
-    return 'error' in tracker ? tracker : modelOf(source, tracker)
-  },
+  read: readTracker,
+  modelOf,
   fields: fieldsOf,
-  serialize,
-}
+  write,
+})

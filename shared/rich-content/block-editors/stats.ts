@@ -1,9 +1,9 @@
 import {
-  type BlockControlDefinition,
   type ControlField,
   type ControlModel,
   type ControlRefusal,
   type ControlRow,
+  controlThatReads,
   rowsAt,
   sourceOf,
   textAt,
@@ -90,9 +90,7 @@ function fieldsOf(model: ControlModel): ControlField[] {
   return model.hasTitleSlot ? [{ kind: 'text', key: 'title', label: 'Title', inline: true }, rows] : [rows]
 }
 
-function serialize(model: ControlModel, source: string): string {
-  const stats = readStats(source)
-  if ('error' in stats) return source
+function write(model: ControlModel, source: string, stats: ReadStats): string {
   const { list, labelKey, valueKey, holder } = stats
   const changesOf = (row: ControlRow) => {
     const item = list.items[sourceOf(row) ?? list.items.length - 1]
@@ -113,12 +111,4 @@ function serialize(model: ControlModel, source: string): string {
   return applySplices(source, splices)
 }
 
-export const statsControl: BlockControlDefinition = {
-  type: 'stats',
-  parse: (source) => {
-    const stats = readStats(source)
-    return 'error' in stats ? stats : modelOf(source, stats)
-  },
-  fields: fieldsOf,
-  serialize,
-}
+export const statsControl = controlThatReads({ type: 'stats', read: readStats, modelOf, fields: fieldsOf, write })

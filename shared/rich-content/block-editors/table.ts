@@ -1,4 +1,4 @@
-import { columnKey, columnLabel } from './columns'
+import { columnKey, columnLabel, gridFields } from './columns'
 import {
   areAsRead,
   type BlockControlDefinition,
@@ -62,26 +62,7 @@ function fieldsOf(model: ControlModel): ControlField[] {
           options: ALIGNMENTS,
         }) as const,
     ),
-    {
-      kind: 'rows',
-      key: 'columns',
-      label: 'Columns',
-      addLabel: 'Add column',
-      minRows: 1,
-      columns: [{ kind: 'text', key: 'header', label: 'Header' }],
-      newRow: ({ length }) => ({ header: `Column ${length + 1}` }),
-    },
-    {
-      kind: 'rows',
-      key: 'rows',
-      label: 'Rows',
-      columns: columns.map((column, position) => ({
-        kind: 'text',
-        key: columnKey(column, position),
-        label: columnLabel(column, position),
-      })),
-      newRow: () => ({}),
-    },
+    ...gridFields(model, () => ({})),
   ]
 }
 
