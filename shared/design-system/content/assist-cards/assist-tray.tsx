@@ -2,19 +2,13 @@ import { flag } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import {
-  DropdownMenu,
-  DropdownMenuContent,
-  DropdownMenuItem,
-  DropdownMenuLabel,
-  DropdownMenuSeparator,
-  DropdownMenuTrigger,
-} from '@quendal/design-system/dropdown-menu'
+import { DropdownMenu, DropdownMenuContent, DropdownMenuTrigger } from '@quendal/design-system/dropdown-menu'
 import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import type { OpenStateProps } from '@quendal/design-system/layers/use-open-state'
 import type { PeekDoor } from '@quendal/design-system/peek'
+import { DoorMenuGroups } from '@quendal/design-system/peek/footer/door-menu-groups'
 import { BellOffGlyph, SparklesGlyph, XGlyph } from '@quendal/icons/glyphs'
-import { Fragment, type HTMLAttributes, type PointerEvent, type ReactNode, useRef } from 'react'
+import { type HTMLAttributes, type PointerEvent, type ReactNode, useRef } from 'react'
 import { useTrayState } from './use-tray-state'
 
 export type QuietMenu = NonNullable<PeekDoor['menu']>
@@ -119,18 +113,7 @@ function QuietMenuButton({ menu }: { menu: QuietMenu }) {
         </Button>
       </DropdownMenuTrigger>
       <DropdownMenuContent align="end">
-        {menu.map((group, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a group has nothing else to be known by.
-          <Fragment key={index}>
-            {index > 0 && <DropdownMenuSeparator />}
-            {group.label && <DropdownMenuLabel>{group.label}</DropdownMenuLabel>}
-            {group.items.map((item) => (
-              <DropdownMenuItem key={item.key} tone={item.tone} onSelect={() => item.onSelect()}>
-                {item.label}
-              </DropdownMenuItem>
-            ))}
-          </Fragment>
-        ))}
+        <DoorMenuGroups groups={menu} />
       </DropdownMenuContent>
     </DropdownMenu>
   )

@@ -2,20 +2,19 @@ import {
   DropdownMenu,
   DropdownMenuContent,
   DropdownMenuItem,
-  DropdownMenuLabel,
-  DropdownMenuSeparator,
   DropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu'
 import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
 import { openWindow } from '@quendal/kit/outbound'
-import { Fragment, type ReactElement, type ReactNode, useState } from 'react'
+import { type ReactElement, type ReactNode, useState } from 'react'
 import { usePeekContext } from '../card/contexts'
 import { usePeekHold } from '../card/hold'
 import { QuietDoor } from '../doors/door-button'
 import type { ResolvedDoor } from '../doors/take-doors'
 import { keepFromRow } from '../links'
 import { glyphElement } from '../pieces/glyph'
+import { DoorMenuGroups } from './door-menu-groups'
 
 interface DoorMenuProps {
   label: string
@@ -75,20 +74,7 @@ export function MoreDoors({ doors }: { doors: readonly ResolvedDoor[] }) {
 export function PeekActionMenu({ door: { label, icon, busy, menu = [] } }: { door: ResolvedDoor }) {
   return (
     <DoorMenu label={label} icon={busy ? <BusyGlyph /> : glyphElement(icon)} busy={busy}>
-      {() =>
-        menu.map((group, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a group has nothing else to be known by.
-          <Fragment key={index}>
-            {index > 0 && <DropdownMenuSeparator />}
-            {group.label && <DropdownMenuLabel>{group.label}</DropdownMenuLabel>}
-            {group.items.map((item) => (
-              <DropdownMenuItem key={item.key} tone={item.tone} onSelect={() => item.onSelect()}>
-                {item.label}
-              </DropdownMenuItem>
-            ))}
-          </Fragment>
-        ))
-      }
+      {() => <DoorMenuGroups groups={menu} />}
     </DoorMenu>
   )
 }
