@@ -51,19 +51,28 @@ function insideCharacter(line: Uint8Array): number {
   return first === -1 ? line.length >> 1 : first + 1
 }
 
-/** The response with its lines spoilt. `released` says what follows a silence. */
-export function withStreamFault(
-  response: Response,
-  { fault, after }: StreamFault,
-  released: Promise<'go-on' | 'cut'>,
-): Response {
+/** A stream on its way. A fault that it gets later holds from there on. */
+export interface StreamOnItsWay {
+  /** How many lines have come through. */
+  lines: number
+  fault?: Pick<StreamFault, 'fault' | 'after'>
+  /** What follows a silence. */
+  readonly released: () => Promise<'go-on' | 'cut'>
+  readonly onEnd?: () => void
+}
+
+/** The response with its lines spoilt. */
+export const withStreamFault = (response: Response, fault: StreamFault, released: Promise<'go-on' | 'cut'>): Response =>
+  spoiltStream(response, { lines: 0, fault, released: () => released })
+
+export function spoiltStream(response: Response, stream: StreamOnItsWay): Response {
   if (!response.body) return response
-  let count = 0
   let heldBack: Uint8Array | undefined
   const spoil = new TransformStream<Uint8Array, Uint8Array>({
     async transform(line, controller) {
-      count += 1
-      if (count <= after) return controller.enqueue(line)
+      stream.lines += 1
+      const { lines: count, fault: { fault, after } = { fault: null, after: 0 } } = stream
+      if (fault === null || count <= after) return controller.enqueue(line)
       switch (fault) {
         case 'end':
           return controller.terminate()
@@ -74,7 +83,7 @@ export function withStreamFault(
           controller.enqueue(line.slice(0, insideCharacter(line)))
           break
         case 'silence':
-          if (count === after + 1 && (await released) === 'cut') return controller.error(CUT)
+          if (count === after + 1 && (await stream.released()) === 'cut') return controller.error(CUT)
           return controller.enqueue(line)
         case 'twice':
           controller.enqueue(line)
@@ -92,7 +101,10 @@ export function withStreamFault(
       await new Promise((resolve) => setTimeout(resolve))
       controller.error(CUT)
     },
-    flush: (controller) => void (count === after + 1 && heldBack && controller.enqueue(heldBack)),
+    flush(controller) {
+      if (heldBack && stream.lines === (stream.fault?.after ?? 0) + 1) controller.enqueue(heldBack)
+      stream.onEnd?.()
+    },
   })
   return new Response(response.body.pipeThrough(lineCutter()).pipeThrough(spoil), response)
 }

@@ -49,6 +49,22 @@ test('an error report takes its person and test run from the request', async () 
   ])
 })
 
+test.each([
+  ['project', 'projects.projects'],
+  ['record', 'store.records'],
+])('comments on a %s are for those who may see it', async (type, table) => {
+  const [row] = await platform.control.sql(
+    `insert into private.comments (entity_type, entity_id, body, created_by)
+    select '${type}', id, 'Hello', '${DEMO_PEOPLE.ada.id}' from ${table}
+    where organization_id = '${harbor.id}' and deleted_at is null order by id limit 1 returning entity_id`,
+  )
+  const asked = { p_entity_type: type, p_entity_id: row?.entity_id }
+  expect((await ada('platform.cmt_list', asked)).data).toMatchObject([
+    { body: 'Hello', author_display_name: 'Ada Lindqvist' },
+  ])
+  expect((await ben('platform.cmt_list', asked)).data).toEqual([])
+})
+
 describe('entities', () => {
   const project = { p_entity_type: 'project' }
   const inHarbor = { ...project, p_scope: { organization_id: harbor.id } }

@@ -5,6 +5,7 @@ import { LOCAL_FOLDER } from '../../tools/project'
 import { hashPassword } from '../auth/passwords'
 import {
   DEMO_APPS,
+  DEMO_CONVERSATION,
   DEMO_KINDS,
   DEMO_ORGANIZATIONS,
   DEMO_PEOPLE,
@@ -29,6 +30,7 @@ const CONSTANTS = {
   projectCounts: DEMO_PROJECT_COUNTS,
   kinds: DEMO_KINDS,
   plainKinds: DEMO_PLAIN_KINDS,
+  conversation: DEMO_CONVERSATION,
 }
 
 interface SqlFile {

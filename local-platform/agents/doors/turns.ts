@@ -1,6 +1,7 @@
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { Hono } from 'hono'
 import type { Agents } from '../agents'
+import { contextReceiptOf } from '../context-receipt'
 import type { Run } from '../run'
 import { type AgentContext, type AgentEnv, bodyOf, notFound, numberOrNull, refuse } from './env'
 
@@ -18,6 +19,17 @@ export function streamOf({ log, facts: { requestId, conversationId } }: Run): Re
 function wordsOf(input: unknown): string {
   if (!Array.isArray(input)) return typeof input === 'string' ? input : ''
   return input.map((part) => textFieldOf(part, 'text')).join('\n')
+}
+
+/** What the person says: a manual run has it among its messages. */
+function messageOf({ user_input: input, messages }: Readonly<Record<string, unknown>>): string {
+  if (input !== undefined || !Array.isArray(messages)) return wordsOf(input)
+  return wordsOf(
+    fieldOf(
+      messages.findLast((message) => fieldOf(message, 'role') === 'user'),
+      'content',
+    ),
+  )
 }
 
 /** A run that was cancelled before it came has no turn. */
@@ -49,7 +61,10 @@ export function turnDoors(agents: Agents) {
     if (conversation.openRun) {
       return refuse(c, 409, 'run_in_flight', 'This conversation is still answering another message.')
     }
-    return streamOf(conversation.startTurn(requestId, body.retry === true ? null : wordsOf(body.user_input)))
+    const run = conversation.startTurn(requestId, body.retry === true ? null : messageOf(body))
+    const receipt = contextReceiptOf(body)
+    if (receipt) run.send(receipt)
+    return streamOf(run)
   }
 
   return new Hono<AgentEnv>()

@@ -24,6 +24,30 @@ create table platform.associations (
 );
 call private.open_to_members('platform.associations', 'select');
 
+-- Where in a record a link or a highlight sits. A highlight is its maker's own.
+create table platform.association_anchors (
+  association_id uuid primary key references platform.associations on delete cascade,
+  kind text not null default 'text',
+  payload jsonb not null,
+  created_by uuid default auth.uid()
+);
+alter table platform.association_anchors enable row level security;
+create policy readers on platform.association_anchors using (created_by = auth.uid()
+  or association_id in (select id from platform.associations where role is distinct from 'annotates'));
+grant select on platform.association_anchors to authenticated;
+
+-- The private notes of people. An association with the role "annotates" says what a note is about.
+create table platform.note_documents (
+  id uuid primary key default gen_random_uuid(),
+  body text not null default '',
+  created_by uuid not null default auth.uid() references auth.users on delete cascade,
+  created_at timestamptz not null default now(),
+  deleted_at timestamptz
+);
+alter table platform.note_documents enable row level security;
+create policy own on platform.note_documents using (created_by = auth.uid());
+grant select on platform.note_documents to authenticated;
+
 create table platform.orvek_action_ledger (
   key text primary key,
   organization_id uuid not null references iam.organizations,

@@ -9,8 +9,10 @@ export const EMBED_ARCHIVE_STATES: ReadonlyMap<string, string> = new Map<string,
   ['kind_edge', 'd'],
   ['kind_example', 'd'],
   ['memberships', 'd'],
+  ['note_documents', 'd'],
   ['organizations', 'a'],
   ['projects', 'd'],
+  ['tasks', 'd'],
 ])
 
 /** By `<parent>><embedded relation>`: `n` brings many rows for each parent. */
@@ -38,7 +40,13 @@ export const EMBED_CARDINALITY: ReadonlyMap<string, string> = new Map<string, st
   ['iam.organizations>organization_choices', 'n'],
   ['iam.organizations>orvek_action_ledger', 'n'],
   ['iam.organizations>projects', 'n'],
+  ['iam.organizations>tasks', 'n'],
+  ['platform.association_anchors>associations', '1'],
+  ['platform.associations>association_anchors', '1'],
   ['platform.associations>organizations', '1'],
   ['platform.orvek_action_ledger>organizations', '1'],
   ['projects.projects>organizations', '1'],
+  ['projects.projects>tasks', 'n'],
+  ['projects.tasks>organizations', '1'],
+  ['projects.tasks>projects', '1'],
 ])

@@ -2,6 +2,32 @@
 
 import type { FunctionDoor, TableDoor } from '../doors/declarations'
 
+export type AssociationAnchorsRow = {
+  association_id: string
+  kind: string
+  payload: unknown
+  created_by: string | null
+}
+
+export const association_anchors: TableDoor<AssociationAnchorsRow, Partial<AssociationAnchorsRow> & Pick<AssociationAnchorsRow, 'association_id' | 'payload'>> = {
+  schema: 'platform',
+  name: 'association_anchors',
+  kind: 'table',
+  type: 'detail',
+  pk: ['association_id'],
+  org: { rule: 'none' },
+  versioned: false,
+  softDelete: false,
+  archive: null,
+  readOnly: false,
+  deletesRefused: false,
+  readOnlyColumns: [],
+  listScope: null,
+  realtime: false,
+  createdBy: true,
+  anonRead: false,
+}
+
 export type AssociationsRow = {
   id: string
   organization_id: string
@@ -60,6 +86,33 @@ export const entity_types: TableDoor<EntityTypesRow, Partial<EntityTypesRow> & P
   listScope: 'organization',
   realtime: false,
   createdBy: false,
+  anonRead: false,
+}
+
+export type NoteDocumentsRow = {
+  id: string
+  body: string
+  created_by: string
+  created_at: string
+  deleted_at: string | null
+}
+
+export const note_documents: TableDoor<NoteDocumentsRow, Partial<NoteDocumentsRow>> = {
+  schema: 'platform',
+  name: 'note_documents',
+  kind: 'table',
+  type: 'entity',
+  pk: ['id'],
+  org: { rule: 'none' },
+  versioned: false,
+  softDelete: true,
+  archive: null,
+  readOnly: false,
+  deletesRefused: false,
+  readOnlyColumns: [],
+  listScope: 'mine',
+  realtime: false,
+  createdBy: true,
   anonRead: false,
 }
 
@@ -124,8 +177,29 @@ export const cmt_edit: FunctionDoor<
 }
 
 export const cmt_list: FunctionDoor<
-  Record<string, unknown>,
-  Record<string, unknown>[]
+  {
+    p_entity_type: string | null
+    p_entity_id: string | null
+  },
+  {
+    id: string | null
+    parent_id: string | null
+    body: string | null
+    suggested_text: string | null
+    anchor: unknown
+    created_by: string | null
+    created_by_tier: string | null
+    author_agent_id: string | null
+    author_agent_name: string | null
+    author_display_name: string | null
+    author_email: string | null
+    author_avatar_url: string | null
+    created_at: string | null
+    resolved_at: string | null
+    version: number | null
+    edited_at: string | null
+    client_request_id: string | null
+  }[]
 > = {
   schema: 'platform',
   name: 'cmt_list',

@@ -1,4 +1,4 @@
-export { aggregateAnswerOf, type DrillReading, drillAnswerOf } from './answer'
+export { aggregateAnswerOf, type DrillReading, drillAnswerOf, drillRowsOf } from './answer'
 export { drillKeyOf, storedKeyOf } from './bucket'
 export { builtInMeasureProblem, isDerivedMeasure, metricNameOf, metricNameOf as measureName } from './measures'
 export { type AggregateQuestion, aggregateQuestionOf, type Comparison, type MetricDescription } from './question'

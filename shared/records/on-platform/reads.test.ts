@@ -330,9 +330,12 @@ describe('relations', () => {
       ],
     })
     const [field_id, record_id] = [baskets.fieldId('fruit'), baskets.id(0)]
-    expect(await dataOf(ada.relationWordsMany({ field_id, record_ids: [fruit.id(0), boats.id] }))).toEqual({
-      [fruit.id(0)]: PEAR,
-    })
+    const noField = '00000000-0000-0000-0000-000000000000'
+    for (const asked of [field_id, noField]) {
+      expect(await dataOf(ada.relationWordsMany({ field_id: asked, record_ids: [fruit.id(0), boats.id] }))).toEqual({
+        [fruit.id(0)]: PEAR,
+      })
+    }
     expect(
       await dataOf(
         ada.reverseLinksMany({ table_id, source_field_id: field_id, record_ids: fruit.ids, limit: 1, offset: 1 }),

@@ -377,6 +377,30 @@ test('an import from its plan to its report', async () => {
   expect(await begin()).toMatchObject({ already: true })
 })
 
+test('an import reads cells as people write them', async () => {
+  const fields = [
+    { key: 'fee', label: 'Fee', type: 'currency' },
+    { key: 'share', label: 'Share', type: 'percent' },
+    { key: 'due', label: 'Due', type: 'date' },
+    { key: 'paid', label: 'Paid', type: 'checkbox' },
+  ]
+  const made = await madeTable(ada, { fields })
+  const row = { name: '02134', fee: '$1,200', share: '12 %', due: 'March 9, 2021', paid: '✓' }
+  const columns = Object.entries(row).map(([header, sample]) => ({ header: `New ${header}`, samples: [sample, ''] }))
+  const plan = await dataOf(ada.importPlan({ ...made, columns }))
+  expect(plan.columns.map(({ type }) => type)).toEqual(['text', 'currency', 'percent', 'date', 'checkbox'])
+  expect(plan.columns[1]).toMatchObject({ unit: '$' })
+
+  const mapping = Object.fromEntries(Object.keys(row).map((key) => [key, key]))
+  const { import_id } = await dataOf(ada.importBegin(made))
+  const tomorrow = { name: 'late', due: 'tomorrow' }
+  const batch = await dataOf(ada.importRows({ import_id, rows: [row, tomorrow], mapping }))
+  expect(batch.outcomes.map(({ reason }) => reason)).toEqual([null, 'Due takes a date, and tomorrow is not one'])
+  expect((await dataOf(ada.list(made))).rows.map(({ document }) => document)).toEqual([
+    { name: '02134', fee: 1200, share: 12, due: '2021-03-09', paid: true },
+  ])
+})
+
 test('a form takes each capture once, and its token holds for its origin only', async () => {
   const made = await madeTable(ada)
   const { form_id } = await dataOf(

@@ -26,7 +26,10 @@ begin
   if store.is_only_client(p_organization_id) then
     return store.client_words(p_organization_id, p_field_id, p_record_ids);
   end if;
-  perform store.field_in(p_organization_id, p_field_id);
+  -- Whoever picks a record for a text has no field.
+  if p_field_id <> '00000000-0000-0000-0000-000000000000' then
+    perform store.field_in(p_organization_id, p_field_id);
+  end if;
   return (
     select coalesce(jsonb_agg(jsonb_build_object(
       'record_id', id, 'words', words, 'archived', archived, 'icon', icon, 'table_icon', table_icon)), '[]')

@@ -57,16 +57,46 @@ return (
   where field ->> 'key' = store.key_of(p_header)
     or store.plain_words(field ->> 'label') = store.plain_words(p_header) limit 1);
 
+-- The number in a cell as people write them: with a money or percent sign, and commas between the thousands.
+create function store.written_number(p_text text) returns numeric language sql immutable
+return (
+  select case when digits ~ '^-?(\d+|\d{1,3}(,\d{2,3})*,\d{3}|(?=\.))(\.\d+)?$' then replace(digits, ',', '')::numeric end
+  from regexp_replace(p_text, '\s|%|[A-Z]{0,3}[$€£¥₹₩₽]', '', 'g') bare,
+    regexp_replace(bare, '^\((.+)\)$', '-\1') digits);
+
+-- Nothing for a word that is neither a yes nor a no.
+create function store.written_yes(p_text text) returns boolean language sql immutable
+return case when lower(p_text) in ('yes', 'y', 'true', 'on', 'x', '1', '✓', '✔', 'checked', 'done') then true
+  when lower(p_text) in ('no', 'n', 'false', 'off', '0', '✗', '✘', 'unchecked') then false end;
+
+-- The database would also read words such as "tomorrow", so a date needs a digit.
+create function store.is_written_date(p_text text) returns boolean language sql stable
+  return p_text ~ '\d' and pg_input_is_valid(p_text, 'timestamptz');
+
+-- Postcodes and long order numbers would lose digits as numbers.
 create function store.is_number(p_text text) returns boolean language sql immutable
-  return p_text ~ '^-?(0|[1-9]\d*)(\.\d+)?$';
+  return store.written_number(p_text) is not null and p_text !~ '^\D*0\d' and length(regexp_replace(p_text, '\D', '', 'g'))
+    <= 15;
+
+create function store.money_sign(p_text text) returns text language sql immutable
+  return substring(p_text from '[A-Z]{0,3}[$€£¥₹₩₽]');
 
 -- The kind that all of a column's filled samples are of.
 create function store.sampled_kind(p_samples jsonb) returns text language sql stable
 return (
-  select case when bool_and(store.is_number(sample)) then 'number'
-    when bool_and(sample ~ '^\d{4}-\d\d-\d\d$') then 'date'
-    when bool_and(lower(sample) in ('yes', 'no', 'true', 'false')) then 'checkbox' else 'text' end
+  select case when bool_and(store.is_number(sample)) then case
+      when count(*) = count(store.money_sign(sample)) and min(store.money_sign(sample)) = max(store.money_sign(sample))
+        then 'currency' when bool_and(sample ~ '%') then 'percent'
+      when bool_and(sample !~ '[$€£¥₹₩₽%]') then 'number' else 'text' end
+    when bool_and(store.is_written_date(sample) and sample !~ '^\d+$') then 'date'
+    when bool_and(store.written_yes(sample) is not null) then 'checkbox' else 'text' end
   from jsonb_array_elements_text(p_samples) given, trim(given) sample where sample <> '');
+
+-- The currency of a column of amounts.
+create function store.sampled_unit(p_samples jsonb) returns jsonb language sql stable
+return case when store.sampled_kind(p_samples) = 'currency' then (
+  select jsonb_build_object('unit', min(store.money_sign(sample))) from jsonb_array_elements_text(p_samples) sample)
+  else '{}' end;
 
 create function custom.io_import_plan(p_organization_id uuid, p_table_id uuid, p_columns jsonb)
 returns jsonb language sql stable
@@ -77,9 +107,10 @@ return (
         'key', field -> 'key', 'label', field -> 'label', 'field_id', field -> 'id', 'type', field -> 'type')), '[]')
       from jsonb_array_elements(fields) field),
     'columns', (
-      select coalesce(jsonb_agg(given || jsonb_build_object('matched', field is not null, 'field_key', field -> 'key',
+      select coalesce(jsonb_agg(given || store.sampled_unit(given -> 'samples') || jsonb_build_object('matched', field is not null, 'field_key', field -> 'key',
         'field_id', field -> 'id', 'label', coalesce(field -> 'label', given -> 'header'),
-        'type', coalesce(field ->> 'type', store.sampled_kind(given -> 'samples')))), '[]')
+        'type', coalesce(field ->> 'type', store.sampled_kind(given -> 'samples')),
+        'why', case when field is null then 'No column has this name yet.' else 'It has the same name.' end)), '[]')
       from jsonb_array_elements(p_columns) given, store.field_for_header(fields, given ->> 'header') field))
   from store.table_in(p_organization_id, p_table_id) home, store.fields_of(home.id) fields);
 
@@ -87,14 +118,15 @@ create function custom.io_import_declare_columns(p_organization_id uuid, p_table
 returns jsonb language plpgsql as $$
 declare
   header text;
+  samples jsonb;
   spec jsonb;
   added jsonb := '[]';
   mapping jsonb := '{}';
 begin
   for header in select distinct jsonb_object_keys(store.without_keys(one, p_mapping))
     from jsonb_array_elements(p_rows) one order by 1 loop
-    spec := jsonb_build_object('label', header,
-      'type', store.sampled_kind((select jsonb_agg(one -> header) from jsonb_array_elements(p_rows) one)),
+    select jsonb_agg(one -> header) into samples from jsonb_array_elements(p_rows) one where one ? header;
+    spec := store.sampled_unit(samples) || jsonb_build_object('label', header, 'type', store.sampled_kind(samples),
       'key', (
         select key from generate_series(1, 1000) n,
           concat_ws('_', coalesce(store.key_of(header), 'column'), nullif(n, 1)) key
@@ -134,9 +166,11 @@ end $$;
 create function store.cell_value(p_field jsonb, p_text text) returns jsonb language sql stable
 return case
   when p_field -> 'multi' = 'true' then to_jsonb(regexp_split_to_array(p_text, '\s*[,;]\s*'))
-  when p_field ->> 'type' = 'range' and store.is_number(p_text) then p_text::jsonb
-  when p_field ->> 'type' = 'boolean' and pg_input_is_valid(p_text, 'boolean') then to_jsonb(p_text::boolean)
-  else to_jsonb(p_text) end;
+  when p_field ->> 'type' = 'boolean' then coalesce(to_jsonb(store.written_yes(p_text)), to_jsonb(p_text))
+  when p_field ->> 'type' <> 'range' then to_jsonb(p_text)
+  when store.time_kind(p_field) is null then coalesce(to_jsonb(store.written_number(p_text)), to_jsonb(p_text))
+  when not store.is_written_date(p_text) then to_jsonb(p_text)
+  when store.time_kind(p_field) = 'date' then to_jsonb(p_text::timestamp::date) else to_jsonb(p_text::timestamptz) end;
 
 -- Answers "landed" or "duplicate"; a refusal is raised. With the policy "update", a duplicate takes the row's values.
 create function store.import_row(p_run store.imports, p_fields jsonb, p_source jsonb, p_mapping jsonb)

@@ -1,0 +1,95 @@
+import type { DataPortColumn as PortColumn } from '@quendal/data/entity'
+import { storedFieldTypeOf, type TableField } from '@quendal/data/types'
+import { allowedTypesOf, fieldKind, fieldTypeOf } from '../field-kinds'
+
+export interface ColumnChoice {
+  /** What a row holds. */
+  readonly value: string
+  readonly label: string
+}
+
+/** A column of an organization's own table, as applets see it. */
+export interface DataPortColumn extends PortColumn {
+  readonly origin: 'custom'
+  /** It names the rows. */
+  readonly title?: true
+  readonly choices?: readonly ColumnChoice[]
+  /** The tables that a link may point at, by id or record type. */
+  readonly linksTo?: string | readonly string[]
+}
+
+/** A table's columns, each with the field behind it. */
+export interface ColumnFrame {
+  readonly columns: readonly DataPortColumn[]
+  readonly fields: ReadonlyMap<string, TableField>
+}
+
+export const isComputed = (field: TableField): boolean => storedFieldTypeOf(field) === 'formula'
+
+const isSet = (value: unknown) => value !== null && value !== undefined && value !== ''
+
+function columnOf(
+  field: TableField,
+  titleField: string | null | undefined,
+  choices: readonly ColumnChoice[] | undefined,
+): DataPortColumn {
+  const { key, label, name, relation_target } = field
+  const types = allowedTypesOf(field)
+  const linksTo = storedFieldTypeOf(field) === 'relation' ? relation_target || (types.length > 0 && types) : undefined
+  return {
+    key,
+    label: label || name || key,
+    type: fieldTypeOf(field),
+    origin: 'custom',
+    required: field.required === true,
+    multi: field.multi === true,
+    readOnly: isComputed(field) || field.source === 'formula' || isSet(field.compute_on),
+    ...(titleField && (titleField === key || titleField === field.id) && { title: true }),
+    ...(choices && { choices }),
+    ...(linksTo && { linksTo }),
+  }
+}
+
+export function columnsFromFields(
+  fields: readonly TableField[],
+  titleField: string | null | undefined,
+  choices: ReadonlyMap<string, readonly ColumnChoice[]>,
+): ColumnFrame {
+  const shown = fields.filter(({ key }) => key && !key.startsWith('_'))
+  return {
+    columns: shown.map((field) => columnOf(field, titleField, choices.get(field.id))),
+    fields: new Map(shown.map((field) => [field.key, field])),
+  }
+}
+
+const NUMERIC_KINDS = ['number', 'currency', 'percent']
+
+/** How a column's values are compared; nothing for one whose values have no order. */
+export function orderOf(field: TableField): 'date' | 'number' | undefined {
+  const kind = fieldKind(field)
+  if (kind === 'datetime') return 'date'
+  return NUMERIC_KINDS.includes(kind) ? 'number' : undefined
+}
+
+const plain = (name: string | null | undefined) =>
+  (name ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/[\s_]+/g, ' ')
+
+/** The column that an applet means. A name that fits several finds none. */
+export function findColumn<Column extends Pick<DataPortColumn, 'key' | 'label'>>(
+  columns: readonly Column[],
+  name: unknown,
+  { prefix = false }: { readonly prefix?: boolean } = {},
+): Column | undefined {
+  if (typeof name !== 'string' || !name) return undefined
+  const exact = columns.find(({ key }) => key === name)
+  const sought = plain(name)
+  if (exact || !sought) return exact
+  const named = (fits: (text: string) => boolean) =>
+    columns.filter(({ key, label }) => [key, label].map(plain).some(fits))
+  const same = named((text) => text === sought)
+  const found = same.length === 0 && prefix ? named((text) => text.startsWith(`${sought} `)) : same
+  return found.length === 1 ? found[0] : undefined
+}

@@ -1,0 +1,45 @@
+import type { DataPortError } from '@quendal/data/entity'
+import { DataRefusal, unwrapResult } from '@quendal/data/query'
+import { messageOf } from '@quendal/kit/message-of'
+import { stableJson } from '@quendal/kit/stable-json'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { aliasKey, type PortContext, rowsEventOf } from '../row-source'
+import type { TotalsAnswer, TotalsQuestion } from './question'
+
+const MOST_RETRIES = 2
+
+function refusalIn(error: unknown): DataPortError | undefined {
+  if (!error) return undefined
+  if (error instanceof DataRefusal) return error.error as DataPortError
+  return { code: 'unreachable', message: `The totals could not be reached: ${messageOf(error)}` }
+}
+
+/** The answer to a totals question, asked again whenever the source's rows change. Without a question it is idle. */
+export function useDataPortTotals(alias: string, question: TotalsQuestion | null | undefined, context: PortContext) {
+  const cache = useQueryClient()
+  const { port, events, portKey } = context
+  const prefix = stableJson([...aliasKey({ portKey }, alias), 'aggregate'])
+  const query = useQuery(
+    {
+      queryKey: [...aliasKey(context, alias), 'aggregate', stableJson(question ?? null)],
+      queryFn: async () => unwrapResult(await port.aggregate(alias, question)) as TotalsAnswer,
+      enabled: Boolean(question),
+      retry: (failures, error) => !(error instanceof DataRefusal) && failures < MOST_RETRIES,
+    },
+    cache,
+  )
+  useEffect(
+    () =>
+      events?.on(rowsEventOf(alias), () => {
+        void cache.invalidateQueries({ queryKey: JSON.parse(prefix) }, { cancelRefetch: false })
+      }),
+    [cache, events, alias, prefix],
+  )
+  return {
+    data: question ? query.data : undefined,
+    loading: Boolean(question) && query.isPending,
+    error: refusalIn(query.error),
+    refresh: async () => void (question && (await query.refetch())),
+  }
+}
