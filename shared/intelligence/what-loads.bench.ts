@@ -12,3 +12,12 @@ for (const [what, source] of PAGES) {
     row('modules of agent runs it loads', modules.filter((path) => /shared\/intelligence\//.test(path)).length, 0)
   })
 }
+
+/** Only messages that bring such things need these. */
+const EXTRAS = /shared\/intelligence\/(?:context\/(?:rules|page-scope)|tool-calls\/(?:router|resume))/
+
+benchmark('A message without context rows, tools and page scope', async (row) => {
+  const parts = ['engine', 'start'].map((part) => `export * as ${part} from '@quendal/intelligence/${part}'`)
+  const { modules } = await bundleOf(parts.join('\n'))
+  row('modules it loads for them', modules.filter((path) => EXTRAS.test(path)).length, 0)
+})

@@ -34,7 +34,7 @@ function readUsageGate(code: string, message: string | null, details: unknown): 
 }
 
 function problemOf(phase: string, code: string, stored: RunProblem | null, aborted: boolean): OutcomeProblem {
-  const message = stored?.message || null
+  const message = textFieldOf(stored, 'message') || null
   const details = stored?.details
   if (aborted || code === 'reader_aborted') return { kind: 'aborted' }
   const gate = readUsageGate(code, message, details)
@@ -58,8 +58,12 @@ export function classifyRunProblem(input: RunOutcomeInput): Classified | null {
     const error = limitStop.detail || limitStop.label
     return { problem: { kind: 'limit_stop', stop: limitStop }, error, errorKind: 'limit_stop' }
   }
-  const code = stored?.kind || phase
+  const code = textFieldOf(stored, 'kind') || phase
   const ending =
     phase === 'stopped' ? 'The run was stopped before it finished.' : `The run ended without finishing (${phase}).`
-  return { problem: problemOf(phase, code, stored, aborted), error: stored?.message || ending, errorKind: code }
+  return {
+    problem: problemOf(phase, code, stored, aborted),
+    error: textFieldOf(stored, 'message') || ending,
+    errorKind: code,
+  }
 }

@@ -1,46 +1,34 @@
 import { messageOf } from '@quendal/kit/message-of'
-import { parseJson } from '@quendal/kit/parse-json'
-import { fieldOf, isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { isPlainRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { type Classified, classifyRunProblem } from './classify'
-import type { OutcomeProblem, ResultOptions, RunIds, RunOutcome, RunOutcomeInput } from './run-outcome'
+import { judgeDeclaredFlattening, judgeHarvestedFlattening } from './flattening'
+import {
+  answerTextOf,
+  type FoundData,
+  isFailedOutput,
+  pickStructuredData,
+  structuredData,
+  typedResult,
+} from './found-data'
+import { recoverByRequiredKeys } from './required-keys'
+import type { Flattening, OutcomeProblem, ResultOptions, RunIds, RunOutcome, RunOutcomeInput } from './run-outcome'
 
-interface Found {
-  readonly data: unknown
-  readonly via?: string
+const NOTHING: FoundData = { data: null, via: 'none' }
+
+function findJson(input: RunOutcomeInput, { fuzzy = true, requiredKeys = [] }: ResultOptions): FoundData {
+  const picked = pickStructuredData(input, fuzzy)
+  const { data } = picked
+  const isWhole = isPlainRecord(data) && requiredKeys.every((key) => Object.hasOwn(data, key))
+  const recovered = isWhole ? null : recoverByRequiredKeys(input.fullResponse, requiredKeys)
+  return recovered ? { data: recovered, via: 'required-keys' } : picked
 }
 
-const NOTHING: Found = { data: null }
-
-/** A value of a named kind, also when it comes as JSON; null for anything else. */
-export function typedResult(value: unknown): Readonly<Record<string, unknown>> | null {
-  const read = typeof value === 'string' && value.trim().startsWith('{') ? parseJson(value) : value
-  return isPlainRecord(read) && typeof read.__kind === 'string' ? read : null
-}
-
-const isFailed = (output: unknown) => fieldOf(output, 'success') === false
-
-/** The data of the run's structured outputs that went well. */
-const structuredData = ({ structured = [] }: RunOutcomeInput) =>
-  structured
-    .filter((output) => !isFailed(output))
-    .map((output) => fieldOf(output, 'data') ?? null)
-    .filter((data) => data !== null)
-
-function findJson(input: RunOutcomeInput): Found {
-  const outputs = structuredData(input)
-  const data = outputs.findLast(typedResult) ?? outputs.at(-1)
-  if (data !== undefined) return { data, via: 'structured-output' }
-  const { answerValue, fullResponse } = input
-  if (typeof answerValue === 'object' && answerValue !== null) return { data: answerValue, via: 'answer-value' }
-  const whole = parseJson(typeof answerValue === 'string' ? answerValue : fullResponse)
-  return isPlainRecord(whole) ? { data: whole, via: 'extracted-object' } : NOTHING
-}
-
-function find(input: RunOutcomeInput, { format = 'json' }: ResultOptions): Found {
-  const { fullResponse, media = [] } = input
-  if (format === 'text') return fullResponse.trim() ? { data: fullResponse, via: 'text' } : NOTHING
-  if (format === 'media') return media.length > 0 ? { data: [...media], via: 'media' } : NOTHING
-  return findJson(input)
+function find(input: RunOutcomeInput, options: ResultOptions): FoundData {
+  const { media = [] } = input
+  const text = answerTextOf(input)
+  if (options.format === 'text') return text.trim() ? { data: text, via: 'text' } : NOTHING
+  if (options.format === 'media') return media.length > 0 ? { data: [...media], via: 'media' } : NOTHING
+  return findJson(input, options)
 }
 
 /** What a caller gets who asked for nothing in particular: a value of a named kind, if there is one. */
@@ -51,7 +39,7 @@ function findTyped(input: RunOutcomeInput): unknown {
 }
 
 function withoutData(input: RunOutcomeInput, { format = 'json' }: ResultOptions) {
-  const failed = format === 'json' ? input.structured?.findLast(isFailed) : undefined
+  const failed = format === 'json' ? input.structured?.findLast(isFailedOutput) : undefined
   if (failed !== undefined) {
     const reason = textFieldOf(failed, 'reason') || null
     const problem: OutcomeProblem = { kind: 'structured_output_failed', reason }
@@ -68,18 +56,26 @@ function withoutData(input: RunOutcomeInput, { format = 'json' }: ResultOptions)
 
 const toldOf = ({ problem, error, errorKind }: Classified) => ({ problem, error, errorKind, errorDetail: error })
 
-/**
- * Makes one record of how a run ended: its data, or why there is none. It never throws.
- *
- * JSON is only found where it stands alone; it isn't searched for in prose yet.
- */
+/** Whether a job that answers with a shape was asked for text. */
+function flatteningOf(input: RunOutcomeInput, options: ResultOptions, outcome: RunOutcome): Flattening | null {
+  const { format: expect, outputKind, surfaceKey = 'runToResult' } = options
+  if (expect !== 'text') return null
+  const { mandateKey, data } = outcome
+  const declared = judgeDeclaredFlattening({ expect, mandateKey, outputKind, surfaceKey })
+  if (declared || data === null) return declared
+  const { data: harvested } = pickStructuredData(input, false)
+  const agentRef = mandateKey ?? 'an agent'
+  return judgeHarvestedFlattening({ expect, harvested, agentRef, surfaceKey, answerText: answerTextOf(input) })
+}
+
+/** Makes one record of how a run ended: its data, or why there is none. It never throws. */
 export function readRunOutcome(input: RunOutcomeInput, options: ResultOptions | undefined, ids: RunIds): RunOutcome {
   const classified = classifyRunProblem(input)
-  const common = {
+  const common: RunOutcome = {
     fullResponse: input.fullResponse,
     ...ids,
     usage: input.usage ?? null,
-    ...(input.awaitingPerson && { awaitingPerson: true as const }),
+    ...(input.awaitingPerson && { awaitingPerson: true }),
     data: null,
     error: null,
     errorKind: null,
@@ -90,19 +86,23 @@ export function readRunOutcome(input: RunOutcomeInput, options: ResultOptions | 
     const mayHaveData = !classified || classified.problem.kind === 'limit_stop'
     return { ...common, data: mayHaveData ? findTyped(input) : null }
   }
+  const outcome = withFoundData(input, options, common)
+  const flattening = flatteningOf(input, options, outcome)
+  return flattening ? { ...outcome, flattening } : outcome
+}
 
-  let found = find(input, options)
-  if (found.data !== null && options.finalize) {
+function withFoundData(input: RunOutcomeInput, options: ResultOptions, common: RunOutcome): RunOutcome {
+  let { data, via } = find(input, options)
+  if (data !== null && options.finalize) {
     try {
-      found = { ...found, data: options.finalize(found.data) ?? null }
+      data = options.finalize(data) ?? null
     } catch (thrown) {
+      if (common.problem) return common
       const reason = messageOf(thrown)
       const problem: OutcomeProblem = { kind: 'output_refused', reason }
-      const refused = { error: reason, errorKind: problem.kind, errorDetail: reason, problem }
-      return classified ? common : { ...common, ...refused }
+      return { ...common, error: reason, errorKind: problem.kind, errorDetail: reason, problem }
     }
   }
-  const { data, via } = found
-  if (data !== null) return { ...common, data, ...(via && { via }) }
-  return classified ? common : { ...common, ...withoutData(input, options) }
+  if (data !== null) return { ...common, data, via }
+  return common.problem ? common : { ...common, ...withoutData(input, options) }
 }

@@ -1,4 +1,6 @@
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import type { ScopedRequest } from '../context/page-scope/scope-request'
+import type { ManualDefinition, SealedChat, StartOptions, UnsavedChat } from '../engine/send-request'
 import { CONTINUE_AFTER_LIMIT_TEXT } from '../outcome/limit-stop'
 import type { ResultOptions, RunOutcome } from '../outcome/run-outcome'
 import { NOT_CONTINUABLE, NOT_LIMIT_STOPPED, NOT_WAITING, RunRefused } from '../refusals'
@@ -33,7 +35,7 @@ export interface RunView
 }
 
 /** A next message in the run's conversation. */
-export interface ContinueRequest {
+export interface ContinueRequest extends Pick<ScopedRequest, 'applicationScope' | 'readScope'> {
   readonly text?: string
   readonly initiation?: Initiation
   /** A definition of its own, for a manual run. */
@@ -92,6 +94,13 @@ export interface AnswerRequest {
 
 /** What is known of a run's start. A later start in its conversation uses it. */
 export interface StartFacts {
+  readonly surfaceName?: string | null
+  readonly mandate?: string
+  readonly shortcutId?: string
+  readonly resultOnly?: boolean
+  readonly noPerson?: boolean
+  readonly withoutInterface?: boolean
+  readonly holdsAsksInStream?: boolean
   readonly agentId?: string
   readonly agentVersionId?: string
   readonly [fact: string]: unknown
@@ -104,13 +113,11 @@ export interface HandleFacts {
   readonly organizationId: string
   readonly client: ServerRecord | null
   readonly ephemeral: boolean
-  readonly provenance: ServerRecord
-  readonly manual?: unknown
+  readonly provenance: StartOptions
+  readonly manual?: ManualDefinition
   readonly facts?: StartFacts
-  /** A chat that only the page keeps. */
-  readonly unsaved?: { readonly id: string }
-  /** A chat that is kept sealed on this computer. */
-  readonly sealed?: { readonly conversationId: string }
+  readonly unsaved?: UnsavedChat
+  readonly sealed?: SealedChat
   readonly agent?: string
 }
 

@@ -14,12 +14,14 @@ export {
   type StartFacts,
   startFactsOf,
   storeHandle,
+  type TakenBack,
   trackRun,
 } from './handle'
 export { createSideLog, type LoggedSideEvent, type SideLog, type SideWatcher } from './side-log'
 export {
   INITIAL_RUN_STATE,
   isTerminalPhase,
+  type ParkedForInput,
   type RunPhase,
   type RunProblem,
   type RunState,

@@ -1,3 +1,4 @@
+export { type HeldConnection, whileHeld, withRoom } from './connections'
 export { parseRunStreamEnvelope, type RunStreamEnvelope } from './envelope'
 export { createNdjsonFramer, type FramerCallbacks, type NdjsonFramer } from './framer'
 export { type ReadOptions, readRunStreamEnvelopes } from './reader'

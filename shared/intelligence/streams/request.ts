@@ -1,6 +1,7 @@
 import type { OrvekTransport, TransportRequest } from '@quendal/backend/transport'
 import { OrvekApiError } from '@quendal/backend/wire'
 import { mergeHeaders } from '@quendal/backend/wire/headers'
+import { withRoom } from './connections'
 import type { RunStreamEnvelope } from './envelope'
 import { type ReadOptions, readRunStreamEnvelopes } from './reader'
 
@@ -22,15 +23,18 @@ export function encodePathSegment(text: string): string {
   return encodeURIComponent(text)
 }
 
-async function send(transport: OrvekTransport, path: string, request: TransportRequest): Promise<Response> {
-  const { method = 'GET', body, headers, ...rest } = request
+async function send(transport: OrvekTransport, path: string, given: TransportRequest): Promise<Response> {
+  const { method = 'GET', body, headers, ...rest } = given
   const hasBody = method.toUpperCase() !== 'GET' && body !== undefined
-  const response = await transport.fetch(path, {
+  const request = {
     ...rest,
     method,
     headers: mergeHeaders(hasBody ? { 'Content-Type': 'application/json' } : undefined, headers),
     ...(hasBody && { body: JSON.stringify(body) }),
-  })
+  }
+  // An answer that is joined again waits its turn. Else two of them would drive each other out for ever.
+  const mayWait = method.toUpperCase() === 'GET' || path.endsWith('/rejoin')
+  const response = await (mayWait ? transport.fetch(path, request) : withRoom(() => transport.fetch(path, request)))
   if (response.ok) return response
   // The status tells enough when there is no JSON.
   const serverDetail: unknown = await response.json().catch(() => undefined)

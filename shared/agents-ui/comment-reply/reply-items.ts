@@ -1,0 +1,16 @@
+import type { DirectiveItem } from '@quendal/content-ir/directives'
+import { stringOrEmpty } from '@quendal/kit/unknown-value'
+
+/** By which an agent names the comment that it answers. */
+const HANDLE = /^[A-Za-z0-9_-]{1,64}$/
+
+export interface ReplyItem {
+  readonly to: string
+  readonly body: string
+}
+
+/** The replies among a directive's items. Those that name no comment are left out. */
+export const replyItemsOf = (items: readonly DirectiveItem[]): ReplyItem[] =>
+  items.flatMap(({ to, body }) =>
+    typeof to === 'string' && HANDLE.test(to) ? [{ to, body: stringOrEmpty(body) }] : [],
+  )

@@ -1,0 +1,18 @@
+interface ScrolledTextProps {
+  id?: string
+  text: string
+  /** Such as "max-h-64"; what is higher scrolls. */
+  height: string
+}
+
+/** A text as it was written, to be read and selected. */
+export const ScrolledText = ({ id, text, height }: ScrolledTextProps) => (
+  <pre
+    id={id}
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be in reach of the keyboard.
+    tabIndex={0}
+    className={`wrap-anywhere focus-ring ${height} min-w-0 select-text overflow-auto whitespace-pre-wrap rounded-md bg-muted px-3 py-2 text-code text-foreground`}
+  >
+    {text}
+  </pre>
+)

@@ -1,0 +1,252 @@
+import { OrvekApiError } from '@quendal/backend/wire'
+import { messageOf } from '@quendal/kit/message-of'
+import { nap } from '@quendal/kit/nap'
+import { textFieldOf } from '@quendal/kit/unknown-value'
+import { initialFrameState } from '../frames'
+import { noteStartedHere } from '../own-runs'
+import { RUN_IN_FLIGHT } from '../refusals'
+import {
+  cancelRun,
+  continueConversation,
+  readServerCode,
+  startAgentRun,
+  startMandateRun,
+  startManualRun,
+} from '../requests'
+import { TASK_CANCELLED_KIND } from '../run'
+import type { RunStream } from '../streams'
+import { type Attempt, attemptTransport, DryRunAnswered, databaseProbe } from './attempt-transport'
+import { carryToolCalls, followRun } from './following'
+import { NotPrepared, type PreparedTurn, prepareTurn, SendRefused } from './prepare'
+import { lostDescription, notSentDescription, serviceRefusalEvent, UNCONFIRMED } from './problems'
+import type { SendOutcome } from './send-request'
+import { emitOf, type Sending, StoppedBeforeSend, stoppedBeforeSending, tellListener, untilStopped } from './sending'
+import { checkAgain, checkStartStatus, type StartStatus, waitForNetwork } from './start-status'
+import { cancelIfStopping, sendCancel, withdrawResult, withdrawStopped } from './stop'
+import { type TurnDoor, withRequestOverrides } from './turn-body'
+
+const RUN_IN_FLIGHT_PAUSE_MS = 750
+const RESEND_WAIT_MS = 1500
+
+/** "again": the message is to be sent once more. */
+export type AttemptEnd = SendOutcome | 'again'
+
+function post(door: TurnDoor, { transport }: Attempt, signal: AbortSignal): Promise<RunStream> {
+  const body = withRequestOverrides(door.body)
+  const options = { signal }
+  if (door.kind === 'manual') return startManualRun(transport, body, options)
+  if (door.kind === 'agent') return startAgentRun(transport, door.id, body, options)
+  if (door.kind === 'mandate') return startMandateRun(transport, door.id, body, options)
+  return continueConversation(transport, door.id, body, options)
+}
+
+/** The service has the request. From here on, the run is its own. */
+function accept(sending: Sending, requestId: string, conversationId: string | null): void {
+  const { record, request } = sending
+  record.frames = initialFrameState(sending.conversationId, requestId)
+  record.attemptRequestId = requestId
+  noteStartedHere(requestId)
+  sending.isTaken = true
+  emitOf(sending, { type: 'accepted', requestId })
+  tellListener('an accepted', () => request.onAccepted?.({ requestId, conversationId }))
+}
+
+async function follow(
+  sending: Sending,
+  first?: { readonly events: RunStream['events']; readonly wire: AbortController },
+) {
+  const { core, run, message, record, request, conversationId } = sending
+  const { signal } = request
+  await followRun(core, { run, message, record, signal, first })
+  await carryToolCalls(core, { run, message, record, signal })
+  return { conversationId, ...(await withdrawResult(core, run, record)) }
+}
+
+/** The service has a request that got no answer. */
+function adopt(sending: Sending, requestId: string): Promise<SendOutcome> {
+  accept(sending, requestId, sending.request.unsaved ? null : sending.conversationId)
+  emitOf(sending, { type: 'disconnected' })
+  return follow(sending)
+}
+
+function unconfirmed(
+  sending: Sending,
+  status: 'unknown' | 'offline',
+  failure: unknown,
+  requestId: string,
+): SendOutcome {
+  const details = { ...lostDescription(failure, requestId).details, request_id: requestId }
+  emitOf(sending, { type: 'error', kind: 'send_unconfirmed', message: UNCONFIRMED[status], details })
+  return { conversationId: sending.conversationId }
+}
+
+function checkOf({ core, record, request }: Sending, requestId: string) {
+  const { signal, statusOfflineLimitMs: offlineLimitMs } = request
+  return { transport: core.transportOf(record), requestId, signal, offlineLimitMs }
+}
+
+/** The request never arrived, so it may be sent again. */
+async function resend(sending: Sending, failure: unknown, requestId: string): Promise<AttemptEnd> {
+  const { request, conversationId, stop } = sending
+  const { signal, statusOfflineLimitMs } = request
+  if (stop.aborted) return stoppedBeforeSending(sending)
+  if (sending.resendsLeft > 0) {
+    sending.resendsLeft -= 1
+    sending.resends += 1
+    const { resends } = sending
+    tellListener('a resending', () => request.onResending?.(resends))
+    const waited = waitForNetwork(RESEND_WAIT_MS * resends, signal, statusOfflineLimitMs)
+    const network = await untilStopped(stop, waited).catch(() => 'stopped' as const)
+    if (network === 'stopped') return stoppedBeforeSending(sending)
+    if (network === 'online' && !signal?.aborted) return 'again'
+  }
+  emitOf(sending, { type: 'disconnected', lost: lostDescription(failure, requestId) })
+  return { conversationId }
+}
+
+async function afterStatus(
+  sending: Sending,
+  status: StartStatus,
+  failure: unknown,
+  requestId: string,
+): Promise<AttemptEnd> {
+  if (status === 'aborted') return { conversationId: sending.conversationId }
+  if (status === 'held') return adopt(sending, requestId)
+  if (status === 'never') return resend(sending, failure, requestId)
+  return unconfirmed(sending, status, failure, requestId)
+}
+
+/**
+ * Whether the service has the request by now. When it hasn't, the request is cancelled ahead: if the network still
+ * brings it, it never runs.
+ */
+async function lateStatus(sending: Sending, requestId: string): Promise<StartStatus> {
+  const check = checkOf(sending, requestId)
+  const status = await checkAgain(check)
+  if (status !== 'never') return status
+  const isCancelled = await cancelRun(check.transport, requestId, { signal: check.signal }).then(
+    () => true,
+    // A service that doesn't know the request may also say so.
+    () => false,
+  )
+  return isCancelled ? checkAgain(check) : status
+}
+
+/**
+ * Asks once more for each request that got no answer. One of them may have arrived meanwhile, and then the message must
+ * not go out a second time. Nothing is returned when all of them are unknown to the service.
+ */
+async function adoptLate(sending: Sending): Promise<SendOutcome | undefined> {
+  for (const requestId of sending.unanswered) {
+    const status = await lateStatus(sending, requestId)
+    if (status === 'held') return adopt(sending, requestId)
+    if (status === 'aborted') return { conversationId: sending.conversationId }
+    if (status !== 'never') return unconfirmed(sending, status, new Error('The last try got no answer.'), requestId)
+  }
+  return undefined
+}
+
+/** The person has stopped the run while its request was on its way, and no answer came. */
+async function stoppedOnTheWay(sending: Sending, requestId: string): Promise<SendOutcome> {
+  const { core, run, record, conversationId } = sending
+  const cancelled = (message: string) => emitOf(sending, { type: 'error', kind: TASK_CANCELLED_KIND, message })
+  const isCancelled = await sendCancel(core, run, record).then(
+    () => true,
+    () => false,
+  )
+  if (!isCancelled) {
+    emitOf(sending, { type: 'disconnected' })
+    return { conversationId, withdrawFailed: 'The Stop could not reach the server.', withdrawUnknown: true }
+  }
+  if (!record.takesBack || (record.isStored && !record.isTakenBack)) {
+    cancelled('Stopped before the server answered.')
+    return { conversationId }
+  }
+  const taken = 'Stopped before the server took it.'
+  if (!record.isStored) {
+    cancelled(taken)
+    return { conversationId, withdrawn: true, pointsCharged: 0, withdrawnMessageIds: [] }
+  }
+  if (record.takesBack === 'until-taken') {
+    const status = await checkStartStatus({ ...checkOf(sending, requestId), arrived: databaseProbe(sending) })
+    if (status === 'aborted') return { conversationId }
+    if (status === 'held') return adopt(sending, requestId)
+    if (status !== 'never') {
+      const kept = 'its words are kept, the turn not taken back'
+      console.error(
+        `agent-chat: whether the server saved stopped send ${requestId} could not be read (${status}); ${kept}`,
+      )
+      emitOf(sending, { type: 'disconnected' })
+      const withdrawFailed = 'Whether the server saved this message could not be checked.'
+      return { conversationId, withdrawFailed, withdrawUnknown: true }
+    }
+  }
+  const result = await withdrawStopped(core, record, requestId, true)
+  if (result.withdrawn) cancelled(taken)
+  else if (result.withdrawUnknown) {
+    emitOf(sending, { type: 'disconnected' })
+  } else cancelled('Stopped.')
+  return { conversationId, ...result }
+}
+
+const isLaterTurn = ({ conversationId, retry, unsaved, sealed, dryRun }: Sending['request']) =>
+  conversationId !== null && !retry && !unsaved && !sealed && !dryRun
+
+async function refusedByService(sending: Sending, refusal: OrvekApiError): Promise<AttemptEnd> {
+  const { request, conversationId, stop, inFlightDeadline } = sending
+  const isInFlight = refusal.status === 409 && readServerCode(refusal) === RUN_IN_FLIGHT
+  if (!isInFlight || !isLaterTurn(request) || Date.now() >= inFlightDeadline) {
+    emitOf(sending, serviceRefusalEvent(refusal))
+    return { conversationId }
+  }
+  const isStopped = await nap(RUN_IN_FLIGHT_PAUSE_MS, stop).then(
+    () => false,
+    () => true,
+  )
+  return isStopped ? stoppedBeforeSending(sending) : 'again'
+}
+
+async function afterFailure(sending: Sending, failure: unknown, requestId: string | null): Promise<AttemptEnd> {
+  const { conversationId, stop } = sending
+  if (failure instanceof DryRunAnswered) return { conversationId, dryRun: failure.dryRun }
+  if (failure instanceof StoppedBeforeSend || (stop.aborted && requestId === null)) return stoppedBeforeSending(sending)
+  if (failure instanceof SendRefused) {
+    emitOf(sending, { type: 'error', kind: failure.kind, message: failure.message })
+    return { conversationId }
+  }
+  if (failure instanceof OrvekApiError) return refusedByService(sending, failure)
+  // Whoever reads has left. The run goes on, or never began.
+  if (textFieldOf(failure, 'name') === 'AbortError') return { conversationId }
+  if (requestId === null) {
+    const [step, cause] = failure instanceof NotPrepared ? [failure.step, failure.cause] : ['prepare' as const, failure]
+    console.error(`agent-chat send: the message could not be made ready to send (${messageOf(cause)})`, cause)
+    emitOf(sending, { type: 'disconnected', notSent: notSentDescription(cause, step) })
+    return { conversationId }
+  }
+  sending.unanswered.push(requestId)
+  if (stop.aborted) return stoppedOnTheWay(sending, requestId)
+  const status = await checkStartStatus({ ...checkOf(sending, requestId), arrived: databaseProbe(sending) })
+  return afterStatus(sending, status, failure, requestId)
+}
+
+/** One attempt of a send, up to the end of the run that comes of it. */
+export async function attemptSend(sending: Sending): Promise<AttemptEnd> {
+  const { core, run, record, request, stop } = sending
+  const wire = new AbortController()
+  const signal = request.signal ? AbortSignal.any([request.signal, wire.signal]) : wire.signal
+  let attempt: Attempt | undefined
+  let stream: RunStream
+  try {
+    const prepared: PreparedTurn = await prepareTurn(sending)
+    if (stop.aborted) throw new StoppedBeforeSend()
+    const late = await adoptLate(sending)
+    if (late) return late
+    attempt = attemptTransport(sending, prepared)
+    stream = await post(prepared.door, attempt, signal)
+  } catch (failure) {
+    return afterFailure(sending, failure, attempt?.requestId ?? null)
+  }
+  accept(sending, stream.requestId ?? attempt.requestId ?? '', stream.conversationId)
+  cancelIfStopping(core, run, record)
+  return follow(sending, { events: stream.events, wire })
+}

@@ -1,0 +1,5 @@
+export type { BackendFacts, BackendVerdict, HostBackend } from './backend'
+export { createRunEngine, type RunEngine } from './engine'
+export type { EngineContext, FollowDrops, RunEngineOptions, StreamDrop } from './options'
+export type { RunResult, RunToResultOptions } from './run-to-result'
+export type { SealedChat, SendOutcome, SendRequest, UnsavedChat } from './send-request'

@@ -1,0 +1,72 @@
+import { tellAll } from '../tell-all'
+import type { ServerRecord } from '../turn/state'
+import type { EventVia, FollowMode, OnWorkflowEvent, WorkflowFollowOptions } from './follow'
+
+type OnMode = (mode: FollowMode) => void
+export type Listeners = Pick<WorkflowFollowOptions, 'onEvent' | 'onMode'>
+
+interface ModeListener {
+  holders: number
+  told: FollowMode | undefined
+}
+
+/** Hands what one following brings to all who follow. Whoever joins late hears the numbered events from the first. */
+export class FollowerHub {
+  #events: [event: ServerRecord, seq: number, from: { readonly via: EventVia }][] = []
+  readonly #onEvents = new Map<OnWorkflowEvent, number>()
+  readonly #onModes = new Map<OnMode, ModeListener>()
+  #mode: FollowMode | undefined
+  #isClosed = false
+
+  hand: OnWorkflowEvent = (event, seq, from) => {
+    if (this.#isClosed) return
+    if (seq !== null) this.#events.push([event, seq, from])
+    tellAll(this.#onEvents.keys(), "a followed workflow run's onEvent", event, seq, from)
+  }
+
+  mode = (mode: FollowMode): void => {
+    this.#mode = mode
+    for (const listener of [...this.#onModes.keys()]) this.#tell(listener, mode)
+  }
+
+  #tell(listener: OnMode, mode: FollowMode) {
+    const known = this.#onModes.get(listener)
+    if (!known || known.told === mode) return
+    known.told = mode
+    tellAll([listener], "a followed workflow run's onMode", mode)
+  }
+
+  join({ onEvent, onMode }: Listeners): void {
+    if (this.#isClosed) return
+    if (onEvent) {
+      for (const event of this.#events) tellAll([onEvent], "a followed workflow run's onEvent", ...event)
+      this.#onEvents.set(onEvent, (this.#onEvents.get(onEvent) ?? 0) + 1)
+    }
+    if (!onMode) return
+    const known = this.#onModes.get(onMode)
+    if (known) known.holders += 1
+    else this.#onModes.set(onMode, { holders: 1, told: undefined })
+    if (this.#mode) this.#tell(onMode, this.#mode)
+  }
+
+  leave({ onEvent, onMode }: Listeners): void {
+    const left = onEvent ? (this.#onEvents.get(onEvent) ?? 0) - 1 : 0
+    if (onEvent && left > 0) this.#onEvents.set(onEvent, left)
+    else if (onEvent) this.#onEvents.delete(onEvent)
+    const known = onMode && this.#onModes.get(onMode)
+    if (!onMode || !known) return
+    known.holders -= 1
+    if (known.holders > 0) return
+    this.#tell(onMode, 'idle')
+    this.#onModes.delete(onMode)
+  }
+
+  /** Nothing more is handed out, and nothing kept. */
+  close(): void {
+    this.#isClosed = true
+    this.mode('idle')
+    this.#events = []
+    this.#onEvents.clear()
+    this.#onModes.clear()
+  }
+}
