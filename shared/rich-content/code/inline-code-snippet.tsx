@@ -7,7 +7,7 @@ import { Suspense } from 'react'
 import type { MenuItem } from '../app-bindings/app-record'
 import { useThemeModeOrScope } from '../app-bindings/theme'
 import { BLOCK_TYPE_LABEL_ATTR } from '../block-header/type-label'
-import { BlockMenuButton } from '../block-menu/block-menu-button'
+import { BlockMenuSlot } from '../block-menu/block-menu-button'
 import { useExplicitKindSource, useUnifiedBlocks } from '../contexts'
 import { isJsonFenceLanguage, stripLeadingComments } from '../kind-json/kind-signals'
 import { hasTemplateVariables, splitVariableChips, useVariableDefinitions } from '../variables'
@@ -110,7 +110,7 @@ function SnippetBox({
             onClick={() => void copy(code)}
           />
           <SnippetActionsMenu code={code} language={language} copy={copy} extraItems={items} />
-          <BlockMenuButton />
+          <BlockMenuSlot />
         </div>
         {isColoured ? (
           // On the ground that the colours are made for: on a dark card some can't be read.

@@ -1,24 +1,21 @@
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
 import type { MenuItem } from '../../app-bindings/app-record'
-import { AdvancedMenu, useAdvancedMenu } from '../../app-bindings/menus'
+import { AdvancedMenu } from '../../app-bindings/menus'
 import { useBlockMenuOverflowRows } from '../../block-menu/overflow-rows'
+import { useMenuPress } from '../../block-menu/use-menu-press'
 import { HeaderIconButton } from './header-icon-button'
 import { OwnPresses } from './own-presses'
 
 /** The button that opens the actions of a piece of code, with those of the blocks around it. */
 export function CodeMenu({ label, items }: { label: string; items: readonly MenuItem[] }) {
-  const { isOpen, open, anchorElement, menuProps } = useAdvancedMenu()
   const { rows, collect } = useBlockMenuOverflowRows()
+  const { isOpen, anchorElement, menuProps, notePointerDown, press } = useMenuPress((button) => {
+    collect(button, items)
+    return true
+  })
   return (
-    <OwnPresses>
-      <HeaderIconButton
-        label={label}
-        icon={<EllipsisGlyph />}
-        onClick={({ currentTarget }) => {
-          collect(currentTarget, items)
-          open(currentTarget)
-        }}
-      />
+    <OwnPresses onPointerDownCapture={notePointerDown}>
+      <HeaderIconButton label={label} icon={<EllipsisGlyph />} onClick={press} />
       {isOpen && (
         <AdvancedMenu
           {...menuProps}

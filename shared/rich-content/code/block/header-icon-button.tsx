@@ -7,13 +7,22 @@ interface HeaderIconButtonProps {
   label: string
   icon: ReactNode
   disabled?: boolean
+  /** For one that stays on. */
+  pressed?: boolean
   onClick: (event: MouseEvent<HTMLButtonElement>) => void
 }
 
-export function HeaderIconButton({ label, icon, disabled, onClick }: HeaderIconButtonProps) {
+export function HeaderIconButton({ label, icon, disabled, pressed, onClick }: HeaderIconButtonProps) {
   return (
     <DeferredTapTooltip content={label} side="bottom">
-      <Button variant="quiet" icon={icon} aria-label={label} disabled={disabled} onClick={(event) => onClick(event)} />
+      <Button
+        variant="quiet"
+        icon={icon}
+        aria-label={label}
+        aria-pressed={pressed}
+        disabled={disabled}
+        onClick={(event) => onClick(event)}
+      />
     </DeferredTapTooltip>
   )
 }

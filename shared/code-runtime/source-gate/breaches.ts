@@ -1,0 +1,115 @@
+import type { types } from '@babel/core'
+import { SOURCE_GATE_LISTS } from './lists'
+
+// A gate, not a sandbox. It stops what stored code could write in a line to get at the person's session or the
+// network. Code that hides its way, as by keeping `window` under another name first, gets past it: what keeps hostile
+// code out is who may save it.
+
+/** The bridge to the desktop process, which answers the person's access token. */
+const SESSION_BRIDGE = 'companyApp'
+
+/** The names that the window itself has in a page. */
+const WINDOWS: readonly string[] = [...SOURCE_GATE_LISTS.bannedComputedAccess, 'top', 'parent', 'frames', 'defaultView']
+
+/** Only their members count: `order.fetch` is the author's own. */
+const GLOBAL_OBJECTS: readonly string[] = [...WINDOWS, 'document', 'navigator']
+
+const BANNED_MEMBERS: readonly string[] = [
+  ...SOURCE_GATE_LISTS.bannedMemberAccess,
+  ...SOURCE_GATE_LISTS.bannedGlobals,
+  ...SOURCE_GATE_LISTS.bannedCallables,
+  ...SOURCE_GATE_LISTS.bannedReflection,
+]
+
+type Node = types.Node | null | undefined
+
+/** Whether nothing in the code declares this name where it is used. */
+type IsFree = (name: string) => boolean
+
+const listed = (list: readonly string[], name: string | undefined) =>
+  name !== undefined && list.includes(name) ? name : undefined
+
+/** The property that the code names in so many words; nothing for one that it works out. */
+function writtenName(property: types.Node, computed: boolean | undefined): string | undefined {
+  if (property.type === 'Identifier') return computed ? undefined : property.name
+  if (property.type === 'StringLiteral') return property.value
+  if (property.type !== 'TemplateLiteral' || property.expressions.length > 0) return undefined
+  return property.quasis[0]?.value.cooked ?? undefined
+}
+
+const isMember = (node: Node) => node?.type === 'MemberExpression' || node?.type === 'OptionalMemberExpression'
+
+const freeName = (node: Node, isFree: IsFree) =>
+  node?.type === 'Identifier' && isFree(node.name) ? node.name : undefined
+
+/** `window`, and also the `top` of `window.top`. */
+function globalObject(node: Node, isFree: IsFree): string | undefined {
+  return listed(GLOBAL_OBJECTS, globalName(node, isFree))
+}
+
+/** `fetch`, whether it is written so or as `window.fetch`. */
+function globalName(node: Node, isFree: IsFree): string | undefined {
+  if (!isMember(node)) return freeName(node, isFree)
+  return globalObject(node.object, isFree) && writtenName(node.property, node.computed)
+}
+
+/** `const { fetch } = window`, and also `const { document: { cookie } } = window`. */
+function bannedInPattern(pattern: Node, owner: string | undefined): string | undefined {
+  if (pattern?.type === 'AssignmentPattern') return bannedInPattern(pattern.left, owner)
+  if (pattern?.type !== 'ObjectPattern' || !listed(GLOBAL_OBJECTS, owner)) return undefined
+  for (const property of pattern.properties) {
+    if (property.type !== 'ObjectProperty') continue
+    const name = writtenName(property.key, property.computed)
+    const banned =
+      listed(BANNED_MEMBERS, name) ?? (name ? bannedInPattern(property.value, name) : listed(WINDOWS, owner))
+    if (banned !== undefined) return banned
+  }
+  return undefined
+}
+
+function isText(node: Node): boolean {
+  if (node?.type === 'BinaryExpression') return node.operator === '+' && (isText(node.left) || isText(node.right))
+  return node?.type === 'StringLiteral' || node?.type === 'TemplateLiteral'
+}
+
+function bannedCall(callee: types.Node, isGivenText: boolean, isFree: IsFree): string | undefined {
+  const method = isMember(callee) ? writtenName(callee.property, callee.computed) : undefined
+  const timer = isGivenText ? globalName(callee, isFree) : undefined
+  return listed(SOURCE_GATE_LISTS.bannedMemberCalls, method) ?? listed(SOURCE_GATE_LISTS.bannedStringTimers, timer)
+}
+
+/**
+ * The banned name that this piece of code uses and that no substitute can stop; nothing where all is well. It reads
+ * compiled code, since a comment in the source can bring in any name.
+ */
+export function bannedNameIn(node: types.Node, isFree: IsFree): string | undefined {
+  switch (node.type) {
+    case 'Identifier':
+      return listed([SESSION_BRIDGE], node.name)
+    case 'StringLiteral':
+      return listed([SESSION_BRIDGE], node.value)
+    case 'TemplateElement':
+      return listed([SESSION_BRIDGE], node.value.cooked ?? undefined)
+    case 'ImportExpression':
+      return 'import'
+    case 'MemberExpression':
+    case 'OptionalMemberExpression': {
+      const banned = listed(BANNED_MEMBERS, globalName(node, isFree))
+      const owner = node.computed ? globalObject(node.object, isFree) : undefined
+      return banned ?? listed(WINDOWS, owner)
+    }
+    case 'VariableDeclarator':
+      return bannedInPattern(node.id, globalName(node.init, isFree))
+    case 'AssignmentExpression':
+    case 'AssignmentPattern':
+      return bannedInPattern(node.left, globalName(node.right, isFree))
+    case 'CallExpression':
+    case 'OptionalCallExpression':
+    case 'NewExpression':
+      return bannedCall(node.callee, isText(node.arguments[0]), isFree)
+    case 'TaggedTemplateExpression':
+      return bannedCall(node.tag, true, isFree)
+    default:
+      return undefined
+  }
+}

@@ -1,0 +1,2 @@
+export { bannedNameIn } from './breaches'
+export { SECURITY_NAMES, SOURCE_GATE_LISTS } from './lists'

@@ -1,0 +1,20 @@
+import { HtmlDocumentFrame } from '../kinds/sandbox/html-frame/html-document-frame'
+import type { HtmlPreviewProps } from '../plain-faces'
+import { HtmlPageFence } from './html-page-fence'
+import { pageTitleOf } from './page-preview'
+
+/** An HTML artifact where no host brings a preview of its own. */
+export function BareHtmlPreview({ code = '', fill, title, isComplete, ...from }: HtmlPreviewProps) {
+  if (!fill) return <HtmlPageFence html={code} isComplete={isComplete !== false} {...from} />
+  return (
+    <HtmlDocumentFrame
+      html={code}
+      mode="canvas"
+      title={pageTitleOf(code) || title || 'Web page'}
+      className="orvek-page-paper w-full border-0 bg-background"
+      style={{ height: '100%', minHeight: '16rem' }}
+    />
+  )
+}
+
+export default BareHtmlPreview

@@ -1,0 +1,58 @@
+import { fieldOf } from '@quendal/kit/unknown-value'
+import type { CSSProperties } from 'react'
+import { HtmlDocumentFrame } from '../kinds/sandbox/html-frame/html-document-frame'
+import { firstText, type PageArtifactProps } from './artifact-props'
+import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
+
+/** The address of a page on the web, as it was written; null for a value that is HTML. */
+export function safeWebViewUrl(value: string): string | null {
+  const address = value.trim()
+  if (address === '' || /[<>]/.test(address) || !/^(?:https?:\/\/|\.{0,2}\/|[?#])/i.test(address)) return null
+  return webPageAddress(address) === undefined ? null : address
+}
+
+interface WebViewProps {
+  value: string
+  label: string
+  style: CSSProperties
+}
+
+/** A web page, or a piece of HTML, in a frame. */
+export default function IframeArtifact({ mode, raw, data, metadata, isPublic = false }: PageArtifactProps) {
+  const value = firstText(data, fieldOf(data, 'url'), raw)
+  const label = firstText(metadata?.title) || 'Web View'
+  const style = { display: 'block', width: '100%', height: mode === 'canvas' ? '100%' : 400, minHeight: 300, border: 0 }
+  const address = safeWebViewUrl(value)
+  if (address !== null) return <WebPage value={address} label={label} style={style} />
+  if (!isPublic) return <InlineHtml value={value} label={label} style={style} />
+  // biome-ignore lint/a11y/useIframeTitle: its label names it, and a title would pop up as a tip too.
+  return <iframe aria-label={label} srcDoc={value} sandbox="" style={style} />
+}
+
+function WebPage({ value, label, style }: WebViewProps) {
+  const address = webPageAddress(value)
+  const sandbox = usePageSandbox(address, PUBLISHED_PAGE_SANDBOX)
+  return (
+    // biome-ignore lint/a11y/useIframeTitle: as above.
+    <iframe
+      key={sandbox}
+      aria-label={label}
+      src={address}
+      sandbox={sandbox}
+      allow={EMBED_ALLOW}
+      allowFullScreen
+      style={style}
+    />
+  )
+}
+
+const InlineHtml = ({ value, label, style }: WebViewProps) => (
+  <HtmlDocumentFrame
+    html={value}
+    title={label}
+    foreignFrameNote="Plays on the web"
+    frameSafety={false}
+    className=""
+    style={style}
+  />
+)

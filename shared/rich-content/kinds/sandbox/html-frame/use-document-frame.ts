@@ -1,0 +1,40 @@
+import { useLayoutEffect, useState } from 'react'
+
+export interface DocumentFrame {
+  /** The key of the frame element. Another document gets another frame, since an old one keeps what it has begun. */
+  readonly frameKey: number
+  /** Nothing until the document has an address; the frame is drawn from then on. */
+  readonly sourceProps: { readonly src: string; readonly onLoad: () => void } | undefined
+}
+
+/** Without a modern document type the engine would lay the page out as pages were made long ago. */
+const modern = (html: string) => `<!doctype html>${html.replace(/^\s*<!doctype[^>]*>/i, '')}`
+
+/**
+ * Puts a document into an iframe. It gets an address of its own: a `srcdoc` would tell it the address of the page around,
+ * which for a built page is a path with the name of the person's folder.
+ */
+export function useDocumentFrame(
+  frameRef: { readonly current: HTMLIFrameElement | null },
+  html: string,
+  { onLoad }: { readonly onLoad?: (frame: HTMLIFrameElement) => void } = {},
+): DocumentFrame {
+  const [shown, setShown] = useState<{ readonly html: string; readonly src: string; readonly frameKey: number }>()
+  useLayoutEffect(() => {
+    const src = URL.createObjectURL(new Blob([modern(html)], { type: 'text/html; charset=utf-8' }))
+    setShown((last) => ({ html, src, frameKey: (last?.frameKey ?? 0) + 1 }))
+    return () => URL.revokeObjectURL(src)
+  }, [html])
+  return {
+    frameKey: shown?.frameKey ?? 0,
+    sourceProps:
+      shown?.html === html
+        ? {
+            src: shown.src,
+            onLoad: () => {
+              if (frameRef.current) onLoad?.(frameRef.current)
+            },
+          }
+        : undefined,
+  }
+}
