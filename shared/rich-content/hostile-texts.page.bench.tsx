@@ -1,6 +1,7 @@
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { canSaveAsContact } from './app-bindings/contacts'
 import { fenceLineRoles, findCodeRanges, openInlineCodeStart } from './code-ranges'
+import { markdownToReadableText } from './copy/readable-text'
 import { normalizeProseMarkdown } from './prose-normaliser/normalize-prose-markdown'
 import { artifactTagsToFences } from './source/artifact-fences'
 import { wrapBareTex } from './source/bare-tex'
@@ -65,8 +66,26 @@ benchmarkReaders(
     'what shows of it while it arrives': repairStreamingMarkdown,
     'its repaired prose': normalizeProseMarkdown,
     'its elements': (text) => readMarkdown(text),
+    'its copied text': markdownToReadableText,
   },
-  [':::', '==', '^', '~', '$$', '$a$ ', '\\(', '[[', '{{', '<b>', '> [!note]\n\n', '- [ ] a\n'],
+  [
+    ':::',
+    '==',
+    '^',
+    '~',
+    '$$',
+    '$a$ ',
+    '\\(',
+    '[[',
+    '{{',
+    '<b>',
+    '> [!note]\n\n',
+    '- [ ] a\n',
+    '- a\n  - b\n',
+    '![a](',
+    '**a ',
+    '\\[',
+  ],
 )
 
 benchmarkReaders('Kinds in texts', KIND_READERS, KIND_RUNS)

@@ -5,6 +5,8 @@ import type { ComponentType } from 'react'
 import type { AdvancedMenuProps } from './app-bindings/app-record'
 import type { TasksImportProps, TranscriptImportProps } from './app-bindings/imports'
 import type { BlockRendererProps } from './block-renderer/block'
+import type { ProseJsonFenceProps } from './json/fence/prose-json-fence'
+import type { RenderBlockHoleLayerProps } from './kinds/sandbox/render-blocks/render-block-layer'
 import type {
   ChatMarkdownProps,
   CodeBlockProps,
@@ -15,6 +17,7 @@ import type {
   JsonTreeProps,
   JsonViewerProps,
   MermaidBlockProps,
+  StructuredValueTabsProps,
 } from './plain-faces'
 import type { RichContentInlineProps } from './rich-content/rich-content-inline'
 
@@ -32,7 +35,7 @@ export const loadChatMarkdown: LatePart<ChatMarkdownProps> = async () => {
   return part
 }
 export const loadRichContentInline: LatePart<RichContentInlineProps> = () => import('./rich-content/rich-content-inline')
-export const loadBlockRendererPart: LatePart<BlockRendererProps> = plainFace('BlockSource')
+export const loadBlockRendererPart: LatePart<BlockRendererProps> = () => import('./block-renderer/block-renderer')
 export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = async () => ({
   default: (await import('./block-frame/safe-block-renderer')).SafeBlockRenderer,
 })
@@ -44,21 +47,33 @@ export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
 export const loadCodeBlock: LatePart<CodeBlockProps> = () => import('./code/code-block')
 /** With the menu rows that the package itself has for code. */
 export const loadBareCodeBlock: LatePart<CodeBlockProps> = () => import('./code/bare-code-block')
-/** Until JSON has a view of its own, a fence of it is drawn as other code is. */
-export const loadProseJsonFence: LatePart<{ code: string; language?: string; className?: string }> = async () => ({
-  default: (await import('./code/inline-code-snippet')).InlineCodeSnippet,
+export const loadProseJsonFence: LatePart<ProseJsonFenceProps> = () => import('./json/fence/prose-json-fence')
+export const loadHtmlPreview: LatePart<HtmlPreviewProps> = () => import('./html/bare-html-preview')
+/** Draws what pages in frames ask for, which may be frames again. */
+export const loadRenderBlockLayer: LatePart<RenderBlockHoleLayerProps> = async () => ({
+  default: (await import('./kinds/sandbox/render-blocks/render-block-layer')).RenderBlockHoleLayer,
 })
-export const loadHtmlPreview: LatePart<HtmlPreviewProps> = plainFace('HtmlSource')
 export const loadMermaidBlock: LatePart<MermaidBlockProps> = plainFace('DiagramSource')
 
 export const loadDelimitedTable: LatePart<DelimitedTableProps> = plainFace('DelimitedSource')
 
-export const loadOrvekJson: LatePart<JsonViewerProps> = plainFace('PlainJson')
-export const loadJsonTree: LatePart<JsonTreeProps> = plainFace('PlainJsonTree')
-export const loadJsonExplorer: LatePart<JsonExplorerProps> = plainFace('PlainJsonExplorer')
+export const loadOrvekJson: LatePart<JsonViewerProps> = async () => ({
+  default: (await import('./json/viewer')).OrvekJson,
+})
+export const loadJsonTree: LatePart<JsonTreeProps> = async () => ({
+  default: (await import('./json/panes/json-tree-viewer')).JsonTreeViewer,
+})
+export const loadJsonExplorer: LatePart<JsonExplorerProps> = async () => ({
+  default: (await import('./json/explorer')).RawJsonExplorer,
+})
+export const loadStructuredValueTabs: LatePart<StructuredValueTabsProps> = async () => ({
+  default: (await import('./json/fence/structured-value-tabs')).StructuredValueTabs,
+})
 
-export const loadDirectiveTier: LatePart<DirectiveProps> = plainFace('DirectiveSource')
-export const loadDirectiveReceiptBlock: LatePart<Readonly<Record<string, unknown>>> = plainFace('ReceiptFields')
+export const loadDirectiveTier: LatePart<DirectiveProps> = () => import('@quendal/agents-ui/receipts/directive-tier')
+/** Takes the receipt's fields as the agent service names them. */
+export const loadDirectiveReceiptBlock: LatePart<Readonly<Record<string, unknown>>> = () =>
+  import('@quendal/agents-ui/receipts/directive-receipt-block')
 
 /** While a dialog is missing, its import isn't offered. */
 export const loadTasksImport: LatePart<TasksImportProps> | undefined = undefined

@@ -22,6 +22,15 @@ benchmark('A page that shows code', async (row) => {
   row('modules of the highlighter it loads before it draws', modules.filter((path) => path.includes('shiki')).length, 0)
 })
 
+benchmark('A page that frames others', async (row) => {
+  const fence = await bundleOf("export { HtmlPageFence } from '@quendal/rich-content/html/html-page-fence'")
+  const isFrame = (path: string) => path.includes('kinds/sandbox')
+  row('modules of frames that it loads while it shows their source', fence.modules.filter(isFrame).length, 0)
+  const frame = await bundleOf("export { HtmlDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame'")
+  const drawsHoles = (path: string) => /render-block-(?:layer|content)/.test(path)
+  row('modules that draw holes, before a page has one', frame.modules.filter(drawsHoles).length, 0)
+})
+
 benchmark('A page that draws markdown', async (row) => {
   const late = ['katex', 'gemoji', 'parse5', 'hast-util-sanitize', 'node_modules/yaml', 'smol-toml']
   const isLate = (path: string) => late.some((name) => path.includes(name))
@@ -50,4 +59,12 @@ benchmark('A page that draws titles', async (row) => {
   row('modules of kinds, validator and block frame', inline.modules.filter((path) => OF_KINDS.test(path)).length, 0)
   const all = await bundleOf("export { RichContent } from '@quendal/rich-content/rich-content/rich-content'")
   row('modules of the parser with all levels', all.modules.filter(isParser).length, 0)
+})
+
+const VIEWS = /\/(?:block-views|code\/(?:block|highlighted-code|highlight)|json|html|media\/file-media)\/|shiki/
+
+benchmark('A page that draws the blocks of answers', async (row) => {
+  const { modules } = await bundleOf("export { default } from '@quendal/rich-content/block-renderer/block-renderer'")
+  const views = modules.filter((path) => VIEWS.test(path))
+  row('modules of views that it loads with the renderer, but for prose', views.length, 0)
 })

@@ -226,6 +226,7 @@ export interface AppPartProps {
   ArtifactTasksTracker: Fields
   TableArtifactSaved: Fields
   ArtifactDebugStrip: Fields
+  ArtifactVersionHistory: { canvasItemId: string; triggerClassName?: string }
   CodeBlockWithContextAttach: AttachedCodeBlockProps
   SmallCodeEditor: Fields
 

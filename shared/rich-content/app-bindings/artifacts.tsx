@@ -51,6 +51,12 @@ export const ArtifactTasksTracker = bindHostComponent(
 export const TableArtifactSaved = bindHostComponent('TableArtifactSaved', undefined, 'saved tables read as text')
 export const ArtifactDebugStrip = bindHostComponent('ArtifactDebugStrip', undefined, 'no artifact debug strip')
 
+export const ArtifactVersionHistory = bindHostComponent(
+  'ArtifactVersionHistory',
+  undefined,
+  'saved artifacts show no version history',
+)
+
 function LoadingCode({ code, language }: AttachedCodeBlockProps) {
   return (
     <div {...BARE_HOST_ATTRS} data-code-block-loading="" className="rounded-lg bg-fill-secondary">

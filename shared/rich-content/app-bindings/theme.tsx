@@ -31,8 +31,8 @@ function watchPage(): () => void {
   }
 }
 
-/** One watch for all diagrams of a page, while there is any. */
-function subscribeToTheme(listener: () => void): () => void {
+/** One watch for all who follow the page's theme, while there is anybody. */
+export function subscribeToTheme(listener: () => void): () => void {
   const stop = listen(listeners, listener)
   stopWatching ??= watchPage()
   return () => {

@@ -1,8 +1,9 @@
-import { EllipsisGlyph } from '@quendal/icons/glyphs'
 import { useCallback, useState } from 'react'
 import type { MenuItem } from '../app-bindings/app-record'
 import { useUnifiedBlocks } from '../contexts/unified-blocks'
+import { menuItemOf } from './menu-items'
 import { collectBlockMenuRows } from './rows'
+import { useOverflowMenuClaim } from './scope'
 
 export interface OverflowRows {
   /** What was collected last. */
@@ -10,26 +11,17 @@ export interface OverflowRows {
   collect(element: Element | null, own: readonly MenuItem[]): void
 }
 
-/** The rows of the blocks around, for a view that draws a menu of its own. */
-export function useBlockMenuOverflowRows(): OverflowRows {
+/** The rows of the blocks around, for a view that draws a menu of its own. The block's header then has none. */
+export function useBlockMenuOverflowRows(hasOwnItems = true): OverflowRows {
   const isUnified = useUnifiedBlocks()
+  useOverflowMenuClaim(isUnified && hasOwnItems)
   const [rows, setRows] = useState<readonly MenuItem[]>([])
   const collect = useCallback(
     (element: Element | null, own: readonly MenuItem[]) => {
       if (!isUnified) return
       const ownLabels = own.filter(({ hidden }) => !hidden).map(({ label }) => label)
       const others = collectBlockMenuRows(element).filter(({ label }) => !ownLabels.includes(label))
-      setRows(
-        others.map(({ id, label, icon = EllipsisGlyph, disabled, reason, run }) => ({
-          key: id,
-          label,
-          icon,
-          category: 'This block',
-          action: run,
-          ...(disabled && { disabled }),
-          ...(reason && { description: reason }),
-        })),
-      )
+      setRows(others.map((row) => ({ ...menuItemOf(row), category: 'This block' })))
     },
     [isUnified],
   )

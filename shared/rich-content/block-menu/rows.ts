@@ -1,4 +1,4 @@
-import { listen } from '@quendal/data/listeners'
+import { listen, tellEach } from '@quendal/data/listeners'
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { ComponentType } from 'react'
 
@@ -40,22 +40,93 @@ export interface BlockMenuRowHolder {
   row?: BlockMenuRow
 }
 
-/** The rows by the element around the block that they belong to. */
-export const blockMenuRegistry = () =>
+type Listener = () => void
+type Stop = () => void
+
+interface Scope {
+  /** Those who hold a row, by its id. The last one counts. */
+  readonly rows: Map<string, readonly BlockMenuRowHolder[]>
+  readonly listeners: Set<Listener>
+}
+
+const registry = () =>
   globalSlot('quendal.rich-content.block-menu-rows', () => ({
-    scopes: new WeakMap<Element, Map<string, BlockMenuRowHolder>>(),
-    listeners: new Set<() => void>(),
+    /** By the element around the block that the rows belong to. */
+    scopes: new WeakMap<Element, Scope>(),
+    /** Those who hear of all rows. */
+    listeners: new Set<Listener>(),
+    /** Told of an element that has become a scope while blocks were drawn in it. */
+    newScopeListeners: new Set<(scope: Element) => void>(),
   }))
 
-export const subscribeBlockMenuRows = (listener: () => void): (() => void) =>
-  listen(blockMenuRegistry().listeners, listener)
+/** Marks the elements that rows belong to. */
+const SCOPE_ATTR = 'data-block-menu'
+
+export const blockMenuScopeAround = (element: Element | null | undefined): Element | null =>
+  element?.closest(`[${SCOPE_ATTR}]`) ?? null
+
+function scopeAt(element: Element): Scope {
+  const { scopes, newScopeListeners } = registry()
+  const known = scopes.get(element)
+  if (known) return known
+  const scope: Scope = { rows: new Map(), listeners: new Set() }
+  scopes.set(element, scope)
+  if (!element.hasAttribute(SCOPE_ATTR)) {
+    element.setAttribute(SCOPE_ATTR, '')
+    for (const tell of [...newScopeListeners]) tell(element)
+  }
+  return scope
+}
+
+export function tellRowsChanged(scope: Element): void {
+  const listeners = [...scopeAt(scope).listeners, ...registry().listeners]
+  tellEach(listeners, '[rich-content] a listener of block menus threw', (listener) => listener())
+}
+
+/** With a place, only changes of rows that apply there are told: a page may have hundreds of blocks. */
+export function subscribeBlockMenuRows(listener: Listener, place?: Element): Stop {
+  if (!place) return listen(registry().listeners, listener)
+  const join = () => {
+    const stops: Stop[] = []
+    for (let scope = blockMenuScopeAround(place); scope; scope = blockMenuScopeAround(scope.parentElement)) {
+      stops.push(listen(scopeAt(scope).listeners, listener))
+    }
+    return stops
+  }
+  let stops = join()
+  const leave = () => {
+    for (const stop of stops) stop()
+  }
+  const stopHearing = listen(registry().newScopeListeners, (scope) => {
+    if (!scope.contains(place)) return
+    leave()
+    stops = join()
+  })
+  return () => {
+    stopHearing()
+    leave()
+  }
+}
+
+/** Gives the rows to the element until the answer is called. */
+export function holdRows(element: Element, holders: ReadonlyMap<string, BlockMenuRowHolder>): Stop {
+  const { rows } = scopeAt(element)
+  for (const [id, holder] of holders) rows.set(id, [...(rows.get(id) ?? []), holder])
+  tellRowsChanged(element)
+  return () => {
+    for (const [id, holder] of holders) rows.set(id, rows.get(id)?.filter((other) => other !== holder) ?? [])
+    tellRowsChanged(element)
+  }
+}
 
 /** The rows that apply to a place in the page. Of two with one id the nearer counts. */
 export function collectBlockMenuRows(node: Node | null): BlockMenuRow[] {
+  const { scopes } = registry()
   const found = new Map<string, BlockMenuRow>()
   let element = node instanceof Element ? node : (node?.parentElement ?? null)
   for (; element; element = element.parentElement) {
-    for (const [id, { row }] of blockMenuRegistry().scopes.get(element) ?? []) {
+    for (const [id, holders] of scopes.get(element)?.rows ?? []) {
+      const row = holders.at(-1)?.row
       if (row && !found.has(id)) found.set(id, row)
     }
   }

@@ -1,3 +1,4 @@
+import { atRest } from '@quendal/design-system/layers/testing/hands'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -30,7 +31,8 @@ test('a press copies, and the menu that opens copies in every other way', async 
   await draw()
   await button().click()
   const menu = page.getByRole('menu', { name: 'Copy as' })
-  await expect.element(menu).toBeVisible()
+  // While it fades in, its words are pale.
+  await atRest(menu)
   expect(await accessibilityProblems(menu.element())).toEqual([])
   await page.getByRole('menuitem', { name: 'Copy content' }).click()
   await expect.element(menu).not.toBeInTheDocument()

@@ -16,6 +16,7 @@ test.for<[string, string]>([
     '[map](https://a.example "Title") ![](https://b.example) ![plan](c.png)',
     'map (https://a.example) https://b.example plan (c.png)',
   ],
+  ['[![plan](c.png)](https://a.example) **__init__** **a', 'plan (c.png) (https://a.example) init **a'],
   ['[a@b.example](mailto:a@b.example) <https://c.example>', 'a@b.example https://c.example'],
   ['***a*** __b__ ~~c~~ *d* _e_ snake_case_name 2*3*4', 'a b c d e snake_case_name 2*3*4'],
   ['`` a*b* `c` `` and \\*', 'a*b* `c` and *'],

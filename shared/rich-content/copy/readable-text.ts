@@ -12,9 +12,11 @@ const ESCAPED_SIGN = /\ue002([\ue100-\ue17f])/g
 
 /** A sign after a backslash, unless the two open or close a formula; or a code span, in which a backslash is itself. */
 const ESCAPE_OR_CODE = /\\([!-'*-/:-@\\^-`{-~])|(?<!`)(`+)(?!`)(.*?[^`])\2(?!`)/g
-const MATH_SPANS = /\\\[(.+?)\\\]|\\\((.+?)\\\)|(\$\$.+?\$\$|(?<![\\$])\$(?=\S)[^$\n]*?[^\s\\$]\$(?!\d))/g
-const IMAGE = /!\[([^[\]]*)\]\(\s*([^\s)]*)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g
-const LINK = /\[([^[\]]*)\]\(\s*([^\s)]*)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g
+// Every rule stops where it could begin anew, or many openers without an end would each read the whole line.
+const MATH_SPANS =
+  /\\\[((?:(?!\\\[).)+?)\\\]|\\\(((?:(?!\\\().)+?)\\\)|(\$\$.+?\$\$|(?<![\\$])\$(?=\S)[^$\n]*?[^\s\\$]\$(?!\d))/g
+const LINK = /\[([^[\]]*)\]\(\s*(?!\s)((?:(?!\]\()[^\s)])*)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g
+const IMAGE = new RegExp(`!${LINK.source}`, 'g')
 
 /** An escaped sign in a form that no rule takes for markup. */
 const aside = (sign: string) => ESCAPED + String.fromCharCode(0xe100 + sign.charCodeAt(0))
@@ -27,32 +29,54 @@ function linkInWords(text: string, address: string): string {
   return text === address || text === plain ? plain : `${text} (${plain})`
 }
 
+/** Takes the marks away around words. An end that doesn't come is looked for only once. */
+function withoutPairs(text: string, mark: string): string {
+  const ends = new RegExp(`\\S${mark.replaceAll('*', '\\*')}`, 'g')
+  let written = ''
+  let done = 0
+  let end = -1
+  for (let at = text.indexOf(mark); at !== -1; at = text.indexOf(mark, at)) {
+    const start = at + mark.length
+    if (!/\S/.test(text[start] ?? '')) {
+      at++
+      continue
+    }
+    if (end < start) {
+      ends.lastIndex = start
+      end = ends.exec(text)?.index ?? -1
+      if (end === -1) break
+    }
+    written += text.slice(done, at) + text.slice(start, end + 1)
+    at = done = end + 1 + mark.length
+  }
+  return written + text.slice(done)
+}
+
 /** One line without its markup. */
 function plainLine(line: string): string {
   if (/^\s*\\[[\]]\s*$/.test(line)) return '$$'
   const kept: string[] = []
   const keep = (mark: string, text: string) => `${mark}${kept.push(text) - 1}${mark}`
-  return (
-    line
-      .replace(ESCAPE_OR_CODE, (_, sign: string | undefined, _ticks: string, code: string) =>
-        sign === undefined ? keep(CODE, code.replace(/^ (.*) $/, '$1')) : aside(sign),
+  const words = line
+    .replace(ESCAPE_OR_CODE, (_, sign: string | undefined, _ticks: string, code: string) =>
+      sign === undefined ? keep(CODE, code.replace(/^ (.*) $/, '$1')) : aside(sign),
+    )
+    .replace(MATH_SPANS, (span, block?: string, inline?: string) => {
+      const formula = block !== undefined ? `$$${block}$$` : inline !== undefined ? `$${inline}$` : span
+      return keep(
+        MATH,
+        formula.replace(ESCAPED_SIGN, (_, sign: string) => `\\${givenBack(sign)}`),
       )
-      .replace(MATH_SPANS, (span, block?: string, inline?: string) => {
-        const formula = block !== undefined ? `$$${block}$$` : inline !== undefined ? `$${inline}$` : span
-        return keep(
-          MATH,
-          formula.replace(ESCAPED_SIGN, (_, sign: string) => `\\${givenBack(sign)}`),
-        )
-      })
-      .replace(IMAGE, (_, alt: string, address: string) => (alt ? `${alt} (${address})` : address))
-      .replace(LINK, (_, text: string, address: string) => linkInWords(text, address))
-      .replace(/<((?:https?:\/\/|mailto:)[^\s<>]+)>/gi, (_, address: string) => withoutMailto(address))
-      .replace(/(\*\*\*|___)(?=\S)(.*?\S)\1/g, '$2')
-      .replace(/(\*\*|__)(?=\S)(.*?\S)\1/g, '$2')
-      .replace(/~~(?=\S)(.*?\S)~~/g, '$1')
+    })
+    .replace(IMAGE, (_, alt: string, address: string) => (alt ? `${alt} (${address})` : address))
+    .replace(LINK, (_, text: string, address: string) => linkInWords(text, address))
+    .replace(/<((?:https?:\/\/|mailto:)[^\s<>]+)>/gi, (_, address: string) => withoutMailto(address))
+  return (
+    ['***', '___', '**', '__', '~~']
+      .reduce(withoutPairs, words)
       .replace(/(?<![\w*])\*(?=\S)([^*]*[^\s*])\*(?!\w)/g, '$1')
       .replace(/(?<!\w)_(?=\S)([^_]*[^\s_])_(?!\w)/g, '$1')
-      .replace(/(?: {2,}|\\)$/, '')
+      .replace(/(?:(?<! ) {2,}|\\)$/, '')
       .replace(/\\([!-/:-@[-`{-~])/g, '$1')
       .replace(ESCAPED_SIGN, (_, sign: string) => givenBack(sign))
       // A formula may hold code, which was kept first.
@@ -65,7 +89,7 @@ function plainLine(line: string): string {
 const plainStart = (line: string) =>
   line
     .replace(/^ {0,3}(?:> ?)+/, '')
-    .replace(/^ {0,3}#{1,6}[ \t]+(.*?)(?:[ \t]+#+[ \t]*)?$/, '$1')
+    .replace(/^ {0,3}#{1,6}[ \t]+(.*?)(?:(?<![ \t])[ \t]+#+[ \t]*)?$/, '$1')
     .replace(/^(\s*)[-*+][ \t]+\[ \][ \t]+/, '$1☐ ')
     .replace(/^(\s*)[-*+][ \t]+\[[xX]\][ \t]+/, '$1☑ ')
     .replace(/^(\s*)[-*+][ \t]+/, '$1• ')

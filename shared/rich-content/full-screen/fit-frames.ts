@@ -1,8 +1,13 @@
 const LOWEST_FRAME_PX = 240
 
-/** Gives the iframes inside the room below them, until the answered function gives them their own height back. */
+/**
+ * Gives the iframes inside the room below them, until the answered function gives them their own height back. Those that
+ * are as tall as their content stay so, since they can't scroll.
+ */
 export function fitFrames(content: HTMLElement): () => void {
-  const frames = [...content.querySelectorAll('iframe')].map((frame) => ({ frame, own: frame.getAttribute('style') }))
+  const frames = [...content.querySelectorAll<HTMLIFrameElement>('iframe:not([data-as-tall-as-content])')].map(
+    (frame) => ({ frame, own: frame.getAttribute('style') }),
+  )
   if (frames.length === 0) return () => {}
 
   function fillRoom(): void {

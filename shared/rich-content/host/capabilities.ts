@@ -6,7 +6,9 @@ import type { AppBindings, MarkdownStreamProps } from '../app-bindings/app-recor
 import type { BlockIncident } from '../block-failures/block-incidents'
 import type { KindComponentIncident } from '../diagnostics/incidents'
 import type { RichContentDiagnostic } from '../diagnostics/report'
+import type { RenderBlockRenderers } from '../kinds/sandbox/render-blocks/renderers'
 import type { ImagePolicy } from '../media/image-policy'
+import type { SaveSource } from '../table-hooks/save-source'
 
 type Stop = () => void
 
@@ -80,6 +82,8 @@ export interface HostCapabilities {
   unifiedBlocks: boolean
   /** False keeps unified blocks off in chat. */
   unifiedBlocksInChat: boolean
+  /** Blocks of chat show as markdown or as code alone. */
+  unifiedChatForm: boolean
 
   NestedContent: ComponentType<{ source: string }>
   FullLevel: ComponentType<MarkdownStreamProps>
@@ -95,6 +99,16 @@ export interface HostCapabilities {
   useRecordTitle(token: string, id: string): { readonly title?: string; readonly fallback?: string } | null | undefined
   /** What opens a record of this type in the page itself; nothing for a type that only opens outside. */
   opensRecordInPlace(token: string): ((id: string, name: string) => unknown) | null | undefined
+
+  /** Draws what framed pages ask for. */
+  renderBlockRenderers: RenderBlockRenderers
+
+  /** A hook: what saves a block's rows as a table. Blocks offer that only where it answers something. */
+  useOpenSaveToTable(): ((source: SaveSource) => unknown) | null | undefined
+  /** A hook: what opens a table. */
+  useOpenDataTable(): (tableId: string) => unknown
+  /** A hook: the embedding's further ways into tables. */
+  useTableDoors(): unknown
 
   /** What the embedding calls itself, as in "can't be shown in Harbor Desk yet". */
   appName: string

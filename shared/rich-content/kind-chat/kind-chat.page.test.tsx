@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { blockMenuRegistry } from '../block-menu/rows'
+import { BlockMenuScope, useBlockMenuRows } from '../block-menu/scope'
 import { KindFullScreen } from '../full-screen'
 import { registerKindHost } from '../host'
 import { freshHost } from '../testing/fresh-host'
@@ -86,15 +86,21 @@ test('a header row of the kind takes the controls over, another one doesn’t', 
 test('the controls offer the rows of the block menus around, and full screen once', async () => {
   registerKindHost({ app: { KindChatControls: Controls }, unifiedBlocks: true })
   const ran: string[] = []
-  const row = (id: 'copy' | 'fullscreen', label: string) =>
-    [id, { row: { id, label, run: () => ran.push(label) } }] as const
-  const { container } = await render(
-    <KindFullScreen title="Quiz">
-      <Quiz />
-    </KindFullScreen>,
+  function Rows(): null {
+    useBlockMenuRows([
+      { id: 'copy', label: 'Copy block', run: () => ran.push('Copy block') },
+      { id: 'fullscreen', label: 'Large', run: () => ran.push('Large') },
+    ])
+    return null
+  }
+  await render(
+    <BlockMenuScope>
+      <Rows />
+      <KindFullScreen title="Quiz">
+        <Quiz />
+      </KindFullScreen>
+    </BlockMenuScope>,
   )
-  blockMenuRegistry().scopes.set(container, new Map([row('copy', 'Copy block'), row('fullscreen', 'Large')]))
-  for (const tell of blockMenuRegistry().listeners) tell()
   await floating.getByRole('button', { name: 'Copy block' }).click()
   expect({ ran, large: page.getByRole('button', { name: 'Large' }).elements() }).toEqual({
     ran: ['Copy block'],

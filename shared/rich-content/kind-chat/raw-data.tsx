@@ -1,15 +1,9 @@
 import { Button } from '@quendal/design-system/control-button'
 import { ArrowLeftGlyph } from '@quendal/icons/glyphs'
-import { clientLazy } from '@quendal/kit/lazy'
-import { useHasAppBinding } from '../app-bindings/bind'
-import { OrvekJson } from '../app-bindings/kinds'
-import { loadOrvekJson } from '../late-parts'
-import { PlainJson } from '../plain-faces'
+import { JsonViewer } from '../app-bindings/json-viewer'
 import type { KindChatOption } from './controls'
 
 const MAX_HEIGHT_PX = 480
-
-const PackageJson = clientLazy(loadOrvekJson, { missing: PlainJson })
 
 export interface RawDataProps {
   kind: string
@@ -22,10 +16,9 @@ export interface RawDataProps {
 
 /** A kind's data in place of its view. */
 export function RawData({ kind, source, value, options, onBack }: RawDataProps) {
-  const Viewer = useHasAppBinding('OrvekJson') ? OrvekJson : PackageJson
   return (
     <div data-kind-source="explicit" data-kind-chat-raw={kind}>
-      <Viewer
+      <JsonViewer
         {...(value === source ? { text: source } : { value })}
         label={kind}
         maxHeight={MAX_HEIGHT_PX}

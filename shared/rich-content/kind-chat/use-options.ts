@@ -45,7 +45,7 @@ function useBlockRows(frame: HTMLElement | null): readonly KindChatOption[] {
         return rowKeys(now) === rowKeys(before) ? before : now
       })
     read()
-    return subscribeBlockMenuRows(read)
+    return subscribeBlockMenuRows(read, frame)
   }, [frame])
   return frame ? rows : NONE
 }

@@ -32,6 +32,11 @@ const PARTS = [
   '[two]: <https://two.example> "Two"',
   '    indented code\n\n    goes on',
   'a\\\nb  \nc',
+  // Blocks that are cut themselves.
+  '- an item with [one]\n  - below it\n\n    more words\n* another list\n'.repeat(5),
+  Array.from({ length: 30 }, (_, n) => `${n + 3}. item ${n}${n % 9 === 8 ? '\n' : ''}`).join('\n'),
+  `| a | [one] |\n|:-:|---|\n${'| 1 | **2** [two] |\n'.repeat(25)}`,
+  `~~~js title="[two]"\n${'const a = [one]\n\n'.repeat(25)}~~~`,
 ]
 
 /** Always the same numbers, spread evenly. */
@@ -56,7 +61,7 @@ test('a text that arrives in pieces has the tree of a fresh one at each piece', 
   for (let seed = 1; seed <= 8; seed++) {
     const text = someText(seed)
     let earlier: Root | undefined
-    for (let end = 17; end < text.length + 17; end += 17) {
+    for (let end = 37; end < text.length + 37; end += 37) {
       const piece = text.slice(0, end)
       earlier = readMarkdown(piece, { earlier })
       // The other URL rules keep texts of their own, so this one is parsed from its start.
@@ -92,6 +97,18 @@ test('the parser reads only the end of a text that goes on', () => {
   }
   expect((parserWork.characters - before) / text.length).toBeLessThan(10)
   expect(earlier?.children[2]).toBe(paragraph)
+})
+
+test.for([
+  ['a list', '- one\n  - below it\n'],
+  ['a table', '| 1 | **2** |\n', '| a | b |\n|---|---|\n'],
+  ['code', 'const a = 1\n', '```js\n'],
+] as const)('the parser reads only the end of %s that goes on and on', ([, line, head = '']) => {
+  const text = head + line.repeat(20_000 / line.length)
+  const before = parserWork.characters
+  let earlier: Root | undefined
+  for (let end = 100; end < text.length; end += 100) earlier = readMarkdown(text.slice(0, end), { earlier })
+  expect((parserWork.characters - before) / text.length).toBeLessThan(10)
 })
 
 test('a text that is read by other rules is parsed anew', () => {

@@ -3,6 +3,7 @@
 
 import type { Position } from 'unist'
 import { splitProperties } from '../front-matter/split-front-matter'
+import { joinParts, partsOf, withoutLead } from './long-blocks'
 import type { MarkdownNode } from './markdown-tree'
 
 /** Blocks that were parsed together, and that nothing below them can change. */
@@ -10,6 +11,8 @@ interface Stretch {
   readonly start: number
   /** Counted from 1. */
   readonly line: number
+  /** Where the first block goes on with the last one above: what the parser needs in front of it. */
+  readonly lead?: string
   readonly nodes: readonly MarkdownNode[]
   /** The names that links and notes in the whole text can refer to, where it defines them. */
   readonly labels: readonly string[]
@@ -53,14 +56,27 @@ const labelsOf = (nodes: readonly MarkdownNode[]): string[] =>
     return [...(node.type === 'footnoteDefinition' ? [`^${node.label}`] : []), ...labelsOf(node.children ?? [])]
   })
 
-function cutIntoStretches(nodes: readonly MarkdownNode[], source: string, first: { start: number; line: number }) {
-  const stretches: { start: number; line: number; nodes: MarkdownNode[] }[] = [{ ...first, nodes: [] }]
-  for (const [index, node] of nodes.entries()) {
+type StretchStart = Pick<Stretch, 'start' | 'line' | 'lead'>
+
+function cutIntoStretches(nodes: readonly MarkdownNode[], source: string, first: StretchStart) {
+  const stretches: (StretchStart & { nodes: MarkdownNode[] })[] = [{ ...first, nodes: [] }]
+  const begin = (node: MarkdownNode, lead?: string) =>
+    stretches.push({ start: offsetOf(node), line: node.position?.start.line ?? 1, lead, nodes: [node] })
+  for (const [index, block] of nodes.entries()) {
     const last = stretches.at(-1)
-    const isLong = offsetOf(node) - (last?.start ?? 0) >= SHORTEST_STRETCH
-    if (isLong && isCutBefore(nodes[index - 1], node, source)) {
-      stretches.push({ start: offsetOf(node), line: node.position?.start.line ?? 1, nodes: [node] })
-    } else last?.nodes.push(node)
+    const isLong = offsetOf(block) - (last?.start ?? 0) >= SHORTEST_STRETCH
+    const canBegin = isCutBefore(nodes[index - 1], block, source)
+    const [whole, ...parts] = partsOf(block, source, SHORTEST_STRETCH, index === 0 ? first.lead : undefined)
+    // A stretch that ends within code has nothing else in it: what stands below would be read as code too.
+    const isAlone = parts.length > 0 && block.type === 'code'
+    if (isAlone && index > 0 && !canBegin) {
+      last?.nodes.push(block)
+      continue
+    }
+    const node = whole?.node ?? block
+    if (canBegin && (isLong || isAlone)) begin(node)
+    else last?.nodes.push(node)
+    for (const part of parts) begin(part.node, part.lead)
   }
   return stretches.map((stretch): Stretch => ({ ...stretch, labels: labelsOf(stretch.nodes) }))
 }
@@ -90,27 +106,26 @@ function namedIn(text: string): (label: string) => boolean {
   return (label) => /[\\&]/.test(label) || words.includes(`${comparable(label)}]`)
 }
 
-interface Part {
-  readonly start: number
-  readonly line: number
+interface Part extends StretchStart {
   /** Defined above the part, and below it: only the first definition of a name counts. */
   readonly above?: readonly string[]
   readonly below?: readonly string[]
 }
 
-function parsePart(parse: Parse, text: string, { start, line, above = [], below = [] }: Part): MarkdownNode[] {
+function parsePart(parse: Parse, text: string, { start, line, lead, above = [], below = [] }: Part): MarkdownNode[] {
   if (start === 0 && below.length === 0) return parse(text).children ?? []
   const isNamed = namedIn(text)
   // The blank line keeps a rule on top of the part from opening front matter.
-  const before = start === 0 ? '' : `\n${definitionsOf(above.filter(isNamed))}`
+  const before = start === 0 ? '' : `\n${definitionsOf(above.filter(isNamed))}${lead ?? ''}`
   const after = below.length === 0 ? '' : `\n\n${definitionsOf(below.filter(isNamed))}`
   const end = before.length + text.length
   const nodes = (parse(before + text + after).children ?? []).filter((node) => {
     const offset = offsetOf(node)
-    return offset >= before.length && offset < end
+    return offset >= before.length - (lead?.length ?? 0) && offset < end
   })
   moveNodes(nodes, start - before.length, line - before.split('\n').length)
-  return nodes
+  const [first, ...others] = nodes
+  return first && lead !== undefined ? [withoutLead(first, { line, column: 1, offset: start }), ...others] : nodes
 }
 
 /** How many characters two texts have in common from their start. */
@@ -132,7 +147,10 @@ function keptStretches({ source: before, stretches }: GrowingText, source: strin
   const common = commonLength(before, source)
   // The line that was the last one may have become another kind of block.
   const settled = Math.min(common, before.lastIndexOf('\n', before.lastIndexOf('\n') - 1) + 1)
-  return stretches.filter((_, index) => (stretches[index + 1]?.start ?? Number.POSITIVE_INFINITY) < settled)
+  return stretches.filter((_, index) => {
+    const next = stretches[index + 1]
+    return next !== undefined && before.slice(next.start, settled).includes('\n')
+  })
 }
 
 /** The text's blocks, those of the earlier text kept where it grew out of that. */
@@ -156,6 +174,7 @@ export function parseGrowingText(parse: Parse, source: string, earlier?: Growing
   if (changed.length === 0) return { source, stretches: [...kept, ...tail] }
 
   const renewed = kept.map((stretch, index): Stretch => {
+    if (stretch.nodes.every(({ type }) => type === 'code')) return stretch
     const text = source.slice(stretch.start, kept[index + 1]?.start ?? next.start)
     if (!changed.some(namedIn(text))) return stretch
     const above = kept.slice(0, index).flatMap((other) => other.labels)
@@ -187,4 +206,13 @@ export function parseInPieces(parse: Parse, source: string, earlier?: GrowingTex
   return parseGrowingText(parse, source, text)
 }
 
-export const blocksOf = ({ stretches }: GrowingText): MarkdownNode[] => stretches.flatMap(({ nodes }) => nodes)
+export function blocksOf({ source, stretches }: GrowingText): MarkdownNode[] {
+  const blocks: MarkdownNode[][] = []
+  for (const { lead, nodes } of stretches) {
+    for (const [index, node] of nodes.entries()) {
+      if (index === 0 && lead !== undefined) blocks.at(-1)?.push(node)
+      else blocks.push([node])
+    }
+  }
+  return blocks.flatMap((parts) => joinParts(parts, source) ?? [])
+}

@@ -11,6 +11,15 @@ test.for([
   expect(elementsOf(`*above*\n\n${text}\n\n*below*`)).toBe(`<p><em>above</em></p><p>${text}</p><p><em>below</em></p>`)
 })
 
+test('an item may hold only so many lists that close again, and a list may have many such items', () => {
+  const below = '  - a\n    - b\n'
+  const elements = elementsOf(`- one\n${below.repeat(700)}- two\n${below.repeat(10)}\n*below*`)
+  expect(elements.match(/<ul>/g)?.length).toBeLessThan(700)
+  expect(elements).toContain('- a\n    - b')
+  expect(elements).toMatch(/<li>two<ul><li>a<ul><li>b.*<p><em>below<\/em><\/p>$/)
+  expect(elementsOf('- a\n  - b\n'.repeat(700)).match(/<ul>/g)).toHaveLength(701)
+})
+
 test('directives in directives end at a depth that no text needs', () => {
   const elements = elementsOf(':::a\n'.repeat(2000))
   expect(elements.match(/dataDirective/g)?.length).toBeLessThan(30)

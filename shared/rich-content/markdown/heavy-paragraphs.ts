@@ -9,11 +9,14 @@ const LONGEST = 50_000
 const MOST_MARKS = 4000
 const DEEPEST = 100
 const DEEPEST_DIRECTIVES = 20
+/** Below one item. Lists that stand further out are read in parts. */
+const MOST_CLOSED_LISTS = 600
 
 const CONTAINER = /[ \t]*(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]|$))/y
 /** A line that goes on with no paragraph above it. */
 const BLOCK_START = /^[ \t]*(?:[|#>:]|```|~~~|(?:[-*+]|\d{1,9}[.)])[ \t])/
 const DIRECTIVE = /^[ \t]*:{3,}[ \t]*([A-Za-z])?/
+const ITEM = /^(?: {0,3}> ?)*([ \t]*)(?:[-*+]|\d{1,9}[.)])(?:[ \t]|$)/
 /** A line that opens a block of HTML, which the parser only copies up to the next blank line. */
 const HTML_BLOCK = /^ {0,3}<(?:table|svg|div)(?:\s+[A-Za-z_:][\w:.-]*=(?:"[^"]*"|'[^']*'))*\s*>[ \t]*$/i
 
@@ -40,6 +43,8 @@ function heavyStretches(text: string): Stretch[] {
   let start = 0
   let marks = 0
   let openDirectives = 0
+  let closedLists = 0
+  let indent = 0
   let isHtml = false
   for (const [index, lineStart] of starts.entries()) {
     const end = ends[index] ?? text.length
@@ -63,9 +68,16 @@ function heavyStretches(text: string): Stretch[] {
     }
     if (directive) openDirectives += directive[1] ? 1 : openDirectives > 0 ? -1 : 0
     marks += countMarks(line)
+    if (start === lineStart && /^[^\s>]/.test(line)) closedLists = 0
+    const item = ITEM.exec(line)
+    if (item?.[1] !== undefined) {
+      if (item[1].length < indent) closedLists++
+      indent = item[1].length
+    }
     const isHeavy =
       end - start > LONGEST ||
       marks > MOST_MARKS ||
+      closedLists > MOST_CLOSED_LISTS ||
       isNestedTooDeep(line) ||
       (directive && openDirectives > DEEPEST_DIRECTIVES)
     if (!isHeavy) continue

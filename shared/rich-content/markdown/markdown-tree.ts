@@ -22,6 +22,8 @@ export interface MarkdownNode {
   /** Of a definition or reference, as it is written and as it is compared. */
   label?: string | null
   identifier?: string
+  /** Of a list, whose items a blank line parts. */
+  spread?: boolean
   /** Of a heading. */
   depth?: number
   /** Of code. */

@@ -1,10 +1,11 @@
 import { admonitionsToDirectives } from '../syntax/admonitions'
+import { lengthenLayoutFences } from '../syntax/layout-fences'
 import { isolatePageBreakLines } from '../syntax/page-breaks'
 import { normalizeMathDelimiters } from './math-delimiters/normalize-math-delimiters'
 import type { Pipeline } from './presets'
 
 /** The text as the parser reads it. All places in its tree count in this text. */
 export function prepareSource(source: string, { hasOwnSyntax, hasMath }: Pipeline): string {
-  const blocks = hasOwnSyntax ? isolatePageBreakLines(admonitionsToDirectives(source)) : source
+  const blocks = hasOwnSyntax ? isolatePageBreakLines(lengthenLayoutFences(admonitionsToDirectives(source))) : source
   return hasMath ? normalizeMathDelimiters(blocks) : blocks
 }

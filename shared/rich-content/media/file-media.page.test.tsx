@@ -61,6 +61,20 @@ test('a file that only opens elsewhere can be saved, and the press goes no furth
   expect(onClick).not.toHaveBeenCalled()
 })
 
+test('the session of players is told of each one, with its element', async () => {
+  const usePlaybackSession = vi.fn()
+  const useMediaElementSink = () => () => {}
+  const page = await draw(
+    { as: 'audio', alt: 'Song' },
+    {},
+    { playbackSession: { useMediaElementSink, usePlaybackSession } },
+  )
+  const element = () => page.container.querySelector('audio')
+  await expect.poll(element).not.toBeNull()
+  const facts = { isPlaying: false, source: 'file-media', label: 'Song', element: element() }
+  await expect.poll(() => usePlaybackSession.mock.lastCall?.[0]).toMatchObject(facts)
+})
+
 test('a picture is pressed by key without scrolling the page', async () => {
   const onClick = vi.fn()
   const page = await draw({ onClick, alt: 'Plan' })

@@ -2,6 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { FileGlyph, ImageGlyph, MusicGlyph, VideoGlyph } from '@quendal/icons/glyphs'
 import { useHostHook } from '@quendal/kit/host-hook'
 import { ownValue } from '@quendal/kit/own-key'
+import { useMergedRefs } from '@quendal/kit/refs'
 import {
   type ComponentProps,
   type KeyboardEvent,
@@ -179,13 +180,15 @@ function Player({ media, box, fitClass, type, ...props }: ElementProps & { type:
   const useSink = useHostHook(() => playbackSession?.useMediaElementSink, useOwnSink)
   const useSession = useHostHook(() => playbackSession?.usePlaybackSession, noSession)
   const [isPlaying, setIsPlaying] = useState(false)
-  const ref = useSink(props.mediaElementRef as Ref<HTMLMediaElement> | undefined)
+  const [player, setPlayer] = useState<HTMLMediaElement | null>(null)
+  const ref = useMergedRefs(useSink(props.mediaElementRef as Ref<HTMLMediaElement> | undefined), setPlayer)
   const fileId = mediaRef && typeof mediaRef === 'object' && 'file_id' in mediaRef ? mediaRef.file_id : undefined
   useSession({
     isPlaying,
     source: 'file-media',
     label: playbackLabel || alt || 'Media file',
     trackKey: typeof mediaRef === 'string' ? mediaRef : fileId,
+    element: player,
   })
   const { width, height } = box
   const shared = {

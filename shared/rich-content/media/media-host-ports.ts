@@ -1,4 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
+import { ownValue } from '@quendal/kit/own-key'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type Ref, type RefCallback, use, useCallback, useEffect, useRef } from 'react'
 import type { HealAttempt, MediaRef, MediaResolution } from './media-client'
@@ -32,14 +33,22 @@ export interface PlaybackFacts {
   readonly source: 'file-media'
   readonly label: string
   readonly trackKey?: string
+  /** Nothing before the player is in the page. */
+  readonly element: HTMLMediaElement | null
+}
+
+type MediaAction = (context: MediaActionContext) => Promise<unknown>
+
+/** What can be done with media, by name, such as `download`. */
+export interface MediaActions {
+  readonly SharePopover?: ComponentType<MediaActionContext>
+  readonly [name: string]: MediaAction | ComponentType<MediaActionContext> | undefined
 }
 
 /** What an embedding lends to media. */
 export interface MediaHostPorts {
   readonly diagnostics?: { capture(report: MediaFailureReport): void }
-  /** What can be done with media, by name, such as `download`. */
-  readonly actions?: Readonly<Record<string, (context: MediaActionContext) => Promise<unknown>>>
-  readonly SharePopover?: ComponentType<MediaActionContext>
+  readonly actions?: MediaActions
   /** Hooks that keep one player of the page playing at a time. */
   readonly playbackSession?: {
     useMediaElementSink(ref: Ref<HTMLMediaElement> | undefined): RefCallback<HTMLMediaElement>
@@ -62,6 +71,10 @@ export const MediaHostPortsContext = sharedContext<MediaHostPorts>(
 )
 
 export const useMediaHostPorts = (): MediaHostPorts => use(MediaHostPortsContext)
+
+/** The action of that name; the component among them is none. */
+export const mediaActionOf = (actions: MediaActions | undefined, name: string): MediaAction | undefined =>
+  name === 'SharePopover' ? undefined : (ownValue(actions ?? {}, name) as MediaAction | undefined)
 
 const latch = () => globalSlot('quendal.media.failure-latch', () => new Set<string>())
 

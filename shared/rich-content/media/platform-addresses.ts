@@ -13,6 +13,9 @@ export type PlatformSource =
 
 export interface PlatformUrlClass {
   readonly source: PlatformSource
+  readonly fileId: string | null
+  /** Which of the platform's servers has it. */
+  readonly origin: 'files-endpoint' | 'user-files-signed' | 'cdn' | 'share-link'
   readonly mime: string | null
   /** False when the address stops working after a while. */
   readonly durableUrl: boolean
@@ -71,20 +74,52 @@ function fileIdInPath({ pathname }: URL): string | undefined {
   return uuidOrNothing(pieces[1]) ?? uuidOrNothing(pieces.at(-1)?.replace(/\.[^.]*$/, ''))
 }
 
-/** The id of a file in the users' bucket. */
-export function fileIdFromUserFilesUrl(address: string): string | undefined {
-  const url = webAddress(address)
-  return url && isInBucket(url) ? fileIdInPath(url) : undefined
+/** Hosts to look for in the place of the platform's own. */
+export interface PlatformHosts {
+  readonly fileEndpointHosts?: RegExp
+  readonly userFilesHosts?: RegExp
+  readonly cdnHosts?: RegExp
 }
 
-function sourceOf(url: URL, address: string): PlatformSource | undefined {
-  const [, fileId, mediaId] = isOnFileServer(url) ? (FILE_PATH.exec(url.pathname) ?? []) : []
-  const isStored = isInBucket(url) || isPublicFile(url)
-  const id = uuidOrNothing(fileId ?? mediaId) ?? (isStored ? fileIdInPath(url) : undefined)
-  if (id) return { kind: 'file_id', fileId: id }
-  if (isPublicFile(url)) return { kind: 'public_cdn', url: address }
+/** Reads what addresses say of the platform's files. It answers nothing for what is no address. */
+export function createPlatformUrlMatcher({ fileEndpointHosts, userFilesHosts, cdnHosts }: PlatformHosts = {}) {
+  const reader =
+    <Answer>(hosts: RegExp | undefined, isOwn: (url: URL) => boolean, read: (url: URL) => Answer) =>
+    (address: string): Answer | undefined => {
+      const url = webAddress(address)
+      const isThere = url && (hosts ? url.hostname.search(hosts) !== -1 : isOwn(url))
+      return isThere ? read(url) : undefined
+    }
+  const fileIdFromFileEndpointUrl = reader(fileEndpointHosts, isOnFileServer, ({ pathname }) => {
+    const [, fileId, mediaId] = FILE_PATH.exec(pathname) ?? []
+    return uuidOrNothing(fileId ?? mediaId)
+  })
+  const fileIdFromUserFilesUrl = reader(userFilesHosts, isInBucket, fileIdInPath)
+  const isOnCdn = reader(cdnHosts, isPublicFile, () => true)
+  const looksLikeCdnUrl = (address: string): boolean => isOnCdn(address) === true
+  const isOurUrl = (address: string): boolean =>
+    Boolean(fileIdFromFileEndpointUrl(address) ?? fileIdFromUserFilesUrl(address)) || looksLikeCdnUrl(address)
+  return { fileIdFromFileEndpointUrl, fileIdFromUserFilesUrl, looksLikeCdnUrl, isOurUrl }
+}
+
+export type PlatformUrlMatcher = ReturnType<typeof createPlatformUrlMatcher>
+
+export const { fileIdFromFileEndpointUrl, fileIdFromUserFilesUrl } = createPlatformUrlMatcher()
+
+function placeOf(url: URL, address: string): Pick<PlatformUrlClass, 'source' | 'fileId' | 'origin'> | undefined {
+  const file = (fileId: string, origin: PlatformUrlClass['origin']) =>
+    ({ source: { kind: 'file_id', fileId }, fileId, origin }) as const
+  const served = fileIdFromFileEndpointUrl(address)
+  if (served) return file(served, 'files-endpoint')
+  const stored = fileIdFromUserFilesUrl(address)
+  if (stored) return file(stored, 'user-files-signed')
+  if (isPublicFile(url)) {
+    const published = fileIdInPath(url)
+    if (published) return file(published, 'cdn')
+    return { source: { kind: 'public_cdn', url: address }, fileId: null, origin: 'cdn' }
+  }
   const [, token] = isOnFileServer(url) || isOwnHost(url.hostname) ? (SHARE_PATH.exec(url.pathname) ?? []) : []
-  return token === undefined ? undefined : { kind: 'share_link', token }
+  return token === undefined ? undefined : { source: { kind: 'share_link', token }, fileId: null, origin: 'share-link' }
 }
 
 function mimeOf(url: URL): string | null {
@@ -97,9 +132,11 @@ function mimeOf(url: URL): string | null {
 /** The platform's file that an address means; nothing for any other address. Only the host makes it one of ours. */
 export function classifyPlatformUrl(address: string): PlatformUrlClass | undefined {
   const url = webAddress(address)
-  const source = url && sourceOf(url, address)
-  return source && { source, mime: mimeOf(url), durableUrl: !SIGNATURE.test(address) }
+  const place = url && placeOf(url, address)
+  return place && { ...place, mime: mimeOf(url), durableUrl: !SIGNATURE.test(address) }
 }
+
+export const isPlatformMediaUrl = (address: string): boolean => classifyPlatformUrl(address) !== undefined
 
 /**
  * The host, if not one of ours, that would learn of whoever is shown this picture. The address of a picture is written by

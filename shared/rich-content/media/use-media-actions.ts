@@ -1,7 +1,7 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { useState } from 'react'
 import { type MediaRef, useMediaClient } from './media-client'
-import { type MediaActionContext, useMediaHostPorts } from './media-host-ports'
+import { type MediaActionContext, mediaActionOf, useMediaHostPorts } from './media-host-ports'
 import { resolutionOf } from './resolution-of'
 
 export interface MediaActionError {
@@ -11,7 +11,8 @@ export interface MediaActionError {
 
 /** What the embedding can do with media, such as saving them. */
 export function useMediaActions(ref: MediaRef | null | undefined, about: { fileName?: string; alt?: string } = {}) {
-  const { actions, SharePopover } = useMediaHostPorts()
+  const { actions } = useMediaHostPorts()
+  const SharePopover = actions?.SharePopover
   const client = useMediaClient()
   const [busy, setBusy] = useState<string>()
   const [lastError, setLastError] = useState<MediaActionError>()
@@ -20,10 +21,11 @@ export function useMediaActions(ref: MediaRef | null | undefined, about: { fileN
     : undefined
 
   const isAvailable = (name: string): boolean =>
-    context !== undefined && (Boolean(actions?.[name]) || (name === 'share' && SharePopover !== undefined))
+    context !== undefined &&
+    (mediaActionOf(actions, name) !== undefined || (name === 'share' && SharePopover !== undefined))
 
   async function run(name: string): Promise<void> {
-    const action = actions?.[name]
+    const action = mediaActionOf(actions, name)
     if (!context || !action) return
     setBusy(name)
     setLastError(undefined)

@@ -1,5 +1,6 @@
 // Draws in place of pieces that don't exist yet: what was written, without more.
 
+import type { EnvelopeProblem } from '@quendal/content-ir/envelope-problems'
 import type { ComponentType, ReactNode } from 'react'
 import type { BlockRendererProps } from '../block-renderer/block'
 import { readableJson } from '../json-text'
@@ -52,7 +53,12 @@ export interface JsonViewerProps {
   /** JSON that is shown instead of a value. */
   text?: string
   label?: string
+  /** Shown behind the label, in words. */
+  blockType?: string
+  defaultView?: string
   readOnly?: boolean
+  /** The text is still arriving. */
+  streaming?: boolean
   maxHeight?: number
   className?: string
   /** Stands before the label. */
@@ -88,6 +94,25 @@ export interface JsonExplorerProps {
 
 export const PlainJsonExplorer = ({ pageData }: JsonExplorerProps) => <PlainJson value={pageData} />
 
+export interface StructuredValueTabsProps {
+  value?: unknown
+  /** The text that the value was read from. */
+  raw?: string
+  /** Stands above the value, however it is shown. */
+  header?: ReactNode
+  /** What is wrong with it. */
+  problems?: readonly EnvelopeProblem[]
+  /** The value as it is usually shown. */
+  children?: ReactNode
+}
+
+export const PlainValueTabs = ({ header, children }: StructuredValueTabsProps) => (
+  <>
+    {header}
+    {children}
+  </>
+)
+
 export function BlockSource({ block: { type, content = '', serverData } }: BlockRendererProps) {
   if (content === '' && serverData !== undefined) return <PlainJson value={serverData} />
   return type === 'text' ? <PlainText text={content} /> : <PlainCode code={content} />
@@ -99,7 +124,5 @@ export interface DirectiveProps {
   conversationId?: string
 }
 
+/** Stands in while the code of directives can't be had. */
 export const DirectiveSource = ({ content }: DirectiveProps) => <PlainCode code={content} />
-
-/** A receipt's fields, which the agent service names. */
-export const ReceiptFields = (receipt: Readonly<Record<string, unknown>>) => <PlainJson value={receipt} />

@@ -46,7 +46,7 @@ export function CodeFence({ node, ...props }: ComponentProps<'pre'> & ElementNod
     .find((name) => name.startsWith('language-'))
     ?.slice('language-'.length)
   if (isJsonFence(language ?? '', code)) {
-    return <JsonFence code={code} language={language ?? 'json'} className={SURFACE} />
+    return <JsonFence code={code} className={SURFACE} />
   }
   return <CodeSnippet code={code} language={language} className={SURFACE} renderVariables />
 }

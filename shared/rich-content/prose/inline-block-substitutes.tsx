@@ -39,9 +39,12 @@ export const INLINE_BLOCK_SUBSTITUTES: MarkdownComponents = {
   section: Block,
   'orvek-tab': Block,
   'orvek-tabs': Block,
-  dd: blockSpan('block ps-4'),
-  dt: blockSpan('block font-semibold'),
-  figcaption: blockSpan('block text-footnote text-muted-foreground'),
+  // They belong to what stands above them, and so begin no block of their own.
+  dd: ({ children }: SubstituteProps) => <span className="block ps-4">{children}</span>,
+  dt: ({ children }: SubstituteProps) => <span className="block font-semibold">{children}</span>,
+  figcaption: ({ children }: SubstituteProps) => (
+    <span className="block text-footnote text-muted-foreground">{children}</span>
+  ),
   summary: ({ children }: SubstituteProps) => <span className="font-medium">{children} </span>,
   'orvek-csv': sourceSpan('block whitespace-pre-wrap font-mono text-footnote'),
   'orvek-embed': ({ children }: SubstituteProps) => <span>{children}</span>,

@@ -2,7 +2,7 @@ import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { settings } from '@quendal/settings'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { type ReactNode, useState } from 'react'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import ChatMarkdown from '../chat-markdown/chat-markdown'
@@ -148,9 +148,20 @@ test('prose reads in the direction of its words, keeps its numbers in view, and 
   const items = Array.from({ length: 10 }, (_, index) => `${index + 1}. item`).join('\n')
   const page = await draw(`> שלום עולם\n\n${items}\n\n\`\`\`c++\nint a;\n\`\`\`\n\n\`\`\`\n{"a": ...}\n\`\`\``)
   await expect.element(page.getByText('c++')).toBeVisible()
-  await expect.element(page.getByText('json')).toBeVisible()
+  await expect.element(page.getByText('JSON')).toBeVisible()
   expect(page.container.querySelector('blockquote')?.dir).toBe('rtl')
   expect(page.container.querySelector('ol')?.style.paddingInlineStart).toBe('max(1.5rem, 2.3em)')
+})
+
+test('a quote is copied with its formula as it is written, and without its controls', async () => {
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  onTestFinished(() => void writeText.mockRestore())
+  const page = await draw('> So $$x^2$$ holds.\n>\n> ![Plan](https://elsewhere.example/a.png)')
+  await expect.element(page.getByRole('button', { name: 'Show image' })).toBeVisible()
+  await expect.poll(() => page.container.querySelector('.katex')).not.toBeNull()
+  await page.getByRole('button', { name: /^Copy/ }).first().click()
+  await expect.poll(() => writeText.mock.lastCall?.[0].trim()).toBe('> So $x^2$ holds.')
+  expect(page.container.querySelectorAll('blockquote')).toHaveLength(1)
 })
 
 test('nothing in prose is out of reach', async () => {

@@ -21,6 +21,8 @@ const OPEN_WIKI_LINK = /(!?)\[\[([^[\]|\n]*)(?:\|([^[\]\n]*))?\]?$/
 const OPEN_DIRECTIVE = /:(?:span|mark|kbd|abbr|sup|sub)\[([^[\]\n]*)(?:\](\{[^}\n]*)?)?$/
 const OPEN_FOOTNOTE = /\[\^[^\]\s]*$/
 const OPEN_EMOJI = /(^|[\s(]):[a-z0-9_+-]+$/
+/** A picture whose link has no address yet. */
+const OPEN_PICTURE_LINK = /\[(!\[[^[\]\n]*\]\([^()\n]*\))\]$/
 const OPEN_MARK = /(?<![=\\])==(?![\s=])([^=\n]+)=?$/
 
 const REWRITES: readonly Rewrite[] = [
@@ -28,6 +30,7 @@ const REWRITES: readonly Rewrite[] = [
   // A whole one may stand as it is.
   [OPEN_DIRECTIVE, ([whole, label = '', attributes]) => (attributes || !whole.endsWith(']') ? label : whole)],
   [OPEN_FOOTNOTE, () => ''],
+  [OPEN_PICTURE_LINK, ([, picture = '']) => picture],
   [OPEN_EMOJI, ([, before = '']) => before],
   [OPEN_MARK, ([whole, marked = '']) => (marked.trim() === '' || /\s$/.test(marked) ? whole : `==${marked}==`)],
 ]

@@ -16,6 +16,7 @@ test.for([
   ['Intro\n:::tabs', 'Intro\n'],
   ['Intro\n??? tip "Tr', 'Intro\n'],
   ['See [[Proj', 'See Proj'],
+  ['See [![map](a.png)]', 'See ![map](a.png)'],
   ['See ![[Proj', 'See '],
   ['See [[Project|the pl', 'See the pl'],
   ['# Title {', '# Title'],

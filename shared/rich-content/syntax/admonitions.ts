@@ -4,7 +4,8 @@ import { isLayoutName } from './directives'
 
 const HEADER = /^(!!!|\?\?\?\+?)[ \t]*([A-Za-z][\w-]*)(?:[ \t]+(\S.*?))?[ \t]*$/
 const BODY_INDENT = /^(?:\t| {2,4})/
-const DIRECTIVE_WITH_TITLE = /^([ \t]*:{3,})[ \t]*([A-Za-z][\w-]*)(?:[ \t]+([^\s[{].*?))?[ \t]*$/
+const DIRECTIVE_WITH_TITLE =
+  /^([ \t]*:{3,})[ \t]*([A-Za-z][\w-]*)(?:[ \t]+([^\s[{].*?))?[ \t]*(\{[#.\w][^{}]*\})?[ \t]*$/
 const FOLDS: Readonly<Record<string, string>> = { '!!!': '', '???': '{fold}', '???+': '{fold=open}' }
 
 function hasWholePairs(words: string): boolean {
@@ -65,15 +66,17 @@ export function admonitionsToDirectives(text: string): string {
     const [, sign = '', name = '', title] = (isProse && HEADER.exec(line)) || []
     if (calloutTypeOf(name)) {
       const body = bodyFrom(lines, index + 1)
-      const fence = ':'.repeat(longestFence(body.lines) + 1)
-      written.push(`${fence}${name.toLowerCase()}${bracketed(title)}${FOLDS[sign]}`, ...body.lines, fence)
+      // One may hold others.
+      const inside = admonitionsToDirectives(body.lines.join('\n')).split('\n')
+      const fence = ':'.repeat(longestFence(inside) + 1)
+      written.push(`${fence}${name.toLowerCase()}${bracketed(title)}${FOLDS[sign]}`, ...inside, fence)
       index = body.end - 1
       hasChanged = true
       continue
     }
-    const [, fence = '', directive = '', words] = (isProse && DIRECTIVE_WITH_TITLE.exec(line)) || []
+    const [, fence = '', directive = '', words, attributes = ''] = (isProse && DIRECTIVE_WITH_TITLE.exec(line)) || []
     const isKnown = directive !== '' && (isLayoutName(directive) || calloutTypeOf(directive) !== undefined)
-    const rewritten = isKnown ? `${fence}${directive}${bracketed(words)}` : line
+    const rewritten = isKnown ? `${fence}${directive}${bracketed(words)}${attributes}` : line
     hasChanged ||= rewritten !== line
     written.push(rewritten)
   }

@@ -102,5 +102,9 @@ function markTable(table: Element, source: string): void {
   const start = table.position?.start.offset
   const end = table.position?.end.offset
   if (start === undefined || end === undefined || end <= start) return
-  table.data = Object.assign(table.data ?? { position: {} }, { orvekTableSource: source.slice(start, end) })
+  const written = source.slice(start, end)
+  // In a quote or a list, all lines but the first have what stands in front of it.
+  const isInside = (table.position?.start.column ?? 1) > 1
+  const orvekTableSource = isInside ? written.replace(/\n(?:[ \t]*>)*[ \t]*/g, '\n') : written
+  table.data = Object.assign(table.data ?? { position: {} }, { orvekTableSource })
 }

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { loadEmojiEngine } from '../late-engines/emoji/emoji-engine'
 import { rawHtmlEngine } from '../late-engines/raw-html/raw-html-engine'
 import type { DocumentNumbering } from '../markdown/document-numbering'
-import { elementsOf } from '../testing/elements'
+import { elementsOf, readMarkdown } from '../testing/elements'
 
 beforeAll(() => Promise.all([loadEmojiEngine(), rawHtmlEngine.load()]))
 
@@ -172,4 +172,23 @@ test('a piece of a document shows the numbers of the whole', () => {
   expect(read('x\n\n[^a]: Not here')).toBe('<p>x</p>')
   const listed = read('<!-- orvek:document-footnotes -->\n\n[^a]: Seven\n\n[^b]: Three')
   expect(listed.match(/value="\d"|Three|Seven/g)).toEqual(['value="3"', 'Three', 'value="7"', 'Seven'])
+})
+
+test.for([
+  [
+    'a callout in a callout',
+    '!!! note\n    One\n\n    ??? tip "Two"\n        Three',
+    '<p>One</p><details dataCallout="tip"><summary>',
+  ],
+  ['a fold behind a blank', '::: note {fold}\nOne\n:::', '<details dataCallout="note"><summary>'],
+  ['a fold behind a title', '::: note Two words {fold}\nOne\n:::', '<span>Two words</span>'],
+] as const)('%s', ([, text, elements]) => {
+  expect(elementsOf(text)).toContain(elements)
+})
+
+test('a table in a quote is kept as it would stand by itself', () => {
+  const [quote] = readMarkdown('> | a | b |\n> |---|---|\n> | 1 | 2 |').children
+  const blocks = quote?.type === 'element' ? quote.children : []
+  const table = blocks.find((node) => 'tagName' in node && node.tagName === 'table')
+  expect(table?.data).toMatchObject({ orvekTableSource: '| a | b |\n|---|---|\n| 1 | 2 |' })
 })

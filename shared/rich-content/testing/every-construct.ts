@@ -1,3 +1,5 @@
+import { settings } from '@quendal/settings'
+
 const ADA = '3f2504e0-4f89-11d3-9a0c-0305e82c3301'
 
 /** Every construct that a text may hold. */
@@ -64,6 +66,11 @@ By \\eqref{eq:stop}, with $a = 2$ and \\(v = 10\\), that is 25.
 | \`a \\| b\` in code | $0 | $0 |
 :::
 
+![The castle on its hill](${settings.files}/files/${ADA}/download)
+
+![The river at dusk](https://pictures.example/river.png "From the south") \
+[![The lines of the trams](${settings.files}/files/${ADA}/download)](https://trams.example)
+
 Pastel de nata
 : A small tart, best while it is warm
 
@@ -94,6 +101,10 @@ Monday is for resting.
 :::
 
 <svg viewBox="0 0 10 10"><circle r="5"/></svg>
+
+\`\`\`json
+{"ticket": 12345678901234567890, "days": ["Saturday", "Sunday"]}
+\`\`\`
 
 [^walks]: Not by everyone.
 `

@@ -26,6 +26,7 @@ export {
   kindFamily,
   kindNoun,
   kindTitleColumn,
+  ownItemTitle,
   withKind,
 } from './items'
 export { normalizeVariableDefinition } from './variable-definitions'

@@ -41,10 +41,13 @@ const FACT_LABELS: Readonly<Record<string, string>> = {
 
 const LONGEST_FACT = 40
 
+/** What the item calls itself. */
+export const ownItemTitle = (item: DirectiveItem, titleKey?: string | null): string | undefined =>
+  firstText(item, titleKey ? [titleKey, ...TITLE_KEYS] : TITLE_KEYS)
+
 /** Items without a title go by their place in the list. */
 export function itemTitle(item: DirectiveItem, titleKey: string | null | undefined, index: number, count: number) {
-  const title = firstText(item, titleKey ? [titleKey, ...TITLE_KEYS] : TITLE_KEYS)
-  return title ?? (count > 1 ? `Item ${index + 1} of ${count}` : 'Item')
+  return ownItemTitle(item, titleKey) ?? (count > 1 ? `Item ${index + 1} of ${count}` : 'Item')
 }
 
 export const itemDescription = (item: DirectiveItem): string | null => firstText(item, DESCRIPTION_KEYS) ?? null

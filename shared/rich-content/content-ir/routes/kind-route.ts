@@ -14,6 +14,9 @@ export const pageRouteEnv: IrRouteEnv = {
   platform: 'web',
 }
 
-export const { applyIrKindRoute, kindServerDataFromStoredValue } = createIrRouteBinding(pageRouteEnv, {
-  ownedTypes: PAGE_OWNED_BLOCK_TYPES,
-})
+export const { applyIrKindRoute, kindServerDataFromStoredValue, resolveProvisionalKindRender } = createIrRouteBinding(
+  pageRouteEnv,
+  {
+    ownedTypes: PAGE_OWNED_BLOCK_TYPES,
+  },
+)

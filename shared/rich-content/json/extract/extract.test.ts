@@ -1,5 +1,5 @@
 import * as fc from 'fast-check'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { type ExtractOptions, extractFirstJson, extractFirstJsonObject, extractJsonBlocks, parseStreamingJson } from '.'
 
 const fence = (content: string, language = 'json') => `\`\`\`${language}\n${content}\n\`\`\``
@@ -42,6 +42,13 @@ test.for<[string, ExtractOptions | undefined, unknown[]]>([
   ['', undefined, []],
 ])('%j with %j', ([text, options, expected]) => {
   expect(found(text, options)).toEqual(expected)
+})
+
+test('a valid document is parsed once', () => {
+  const parse = vi.spyOn(JSON, 'parse')
+  expect(extractFirstJson(' {"a": [1, {"b": 2}]}\n')?.value).toEqual({ a: [1, { b: 2 }] })
+  expect(parse).toHaveBeenCalledTimes(1)
+  parse.mockRestore()
 })
 
 test('an extraction says where it stands', () => {

@@ -7,7 +7,7 @@ import { parseStreamingJson } from './unfinished'
 
 export { type CodeFence, scanCodeFences } from './fences'
 export { type ParseOutcome, parseJsonOrRepair } from './repair'
-export { parseStreamingJson } from './unfinished'
+export { parseStreamingJson, staysUnreadable } from './unfinished'
 
 export interface JsonExtraction {
   readonly value: unknown
@@ -83,11 +83,15 @@ export function bareJsonExtraction(
 export function extractJsonBlocks(text: unknown, options: ExtractOptions = {}): JsonExtraction[] {
   if (typeof text !== 'string' || text === '') return []
   const { isStreaming, allowFuzzy, maxResults, repairEnabled } = { ...DEFAULT_EXTRACT_OPTIONS, ...options }
-  const whole = !isStreaming && repairEnabled ? repairWholeDocument(text) : undefined
+  const document = !isStreaming && repairEnabled ? documentIn(text) : undefined
+  const outcome = document && parseJsonOrRepair(document, true)
+  const whole = document && !outcome ? repairWholeDocument(text, document) : undefined
   if (whole) return [whole]
 
   const results: JsonExtraction[] = []
   const read = (part: string, isComplete: boolean): ParseOutcome | undefined => {
+    // Most documents are the one block that is found in them.
+    if (outcome && part === document) return outcome
     if (isComplete) return parseJsonOrRepair(part, repairEnabled)
     return isStreaming ? parseStreamingJson(part, repairEnabled) : undefined
   }
@@ -111,11 +115,9 @@ export function extractJsonBlocks(text: unknown, options: ExtractOptions = {}): 
   }
   if (results.length > 0 || isStreaming || !allowFuzzy || maxResults < 1) return results
 
-  const outcome = text.trim() === '' ? undefined : parseJsonOrRepair(text.trim(), repairEnabled)
+  const all = text.trim() === '' ? undefined : read(text.trim(), true)
   const found: Found = { source: 'whole-string', startIndex: 0, endIndex: text.length, isComplete: true }
-  return outcome
-    ? [extraction(outcome, found, 'Entire input parsed as JSON (no fences or structure detected)')]
-    : results
+  return all ? [extraction(all, found, 'Entire input parsed as JSON (no fences or structure detected)')] : results
 }
 
 export const extractFirstJson = (text: unknown, options: ExtractOptions = {}): JsonExtraction | null =>
@@ -127,19 +129,21 @@ export const extractFirstJsonObject = (text: unknown, options: ExtractOptions = 
 /** The repair reads again from each loose quote. */
 const LONGEST_REPAIR = 1_000_000
 
-/** A text that is one broken document is read whole, or only a fragment of it would be found. */
-function repairWholeDocument(text: string): JsonExtraction | undefined {
+/** The text without white space around, if it looks like one document. */
+function documentIn(text: string): string | undefined {
   const trimmed = text.trim()
-  const opener = trimmed[0]
-  if ((opener !== '{' && opener !== '[') || !/[:"]/.test(trimmed) || trimmed.length > LONGEST_REPAIR) return undefined
-  if (parseJsonOrRepair(trimmed, true)) return undefined
+  return /^[{[]/.test(trimmed) && /[:"]/.test(trimmed) && trimmed.length <= LONGEST_REPAIR ? trimmed : undefined
+}
+
+/** A text that is one broken document is read whole, or only a fragment of it would be found. */
+function repairWholeDocument(text: string, trimmed: string): JsonExtraction | undefined {
   // After a whole value only closers are a mistake of the document; a sentence is something else.
   const end = partnerOf(trimmed, 0)
   if (end !== undefined && /[^\s}\]]/.test(trimmed.slice(end + 1))) return undefined
 
   for (const document of [trimmed, withoutUnmatchedClosers(trimmed)]) {
     const value = repaired(document)
-    if (typeOf(value) !== (opener === '{' ? 'object' : 'array')) continue
+    if (typeOf(value) !== (trimmed[0] === '{' ? 'object' : 'array')) continue
     const startIndex = text.indexOf(trimmed)
     const found: Found = { source: 'whole-string', startIndex, endIndex: startIndex + trimmed.length, isComplete: true }
     const warning = 'The whole document had malformed syntax, and was repaired as one instead of read as a fragment'

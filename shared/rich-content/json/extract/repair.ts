@@ -1,3 +1,4 @@
+import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import JSON5 from 'json5'
 
@@ -42,4 +43,14 @@ export function parseJsonOrRepair(text: string, repair: boolean): ParseOutcome |
   const whole = strict(text, false)
   if (whole || !repair) return whole
   return strict(mended(text, LAST_COMMAS), true) ?? strict(mended(text, PYTHON_WORDS), true) ?? relaxed(text)
+}
+
+/** Whether there is a mistake in the text that no way of reading forgives, other than that it ends too soon. */
+export function isBroken(text: string): boolean {
+  try {
+    JSON5.parse(withWholeBackslashes(mended(text, PYTHON_WORDS)))
+    return false
+  } catch (failure) {
+    return !messageOf(failure).startsWith('JSON5: invalid end of input')
+  }
 }

@@ -1,5 +1,5 @@
 import { closingSuffix, visitPunctuation } from './brackets'
-import { type ParseOutcome, parseJsonOrRepair } from './repair'
+import { isBroken, type ParseOutcome, parseJsonOrRepair } from './repair'
 
 /** The ways in which an unfinished text may be closed, the likeliest first. */
 function* closedForms(text: string): Generator<string> {
@@ -36,4 +36,21 @@ export function parseStreamingJson(text: string, repair: boolean): ParseOutcome 
     if (outcome) return { value: outcome.value, repaired: true }
   }
   return undefined
+}
+
+/**
+ * Whether the unfinished text can't be read any more, whatever follows. This may miss some, but what it finds is sure, so
+ * that a long text needn't be tried again each time it grows.
+ */
+export function staysUnreadable(text: string): boolean {
+  const trimmed = text.trim()
+  let lastBreak = -1
+  visitPunctuation(trimmed, (character, offset) => {
+    if (character !== '{' && character !== '[') lastBreak = offset
+    return undefined
+  })
+  // All later forms begin with this. A word at its end may still change, and a comma may be the last one.
+  const lasting =
+    lastBreak === -1 ? trimmed.replace(/[^\s{[:"]+$/, '') : trimmed.slice(0, lastBreak + 1).replace(/,$/, '')
+  return isBroken(lasting)
 }

@@ -119,6 +119,10 @@ test('depth and levels', () => {
   ])
 })
 
+test('the beginning of a text can be laid out', () => {
+  expect(layoutToDepth(readJsonText('{"a": [1, {"b": 2, "c'), 9)).toBe('{\n  "a": [\n    1,\n    {\n      "b": 2')
+})
+
 test.for([
   ['{}', 'minified'],
   [' 5 ', 'minified'],

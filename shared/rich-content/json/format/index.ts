@@ -1,12 +1,14 @@
 // Every place that writes JSON for a person writes it here, so that one value looks the same everywhere. What came as a
 // text keeps its digits, escapes and members; only its white space changes.
 import { type JsonText, readJsonText } from './json-text'
-import { layoutJsonText } from './layout'
+import { layoutInSlices, layoutJsonText } from './layout'
+import { atOnce, type Slices } from './slices'
 import { jsonTextOf, type ValueTextOptions } from './value-text'
 
 export { type ExactNumber, isExactNumber } from './exact-numbers'
-export { type JsonFault, type JsonText, readJsonText } from './json-text'
-export { parseExactly } from './json-value'
+export { type JsonFault, type JsonText, readJsonText, readJsonTextInSlices } from './json-text'
+export { parseExactly, parseWithLongNumbersAsTexts } from './json-value'
+export { atOnce, type Slices } from './slices'
 export { jsonTextOf } from './value-text'
 
 export interface FormatJsonOptions extends ValueTextOptions {
@@ -35,8 +37,10 @@ export function formatJson(value: unknown, options: FormatJsonOptions = {}): str
 export const jsonDepth = (value: unknown): number => readJsonText(jsonTextOf(value)).depth
 
 /** The containers down to that level are broken, and each below it stands on one line. */
-export function layoutToDepth(json: JsonText, level: number): string {
-  return layoutJsonText(json, level <= 0 ? { spacing: 'tight', levels: 0 } : { spacing: 'spaced', levels: level })
+export const layoutToDepth = (json: JsonText, level: number): string => atOnce(layoutToDepthInSlices(json, level))
+
+export function layoutToDepthInSlices(json: JsonText, level: number): Slices<string> {
+  return layoutInSlices(json, level <= 0 ? { spacing: 'tight', levels: 0 } : { spacing: 'spaced', levels: level })
 }
 
 export const prettySafeJson = (value: unknown, indent?: number): string =>
@@ -56,7 +60,10 @@ const FORM_LAYOUTS = {
   minified: { spacing: 'tight', levels: 0 },
 } as const
 
-export const writeJsonForm = (json: JsonText, form: JsonForm): string => layoutJsonText(json, FORM_LAYOUTS[form])
+export const writeJsonForm = (json: JsonText, form: JsonForm): string => atOnce(writeJsonFormInSlices(json, form))
+
+export const writeJsonFormInSlices = (json: JsonText, form: JsonForm): Slices<string> =>
+  layoutInSlices(json, FORM_LAYOUTS[form])
 
 export const stringifyJsonForm = (value: unknown, form: JsonForm): string =>
   writeJsonForm(readJsonText(jsonTextOf(value)), form)

@@ -1,5 +1,6 @@
 import { createScanner, type ScanError, type SyntaxKind } from 'jsonc-parser'
 import { fitsDouble } from './exact-numbers'
+import { atOnce, type Slices, TOKENS_OF_A_SLICE } from './slices'
 
 export interface JsonFault {
   readonly message: string
@@ -60,7 +61,10 @@ const BLOCK_COMMENT: SyntaxKind.BlockCommentTrivia = 13
 const UNKNOWN: SyntaxKind.Unknown = 16
 
 /** Reads the text once. Nothing recurses, so it may nest as deep as it likes. */
-export function readJsonText(text: string): JsonText {
+export const readJsonText = (text: string): JsonText => atOnce(readJsonTextInSlices(text))
+
+/** The same in pieces of a few milliseconds, between which a page can draw. */
+export function* readJsonTextInSlices(text: string): Slices<JsonText> {
   const list = new TokenList(text.length)
   const scanner = createScanner(text)
   // Files begin with one now and then, and to their readers it is white space.
@@ -82,7 +86,8 @@ export function readJsonText(text: string): JsonText {
     fault,
   })
 
-  while (true) {
+  for (let scanned = 1; ; scanned++) {
+    if (scanned % TOKENS_OF_A_SLICE === 0) yield
     const kind = scanner.scan()
     if (kind === BLANKS || kind === LINE_BREAK) continue
     const start = scanner.getTokenOffset()

@@ -44,3 +44,22 @@ export function parseExactly(source: JsonText | string): unknown {
   }
   return root
 }
+
+/**
+ * The value of a JSON text without a fault, for the cells of a table. They hold no numbers beyond the engine's own, so
+ * longer ones, such as ids, become texts.
+ */
+export function parseWithLongNumbersAsTexts({ hasLongNumbers, text, count, starts, links }: JsonText): unknown {
+  if (!hasLongNumbers) return JSON.parse(text.trim())
+  const parts: string[] = []
+  let copied = 0
+  for (let token = 0; token < count; token++) {
+    const start = starts[token] ?? 0
+    if (!/[-\d]/.test(text[start] ?? '')) continue
+    const number = text.slice(start, links[token])
+    if (fitsDouble(number)) continue
+    parts.push(text.slice(copied, start), `"${number}"`)
+    copied = start + number.length
+  }
+  return JSON.parse(parts.join('').trimStart() + text.slice(copied).trimEnd())
+}

@@ -1,4 +1,5 @@
 import type { JsonText } from './json-text'
+import { atOnce, type Slices, TOKENS_OF_A_SLICE } from './slices'
 
 export interface JsonLayout {
   /** How what stands on one line is spaced: `{"a":1}`, `{"a": 1}` or `{ "a": 1 }`. */
@@ -27,7 +28,9 @@ interface Container {
 }
 
 /** Writes the same tokens in the same order. Only the white space between them changes. */
-export function layoutJsonText(json: JsonText, layout: JsonLayout): string {
+export const layoutJsonText = (json: JsonText, layout: JsonLayout): string => atOnce(layoutInSlices(json, layout))
+
+export function* layoutInSlices(json: JsonText, layout: JsonLayout): Slices<string> {
   const { text, count, starts, links } = json
   const { spacing, width, packs = false, indent = 2 } = layout
   const gap = spacing === 'tight' ? '' : ' '
@@ -80,6 +83,7 @@ export function layoutJsonText(json: JsonText, layout: JsonLayout): string {
 
   let isValueNext = false
   for (let index = 0; index < count; index++) {
+    if ((index + 1) % TOKENS_OF_A_SLICE === 0) yield
     const start = starts[index] ?? 0
     const code = text.charCodeAt(start)
     if (isCloser(code)) {
@@ -93,7 +97,8 @@ export function layoutJsonText(json: JsonText, layout: JsonLayout): string {
     } else {
       if (!isValueNext) begins(index)
       if (isOpener(code)) {
-        const closer = links[index] ?? 0
+        // One that the text leaves open has no partner.
+        const closer = links[index] || count
         const fits = measure !== undefined && column + measure(index) <= (width ?? 0)
         const isBroken = closer > index + 1 && stack.length < levels && !fits && stack.at(-1)?.isBroken !== false
         stack.push({ isObject: code === 0x7b, isBroken, closer, members: 0 })

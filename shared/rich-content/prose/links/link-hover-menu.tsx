@@ -6,6 +6,7 @@ import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { openWindow } from '@quendal/kit/outbound'
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { InlineTitle } from '../../block-header/inline-title'
 import type { HoverTarget } from './hover-menu-link'
 import { middleTruncate } from './middle-truncate'
 
@@ -90,7 +91,11 @@ export function LinkHoverMenu({ target, onClose }: LinkHoverMenuProps) {
       <MenuLookPanel roving aria-label={label}>
         <MenuLookHeader
           mark={<Link2Glyph className="size-4" />}
-          title={<span title={label}>{label}</span>}
+          title={
+            <span title={label}>
+              <InlineTitle text={label} />
+            </span>
+          }
           subtitle={<span title={href}>{middleTruncate(href)}</span>}
         />
         <MenuLookDivider />

@@ -20,6 +20,7 @@ export class TaskWriter {
   private drawn: string
   /** What was saved here and hasn't come back as the drawn text, oldest first. */
   private onTheWay: string[] = []
+  private saving = 0
   private last: Promise<unknown> = Promise.resolve()
   private save: TaskSource['save']
 
@@ -36,7 +37,9 @@ export class TaskWriter {
     this.drawn = source
     const place = this.onTheWay.indexOf(source)
     if (place === -1) this.latest = source
-    this.onTheWay = place === -1 ? [] : this.onTheWay.slice(place + 1)
+    // A text that the page has skipped won't come any more: later it would be somebody else's.
+    const isSettled = place === -1 || (source === this.latest && this.saving === 0)
+    this.onTheWay = isSettled ? [] : this.onTheWay.slice(place + 1)
   }
 
   /** Answers whether the task was found. */
@@ -54,12 +57,16 @@ export class TaskWriter {
     const before = this.latest
     this.latest = next
     this.onTheWay.push(next)
+    this.saving++
     try {
       await this.save(next)
     } catch (error) {
       this.onTheWay = this.onTheWay.filter((text) => text !== next)
       if (this.latest === next) this.latest = before
       throw error
+    } finally {
+      this.saving--
+      if (this.saving === 0 && this.drawn === this.latest) this.onTheWay = []
     }
     return true
   }
@@ -70,7 +77,7 @@ const TaskWriterContext = sharedContext<TaskWriter | null>('@quendal/rich-conten
 /** Nothing where the text can't be saved. */
 export const useTaskWriter = (): TaskWriter | null => use(TaskWriterContext)
 
-/** Lets the tasks of the text inside be ticked. */
+/** Lets the tasks of the text inside be ticked. Give it a `key` by the text: ticks that wait would go into another one. */
 export function TaskSourceProvider({ source, save, children }: TaskSource & { children?: ReactNode }) {
   const [writer] = useState(() => new TaskWriter({ source, save }))
   useLayoutEffect(() => writer.follow({ source, save }), [writer, source, save])

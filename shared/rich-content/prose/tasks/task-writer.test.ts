@@ -36,6 +36,19 @@ test('a tick waits for the one before, and neither undoes the other', async () =
   ])
 })
 
+test('a text that the page skipped is somebody else’s when it comes later', async () => {
+  const { writer, save, saves } = writerOf('- [ ] a\n- [ ] b')
+  const ticks = [writer.toggle(tick('a', 0)), writer.toggle({ ...tick('a', 0), checked: false })]
+  for (const index of [0, 1]) {
+    await expect.poll(() => saves.length).toBe(index + 1)
+    saves[index]?.end.resolve()
+  }
+  await Promise.all(ticks)
+  writer.follow({ source: '- [x] a\n- [ ] b', save })
+  void writer.toggle(tick('b', 1))
+  await expect.poll(() => saves[2]?.next).toBe('- [x] a\n- [x] b')
+})
+
 test('a tick that could not be saved is taken back, and only that one', async () => {
   const { writer, saves } = writerOf('- [ ] a\n- [ ] b')
   const [first, second] = [writer.toggle(tick('a', 0)), writer.toggle(tick('b', 1))]

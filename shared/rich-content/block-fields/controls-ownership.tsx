@@ -1,0 +1,32 @@
+import { sharedContext } from '@quendal/kit/shared-context'
+import { type ComponentType, type ReactNode, useCallback, useLayoutEffect, useMemo, useState } from 'react'
+
+/** A view inside that has Controls of its own claims the place until the answer is called. */
+export const ControlsOwnershipContext = sharedContext<{ claim(): () => void } | null>(
+  '@quendal/rich-content/controls-ownership',
+  null,
+)
+
+/**
+ * Whether a view inside the provider shows the Controls, so that the caller doesn't. Before the first layout pass that
+ * may still be, and what has claimed once comes back when it loads anew.
+ */
+export function useControlsOwnership(): {
+  readonly owned: boolean
+  readonly Provider: ComponentType<{ children?: ReactNode }>
+} {
+  const [isReady, setReady] = useState(false)
+  const [wasClaimed, setClaimed] = useState(false)
+  useLayoutEffect(() => setReady(true), [])
+  const claim = useCallback(() => {
+    setClaimed(true)
+    return () => {}
+  }, [])
+  const Provider = useMemo(() => {
+    const ownership = { claim }
+    return ({ children }: { children?: ReactNode }) => (
+      <ControlsOwnershipContext value={ownership}>{children}</ControlsOwnershipContext>
+    )
+  }, [claim])
+  return { owned: !isReady || wasClaimed, Provider }
+}

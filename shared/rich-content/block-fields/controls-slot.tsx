@@ -1,0 +1,119 @@
+import { use, useEffect, useLayoutEffect, useState } from 'react'
+import { useBlockMenuRow } from '../block-menu/scope'
+import { useUnifiedBlocks } from '../contexts/unified-blocks'
+import { useInKindChat } from '../kind-chat/context'
+import { useBlockEdit, useBlockEditOffered } from './block-edit'
+import { ControlsOwnershipContext } from './controls-ownership'
+import { LatePanelButton, useControlsPanelReady } from './late-panel'
+import { ControlsAnchor, ControlsButton, controlsMenuRow } from './trigger'
+import type { BlockControlsModel } from './use-block-controls'
+
+export interface BlockControlsSlotProps {
+  controls: BlockControlsModel | null | undefined
+  /** Names the panel. */
+  title?: string
+  /** A frame draws it for the views inside, and claims nothing. */
+  host?: boolean
+  /** Draws only the place that the panel opens from. */
+  anchorOnly?: boolean
+}
+
+/** The place of a block's Controls in its header. */
+export function BlockControlsSlot({ controls, title, host = false, anchorOnly = false }: BlockControlsSlotProps) {
+  const isUnified = useUnifiedBlocks()
+  const inline = useInKindChat() && isUnified && !anchorOnly
+  const isOffered = useBlockEditOffered()
+  const hasEdit = useBlockEdit() !== undefined
+  const isPending = isUnified && isOffered && !hasEdit
+  const [wasShown, setWasShown] = useState(false)
+  if ((controls || isPending) && !wasShown) setWasShown(true)
+  const holdsPlace = isUnified && (isPending || wasShown)
+
+  const ownership = use(ControlsOwnershipContext)
+  const claims = !host && (Boolean(controls) || holdsPlace)
+  useLayoutEffect(() => (claims ? ownership?.claim() : undefined), [claims, ownership])
+
+  const drawsOnlyAnchor = anchorOnly || inline
+  if (controls) return <PanelTrigger {...{ controls, title, inline }} anchorOnly={drawsOnlyAnchor} />
+  if (!holdsPlace) return null
+  return (
+    <DisabledControlsSlot
+      pending={!hasEdit}
+      reason={hasEdit ? 'Nothing here to change' : 'Controls open when the answer finishes'}
+      anchorOnly={drawsOnlyAnchor}
+    />
+  )
+}
+
+interface PanelTriggerProps {
+  controls: BlockControlsModel
+  title: string | undefined
+  anchorOnly: boolean
+  inline: boolean
+}
+
+/** A light button until it is pressed, unless the panel's code is there already. */
+function PanelTrigger(props: PanelTriggerProps) {
+  const [presses, setPresses] = useState(0)
+  const [isFocused, setFocused] = useState(false)
+  const { ready, warm } = useControlsPanelReady(presses)
+  // Not as soon as the code arrives: a button that is exchanged between the two halves of a press never hears of it.
+  const [isExchanged, setExchanged] = useState(ready)
+  if (ready && presses > 0 && !isExchanged) setExchanged(true)
+  // The panel's own button has taken both over, and would repeat them when it is drawn anew.
+  useEffect(() => {
+    if (!isExchanged) return
+    setPresses(0)
+    setFocused(false)
+  }, [isExchanged])
+  if (isExchanged) return <LatePanelButton {...props} openOnMount={presses > 0} focusOnMount={isFocused} />
+  return (
+    <ControlsPlaceholderButton
+      anchorOnly={props.anchorOnly}
+      inline={props.inline}
+      onPress={() => setPresses((count) => count + 1)}
+      onFocusChange={setFocused}
+      warm={warm}
+    />
+  )
+}
+
+interface PlaceholderProps {
+  anchorOnly: boolean
+  inline: boolean
+  onPress(): void
+  onFocusChange(isFocused: boolean): void
+  /** Begins to load the panel. */
+  warm(): void
+}
+
+function ControlsPlaceholderButton({ anchorOnly, inline, onPress, onFocusChange, warm }: PlaceholderProps) {
+  useBlockMenuRow(controlsMenuRow({ run: onPress }))
+  if (anchorOnly) return <ControlsAnchor inline={inline} />
+  return (
+    <ControlsButton
+      aria-haspopup="dialog"
+      onPointerEnter={warm}
+      onPointerDown={warm}
+      onFocus={() => {
+        onFocusChange(true)
+        warm()
+      }}
+      onBlur={() => onFocusChange(false)}
+      onClick={onPress}
+    />
+  )
+}
+
+export interface DisabledControlsSlotProps {
+  reason: string
+  /** They may still come. */
+  pending?: boolean
+  anchorOnly?: boolean
+}
+
+/** Holds the place while a block can't be changed, and says why. */
+export function DisabledControlsSlot({ reason, pending = false, anchorOnly = false }: DisabledControlsSlotProps) {
+  useBlockMenuRow(pending && controlsMenuRow({ disabled: true, reason, run: () => {} }))
+  return anchorOnly ? null : <ControlsButton disabledReason={reason} />
+}

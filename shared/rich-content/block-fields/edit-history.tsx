@@ -1,0 +1,40 @@
+import { sharedContext } from '@quendal/kit/shared-context'
+import { use } from 'react'
+
+/** Given by an embedding that remembers the changes of its text. */
+export interface BlockEditHistory {
+  undo(): void
+  redo(): void
+}
+
+const HistoryContext = sharedContext<BlockEditHistory | undefined>(
+  '@quendal/rich-content/block-edit-history',
+  undefined,
+)
+
+/** Around blocks whose changes can be taken back by keys. */
+export const BlockEditHistoryProvider = HistoryContext.Provider
+
+export const useBlockEditHistory = (): BlockEditHistory | undefined => use(HistoryContext)
+
+const NOT_TYPED_INTO = new Set(['checkbox', 'radio', 'button', 'submit', 'range', 'color', 'file', 'reset'])
+
+/** Fields that take text undo their own typing. */
+function isTextEntry(target: EventTarget | null): boolean {
+  if (target instanceof HTMLInputElement) return !NOT_TYPED_INTO.has(target.type)
+  return target instanceof HTMLTextAreaElement || (target instanceof HTMLElement && target.isContentEditable)
+}
+
+export interface UndoKeyEvent
+  extends Pick<KeyboardEvent, 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey' | 'target'> {}
+
+/** Takes a change back, or makes it again. Answers whether the key asked for that; the event then ends with the caller. */
+export function handleUndoRedoKey(event: UndoKeyEvent, history: BlockEditHistory | null | undefined): boolean {
+  const { altKey, ctrlKey, metaKey, shiftKey, target } = event
+  if (!history || altKey || !(ctrlKey || metaKey) || isTextEntry(target)) return false
+  const key = event.key.toLowerCase()
+  if (key === 'z' && !shiftKey) history.undo()
+  else if (key === 'z' || (key === 'y' && ctrlKey && !shiftKey)) history.redo()
+  else return false
+  return true
+}

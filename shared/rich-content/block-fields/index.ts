@@ -1,0 +1,7 @@
+// `useBlockControlsFor` is imported from its own file, since it brings the editors of all types.
+export { type BlockEdit, BlockEditProvider, useBlockEdit, useBlockEditOffered } from './block-edit'
+export { useControlsOwnership } from './controls-ownership'
+export { BlockControlsSlot, DisabledControlsSlot } from './controls-slot'
+export { type BlockEditHistory, BlockEditHistoryProvider, handleUndoRedoKey, useBlockEditHistory } from './edit-history'
+export { InlineControlField, InlineRowPopover } from './inline-fields'
+export { type BlockControlsModel, useBlockControls } from './use-block-controls'

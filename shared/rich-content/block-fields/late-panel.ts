@@ -1,0 +1,49 @@
+import { clientLazy } from '@quendal/kit/lazy'
+import { toast } from '@quendal/kit/notify'
+import { useEffect, useState } from 'react'
+import type { BlockControlsPanelButtonProps, CellInputProps, InlineRowPopoverBodyProps } from './panel'
+
+// The panel with its fields, menus and sheets is far larger than the blocks that offer it, and most blocks are only read.
+const loadPanel = () => import('./panel')
+
+export const LatePanelButton = clientLazy<BlockControlsPanelButtonProps>(
+  async () => (await loadPanel()).BlockControlsPanelButton,
+)
+export const LateCellInput = clientLazy<CellInputProps>(async () => (await loadPanel()).CellInput)
+export const LateInlineRow = clientLazy<InlineRowPopoverBodyProps>(async () => (await loadPanel()).InlineRowPopoverBody)
+
+const PARTS = [LatePanelButton, LateCellInput, LateInlineRow]
+
+const isPanelLoaded = () => PARTS.every((part) => part.isLoaded())
+const preloadPanel = () => Promise.all(PARTS.map((part) => part.preload()))
+
+/** Begins to load the panel. Nobody has asked for it yet, and so nobody hears of a failure. */
+function warmPanel(): void {
+  if (!isPanelLoaded()) preloadPanel().catch(() => {})
+}
+
+/**
+ * Whether the panel can be drawn. Each time that it is asked for it is loaded, and a failure is told; `warm` only begins to
+ * load it.
+ */
+export function useControlsPanelReady(timesAsked: number): { readonly ready: boolean; warm(): void } {
+  const [, redraw] = useState(0)
+  const ready = isPanelLoaded()
+  useEffect(() => {
+    if (timesAsked === 0 || isPanelLoaded()) return
+    let isDropped = false
+    preloadPanel().then(
+      () => {
+        if (!isDropped) redraw((count) => count + 1)
+      },
+      () => {
+        if (isDropped) return
+        toast.error('Controls did not load', { description: 'Check the connection and try again' })
+      },
+    )
+    return () => {
+      isDropped = true
+    }
+  }, [timesAsked])
+  return { ready, warm: warmPanel }
+}

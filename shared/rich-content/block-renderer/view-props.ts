@@ -1,0 +1,68 @@
+import type { Block, BlockRendererProps } from './block'
+
+type Metadata = Block['metadata']
+
+interface OfMessage {
+  conversationId?: string
+  messageId?: string
+}
+
+interface EditableText {
+  content: string
+  isStreamActive?: boolean
+  onCodeChange?(text: string): void
+}
+
+/** What the renderer hands to each view that it looks up by name. An embedding can put another one under the name. */
+export interface BlockViewProps {
+  CodeBlock: OfMessage & {
+    code: string
+    language: string
+    meta?: string
+    fontSize?: number
+    showSource?: boolean
+    isStreamActive?: boolean
+    onCodeChange?(code: string): void
+  }
+  HtmlPageFence: OfMessage & {
+    html: string
+    isComplete?: boolean
+    artifactId?: string
+    onCodeChange?(html: string): void
+  }
+  ReasoningVisualization: { reasoningText: string; showReasoning: boolean; isStreaming: boolean }
+  ConsolidatedReasoningVisualization: { reasoningTexts: readonly string[]; showReasoning: boolean }
+  ProtocolCard: { tag: string; content: string; isStreaming: boolean }
+  ImageBlock: { src: string; alt?: string }
+  DiagramFromSource: OfMessage & { source: string; serverData?: unknown; blockIndex: number }
+  MermaidBlock: OfMessage & {
+    content: string
+    metadata?: Metadata
+    isStreamActive?: boolean
+    taskId?: string
+    blockIndex?: number
+  }
+  StreamingTableRenderer: EditableText & { metadata?: Metadata }
+  StreamingDiffBlock: { content: string; language: string; isStreamActive?: boolean }
+  SearchReplaceBlock: { serverData?: unknown; content?: string; language: string; isStreamActive?: boolean }
+  YamlBlock: EditableText
+  XmlBlock: EditableText
+  TomlBlock: EditableText
+  JsonBlock: EditableText
+  MarkdownPreviewBlock: EditableText
+  CsvBlock: EditableText & { delimiter: ',' | '\t' }
+  TreeBlock: { content: string }
+  MarkdownKindBlock: { content: string; metadata?: Metadata; isStreamActive?: boolean }
+  VisualMap: { value: Readonly<Record<string, unknown>>; isStreaming: boolean }
+  ListChangeProposalBlock: { serverData: unknown; messageId?: string }
+  /** Of the family `artifact`, which no page has to have. */
+  ArtifactBlock: { type: string; content: string; data?: unknown }
+  /** The following only where a host has them. */
+  swipe_deck: Omit<BlockRendererProps, 'replaceBlockContent'> & {
+    /** Nothing while the message may not be changed. */
+    replaceBlockContent?: BlockRendererProps['replaceBlockContent']
+  }
+  UnknownDataEventBlock: OfMessage & { dataType: string; data: unknown }
+}
+
+export type BlockViewName = keyof BlockViewProps

@@ -1,0 +1,87 @@
+import { accessibilityProblems } from '@quendal/testing/accessibility'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { StreamingContext } from '../../contexts'
+import { registerKindHost } from '../../host'
+import { freshHost } from '../../testing/fresh-host'
+import ProseJsonFence from './prose-json-fence'
+import { StructuredValueTabs } from './structured-value-tabs'
+
+beforeEach(freshHost)
+
+const ORDER = '{"id": 12345678901234567890, "lines": [{"sku": "kale"}]}'
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+const Answer = ({ text, arriving = false }: { text: string; arriving?: boolean }) => (
+  <StreamingContext value={arriving}>
+    <ProseJsonFence code={text} />
+  </StreamingContext>
+)
+
+test('arriving JSON is a card, whose views wait until it is whole; then it is in the viewer', async () => {
+  const { container, rerender } = await render(<Answer arriving text={ORDER.slice(0, 30)} />)
+  await expect.element(button('Tree view')).toBeDisabled()
+  await rerender(<Answer arriving text={ORDER} />)
+  await button('Tree view').click()
+  await expect.element(button('Tree view')).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(button('Copy JSON')).toBeVisible()
+  expect(await accessibilityProblems(container)).toEqual([])
+  await rerender(<Answer text={ORDER} />)
+  await expect
+    .poll(() => container.querySelector('[data-orvek-json-code]')?.textContent)
+    .toContain('12345678901234567890')
+})
+
+test('the source is written in another form, until the answer changes', async () => {
+  registerKindHost({ unifiedBlocks: true })
+  const { container, rerender } = await render(<Answer text={ORDER} />)
+  const code = () => container.querySelector('[data-orvek-json-code]')?.textContent
+  await expect.poll(code).toContain('kale')
+  await button('More').click()
+  await expect.element(button('Compact source')).toBeDisabled()
+  await button('Minified source').click()
+  await button('More').click()
+  await expect.element(button('Minified source')).toBeDisabled()
+  await rerender(<Answer text={ORDER.replace('kale', 'leek')} />)
+  await expect.poll(code).toContain('leek')
+})
+
+test('a schema shows its fields, folds them, and says what providers make of it', async () => {
+  const check = vi.fn(async () => ({
+    findings: [{ provider: 'openai', severity: 'warning', message: 'Closed', path: '#' }],
+  }))
+  registerKindHost({ app: { useCheckOutputSchema: () => check } })
+  const schema = {
+    type: 'object',
+    required: ['buyer'],
+    properties: { buyer: { type: 'object', properties: { name: { type: 'string' } } } },
+  }
+  const text = JSON.stringify(schema)
+  const { container, rerender } = await render(<Answer arriving text={text} />)
+  await button('Schema view').click()
+  await expect.element(page.getByText('OpenAI: waiting')).toBeVisible()
+  expect(check).not.toHaveBeenCalled()
+  await expect.element(page.getByText(/^2 fields · 2 objects · depth 2/)).toBeVisible()
+  await button('Collapse all').click()
+  expect([...container.querySelectorAll('[data-schema-field]')].map(({ textContent }) => textContent)).toEqual([
+    'buyerobject',
+  ])
+  await rerender(<Answer text={text} />)
+})
+
+test('a value opens as JSON, and shows what is wrong with it', async () => {
+  const problem = { code: 'unknown_keys', message: 'One key too many', path: 'items.0', severity: 'warning' } as const
+  const { container } = await render(
+    <StructuredValueTabs value={{ order_items: [1] }} problems={[problem]}>
+      The usual view
+    </StructuredValueTabs>,
+  )
+  await button('View 1 problem').click()
+  await expect.element(page.getByText('unknown_keys @ items.0')).toBeVisible()
+  expect(await accessibilityProblems(container)).toEqual([])
+  await button('View JSON').click()
+  await expect.element(page.getByText('Order items')).toBeVisible()
+  await button('Back to preview').click()
+  await expect.element(page.getByText('The usual view')).toBeVisible()
+})

@@ -1,0 +1,27 @@
+import type { DataAttributes } from '@quendal/design-system/attributes'
+import { cn } from '@quendal/design-system/cn'
+import type { ReactNode, SyntheticEvent } from 'react'
+
+const keep = (event: SyntheticEvent) => event.stopPropagation()
+
+interface OwnBlockProps extends DataAttributes {
+  className?: string
+  children: ReactNode
+}
+
+/** Around a JSON block: presses in it are not meant for the message that it stands in. */
+export const OwnBlock = ({ className, children, ...attributes }: OwnBlockProps) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: it offers nothing to press itself.
+  // biome-ignore lint/a11y/useKeyWithClickEvents: the same.
+  <div
+    data-content-renderer="JsonBlock"
+    {...attributes}
+    className={cn('min-w-0', className)}
+    onClick={keep}
+    onDoubleClick={keep}
+    onMouseDown={keep}
+    onMouseUp={keep}
+  >
+    {children}
+  </div>
+)

@@ -1,0 +1,241 @@
+import { type FoundKind, strayKindSlugs } from '@quendal/content-ir/envelope-problems'
+import { ShapesGlyph } from '@quendal/icons/glyphs'
+import { clientLazy } from '@quendal/kit/lazy'
+import { ownValue } from '@quendal/kit/own-key'
+import { sharedContext } from '@quendal/kit/shared-context'
+import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { use, useCallback, useMemo, useState } from 'react'
+import type { MenuItem } from '../../app-bindings/app-record'
+import { useOpenConvertToShapeWindow } from '../../app-bindings/artifacts'
+import { useHasAppBinding } from '../../app-bindings/bind'
+import { JsonViewer } from '../../app-bindings/json-viewer'
+import { KindValueFrontDoor, StructuredValueView } from '../../app-bindings/values'
+import { BlockLoadingFrame } from '../../block-failures/block-loading-frame'
+import { useExplicitKindSource, useIsStreaming, useUnifiedBlocks, useUnifiedBlocksOffInChat } from '../../contexts'
+import { KindChatHeaderRow, useInKindChat } from '../../kind-chat'
+import { isKindPayloadText, valueHasLiveKind } from '../../kind-json/kind-signals'
+import { useIsTextArriving } from '../../markdown/arriving-text'
+import type { JsonViewerAction } from '../../plain-faces'
+import { parseFenceMeta } from '../../source/fence-meta'
+import { jsonTextOf } from '../format'
+import { detectSchemaDocument, type SchemaDocument } from '../schema'
+import type { JsonDocument } from '../viewer/document'
+import { KnownDocumentContext } from '../viewer/known-document'
+import { detectTabular, type TabularShape } from '../viewer/rows'
+import { useJsonBlockMenu } from './block-menu'
+import { fenceRoute } from './fence-route'
+import { JsonKindMarkerNotice } from './kind-marker-notice'
+import { OwnBlock } from './own-block'
+import { PaneFallback } from './pane-fallback'
+import { useFenceDocument } from './use-fence-document'
+
+const LazyJsonBlockFrozenCard = clientLazy(async () => (await import('./block-card')).JsonBlockFrozenCard, {
+  loading: () => <PaneFallback label="Loading code…" />,
+})
+
+/** The compact texts of the values that are being drawn as their kinds further out. */
+const DrawnValuesContext = sharedContext<readonly string[]>('@quendal/rich-content/drawn-json-values', [])
+
+const MAX_HEIGHT = 420
+const KIND_MIN_HEIGHT = 96
+
+/** The entries of a JSON block's menu that the viewer doesn't have itself. */
+const FENCE_VIEWER_MENU_KEYS = new Set([
+  'save-to-table',
+  'download-ndjson',
+  'copy-inner-schema',
+  'copy-without-descriptions',
+  'copy-as-sent',
+  'format-expanded',
+  'format-condensed',
+  'format-minified',
+])
+
+interface FenceContents {
+  readonly document: JsonDocument | undefined
+  readonly schemaDoc: SchemaDocument | null
+  readonly tabular: TabularShape
+  readonly hasLiveKind: boolean
+  readonly markers: readonly FoundKind[]
+}
+
+const NO_CONTENTS: FenceContents = {
+  document: undefined,
+  schemaDoc: null,
+  tabular: detectTabular(undefined),
+  hasLiveKind: false,
+  markers: [],
+}
+
+function contentsOf(document: JsonDocument): FenceContents {
+  if (!document.isValid) return NO_CONTENTS
+  const { value } = document
+  return {
+    document,
+    schemaDoc: detectSchemaDocument(value),
+    tabular: detectTabular(value),
+    hasLiveKind: valueHasLiveKind(value),
+    markers: strayKindSlugs(value, null),
+  }
+}
+
+export interface ProseJsonFenceProps {
+  code: string
+  /** What the fence's first line says after the language. */
+  meta?: string
+  className?: string
+}
+
+/** JSON in an answer: drawn as its kind where it names one, and in the viewer elsewhere. */
+export default function ProseJsonFence({ code, meta, className }: ProseJsonFenceProps) {
+  const isMessageArriving = useIsStreaming()
+  const isStreaming = useIsTextArriving() || isMessageArriving
+  const [override, setOverride] = useState<{ readonly of: string; readonly text: string }>()
+  // A text that was written anew goes with the one that it was written from.
+  const formatOverride = override?.of === code ? override.text : null
+  const text = formatOverride ?? code
+  const setFormatOverride = useCallback(
+    (next: string | null) => setOverride(next === null ? undefined : { of: code, text: next }),
+    [code],
+  )
+  const applyFormat = useCallback(
+    (next: string) => {
+      if (next !== text) setFormatOverride(next)
+    },
+    [text, setFormatOverride],
+  )
+
+  const canConvert = !useExplicitKindSource()
+  const drawnAbove = use(DrawnValuesContext)
+  const viewerBound = useHasAppBinding('OrvekJson')
+  const isUnified = useUnifiedBlocks()
+  const isOffInChat = useUnifiedBlocksOffInChat()
+  const viewerFirst = isUnified || (viewerBound && !isOffInChat)
+  const inKindChat = useInKindChat()
+
+  const { document, isRead } = useFenceDocument(text, isStreaming)
+  const contents = useMemo(() => (isRead ? contentsOf(document) : NO_CONTENTS), [document, isRead])
+  const { schemaDoc, hasLiveKind } = contents
+  const markers = isStreaming || !canConvert ? [] : contents.markers
+  const holdsKind = useMemo(() => isKindPayloadText(text), [text])
+  const looksLikeKind = holdsKind || (isStreaming && inKindChat && text.includes('"__kind"'))
+  const valueText = useMemo(() => (hasLiveKind ? jsonTextOf(document.value) : ''), [document, hasLiveKind])
+  const drawnValues = useMemo(() => [...drawnAbove, valueText], [drawnAbove, valueText])
+
+  const isSource = !canConvert || (!looksLikeKind && !hasLiveKind)
+  const label = (meta && parseFenceMeta(meta).title) || undefined
+  const moreActions = useMoreActions({
+    ...contents,
+    document: isUnified && !isStreaming ? contents.document : undefined,
+    allowConvertToShape: canConvert,
+    applyFormat,
+  })
+  const viewer = { blockType: 'JSON', label, defaultView: 'code', maxHeight: MAX_HEIGHT } as const
+
+  const route = fenceRoute({
+    isStreaming,
+    isJson: contents.document !== undefined,
+    canConvert,
+    isSchema: schemaDoc !== null,
+    hasLiveKind,
+    looksLikeKind,
+    hasKindMarkers: markers.length > 0,
+    isDrawnAbove: drawnAbove.includes(valueText),
+    inKindChat,
+    viewerFirst,
+    viewerBound,
+  })
+  switch (route) {
+    case 'loading-kind':
+      return <BlockLoadingFrame family="kind" minHeight={KIND_MIN_HEIGHT} marginClassName="" />
+    case 'arriving-card':
+      return (
+        <LazyJsonBlockFrozenCard
+          {...contents}
+          content={code}
+          effectiveContent={text}
+          kindMarkers={markers}
+          cardShowsSource={isSource}
+          formatOverride={formatOverride}
+          setFormatOverride={setFormatOverride}
+          applyFormat={applyFormat}
+          className={className}
+          isStreamActive
+          allowEdit
+          allowConvertToShape={canConvert}
+          meta={meta}
+          framing="flush"
+        />
+      )
+    case 'answer-value':
+      return (
+        <DrawnValuesContext value={drawnValues}>
+          <OwnBlock data-kind-route="answer-value" className={className}>
+            {markers.length > 0 && <JsonKindMarkerNotice markers={markers} rendered />}
+            <KindValueFrontDoor value={document.plainValue} />
+          </OwnBlock>
+        </DrawnValuesContext>
+      )
+    case 'generic':
+      return (
+        <OwnBlock data-kind-route="generic-floor" className={className}>
+          {markers.length > 0 && !inKindChat && <JsonKindMarkerNotice markers={markers} />}
+          <GenericValue value={document.plainValue} />
+        </OwnBlock>
+      )
+    // One place for both, so that the viewer stays the same one when the text has arrived.
+    case 'arriving-viewer':
+    case 'viewer': {
+      const isExplicit = contents.document && !isStreaming ? !canConvert || schemaDoc !== null : isSource
+      return (
+        <OwnBlock data-json-one="" data-kind-source={isExplicit ? 'explicit' : undefined} className={className}>
+          <KnownDocumentContext value={document}>
+            <JsonViewer
+              {...viewer}
+              text={isStreaming || (isRead && !contents.document) ? code : text}
+              readOnly={isStreaming}
+              streaming={isStreaming}
+              moreActions={isStreaming ? undefined : moreActions}
+            />
+          </KnownDocumentContext>
+        </OwnBlock>
+      )
+    }
+  }
+}
+
+function GenericValue({ value }: { value: unknown }) {
+  const kind = isRecord(value) ? stringOrEmpty(ownValue(value, '__kind')) : ''
+  return (
+    <KindChatHeaderRow kind={kind}>
+      <StructuredValueView value={value} {...(kind !== '' && { kind })} />
+    </KindChatHeaderRow>
+  )
+}
+
+/** What the block's menu adds to the viewer's own. */
+function useMoreActions(block: Parameters<typeof useJsonBlockMenu>[0]): JsonViewerAction[] | undefined {
+  const { document, allowConvertToShape } = block
+  const openConvert = useOpenConvertToShapeWindow()
+  const items = useJsonBlockMenu(block)
+  return useMemo(() => {
+    if (!document) return undefined
+    const convert: JsonViewerAction = {
+      key: 'convert-to-shape',
+      label: 'Convert to Shape…',
+      icon: ShapesGlyph,
+      onSelect: () => openConvert?.({ initialJsonContent: document.text }),
+    }
+    const others = items.filter(({ key }) => FENCE_VIEWER_MENU_KEYS.has(key)).map(actionOf)
+    const actions = allowConvertToShape && openConvert ? [convert, ...others] : others
+    return actions.length > 0 ? actions : undefined
+  }, [document, allowConvertToShape, openConvert, items])
+}
+
+const actionOf = ({ key, label, icon, disabled, action }: MenuItem): JsonViewerAction => ({
+  key,
+  label,
+  icon,
+  ...(disabled && { disabled, reason: 'Current form' }),
+  onSelect: () => action?.(),
+})

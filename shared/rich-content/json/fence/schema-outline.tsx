@@ -1,0 +1,91 @@
+import { ControlBadge } from '@quendal/design-system/badge'
+import { Button } from '@quendal/design-system/control-button'
+import { ChevronDownGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
+import { useMemo, useState } from 'react'
+import type { SchemaFieldRow } from '../schema'
+import { JsonIconButton } from '../viewer/bars'
+
+/** The rows that show while these levels are folded. The root never does. */
+export function unfoldedRows(rows: readonly SchemaFieldRow[], folded: ReadonlySet<string>): SchemaFieldRow[] {
+  let foldedAt: number | undefined
+  return rows.filter(({ pointer, depth }) => {
+    if (foldedAt !== undefined && depth > foldedAt) return false
+    foldedAt = folded.has(pointer) ? depth : undefined
+    return depth > 0
+  })
+}
+
+/** The fields of a schema, which fold level by level. */
+export function SchemaOutline({ rows }: { rows: readonly SchemaFieldRow[] }) {
+  const [folded, setFolded] = useState<ReadonlySet<string>>(new Set())
+  const parents = useMemo(() => rows.filter(({ depth, hasChildren }) => depth > 0 && hasChildren), [rows])
+  const toggle = (pointer: string) => setFolded(folded.symmetricDifference(new Set([pointer])))
+  return (
+    <>
+      {parents.length > 0 && (
+        <div className="flex justify-end gap-1">
+          <Button variant="quiet" onClick={() => setFolded(new Set())}>
+            Expand all
+          </Button>
+          <Button variant="quiet" onClick={() => setFolded(new Set(parents.map(({ pointer }) => pointer)))}>
+            Collapse all
+          </Button>
+        </div>
+      )}
+      <ul data-schema-outline="" className="divide-y divide-border">
+        {unfoldedRows(rows, folded).map((row) => (
+          <SchemaOutlineRow
+            key={row.pointer}
+            row={row}
+            isFolded={folded.has(row.pointer)}
+            onToggle={() => toggle(row.pointer)}
+          />
+        ))}
+      </ul>
+    </>
+  )
+}
+
+interface SchemaOutlineRowProps {
+  row: SchemaFieldRow
+  isFolded: boolean
+  onToggle(): void
+}
+
+const INDENT_PX = 16
+
+function SchemaOutlineRow({ row, isFolded, onToggle }: SchemaOutlineRowProps) {
+  const { name, depth, typeLabel, kindTag, constValue, description, constraints } = row
+  return (
+    <li data-schema-field={name} className="py-1" style={{ paddingInlineStart: (depth - 1) * INDENT_PX }}>
+      <div className="flex flex-wrap items-center gap-1.5">
+        {row.hasChildren ? (
+          <JsonIconButton
+            Icon={isFolded ? ChevronRightGlyph : ChevronDownGlyph}
+            title={isFolded ? 'Expand' : 'Collapse'}
+            aria-expanded={!isFolded}
+            onClick={onToggle}
+          />
+        ) : (
+          <span className="w-4 shrink-0" />
+        )}
+        <span className="wrap-anywhere min-w-0 font-mono text-callout">{name}</span>
+        <span className="font-mono text-footnote text-muted-foreground">{typeLabel}</span>
+        {constValue !== null && (
+          <ControlBadge tone={kindTag ? 'info' : 'neutral'}>{`${kindTag ? 'kind' : '='} ${constValue}`}</ControlBadge>
+        )}
+        {!row.required && name !== '[]' && <ControlBadge tone="warning">optional</ControlBadge>}
+        {row.nullable && <ControlBadge>nullable</ControlBadge>}
+        {[...new Set(row.enumValues)].map((value) => (
+          <ControlBadge key={value}>{value}</ControlBadge>
+        ))}
+        {constraints.map((constraint) => (
+          <span key={constraint} className="wrap-anywhere font-mono text-footnote text-muted-foreground">
+            {constraint}
+          </span>
+        ))}
+      </div>
+      {description !== null && !kindTag && <p className="ps-6 text-footnote text-muted-foreground">{description}</p>}
+    </li>
+  )
+}

@@ -1,0 +1,1 @@
+export { JsonKindPane } from './kind-pane'

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { FIRST_VIEW, type FieldsView, fieldsInView, sortedBy } from './fields-in-view'
+import { automaticRules, savingOf, shrunkText, startWith, withInput, withoutRules, withRules } from './shrink-state'
+
+const TEXT = '{"2": 12345678901234567890, "1": 1.50, "note": "abcdefghij", "list": [1, 2, 3, 4]}'
+const SETTINGS = {
+  autoTruncate: false,
+  autoThreshold: 9,
+  leadChars: 2,
+  tailChars: 1,
+  autoArrays: false,
+  arrayKeepN: 3,
+  maxDepth: undefined,
+}
+
+test('without rules the result is the text itself, laid out', () => {
+  const { source } = startWith(TEXT)
+  expect(source && shrunkText(source, {})).toContain('{\n  "2": 12345678901234567890,\n  "1": 1.50,')
+})
+
+test('automatic rules cut what is longer than their limits', () => {
+  const { source } = startWith(TEXT)
+  const rules = automaticRules(source, { ...SETTINGS, autoTruncate: true, autoArrays: true })
+  expect([[...rules.truncations.keys()], [...rules.slices.keys()]]).toEqual([['note'], ['list']])
+  expect(source && shrunkText(source, rules)).toContain('"note": "ab... [TRUNCATED] ...j"')
+  const atLimit = automaticRules(source, { ...SETTINGS, autoTruncate: true, autoThreshold: 10 })
+  expect(atLimit.truncations.size).toBe(0)
+})
+
+test('rules outlive a text that is half typed, and go with the next whole one', () => {
+  const ruled = withRules({ ...startWith('[1]'), handEdit: 'mine' }, { stubs: new Map([['a', '']]) })
+  expect(ruled.handEdit).toBeUndefined()
+  const broken = withInput(ruled, '[1')
+  expect([broken.stubs.size, broken.parseError]).toEqual([1, expect.stringContaining('line 1, column 3')])
+  expect(withInput(broken, '[12]')).toMatchObject({ input: '[12]', stubs: new Map() })
+  expect(withInput(broken, ' ').source).toBeUndefined()
+  expect(withoutRules(ruled).stubs.size).toBe(0)
+})
+
+test('fields are found by name or path, and sorted', () => {
+  const fields = startWith('{"b": {"Bio": "xx"}, "a": "xxx", "c": "xx"}').source?.fields ?? []
+  const paths = (view: Partial<FieldsView>) =>
+    fieldsInView(fields, { ...FIRST_VIEW, ...view }).map((one) => one.pathStr)
+  expect(paths({})).toEqual(['a', 'b.Bio', 'c'])
+  expect(paths({ search: ' bio ' })).toEqual(['b.Bio'])
+  expect(paths({ minSize: 3 })).toEqual(['a'])
+  expect(paths(sortedBy(FIRST_VIEW, 'path'))).toEqual(['c', 'b.Bio', 'a'])
+  expect(sortedBy(FIRST_VIEW, 'size').direction).toBe('asc')
+})
+
+test.for([
+  [200, 50, 75],
+  [10, 20, 0],
+  [0, 4, 0],
+] as const)('of %i characters, %i are left: %i %% saved', ([before, after, saving]) => {
+  expect(savingOf(before, after)).toBe(saving)
+})

@@ -1,0 +1,14 @@
+/** What a block hands over to have its rows saved as a table. */
+export interface SaveSource {
+  /** Markdown or plain text, in which rows are looked for. */
+  readonly content?: string
+  /** A parsed JSON value. */
+  readonly value?: unknown
+  /** Rows that are cut into cells already. */
+  readonly grid?: {
+    readonly headers: readonly string[]
+    readonly rows: readonly (readonly string[])[]
+  }
+  /** What the rows are called. */
+  readonly title?: string | null
+}
