@@ -2,12 +2,28 @@ import { entityRefFromHref } from '@quendal/records/entity-refs'
 import { parseChartSource } from '@quendal/rich-content/chart-spec'
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { refusalOf } from './refusals'
+import { guessColumnType, readTableCandidates } from './table-candidates'
 import { valueFromTypedText } from './typed-values'
 import { fieldValueText, jsonValueOf } from './values'
 
 const typed = (more: object) => (text: string) => valueFromTypedText({ id: 'f', key: 'f', ...more }, text)
 
+benchmarkReaders('Rows in texts', { 'the rows in a text': readTableCandidates }, [
+  'a: ',
+  '**',
+  '- a\n',
+  '- a: b\n',
+  '  - a\n',
+  '|a|\n|-|\n',
+  '```csv\n',
+  'a: b\n',
+  'a,b\n',
+  'a\tb\n',
+  '{"a":[',
+])
+
 benchmarkReaders('Records', {
+  'the kind of a column': (text) => guessColumnType([text]),
   'a refusal': (text) => refusalOf({ code: 'internal', message: text, hint: text }),
   "the page's own refusal": (text) => refusalOf({ code: 'internal', message: text, ours: true }),
   'a formatted text': (text) => fieldValueText({ type: 'text', format: 'rich_text' }, text),

@@ -1,27 +1,25 @@
-// What kind of column a stored field is. Nothing here draws.
+// What kind of column a stored field is. The data port of applets needs it too, so it lives with the records.
 export {
   allowedTypesOf,
   businessZoneOf,
+  FIELD_KIND_CATALOGUE,
+  FIELD_TYPE_GROUPS,
+  FIELD_TYPES,
   type FieldKind,
+  type FieldType,
   fieldKind,
   fieldKindFor,
+  fieldTypeEntry,
   fieldTypeLabel,
   fieldTypeOf,
   hasAllowedTypes,
   isButtonField,
   isSignatureField,
+  isStoredKind,
   type KernelTables,
   type KindField,
   ratingMaxOf,
   SPECIAL_FORMATS,
   type SpecialFormat,
   specialFormatOf,
-} from './field-kind'
-export {
-  FIELD_KIND_CATALOGUE,
-  FIELD_TYPE_GROUPS,
-  FIELD_TYPES,
-  type FieldType,
-  fieldTypeEntry,
-  isStoredKind,
-} from './field-types'
+} from '@quendal/records/field-kinds'

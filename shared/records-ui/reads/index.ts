@@ -8,4 +8,5 @@ export {
   useRecordsClient,
 } from './provider'
 export { sharedAnswer, sharedFieldOptions } from './shared-answers'
+export { usePagePerson } from './use-page-person'
 export { type RecordsRead, useRecordsRead } from './use-records-read'

@@ -1,4 +1,5 @@
 // Turns what people type, paste and import into the values that fields store. Nothing here draws.
+export { type DateColumn, readDateColumn } from './date-column'
 export { readTypedDate, type TypedDate, type TypedDateOptions } from './typed-date'
 export {
   type ChoiceIndex,
@@ -11,5 +12,5 @@ export {
   relationNameIndex,
   splitNameList,
 } from './typed-names'
-export { type TypedValue, type TypedValueOptions, valueFromTypedText } from './typed-value'
+export { readTypedTick, type TypedValue, type TypedValueOptions, valueFromTypedText } from './typed-value'
 export { type CalendarParts, calendarPartsInZone } from './wall-clock'

@@ -14,6 +14,8 @@ test.for<[TableField, string, unknown]>([
   [field({}), ' as typed ', ' as typed '],
   [field({ type: 'boolean' }), 'Y', true],
   [field({ type: 'boolean' }), 'off', false],
+  [field({ type: 'boolean' }), 'Done', true],
+  [field({ type: 'boolean' }), '✗', false],
   [field({ type: 'boolean' }), ' ', undefined],
   [number(), '1,250.50', 1250.5],
   [number(), '12,34,567', 1_234_567],

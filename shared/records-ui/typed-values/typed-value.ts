@@ -49,8 +49,14 @@ export interface TypedValueOptions {
 }
 
 const TEN_YEARS_IN_SECONDS = 315_576_000
-const YES = ['true', 'yes', 'y', '1', '✓', 'x', 'checked', 'on']
-const NO = ['false', 'no', 'n', '0', 'unchecked', 'off']
+const YES = ['true', 'yes', 'y', '1', '✓', '✔', 'x', 'checked', 'done', 'on']
+const NO = ['false', 'no', 'n', '0', '✗', '✘', 'unchecked', 'off']
+
+/** Whether a text ticks a box, or leaves it empty; nothing for other texts. */
+export function readTypedTick(text: string): boolean | undefined {
+  const word = text.trim().toLowerCase()
+  return YES.includes(word) || (NO.includes(word) ? false : undefined)
+}
 
 const quoted = (words: readonly string[], between: string) => words.map((word) => `“${word}”`).join(between)
 
@@ -199,8 +205,8 @@ function valueOfText(field: TableField, text: string, options: TypedValueOptions
 
   switch (kind) {
     case 'checkbox': {
-      const word = typed.toLowerCase()
-      if (YES.includes(word) || NO.includes(word)) return { value: YES.includes(word) }
+      const value = readTypedTick(typed)
+      if (value !== undefined) return { value }
       return {
         refusal: `is a tick box, so it takes yes or no — “${text}” is neither. Write TRUE/FALSE, yes/no or 1/0.`,
       }

@@ -1,0 +1,122 @@
+import { fieldTypeEntry } from '../field-kinds'
+import {
+  guessColumnType,
+  isEmailAddress,
+  isPhoneNumber,
+  isWebAddress,
+  keepsItsDigits,
+  readsAsLongText,
+} from '../table-candidates'
+import type { PlanColumn } from './plan'
+
+/** What a column can become as a new field. */
+export const NEW_KINDS = [
+  'text',
+  'long_text',
+  'number',
+  'currency',
+  'percent',
+  'date',
+  'datetime',
+  'checkbox',
+  'select',
+  'multi_select',
+  'email',
+  'url',
+  'phone',
+] as const
+
+export type NewKind = (typeof NEW_KINDS)[number]
+
+const OWN_LABELS: Readonly<Record<string, string>> = { date: 'Date', datetime: 'Date and time', boolean: 'Yes / no' }
+
+export const kindLabel = (type: string): string =>
+  (Object.hasOwn(OWN_LABELS, type) ? OWN_LABELS[type] : undefined) ?? fieldTypeEntry(type)?.label ?? 'Text'
+
+const SAME_KINDS: ReadonlyMap<string, NewKind> = new Map([
+  ['string', 'text'],
+  ['integer', 'number'],
+  ['range', 'number'],
+  ['boolean', 'checkbox'],
+  ['list', 'select'],
+])
+
+export const kindOfPlanType = (type: string): NewKind | undefined =>
+  NEW_KINDS.find((kind) => kind === type) ?? SAME_KINDS.get(type)
+
+const LOOKS = [
+  ['email', isEmailAddress],
+  ['url', isWebAddress],
+  ['phone', (text: string) => isPhoneNumber(text) && /[()\s.+-]/.test(text)],
+] as const
+
+function textKind(values: readonly string[]): NewKind {
+  const fits = (look: (text: string) => boolean) => {
+    const count = values.filter(look).length
+    return count >= 2 && count >= 0.6 * values.length
+  }
+  return LOOKS.find(([, look]) => fits(look))?.[0] ?? (values.some(readsAsLongText) ? 'long_text' : 'text')
+}
+
+/** The kind that suits the column's values best. `holdsMany`: combined rows hold several of them in a cell. */
+export function guessedKind({ type }: PlanColumn, values: readonly string[], holdsMany: boolean): NewKind | undefined {
+  const kind = kindOfPlanType(type)
+  // "100; 250" is no number, and no choice.
+  if (holdsMany) return kind === 'long_text' ? kind : 'text'
+  switch (kind) {
+    case 'text':
+      return textKind(values)
+    case 'number':
+      return values.every(keepsItsDigits) ? kind : values.every(isPhoneNumber) ? 'phone' : 'text'
+    case 'date':
+    case 'datetime': {
+      const guess = guessColumnType(values)
+      return guess.type === 'datetime' ? (guess.kind ?? kind) : kind
+    }
+    case 'select':
+      return values.some(readsAsLongText) ? 'long_text' : kind
+    default:
+      return kind
+  }
+}
+
+/** What the kind adds to a new field's declaration. */
+export function kindSpec(
+  kind: NewKind,
+  { unit }: PlanColumn,
+  values: readonly string[],
+): Readonly<Record<string, unknown>> {
+  switch (kind) {
+    case 'date':
+    case 'datetime':
+      return { type: 'datetime', kind }
+    case 'currency':
+      return { type: kind, ...(unit && { unit }) }
+    case 'select':
+    case 'multi_select':
+      return {
+        type: kind,
+        options: choicesOf(kind === 'select' ? values : values.flatMap((value) => value.split(/[;,]/))),
+      }
+    default:
+      return { type: kind }
+  }
+}
+
+const choicesOf = (words: readonly string[]) =>
+  [...new Map(words.map((word) => [word.trim().toLowerCase(), word.trim()])).values()].filter(Boolean)
+
+const COMPARED = [
+  ['number', 'currency', 'percent', 'range', 'integer'],
+  ['date', 'datetime'],
+  ['checkbox', 'boolean'],
+  ['email'],
+  ['url'],
+]
+
+/** Values of the first kind make no sense in a field of the second one. */
+export function doKindsClash(type: string, fieldKind: string): boolean {
+  const home = COMPARED.find((kinds) => kinds.includes(fieldKind))
+  const own = COMPARED.find((kinds) => kinds.includes(type))
+  return home !== undefined && own !== home
+}

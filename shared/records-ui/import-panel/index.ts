@@ -1,0 +1,9 @@
+// Brings rows into a table that exists.
+
+export { AnswerRegion } from './answer-region'
+export { ImportPanel } from './import-panel'
+export { type ColumnVerdict, judgeImportValue, type RuleRefusal, ruleRefusals } from './judge-column'
+export { ImportNotKept } from './not-kept'
+export { PickOne, type PickOneProps, type PickOption } from './pick-one'
+export type { ImportSource } from './plan'
+export type { ImportPanelProps } from './use-import-panel'

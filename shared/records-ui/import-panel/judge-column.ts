@@ -1,0 +1,147 @@
+// What the store would do with the cells of one column.
+import type { TableField } from '@quendal/records'
+import { predictedRefusals } from '@quendal/records'
+import type { FieldOption } from '@quendal/records/client/tables/fields'
+import { fieldKind } from '../field-kinds'
+import {
+  type ChoiceIndex,
+  choiceIndexOf,
+  type RelationNameIndex,
+  readDateColumn,
+  type TypedValue,
+  valueFromTypedText,
+} from '../typed-values'
+import type { ImportRow, Mapping } from './plan'
+
+export interface CellRefusal {
+  readonly header: string
+  /** The row's place among the rows to import, counted from 1. */
+  readonly line: number
+  readonly raw: string
+  readonly why: string
+}
+
+export interface ColumnVerdict {
+  readonly header: string
+  readonly field: TableField
+  /** How many cells were looked at. */
+  readonly judged: number
+  readonly refusals: readonly CellRefusal[]
+  /** Words that are no choice of the field yet. */
+  readonly newChoices: readonly string[]
+}
+
+/** What a field is compared with, where that has been read. */
+export interface FieldIndexes {
+  readonly options?: ChoiceIndex | undefined
+  readonly names?: RelationNameIndex | undefined
+}
+
+export const choiceIndexFrom = (options: readonly FieldOption[]): ChoiceIndex => {
+  const live = options.filter((option) => !option.deleted_at && !option.metadata?.retired)
+  return (
+    choiceIndexOf({ public_choices: live.map(({ id, label }) => ({ key: id, label })) }) ?? {
+      byWord: new Map(),
+      labels: [],
+    }
+  )
+}
+
+export const isChoiceField = (field: TableField): boolean => ['select', 'multi_select'].includes(fieldKind(field))
+
+export const isLinkField = (field: TableField): boolean =>
+  fieldKind(field) === 'relation' && Boolean(field.relation_target)
+
+/** The verdict on one cell for one field. */
+export const judgeImportValue = (
+  field: TableField,
+  text: string,
+  { options, names }: FieldIndexes = {},
+  locale?: string,
+): TypedValue =>
+  valueFromTypedText(field, text, {
+    ...(options && { options }),
+    ...(names && { relationNames: names }),
+    ...(locale && { locale }),
+  })
+
+function reasonAgainst(field: TableField, { value, refusal, unmatched, unmatchedNames, ambiguousNames }: TypedValue) {
+  // New choices and names without a record are told of by themselves.
+  if (unmatched?.length || unmatchedNames?.length || ambiguousNames?.length) return undefined
+  if (refusal !== undefined || value === undefined) return refusal
+  return predictedRefusals([field], { [field.key]: value })[0]?.message
+}
+
+export function judgeColumn(
+  header: string,
+  field: TableField,
+  rows: readonly ImportRow[],
+  indexes: FieldIndexes = {},
+): ColumnVerdict {
+  const isUnread = (isChoiceField(field) && !indexes.options) || (isLinkField(field) && !indexes.names)
+  const nothing: ColumnVerdict = { header, field, judged: 0, refusals: [], newChoices: [] }
+  if (isUnread) return nothing
+  const isDate = fieldKind(field) === 'datetime'
+  const locale = isDate ? readDateColumn(rows.map((row) => row[header] ?? '')).locale : undefined
+
+  const known = new Map<string, TypedValue & { readonly why?: string | undefined }>()
+  const verdictOn = (text: string) => {
+    const before = known.get(text)
+    if (before) return before
+    const verdict = judgeImportValue(field, text, indexes, locale)
+    const after = { ...verdict, why: reasonAgainst(field, verdict) }
+    known.set(text, after)
+    return after
+  }
+
+  let judged = 0
+  const refusals: CellRefusal[] = []
+  const words = new Map<string, string>()
+  for (const [index, row] of rows.entries()) {
+    const raw = (row[header] ?? '').trim()
+    if (!raw) continue
+    judged++
+    const { why, unmatched = [] } = verdictOn(raw)
+    if (why) refusals.push({ header, line: index + 1, raw, why })
+    for (const word of unmatched) if (!words.has(word.toLowerCase())) words.set(word.toLowerCase(), word)
+  }
+  return { ...nothing, judged, refusals, newChoices: [...words.values()] }
+}
+
+export interface RuleRefusal extends CellRefusal {
+  readonly judged: number
+  readonly field: TableField
+}
+
+/** The cells that the fields' rules would refuse. */
+export function ruleRefusals(
+  fields: readonly TableField[],
+  rows: readonly ImportRow[],
+  mapping: Mapping,
+  options: ReadonlyMap<string, ChoiceIndex>,
+  names: ReadonlyMap<string, RelationNameIndex>,
+): RuleRefusal[] {
+  return Object.entries(mapping).flatMap(([header, key]) => {
+    const field = fields.find((one) => one.key === key)
+    if (!field) return []
+    const { judged, refusals } = judgeColumn(header, field, rows, {
+      options: options.get(key),
+      names: names.get(header),
+    })
+    return refusals.map((refusal) => ({ ...refusal, judged, field }))
+  })
+}
+
+/** Judges a column again only when its field, its rows or what they are compared with has changed. */
+export class ColumnVerdicts {
+  readonly #known = new Map<string, { readonly of: readonly unknown[]; readonly verdict: ColumnVerdict }>()
+
+  of(header: string, field: TableField, rows: readonly ImportRow[], { options, names }: FieldIndexes): ColumnVerdict {
+    const of = [field, rows, options, names]
+    const known = this.#known.get(header)
+    if (known?.of.every((part, index) => part === of[index])) return known.verdict
+    const verdict = judgeColumn(header, field, rows, { options, names })
+    this.#known.set(header, { of, verdict })
+    return verdict
+  }
+}

@@ -1,0 +1,11 @@
+const WHY = {
+  progress: "The browser refused to keep this import's progress; after a reload it cannot say where it stopped.",
+  choice: 'The browser refused to keep this choice; the notice comes back on the next open.',
+}
+
+/** Something that belongs to this browser will be gone after a reload. */
+export const ImportNotKept = ({ what = 'progress' }: { what?: keyof typeof WHY }) => (
+  <span data-import-not-kept="" title={WHY[what]} className="text-footnote text-warning-ink">
+    Not kept
+  </span>
+)

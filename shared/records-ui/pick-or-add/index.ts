@@ -1,0 +1,6 @@
+export { isTrimmedUuid as isUuidText } from '@quendal/kit/format'
+export { ChipsRow, ChosenChip, PersonAvatar, PersonChip, type PersonChipProps, type PickChip } from './chips'
+export { type ListKeysOptions, useListKeys } from './list-keys'
+export { fieldLabelOf, NAME_NOT_LOADED, NO_ACCESS_NAME, type PointedName, recordTitleOf } from './names'
+export type { PickItem } from './option-row'
+export { NarrowPickTrigger, PickOrAdd, type PickOrAddProps } from './pick-or-add'

@@ -1,0 +1,109 @@
+import { click, named, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { type PickItem, PickOrAdd, type PickOrAddProps } from '.'
+
+const CITIES = ['Lisbon', 'Porto', 'Rome']
+
+function Cities({ disabledId, ...props }: Partial<PickOrAddProps> & { disabledId?: string }) {
+  const [open, setOpen] = useState(false)
+  const [search, setSearch] = useState('')
+  const listed = CITIES.filter((city) => city.toLowerCase().includes(search.toLowerCase()))
+  return (
+    <PickOrAdd
+      triggerLabel="City"
+      triggerText="Pick"
+      open={open}
+      onOpenChange={setOpen}
+      search={search}
+      onSearch={setSearch}
+      items={listed.map((city): PickItem => ({ id: city, label: city, disabled: city === disabledId }))}
+      onPick={() => {}}
+      {...props}
+    />
+  )
+}
+
+const search = named('combobox', 'Search — City')
+const highlighted = () =>
+  page
+    .getByRole('option')
+    .elements()
+    .find((row) => row.id === search.element().getAttribute('aria-activedescendant'))?.textContent
+
+async function open() {
+  await click(named('combobox', 'City'))
+  await expect.element(search).toHaveFocus()
+}
+
+test('the arrows go round the items and the row that adds, and stop at nothing that is off', async () => {
+  const [onPick, onAdd, onKeyBehind] = [vi.fn(), vi.fn(), vi.fn()]
+  await render(
+    // biome-ignore lint/a11y/noStaticElementInteractions: a table would hear keys so.
+    <div onKeyDown={onKeyBehind}>
+      <Cities disabledId="Lisbon" onPick={onPick} add={{ label: 'New city', onAdd }} />
+    </div>,
+  )
+  await open()
+  await userEvent.keyboard('{Enter}{ArrowUp}')
+  expect([highlighted(), onPick.mock.calls]).toEqual(['New city', []])
+  await userEvent.keyboard('{Enter}{ArrowDown}{ArrowDown}{Enter}')
+  expect([onAdd.mock.calls.length, onPick.mock.calls]).toEqual([1, [['Porto']]])
+  await userEvent.keyboard('o')
+  await expect.poll(highlighted).toBe('Lisbon')
+  expect(onKeyBehind).not.toHaveBeenCalled()
+})
+
+test('the Enter that ends a composition picks nothing', async () => {
+  const onPick = vi.fn()
+  await render(<Cities onPick={onPick} />)
+  await open()
+  sendKey({ key: 'Enter', keyCode: 229 })
+  sendKey({ key: 'Escape', keyCode: 229 })
+  await expect.element(search).toBeVisible()
+  expect(onPick).not.toHaveBeenCalled()
+})
+
+test('of several values, Backspace takes the last away, and Enter is done until a row was gone to', async () => {
+  const [onPick, onRemove] = [vi.fn(), vi.fn()]
+  const chips = [
+    { id: 'a', label: 'Oslo', onRemove },
+    { id: 'b', label: 'Riga' },
+  ]
+  await render(<Cities multi chips={chips} onPick={onPick} />)
+  await open()
+  await userEvent.keyboard('x{Backspace}')
+  expect(onRemove).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Backspace}')
+  expect(onRemove).toHaveBeenCalledOnce()
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  expect(onPick.mock.calls).toEqual([['Porto']])
+  await userEvent.keyboard('{Escape}')
+  await expect.element(named('combobox', 'City')).toHaveFocus()
+  await open()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(search).not.toBeInTheDocument()
+  expect(onPick).toHaveBeenCalledOnce()
+})
+
+test('a foot takes the place of the row that adds; Enter without a match does as the caller says', async () => {
+  const [onNothing, onEscape] = [vi.fn(), vi.fn()]
+  await render(
+    <Cities
+      items={[]}
+      foot={<button type="button">Name it</button>}
+      add={{ label: 'New city', onAdd: vi.fn() }}
+      onEnterWithNoMatch={onNothing}
+      onEscape={onEscape}
+    />,
+  )
+  await open()
+  expect(page.getByRole('option').elements()).toEqual([])
+  await userEvent.keyboard('{Enter}{Escape}')
+  named('button', 'Name it').element().focus()
+  await userEvent.keyboard('{Escape}')
+  expect([onNothing.mock.calls.length, onEscape.mock.calls.length]).toEqual([1, 2])
+  await expect.element(search).toBeVisible()
+})

@@ -1,0 +1,57 @@
+import type { RecordValues } from '@quendal/records'
+import { isUuidText } from '../pick-or-add'
+
+interface NamedRecord {
+  readonly id: string
+  readonly name: string
+  readonly document: RecordValues
+}
+
+const plain = (text: string) => text.trim().toLowerCase()
+
+/** A value that people can read as it is; an id is none. */
+function wordsOf(value: unknown): string {
+  if (typeof value === 'boolean') return value ? 'Yes' : 'No'
+  if (typeof value === 'number') return String(value)
+  return typeof value === 'string' && !isUuidText(value) ? value.trim() : ''
+}
+
+type Words = ReadonlyMap<string, string>
+
+const wordsOfDocument = (document: RecordValues): Words =>
+  new Map(
+    Object.entries(document).flatMap(([key, value]) => {
+      const words = key.startsWith('_') ? '' : wordsOf(value)
+      return words ? [[key, words]] : []
+    }),
+  )
+
+/** The fields that show which is which: one alone where no two records share its value, else the first two that differ. */
+function telling(records: readonly Words[], name: string): readonly string[] {
+  const keys = new Set(records.flatMap((words) => [...words.keys()]))
+  const differing = [...keys].flatMap((key) => {
+    const values = records.map((words) => words.get(key) ?? '')
+    const count = new Set(values).size
+    return count > 1 && values.some((value) => plain(value) !== name) ? { key, count } : []
+  })
+  const alone = differing.find(({ count }) => count === records.length)
+  return alone ? [alone.key] : differing.slice(0, 2).map(({ key }) => key)
+}
+
+/** For records of the same name, by id: what tells them apart. */
+export function tellApartDetails(records: readonly NamedRecord[]): ReadonlyMap<string, string> {
+  const details = new Map<string, string>()
+  for (const [name, group] of Map.groupBy(records, (record) => plain(record.name))) {
+    if (group.length < 2) continue
+    const members = group.map(({ id, document }) => ({ id, words: wordsOfDocument(document) }))
+    const keys = telling(
+      members.map(({ words }) => words),
+      name,
+    )
+    for (const { id, words } of members) {
+      const detail = keys.flatMap((key) => words.get(key) ?? []).join(' · ')
+      if (detail) details.set(id, detail)
+    }
+  }
+  return details
+}

@@ -1,0 +1,76 @@
+import { recordsOf, textOr } from '@quendal/data/stored-values'
+import type { RecordsClient, RecordTable } from '@quendal/records'
+import { type ImportFacts, stoppedImport } from '../import-runs'
+import { numberedTableSlug, tableSlug } from '../table-declaration'
+
+const DAY_MS = 86_400_000
+
+const sameName = (name: unknown) => textOr(name, '').trim().toLowerCase()
+
+export interface MadeBefore {
+  readonly tableId: string
+  readonly keys: ReadonlySet<string>
+  /** Part of the rows is in it, and their import can go on. */
+  readonly isBegun: boolean
+}
+
+/**
+ * The person's own table of that name from the last day that a former try has made. One with rows is only taken when
+ * these very rows are on their way into it. Whatever can't be read finds none, and then another table is made.
+ */
+export async function findTableJustMade(
+  client: RecordsClient,
+  name: string,
+  wantedKeys: readonly string[],
+  rows: Omit<ImportFacts, 'tableId'>,
+  now = Date.now(),
+): Promise<MadeBefore | undefined> {
+  const tables = await client.tableList()
+  const ids = (tables.ok && sameName(name) ? tables.data : []).flatMap((table) =>
+    !table.is_kernel && sameName(table.name) === sameName(name) ? [table.id] : [],
+  )
+  if (ids.length === 0) return undefined
+
+  const headers = await client.recordHeaders({ ids })
+  if (!headers.ok) return undefined
+  const recent = recordsOf(headers.data)
+    .map(({ id, mine, deleted_at, created_at }) => ({
+      id: textOr(id, ''),
+      isOwn: mine === true && !deleted_at,
+      madeAt: Date.parse(textOr(created_at, '')),
+    }))
+    .filter(({ isOwn, madeAt }) => isOwn && now - madeAt <= DAY_MS)
+    .sort((one, other) => other.madeAt - one.madeAt)
+  if (recent.length === 0) return undefined
+
+  const counts = await client.tableRowCounts({ table_ids: recent.map(({ id }) => id) })
+  if (!counts.ok) return undefined
+  const wanted = new Set(wantedKeys)
+  for (const { id } of recent) {
+    const stopped = await stoppedImport(client, { ...rows, tableId: id })
+    if (!stopped.ok) return undefined
+    const count = counts.data.find(({ table_id }) => table_id === id)?.visible_rows
+    if (count !== 0 && !stopped.data) continue
+    const fields = await client.fields({ table_id: id, recordType: '*' })
+    if (!fields.ok || !fields.data.every(({ key }) => wanted.has(key))) continue
+    const keys = new Set(fields.data.map(({ key }) => key))
+    // The rows that are in it already would have nothing in a column that comes only now.
+    if (stopped.data && keys.size < wanted.size) continue
+    return { tableId: id, keys, isBegun: stopped.data !== undefined }
+  }
+  return undefined
+}
+
+/** The name, with a number when another table has it, or has a name that is stored alike; and how it is stored. */
+export function freeTableName(
+  wanted: string,
+  tables: readonly Pick<RecordTable, 'name' | 'slug'>[],
+): { readonly name: string; readonly slug: string } {
+  const names = new Set(tables.map(({ name }) => sameName(name)))
+  const slugs = new Set(tables.flatMap(({ name, slug }) => [slug, tableSlug(name ?? '')]))
+  let free = { name: wanted, slug: tableSlug(wanted) }
+  for (let number = 2; names.has(sameName(free.name)) || slugs.has(free.slug); number++) {
+    free = { name: `${wanted} ${number}`, slug: numberedTableSlug(wanted, number) }
+  }
+  return free
+}

@@ -1,0 +1,97 @@
+import { readDateColumn } from '../typed-values'
+
+export type ColumnGuessType =
+  | 'text'
+  | 'checkbox'
+  | 'number'
+  | 'currency'
+  | 'percent'
+  | 'datetime'
+  | 'email'
+  | 'url'
+  | 'phone'
+  | 'long_text'
+  | 'select'
+
+/** What kind of field should hold a column. */
+export interface ColumnGuess {
+  readonly type: ColumnGuessType
+  /** The sign of the currency. */
+  readonly unit?: string
+  readonly kind?: 'date' | 'datetime'
+  /** The choices. */
+  readonly options?: readonly string[]
+}
+
+const YES = 'yes true y ✓ ✔ checked done'.split(' ')
+const NO = 'no false n ✗ ✘ unchecked'.split(' ')
+const NUMBER = String.raw`[+-]?(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?`
+const PLAIN_NUMBER = new RegExp(`^${NUMBER}$`)
+const AMOUNT = new RegExp(`^([$€£¥]) ?${NUMBER}$`)
+const PERCENT = /^[+-]?\d+(?:\.\d+)? ?%$/
+const MONTH = '(?:jan|feb|mar|apr|may|jun|jul|aug|sept?|oct|nov|dec)[a-z]*'
+const DATE = new RegExp(
+  [
+    String.raw`^\d{4}-\d{2}-\d{2}(?:[T ]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$`,
+    String.raw`^\d{1,2}/\d{1,2}/\d{2,4}$`,
+    String.raw`^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,? )?${MONTH}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}$`,
+    String.raw`^\d{1,2}(?:st|nd|rd|th)? ${MONTH}\.?,? \d{4}$`,
+  ].join('|'),
+  'i',
+)
+const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
+const PHONE = /^\+?[\d\s().-]{7,20}$/
+const MOST_DIGITS = 15
+const LONG_TEXT = 120
+const LONGEST_VALUE = 2000
+
+const digitsIn = (text: string) => text.replace(/\D/g, '').length
+
+/** Postcodes and long order numbers lose zeros or digits as numbers. */
+export const keepsItsDigits = (text: string): boolean => !/^\D*0\d/.test(text) && digitsIn(text) <= MOST_DIGITS
+
+export const readsAsLongText = (text: string): boolean => text.length > LONG_TEXT || text.includes('\n')
+
+export const isEmailAddress = (text: string): boolean => EMAIL.test(text)
+export const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text)
+export const isPhoneNumber = (text: string): boolean =>
+  PHONE.test(text) && digitsIn(text) >= 7 && digitsIn(text) <= MOST_DIGITS
+
+const MOST_CHOICES = 12
+
+function choicesIn(values: readonly string[]): string[] | undefined {
+  if (values.length < 3 || values.some((value) => value.length > 40 || value.split(/\s+/).length > 5)) return undefined
+  const choices = new Map<string, string>()
+  for (const value of values) {
+    const word = value.toLowerCase()
+    if (!choices.has(word)) choices.set(word, value)
+    if (choices.size > MOST_CHOICES) return undefined
+  }
+  const wordy = values.filter((value) => !/\d/.test(value))
+  return choices.size < values.length && 2 * wordy.length >= values.length ? [...choices.values()] : undefined
+}
+
+export function guessColumnType(column: readonly string[]): ColumnGuess {
+  const values = column.map((value) => value.trim()).filter(Boolean)
+  if (values.length === 0) return { type: 'text' }
+  const every = (fits: (value: string) => boolean) =>
+    values.every((value) => value.length <= LONGEST_VALUE && fits(value))
+
+  const isYes = (value: string) => YES.includes(value.toLowerCase())
+  if (values.some(isYes) && every((value) => isYes(value) || NO.includes(value.toLowerCase())))
+    return { type: 'checkbox' }
+  if (every((value) => PLAIN_NUMBER.test(value) && keepsItsDigits(value))) return { type: 'number' }
+  const unit = AMOUNT.exec(values[0] ?? '')?.[1]
+  if (unit && every((value) => AMOUNT.exec(value)?.[1] === unit && keepsItsDigits(value)))
+    return { type: 'currency', unit }
+  if (every((value) => PERCENT.test(value))) return { type: 'percent' }
+  if (every((value) => DATE.test(value)) && readDateColumn(values).unread.length === 0) {
+    return { type: 'datetime', kind: values.some((value) => /\d:\d/.test(value)) ? 'datetime' : 'date' }
+  }
+  if (every(isEmailAddress)) return { type: 'email' }
+  if (every(isWebAddress)) return { type: 'url' }
+  if (every(isPhoneNumber)) return { type: 'phone' }
+  if (values.some(readsAsLongText)) return { type: 'long_text' }
+  const options = choicesIn(values)
+  return options ? { type: 'select', options } : { type: 'text' }
+}

@@ -1,0 +1,28 @@
+import { parseDelimited } from '@quendal/kit/delimited-text'
+import { type Place, rowsAndColumns, rowsOf, type TableCandidate, uniqueHeaders } from './candidate'
+
+const LONG_CELL = 80
+
+/** `isFenced`: somebody said that it is such text. Prose with commas is only told from it by its long cells. */
+export function candidateFromDelimited(
+  text: string,
+  delimiter: ',' | '\t',
+  isFenced: boolean,
+  place: Place,
+): TableCandidate | undefined {
+  const { data } = parseDelimited(text.trim(), { delimiter, skipEmptyLines: 'greedy', strayQuotes: 'literal' })
+  const [first = [], ...others] = data.map((row) => row.map(String))
+  const width = first.length
+  const isEven = others.filter((row) => row.length === width).length + 1 >= 0.9 * data.length
+  if (others.length === 0 || width < 2 || !isEven) return undefined
+  if (delimiter === ',' && !isFenced) {
+    const cells = [first, ...others].flat()
+    if (cells.filter((cell) => cell.trim().length > LONG_CELL).length > 0.2 * cells.length) return undefined
+  }
+  const headers = uniqueHeaders(first)
+  const rows = rowsOf(headers, others, (row) => row.map((cell) => cell.trim()))
+  if (!rows || rows.length === 0) return undefined
+  const noun = delimiter === '\t' ? 'pasted spreadsheet cells' : 'CSV'
+  const said = `${rowsAndColumns({ headers, rows })} from ${noun}`
+  return { kind: delimiter === '\t' ? 'tsv' : 'csv', headers, rows, splits: [], said, ...place }
+}
