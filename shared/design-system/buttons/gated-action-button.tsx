@@ -37,7 +37,8 @@ export function GatedActionButton({
       )}
       <Button
         {...props}
-        disabled={disabled || blocking !== undefined}
+        // Switched off natively, it would drop the keyboard, and nobody could reach it to hear the reason.
+        aria-disabled={disabled || blocking !== undefined || undefined}
         title={blocking ?? title}
         aria-describedby={blocking === undefined ? props['aria-describedby'] : reasonId}
       />

@@ -2,6 +2,7 @@
 
 import type { DataAttributes } from '@quendal/design-system/attributes'
 import type { CommandItem, MenuIcon } from '@quendal/design-system/item-menu/entries'
+import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type MouseEventHandler, type ReactNode, use, useLayoutEffect } from 'react'
 
@@ -18,6 +19,8 @@ export interface EntityDoors {
 }
 
 export interface OrvekDataTableHostBindings {
+  /** Of tables that name none. */
+  defaultDensity?: RowDensity
   resolveEntityDoors?(token: string, id: string, href?: string): EntityDoors | null | undefined
   ResourcePeek?: ComponentType<{ kind: string; id: string; href?: string; onClose(): void }>
   notify?: TableNotify
@@ -39,12 +42,37 @@ export interface TableRowControls {
   cancelEdits?(): unknown
 }
 
+/** What every table lets the actions of a row do, beside the changes above. */
+export interface TableRecordControls {
+  closeDetail(): void
+  openDetail(): void
+  openWindow(): void
+  closeWindow(): void
+  readonly hasPendingEdits: boolean
+  discardPendingEdits(): void
+}
+
+const nothing = () => {}
+
+/** Of rows that have no details, windows or edits. */
+export const INERT_ROW_CONTROLS: TableRecordControls = {
+  closeDetail: nothing,
+  openDetail: nothing,
+  openWindow: nothing,
+  closeWindow: nothing,
+  hasPendingEdits: false,
+  discardPendingEdits: nothing,
+}
+
 export interface TableRowBrivel {
+  /** A menu has taken the row's copy. */
   readonly ready: boolean
   readonly copy: { readonly disabled?: boolean }
   activate(): void
   /** Has the row draw its output options into the element; null takes them away. */
   mountMenu(element: HTMLElement | null, close?: () => void, restoreFocus?: () => void): void
+  /** Readies the row's first way to copy; the keyboard goes back to the element. It rejects with a sentence. */
+  prepare?(restoreFocus?: HTMLElement | null): Promise<unknown>
 }
 
 export interface RowAction {

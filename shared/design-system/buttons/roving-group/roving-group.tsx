@@ -39,7 +39,8 @@ export function RovingGroup({
   function handleBlur(event: FocusEvent<HTMLDivElement>): void {
     onBlur?.(event)
     const { currentTarget, relatedTarget } = event
-    if (relatedTarget instanceof Node && !currentTarget.contains(relatedTarget)) setActive(null)
+    // It comes back when only the window has lost the keyboard.
+    if (document.hasFocus() && !currentTarget.contains(relatedTarget as Node | null)) setActive(null)
   }
 
   function handleKey(event: KeyboardEvent<HTMLDivElement>): void {

@@ -49,6 +49,20 @@ test.for([
   expect(onLeaveStart).toHaveBeenCalledOnce()
 })
 
+test('after a press on the empty page, Tab leads to the first item again', async () => {
+  await render(
+    <>
+      <Toolbar />
+      <p>Empty</p>
+    </>,
+  )
+  await click(button('Two'))
+  await click(page.getByText('Empty'))
+  await expect.poll(() => document.activeElement).toBe(document.body)
+  await click(button('Before'))
+  await pressTo('{Tab}', button('One'))
+})
+
 test('the neighbour takes over when the item that has the keyboard goes', async () => {
   const { rerender } = await render(<Toolbar />)
   enterRovingGroup(named('group', 'Tools').element())
@@ -116,6 +130,17 @@ test('the arrows go round a tool rail without choosing, and a press puts the too
   await userEvent.keyboard('{Enter}{Enter}')
   expect(onValueChange.mock.calls).toEqual([['c'], [null]])
   await expect.element(page.getByRole('separator')).toHaveAttribute('aria-orientation', 'horizontal')
+})
+
+test('a tool that goes off keeps the keyboard, and the arrows lead on', async () => {
+  onValueChange.mockReset()
+  const { rerender } = await render(<Rail />)
+  await pressTo('{Tab}{ArrowDown}', button('Pen (P)'))
+  const off = TOOLS.map((group) => group.map((tool) => (tool.id === 'c' ? { ...tool, disabled: true } : tool)))
+  await rerender(<Rail groups={off} />)
+  await pressTo('{Enter}', button('Pen (P)'))
+  expect(onValueChange).not.toHaveBeenCalled()
+  await pressTo('{ArrowUp}', button('Select'))
 })
 
 test('from right to left the arrows of a lying tool rail follow the eye', async () => {

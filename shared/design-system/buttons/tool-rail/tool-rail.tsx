@@ -62,9 +62,11 @@ export function ToolRail<Item extends ToolRailItem>({
 
   function handleKey(event: KeyboardEvent<HTMLButtonElement>, tool: string): void {
     if (isImeKey(event) || event.shiftKey || event.altKey || event.ctrlKey || event.metaKey) return
-    const place = enabled.findIndex(({ id }) => id === tool)
-    const next = placeByKey(event.currentTarget, isVertical, event.key, place, enabled.length)
-    const heir = next === undefined ? undefined : enabled[next]
+    // A tool can go off while it has the keyboard.
+    const stops = groups.flat().filter(({ id, disabled }) => !disabled || id === tool)
+    const place = stops.findIndex(({ id }) => id === tool)
+    const next = placeByKey(event.currentTarget, isVertical, event.key, place, stops.length)
+    const heir = next === undefined ? undefined : stops[next]
     if (!heir) return
     event.preventDefault()
     buttons.current.get(heir.id)?.focus()
@@ -85,7 +87,8 @@ export function ToolRail<Item extends ToolRailItem>({
             aria-label={nameOf(item)}
             variant={isCurrent ? 'primary' : 'quiet'}
             pressed={isCurrent}
-            disabled={disabled}
+            // Switched off natively, it would drop the keyboard.
+            aria-disabled={disabled || undefined}
             data-tool-id={id}
             // The rail moves the keyboard itself, also within a group that would.
             roving={false}

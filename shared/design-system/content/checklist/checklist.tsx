@@ -81,7 +81,7 @@ export function ChecklistMeter({ label, met, total, end, tone = 'success', class
   const filled = Math.min(all, wholeCount(met))
   const isPrimary = tone === 'primary'
   return (
-    <div className={cn('grid min-w-0 gap-1.5', className)}>
+    <div className={cn('grid min-w-0 grid-cols-1 gap-1.5', className)}>
       <div className="flex items-baseline gap-2 text-footnote">
         <span className="min-w-0 flex-1 truncate">{label}</span>
         <span className="text-muted-foreground tabular-nums">{`${filled} of ${all}`}</span>

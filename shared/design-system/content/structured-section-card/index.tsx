@@ -26,7 +26,7 @@ export interface StructuredSectionCardProps {
   children?: ReactNode
 }
 
-const FOOTER_PART_CLASS = 'min-w-1/3 flex-1 sm:min-w-0'
+const FOOTER_PART_CLASS = 'min-w-1/3 flex-1 max-sm:empty:hidden sm:min-w-0'
 
 /** A card with a head, actions, and a foot in three parts. */
 export function StructuredSectionCard(props: StructuredSectionCardProps) {

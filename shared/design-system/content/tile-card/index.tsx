@@ -34,8 +34,10 @@ export function TileCard({ icon, title, description, onClick, href, className, m
         className="focus-ring flex size-full flex-col items-center justify-center gap-6 overflow-hidden rounded-xl border-2 bg-muted p-6 text-center hover:border-primary"
       >
         {isGiven(icon) && <span className="text-primary-ink">{sizedIcon(icon, 48)}</span>}
-        <span className="wrap-anywhere font-semibold text-title-3">{title}</span>
-        {isGiven(description) && <span className="wrap-anywhere text-muted-foreground text-sm">{description}</span>}
+        <span className="wrap-anywhere line-clamp-2 font-semibold text-title-3">{title}</span>
+        {isGiven(description) && (
+          <span className="wrap-anywhere line-clamp-2 text-muted-foreground text-sm">{description}</span>
+        )}
       </PressableCard>
       {select && (
         <span data-tile-select="" className="absolute start-3 top-3 flex">

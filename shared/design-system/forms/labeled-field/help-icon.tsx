@@ -2,7 +2,12 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
-import { DeferredPopover, DeferredPopoverContent, DeferredPopoverTrigger } from '@quendal/design-system/deferred-face'
+import {
+  DeferredPopover,
+  DeferredPopoverArrow,
+  DeferredPopoverContent,
+  DeferredPopoverTrigger,
+} from '@quendal/design-system/deferred-face'
 import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
 import { CircleQuestionMarkGlyph, CopyGlyph, InfoGlyph, SparklesGlyph } from '@quendal/icons/glyphs'
@@ -95,7 +100,9 @@ export function HelpIcon({
         collisionPadding={10}
         sizing="fit"
         padding="none"
-        className="max-w-[min(24rem,100vw-1.25rem)] p-3"
+        textured
+        // The text scrolls inside, since a panel that scrolls would cut its pointer off.
+        className="flex max-w-[min(24rem,100vw-1.25rem)] overflow-visible"
         {...hover}
         onClick={keepToItself}
         onPointerDown={keepToItself}
@@ -103,7 +110,7 @@ export function HelpIcon({
         // Only a press is meant to go into the panel.
         onOpenAutoFocus={(event) => state !== 'pinned' && event.preventDefault()}
       >
-        <div className="grid gap-2 text-callout">
+        <div className="grid min-w-0 flex-1 gap-2 overflow-y-auto overscroll-contain p-3 text-callout">
           <div className="flex items-center gap-2">
             <InfoGlyph aria-hidden className="size-4 shrink-0 text-info-ink" />
             <span className="min-w-0 flex-1 font-semibold">{title}</span>
@@ -131,6 +138,11 @@ export function HelpIcon({
             </Button>
           )}
         </div>
+        <DeferredPopoverArrow
+          width={10}
+          height={5}
+          className="fill-popover drop-shadow-[0_1px_0_hsl(var(--foreground)/0.15)]"
+        />
       </DeferredPopoverContent>
     </DeferredPopover>
   )

@@ -1,8 +1,9 @@
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { useHostJson } from '@quendal/design-system/host-json'
 import { ownValue } from '@quendal/kit/own-key'
-import { useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { fieldNames, resolveSchema, type Schema, typeOf } from './schema'
+import { useEditing } from './use-editing'
 
 export interface EditorProps {
   schema: Schema
@@ -10,6 +11,8 @@ export interface EditorProps {
   value: unknown
   name: string
   onChange(value: unknown): void
+  /** No form may take the editor's place while somebody is in it, or has left a text in it that is no JSON yet. */
+  onBusy?(isBusy: boolean): void
 }
 
 /** Reads an edited text. It throws for one that is no JSON. */
@@ -28,12 +31,14 @@ interface Draft {
 }
 
 /** For a value that no form can be laid out for. */
-export function JsonEditor({ schema, root, value, name, onChange }: EditorProps) {
+export function JsonEditor({ schema, root, value, name, onChange, onBusy }: EditorProps) {
   const Viewer = useHostJson()
   const [draft, setDraft] = useState<Draft>()
-  const [isTypedIn, setTypedIn] = useState(false)
+  const [isEditing, editing] = useEditing()
   // It follows a value that came from elsewhere, but not under a person's fingers.
-  const shown = draft && (isTypedIn || Object.is(draft.value, value)) ? draft : undefined
+  const shown = draft && (isEditing || Object.is(draft.value, value)) ? draft : undefined
+  const isBusy = isEditing || shown?.invalid === true
+  useLayoutEffect(() => onBusy?.(isBusy), [isBusy, onBusy])
 
   const resolved = resolveSchema(schema, root)
   const isList = typeOf(resolved) === 'array'
@@ -45,7 +50,7 @@ export function JsonEditor({ schema, root, value, name, onChange }: EditorProps)
 
   if (Viewer) {
     return (
-      <div className="grid gap-1">
+      <div className="grid gap-1" {...editing}>
         <Viewer
           {...(typeof value === 'string' ? { text: value } : { value: value ?? null })}
           defaultView="edit"
@@ -72,7 +77,7 @@ export function JsonEditor({ schema, root, value, name, onChange }: EditorProps)
     onChange(next)
   }
   return (
-    <div className="grid gap-1">
+    <div className="grid gap-1" {...editing}>
       <Textarea
         mono
         autoGrow
@@ -83,9 +88,6 @@ export function JsonEditor({ schema, root, value, name, onChange }: EditorProps)
         value={shown?.text ?? textOf(value)}
         invalid={shown?.invalid}
         onChange={(event) => type(event.currentTarget.value)}
-        onFocus={() => setTypedIn(true)}
-        // Still typed in when only the window has lost the keyboard.
-        onBlur={() => document.hasFocus() && setTypedIn(false)}
       />
       {hint}
       {shown?.invalid && <div className="text-destructive-ink text-footnote">Not valid JSON yet</div>}

@@ -1,5 +1,6 @@
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Input } from '@quendal/design-system/control-input'
+import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
 import { useId, useState } from 'react'
 import { choicesOf, type StructuredFieldMode } from './schema'
@@ -47,18 +48,24 @@ export function SingleInput({ mode, value, label, onChange }: SingleInputProps) 
         {label}
       </label>
       {choices ? (
-        <select
-          id={id}
-          value={chosen}
-          onChange={({ currentTarget: { value: next } }) => onChange(next === '' ? null : next)}
-          className="orvek-control orvek-control-field orvek-control-input"
-        >
-          <option value="" />
-          {/* A stored one that is no longer offered still shows. */}
-          {[...new Set([...choices, ...(chosen ? [chosen] : [])])].map((choice) => (
-            <option key={choice}>{choice}</option>
-          ))}
-        </select>
+        <div className="relative grid">
+          <select
+            id={id}
+            value={chosen}
+            onChange={({ currentTarget: { value: next } }) => onChange(next === '' ? null : next)}
+            className="orvek-control orvek-control-field orvek-control-input appearance-none pe-7"
+          >
+            <option value="" />
+            {/* A stored one that is no longer offered still shows. */}
+            {[...new Set([...choices, ...(chosen ? [chosen] : [])])].map((choice) => (
+              <option key={choice}>{choice}</option>
+            ))}
+          </select>
+          <ChevronDownGlyph
+            aria-hidden
+            className="pointer-events-none absolute end-2 size-4 self-center text-muted-foreground"
+          />
+        </div>
       ) : (
         <Input
           id={id}

@@ -88,3 +88,51 @@ test('records of one definition are called by their own names', async () => {
   await expect.element(named('group', 'Billing')).toBeVisible()
   await expect.element(named('group', 'Ship to')).toBeVisible()
 })
+
+const ADDRESS = { type: 'object', properties: { city: { type: 'string' }, street: { type: 'string' } } }
+
+test('the form takes the place of JSON only once the editor has been left', async () => {
+  const schema = { properties: { home: ADDRESS, name: { type: 'string' } } }
+  await render(
+    <>
+      <Field schema={schema} start={{ home: 'Rome' }} />
+      <div style={{ height: 2000 }} />
+    </>,
+  )
+  await type('Home', '{Control>}a{/Control}{{"city": "Rome"}')
+  expect(value).toEqual({ home: { city: 'Rome' } })
+  await expect.element(named('textbox', 'Home')).toHaveFocus()
+
+  // A text that is no JSON yet waits for its writer.
+  await userEvent.keyboard(',')
+  await click(named('textbox', 'Name'))
+  await expect.element(named('textbox', 'Home')).toHaveValue('{"city": "Rome"},')
+  await type('Home', '{Control>}{End}{/Control}{Backspace}')
+
+  const top = () => named('textbox', 'Name').element().getBoundingClientRect().top
+  window.scrollTo({ top: 20, behavior: 'instant' })
+  const before = top()
+  await click(named('textbox', 'Name'))
+  await expect.element(named('textbox', 'City')).toHaveValue('Rome')
+  await expect.element(named('textbox', 'Name')).toHaveFocus()
+  expect(Math.abs(top() - before)).toBeLessThanOrEqual(1)
+})
+
+test('a press that leaves JSON reaches what it was meant for', async () => {
+  await render(<Field schema={{ type: 'array', items: ADDRESS }} start={['Rome', 'Oslo']} />)
+  await type('item 1', '{Control>}a{/Control}{Backspace}')
+  await click(button('Remove item 2'))
+  expect(value).toEqual([null])
+  await expect.element(named('textbox', 'City')).toBeVisible()
+
+  await click(button('Add item'))
+  await expect.poll(() => value).toEqual([null, {}])
+})
+
+test('Tab leads from JSON to the next control, and the form comes behind it', async () => {
+  await render(<Field schema={{ type: 'array', items: ADDRESS }} start={['Rome']} />)
+  await type('item 1', '{Control>}a{/Control}{Backspace}{Tab}')
+  await expect.element(button('Remove item 1')).toHaveFocus()
+  await expect.element(named('textbox', 'City')).toBeVisible()
+  await expect.element(button('Remove item 1')).toHaveFocus()
+})

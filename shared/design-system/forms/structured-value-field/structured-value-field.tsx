@@ -4,7 +4,7 @@ import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
-import { memo, type RefObject, useCallback, useMemo, useRef } from 'react'
+import { memo, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
 import { JsonEditor } from './json-editor'
 import {
   declaredKind,
@@ -42,15 +42,17 @@ export function StructuredValueField({
 }: StructuredValueFieldProps) {
   const root = schemaOf(schema)
   const mode = useMemo(() => fieldMode(root, root, []), [root])
+  const [isBusy, setBusy] = useState(false)
+  const fits = !isBusy && fitsMode(mode, value)
   const common = { root, itemNoun, onChange }
   return (
     <div data-structured-shape={structuredShape(root)} className={cn('min-w-0', className)}>
-      {mode.mode === 'objects' && fitsMode(mode, value) ? (
+      {fits && mode.mode === 'objects' ? (
         <RecordList {...common} schema={mode.item} trail={mode.trail} value={value} />
-      ) : mode.mode === 'object' && fitsMode(mode, value) ? (
+      ) : fits && mode.mode === 'object' ? (
         <RecordForm {...common} schema={mode.schema} trail={mode.trail} value={value} />
       ) : (
-        <JsonEditor schema={root} root={root} value={value} name="JSON" onChange={onChange} />
+        <JsonEditor schema={root} root={root} value={value} name="JSON" onChange={onChange} onBusy={setBusy} />
       )}
     </div>
   )
@@ -113,7 +115,8 @@ const PropertyField = memo(function PropertyField({
   const change = useCallback((next: unknown) => onChange(name, next), [name, onChange])
   // Not the title of a definition that it shares with others: they would all be called alike.
   const label = labelOf(name, schema)
-  const fits = fitsMode(mode, value)
+  const [isBusy, setBusy] = useState(false)
+  const fits = !isBusy && fitsMode(mode, value)
   if (fits && (mode.mode === 'scalar' || mode.mode === 'stringlist')) {
     return <SingleInput mode={mode} value={value} label={label} onChange={change} />
   }
@@ -131,7 +134,7 @@ const PropertyField = memo(function PropertyField({
       ) : fits && mode.mode === 'objects' ? (
         <RecordList {...common} schema={mode.item} trail={mode.trail} />
       ) : (
-        <JsonEditor schema={schema} root={root} value={value} name={label} onChange={change} />
+        <JsonEditor schema={schema} root={root} value={value} name={label} onChange={change} onBusy={setBusy} />
       )}
     </div>
   )
@@ -186,14 +189,15 @@ const Entry = memo(function Entry({ schema, root, trail, value, itemNoun, place,
   const box = useRef<HTMLDivElement>(null)
   useKeyboardHeir(box, '[data-entry]', add)
   const change = useCallback((next: unknown) => onReplace(place, next), [place, onReplace])
+  const [isBusy, setBusy] = useState(false)
   const name = `${itemNoun} ${place + 1}`
   return (
     <div ref={box} data-entry="" className="flex w-full min-w-0 items-start gap-2 rounded-lg border p-2">
       <div className="min-w-0 flex-1">
-        {value == null || isRecord(value) ? (
+        {!isBusy && (value == null || isRecord(value)) ? (
           <RecordForm {...{ schema, root, trail, value, itemNoun }} onChange={change} inGrid />
         ) : (
-          <JsonEditor schema={schema} root={root} value={value} name={name} onChange={change} />
+          <JsonEditor schema={schema} root={root} value={value} name={name} onChange={change} onBusy={setBusy} />
         )}
       </div>
       <Button variant="quiet" icon={<XGlyph />} aria-label={`Remove ${name}`} onClick={() => onReplace(place)} />

@@ -1,5 +1,5 @@
 import { Select } from '@quendal/design-system/control-select'
-import { button, click, named } from '@quendal/design-system/layers/testing/hands'
+import { atRest, button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -34,11 +34,12 @@ test('what is typed stays when the section closes, and when it is shown full scr
   await expect.element(note()).toHaveValue('abc')
   expect(onStateChange.mock.calls).toEqual([[false], [true]])
 
+  await atRest(button('Expand to full screen'))
+  const height = container.clientHeight
   await click(button('Expand to full screen'))
   const dialog = named('dialog', 'Notes')
   await click(dialog.getByRole('textbox'))
-  // The engine would go on drawing in the card what has moved to the dialog.
-  expect(container.querySelector('.p-4')?.clientHeight).toBe(0)
+  expect([container.querySelector('textarea'), container.clientHeight]).toEqual([null, height])
   await userEvent.keyboard('d')
   // What the body opens lies over the dialog, and leaves it open.
   await click(dialog.getByRole('combobox'))

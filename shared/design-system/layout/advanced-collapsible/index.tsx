@@ -118,10 +118,8 @@ export function AdvancedCollapsible({
         </CollapsibleTrigger>
         <CollapsibleContent>
           <div className="mx-8 h-px bg-border" />
-          {/* Hidden while its content is elsewhere, or the engine would go on drawing it. The page keeps its height. */}
-          <div style={{ minHeight: isElsewhere ? height : undefined }}>
-            <div ref={setCard} hidden={isElsewhere} className="p-4" />
-          </div>
+          {/* The page keeps its height while the content is elsewhere. */}
+          <div ref={setCard} style={{ minHeight: isElsewhere ? height : undefined }} className="p-4" />
           <div className="px-4 pb-4">{tools}</div>
         </CollapsibleContent>
       </Collapsible>

@@ -4,7 +4,7 @@ import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { PinGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
-import { type ComponentProps, type ReactNode, type SyntheticEvent, use, useRef } from 'react'
+import { type ComponentProps, type MouseEvent, type ReactNode, type SyntheticEvent, use, useRef } from 'react'
 import { StripContext, TAB, TAB_ATTR } from './strip-context'
 
 const DRAG_TYPE = 'application/x-orvek-document-tab'
@@ -31,6 +31,11 @@ export interface DocumentTabProps extends Omit<ComponentProps<'div'>, 'children'
 }
 
 const keepToItself = (event: SyntheticEvent) => event.stopPropagation()
+
+/** Some systems begin to scroll by a middle press, and then the tab never hears of its click. */
+function preventScrolling(event: MouseEvent): void {
+  if (event.button === MIDDLE_BUTTON) event.preventDefault()
+}
 
 export function DocumentTab({
   value,
@@ -87,8 +92,7 @@ export function DocumentTab({
       }}
       onMouseDown={(event) => {
         props.onMouseDown?.(event)
-        // It would begin to scroll.
-        if (event.button === MIDDLE_BUTTON && close) event.preventDefault()
+        if (close) preventScrolling(event)
       }}
       onAuxClick={(event) => {
         props.onAuxClick?.(event)
@@ -151,7 +155,10 @@ export function DocumentTab({
           className="orvek-document-tab-close"
           aria-label={closeLabel ?? `Close ${menuLabel}${dirty ? ' (unsaved changes)' : ''}`}
           title={dirty ? 'Unsaved changes — close' : 'Close'}
-          onMouseDown={keepToItself}
+          onMouseDown={(event) => {
+            event.stopPropagation()
+            preventScrolling(event)
+          }}
           onClick={(event) => {
             event.stopPropagation()
             close(value)

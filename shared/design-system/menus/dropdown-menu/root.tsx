@@ -7,29 +7,17 @@ import type { OpenStateProps } from '@quendal/design-system/layers/use-open-stat
 import { useMergedRefs } from '@quendal/kit/refs'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { Menu, Primitive } from 'radix-ui/internal'
-import { type ComponentProps, type ReactNode, type RefObject, use, useId, useMemo, useRef } from 'react'
+import { type ComponentProps, type ReactNode, type RefObject, use, useMemo } from 'react'
+import { type DropdownLink, useDropdownLink } from './link'
 import { triggerMarks, useTriggerHandlers } from './use-trigger-handlers'
 
 export const DropdownRootContext = overlayRootContext('dropdown-menu')
 export const DropdownSubContext = overlayRootContext('dropdown-submenu')
 
-/** How a panel and its trigger find each other. */
-export interface DropdownLink {
-  readonly trigger: RefObject<HTMLElement | null>
-  readonly triggerId: string
-  readonly contentId: string
-}
-
 const LinkContext = sharedContext<(DropdownLink & { modal: boolean }) | null>(
   '@quendal/design-system/dropdown-menu-link',
   null,
 )
-
-export function useDropdownLink(): DropdownLink {
-  const trigger = useRef<HTMLElement>(null)
-  const id = useId()
-  return useMemo(() => ({ trigger, triggerId: `${id}-trigger`, contentId: `${id}-menu` }), [id])
-}
 
 export function useDropdown() {
   const [root, link] = [use(DropdownRootContext), use(LinkContext)]

@@ -20,6 +20,7 @@ export {
 export { entryRow } from './entry-row'
 export { type ItemContextMenuProps, type ItemMenuHost, ItemMenuHostContext } from './host'
 export { ItemContextMenu } from './item-context-menu'
-export { ItemMenu, type ItemMenuProps } from './item-menu'
+export { ItemMenu } from './item-menu'
 export { menuOpensBeside } from './opens-beside'
 export { runMenuCommand, runMenuToggle } from './run-entries'
+export type { ItemMenuProps } from './trigger'

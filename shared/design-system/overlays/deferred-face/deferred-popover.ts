@@ -13,3 +13,4 @@ const face = createDeferredFace({
 export const DeferredPopover = face.Root
 export const DeferredPopoverTrigger = face.Trigger
 export const DeferredPopoverContent = face.Part('PopoverContent', 'DeferredPopoverContent')
+export const DeferredPopoverArrow = face.Part('PopoverArrow', 'DeferredPopoverArrow')

@@ -1,4 +1,9 @@
 // `DeferredTooltipBody` is imported from `deferred-face/tooltip-body`: it is what a deferred tooltip loads.
 export { createDeferredFace, type DeferredFace, type FaceSpec } from './create-face'
-export { DeferredPopover, DeferredPopoverContent, DeferredPopoverTrigger } from './deferred-popover'
+export {
+  DeferredPopover,
+  DeferredPopoverArrow,
+  DeferredPopoverContent,
+  DeferredPopoverTrigger,
+} from './deferred-popover'
 export { createDeferredLoader, type DeferredLoader } from './loader'

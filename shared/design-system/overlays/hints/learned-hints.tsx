@@ -1,7 +1,7 @@
 import { globalSlot } from '@quendal/kit/global-slot'
+import { useHydrationSettledValue } from '@quendal/kit/page-hooks'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useEffect, useState, useSyncExternalStore } from 'react'
-import { useHydrationSettledValue } from './use-hydration-settled-value'
 
 /** The application's record of the hints that the person has learned. */
 export interface FirstUseHintStore {

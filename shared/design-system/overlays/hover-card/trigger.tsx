@@ -7,7 +7,12 @@ import { composeEventHandlers, Primitive } from 'radix-ui/internal'
 import { type ComponentProps, type KeyboardEvent, type MouseEvent, useCallback } from 'react'
 import { useHoverCard } from './root'
 
-export function HoverCardTrigger({ ref, ...props }: ComponentProps<typeof Primitive.a>) {
+export interface HoverCardTriggerProps extends ComponentProps<typeof Primitive.a> {
+  /** False where the card only tells what pressing the trigger shows anyway: a tap then presses it at once. */
+  opensByTap?: boolean
+}
+
+export function HoverCardTrigger({ ref, opensByTap = true, ...props }: HoverCardTriggerProps) {
   const { root, intent, contentId } = useHoverCard()
   const register = useCallback(
     (trigger: HTMLAnchorElement | null) => {
@@ -19,7 +24,7 @@ export function HoverCardTrigger({ ref, ...props }: ComponentProps<typeof Primit
   /** Where nothing hovers. The tap that opens the card does not follow a link; the next one closes the card, and does. */
   function tap(event: MouseEvent) {
     // The click of a key has no count.
-    if (event.detail === 0 || !isTouchHost()) return
+    if (!opensByTap || event.detail === 0 || !isTouchHost()) return
     if (root.open) return root.setOpen(false)
     event.preventDefault()
     intent.tapTrigger()

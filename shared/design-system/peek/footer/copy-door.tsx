@@ -5,7 +5,7 @@ import { MOTION_POPPER_AT_REST } from '@quendal/design-system/layers/motion'
 import { useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { FLOATING_PANEL_CLASS } from '@quendal/design-system/layers/surfaces'
 import { RowBrivelLauncher, type RowCopy } from '@quendal/design-system/row-brivel-launcher'
-import { useOrvekDataTableHost, useTableRowBrivel } from '@quendal/design-system/table-contexts'
+import { INERT_ROW_CONTROLS, useOrvekDataTableHost, useTableRowBrivel } from '@quendal/design-system/table-contexts'
 import { createGlyph, STROKE_ICON_PATHS } from '@quendal/icons/glyphs'
 import { Popover } from 'radix-ui'
 import { useEffect, useRef } from 'react'
@@ -18,18 +18,6 @@ const PortalGlyph = /* @__PURE__ */ createGlyph(
   'portal',
   STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
 )
-
-const nothing = () => {}
-
-/** A peek is no row of a table, so the launcher has nothing to drive. */
-export const INERT_TABLE_CONTROLS = {
-  closeDetail: nothing,
-  openDetail: nothing,
-  openWindow: nothing,
-  closeWindow: nothing,
-  hasPendingEdits: false,
-  discardPendingEdits: nothing,
-}
 
 function PeekCopyPalette(callbacks: { close(): void; restoreFocus(): void }) {
   const palette = useRef<HTMLDivElement>(null)
@@ -85,7 +73,8 @@ export function PeekCopyDoor({ copy }: { copy: RowCopy }) {
           }
         >
           <FrontLayerMark />
-          <RowBrivelLauncher copy={copy} placement="menu" controls={INERT_TABLE_CONTROLS}>
+          {/* A peek is no row of a table, so the launcher has nothing to drive. */}
+          <RowBrivelLauncher copy={copy} placement="menu" controls={INERT_ROW_CONTROLS}>
             <PeekCopyPalette close={() => root.setOpen(false)} restoreFocus={() => door.current?.focus()} />
           </RowBrivelLauncher>
         </AnchoredPanel>

@@ -1,0 +1,3 @@
+export { type IconAction, mergeActionSlots } from './actions'
+export { CopyHostingMenu, RowOverflowMenu } from './overflow-menu'
+export { TableIconActions, type TableIconActionsProps } from './table-icon-actions'

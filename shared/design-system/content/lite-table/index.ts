@@ -1,0 +1,5 @@
+export { type LiteCopyField, liteCellText, liteRowFields } from './cell-text'
+export type { LiteColumn, SortDirection } from './columns'
+export { LiteTable } from './lite-table'
+export type { LiteTableProps } from './parts'
+export { type LiteSort, nextLiteSort, sortLiteRows } from './sort-rows'

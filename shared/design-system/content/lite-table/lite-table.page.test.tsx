@@ -1,0 +1,121 @@
+import { click, named } from '@quendal/design-system/layers/testing/hands'
+import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
+import { resizePage } from '@quendal/testing/page-size'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import type { CopyControlsSettings } from '../copy-buttons'
+import { type LiteColumn, LiteTable, type LiteTableProps } from '.'
+
+interface Order {
+  readonly id: string
+  readonly client: string
+  readonly total: number
+}
+
+const ORDERS: Order[] = ['Acme', 'Bolt', 'Core'].map((client, index) => ({
+  id: `o${index}`,
+  client,
+  total: 30 - index,
+}))
+const COLUMNS: LiteColumn<Order>[] = [
+  { accessorKey: 'client', header: 'Client' },
+  { accessorKey: 'total', header: 'Total', align: 'right', opensRow: false },
+]
+
+const Orders = (props: Partial<LiteTableProps<Order>>) => (
+  <LiteTable data={ORDERS} columns={COLUMNS} getRowId={({ id }) => id} ariaLabel="Orders" {...props} />
+)
+
+const rows = () => [...document.querySelectorAll<HTMLElement>('[data-lite-row]')]
+const clients = () => rows().map((row) => row.querySelector('td')?.textContent)
+
+test('the header sorts by keys, the arrows walk the rows, and Enter opens one', async () => {
+  const onRowOpen = vi.fn()
+  await render(<Orders onRowOpen={onRowOpen} />)
+  named('button', 'Sort by Total').element().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(clients).toEqual(['Core', 'Bolt', 'Acme'])
+  await expect.element(page.getByRole('columnheader', { name: /Total/ })).toHaveAttribute('aria-sort', 'ascending')
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement).toBe(rows()[0])
+  await userEvent.keyboard('{End}{ArrowDown}{ArrowUp}{Enter}')
+  expect(onRowOpen.mock.calls).toEqual([[ORDERS[1]]])
+  expect(rows().map(({ tabIndex }) => tabIndex)).toEqual([-1, 0, -1])
+})
+
+test('a press opens a row, but none on a control, in a closed column, or that selects text', async () => {
+  const [onRowOpen, toggle] = [vi.fn(), vi.fn()]
+  const opened = vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  await render(
+    <Orders
+      onRowOpen={onRowOpen}
+      getRowHref={({ id }) => `#${id}`}
+      selection={{ has: () => false, toggle, isSelectable: ({ id }) => id !== 'o2' }}
+    />,
+  )
+  await click(named('checkbox', 'Select Acme'))
+  await page.getByText('30', { exact: true }).click()
+  const name = page.getByText('Bolt', { exact: true }).element()
+  document.getSelection()?.selectAllChildren(name)
+  const row = rows()[1] as HTMLElement
+  row.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  expect([toggle.mock.calls, onRowOpen.mock.calls, page.getByRole('checkbox').elements().length]).toEqual([
+    [['o0']],
+    [],
+    2,
+  ])
+  document.getSelection()?.removeAllRanges()
+  row.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey: true }))
+  expect([opened.mock.calls.length, onRowOpen.mock.calls.length]).toEqual([1, 0])
+  row.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  expect(onRowOpen.mock.calls).toEqual([[ORDERS[1]]])
+  opened.mockRestore()
+})
+
+test('rows come in steps, and as cards on a narrow screen', async () => {
+  await resizePage(360, 640)
+  const data = Array.from({ length: 60 }, (_, index) => ({ id: `o${index}`, client: `Client ${index}`, total: index }))
+  const { rerender } = await render(<Orders data={data} showMore={25.5} />)
+  await expect.element(page.getByRole('list', { name: 'Orders' })).toBeVisible()
+  const more = page.getByRole('button', { name: 'Show more' })
+  const counts = [rows().length]
+  while (more.elements().length > 0) {
+    ;(more.element() as HTMLElement).click()
+    await expect.poll(() => rows().length).toBeGreaterThan(counts.at(-1) ?? 0)
+    counts.push(rows().length)
+  }
+  expect(counts).toEqual([25, 50, 60])
+  await rerender(<Orders mobile="scroll" />)
+  await expect.element(page.getByRole('table', { name: 'Orders' })).toBeVisible()
+})
+
+test('an empty list whose read failed says so', async () => {
+  const { rerender } = await render(
+    <Orders data={[]} read={{ status: 'error', error: true, what: 'the orders', onRetry: () => {} }} />,
+  )
+  await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible()
+  expect(page.getByText('Nothing here yet').elements()).toEqual([])
+  await rerender(<Orders data={[]} />)
+  await expect.element(page.getByText('Nothing here yet')).toBeVisible()
+})
+
+test("the page's copy controls get each row, and the list as it is shown", async () => {
+  const given: CopyControlsSettings[] = []
+  const CopyControls = (settings: CopyControlsSettings) => {
+    given.push(settings)
+    return null
+  }
+  await render(
+    <OrvekDataTableHost value={{ CopyControls }}>
+      <Orders showMore={2} defaultSort={{ id: 'total', direction: 'asc' }} />
+    </OrvekDataTableHost>,
+  )
+  await expect.poll(() => new Set(given.map(({ sourceId }) => sourceId)).size).toBe(3)
+  const list = given.find(({ sourceId }) => sourceId === 'lite-list')
+  expect([list?.label, list?.human?.()]).toEqual([
+    'Orders (2 rows)',
+    'Client: Core\nTotal: 28\n---\nClient: Bolt\nTotal: 29',
+  ])
+  expect(list?.agent?.().attributes).toEqual({ visible_count: 2, coverage: 'current-view' })
+})

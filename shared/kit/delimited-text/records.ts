@@ -1,0 +1,21 @@
+import { ownValue } from '../own-key'
+import { jsonOf, textOf } from '../unknown-value'
+import { type DelimitedTextOptions, delimitedText } from './write'
+
+export type RecordColumn = string | { readonly key: string; readonly header: string }
+
+/** The text with a first line of headers. Without columns, those are all keys in the order in which they first occur. */
+export function delimitedFromRecords(
+  records: readonly Readonly<Record<string, unknown>>[],
+  columns: readonly RecordColumn[] = keysOf(records),
+  options?: Pick<DelimitedTextOptions, 'format' | 'spreadsheetSafe'>,
+): string {
+  const named = columns.map((column) => (typeof column === 'string' ? { key: column, header: column } : column))
+  const rows = records.map((record) => named.map(({ key }) => cellOf(ownValue(record, key))))
+  return delimitedText([named.map(({ header }) => header), ...rows], options)
+}
+
+const keysOf = (records: readonly object[]) => [...new Set(records.flatMap((record) => Object.keys(record)))]
+
+const cellOf = (value: unknown) =>
+  typeof value === 'object' && value !== null ? (jsonOf(value) ?? textOf(value)) : value
