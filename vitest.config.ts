@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react'
 import { webdriverio } from '@vitest/browser-webdriverio'
 import { defineConfig } from 'vitest/config'
 import { pageTrees } from './tools/build/page-files/page-trees.ts'
+import { agentsForPages } from './tools/testing/agents-for-pages.ts'
 import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
 import { libraryCache } from './tools/testing/library-cache.ts'
 
@@ -34,7 +35,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        plugins: [pageTrees(), react(), tailwindcss()],
+        plugins: [pageTrees(), react(), tailwindcss(), agentsForPages()],
         // A library found only in the middle of a run would load the page again under the running test.
         optimizeDeps: { entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`] },
         test: {

@@ -18,7 +18,8 @@ import type { BuiltSignIn } from './sign-in'
  * Nothing travels unencrypted and no plug-in runs. It cannot be narrower: apps make styles at run time and run stored
  * code in sandboxed frames, which inherit this policy. A bundle can narrow it for itself.
  */
-const CONTENT_POLICY = "default-src 'self' https: wss: data: blob: 'unsafe-inline' 'unsafe-eval'; object-src 'none'"
+export const CONTENT_POLICY =
+  "default-src 'self' https: wss: data: blob: 'unsafe-inline' 'unsafe-eval'; object-src 'none'"
 
 export interface BuiltFrame {
   /** The page that shows the app; the window's own without one. */

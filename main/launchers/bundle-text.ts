@@ -1,4 +1,4 @@
-import { escapeMarkup } from '../escape-markup'
+import { escapeHtml } from '@quendal/kit/escape-html'
 import { type AppForm, appIdFor, linkFor } from '../pointer'
 import type { LauncherHost } from './mac-host'
 
@@ -76,7 +76,7 @@ function plistPair(key: string, value: string): string {
 }
 
 function plistText(text: string): string {
-  return escapeMarkup(text.replace(/\p{Cc}/gu, ''))
+  return escapeHtml(text.replace(/\p{Cc}/gu, ''))
 }
 
 function shellQuoted(word: string): string {

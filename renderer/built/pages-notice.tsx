@@ -1,5 +1,6 @@
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
+import { whenReloadIsFree } from '@quendal/kit/self-reload-holds'
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../kit/button'
 import { KitSpinner } from '../kit/spinner'
@@ -23,11 +24,21 @@ export function PagesNotice() {
   useEffect(() => {
     if (!bridge) return
     bridge.pagesVersion().then(setVersion, () => setVersion(null))
-    return bridge.onPages((message) => {
+    let callOff = () => {}
+    const leave = bridge.onPages((message) => {
       if ('waiting' in message) waitsForPart.set(true)
-      else if (waitsForPart.get()) void bridge.reload()
-      else setUpdated(true)
+      else if (waitsForPart.get()) {
+        callOff()
+        callOff = whenReloadIsFree(() => {
+          if (waitsForPart.get()) void bridge.reload()
+          else setUpdated(true)
+        })
+      } else setUpdated(true)
     })
+    return () => {
+      callOff()
+      leave()
+    }
   }, [bridge])
 
   return (

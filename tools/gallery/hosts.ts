@@ -2,36 +2,20 @@
 import { ComponentResolver } from '@quendal/content-ir/components'
 import { createBatchedReader, readKindComponents } from '@quendal/content-ir/reads'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
-import { createPageTokenClient } from '@quendal/data'
 import { nap } from '@quendal/kit/nap'
-import { textFieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
 import { announceHostLoader, registerKindHost } from '@quendal/rich-content/host'
-import { LOCAL_PLATFORM_PORT, localSettings } from '@quendal/settings'
+import { adasClient } from './demo-client'
 import { RecipeView } from './samples/recipe-view'
 
 const LATE_MS = 3000
 /** The first page to ask starts the database. */
 const DATABASE_START_MS = 60_000
 
-async function signIn(database: string, publishableKey: string): Promise<string> {
-  const { email, password } = DEMO_PEOPLE.ada
-  const answer = await fetch(`${database}/auth/v1/token?grant_type=password`, {
-    method: 'POST',
-    headers: { apikey: publishableKey, 'content-type': 'application/json' },
-    body: JSON.stringify({ email, password }),
-  })
-  if (!answer.ok) throw new Error(`The demonstration's database refused the sign-in (HTTP ${answer.status}).`)
-  return textFieldOf(await answer.json(), 'access_token')
-}
-
 /** The kinds of the demonstration, as Ada sees them, and a view for one of them. */
 async function registerDemoKinds(): Promise<void> {
-  const { publishableKey } = localSettings(LOCAL_PLATFORM_PORT)
-  const url = `${location.origin}/database`
-  const token = await signIn(url, publishableKey)
-  const client = createPageTokenClient({ url, publishableKey, session: () => token })
+  const client = await adasClient('/database')
   const readComponents = createBatchedReader((kinds) => readKindComponents(kinds, 'web'), [])
   const components = new ComponentResolver({ loadForKind: readComponents, reportError: captureRichContentError })
   const kinds = getPackageKindRegistry()

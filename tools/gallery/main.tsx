@@ -4,6 +4,9 @@ import '@quendal/design-system/styles.css'
 import { mergeClasses } from '@quendal/design-system/class-merger'
 import { setClassMerger } from '@quendal/design-system/cn'
 import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
+import { registerHostJson } from '@quendal/design-system/host-json'
+import { messageOf } from '@quendal/kit/message-of'
+import { OrvekJson } from '@quendal/rich-content/json/viewer'
 import { Direction } from 'radix-ui'
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
@@ -17,12 +20,20 @@ const query = new URLSearchParams(location.search)
 const root = createRoot(document.querySelector('#root') ?? document.body)
 setClassMerger(mergeClasses)
 sendFingerPointers()
+registerHostJson(OrvekJson)
 
 if (query.has('stage')) {
   const switches = readSwitches(query)
   applySwitches(switches)
   // Before any section, since what is drawn without a host may keep its fallbacks.
   if (switches.host) (await import('./hosts')).playHost(switches.host)
+  // So do records, of which each section makes its store once.
+  if (switches.platform) {
+    await (await import('./records-store')).connectRunningPlatform().catch((failure: unknown) => {
+      document.body.textContent = `Run ./start first, and leave it open. ${messageOf(failure)}`
+      throw failure
+    })
+  }
   const only = query.get('section')
   const sections = await loadSections(({ id }) => !only || id === only)
   root.render(

@@ -3,6 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { agentListener } from '@quendal/local-platform/agents/listener'
+import { localTrust } from '@quendal/local-platform/certificates'
+import { LOCAL_PLATFORM_PORT, localSettings } from '@quendal/settings'
+import { createFetch } from '@quendal/window-layer/requests/fetch'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { createServer, type Plugin } from 'vite'
@@ -51,6 +54,27 @@ const database: Plugin = {
   },
 }
 
+/** The database of a running `./start`. Its certificate is trusted here, so that no browser has to. */
+const runningPlatform: Plugin = {
+  name: 'running-platform',
+  configureServer({ middlewares }) {
+    const { database } = localSettings(LOCAL_PLATFORM_PORT)
+    let send: Promise<typeof fetch> | undefined
+    middlewares.use(
+      '/running-platform',
+      getRequestListener(async (request) => {
+        send ??= localTrust().then((trust) => createFetch(trust))
+        const { pathname, search } = new URL(request.url)
+        const headers = new Headers(request.headers)
+        for (const name of ['host', 'origin', 'referer', 'accept-encoding', 'connection']) headers.delete(name)
+        const body = ['GET', 'HEAD'].includes(request.method) ? undefined : await request.arrayBuffer()
+        const answer = await (await send)(database + pathname + search, { method: request.method, headers, body })
+        return new Response(answer.body, { status: answer.status, headers: { 'content-type': 'application/json' } })
+      }),
+    )
+  },
+}
+
 const LATE_ENGINE = /late-engines\/(?:math\/typesetter|emoji\/emoji-table|raw-html\/raw-html-passes)\./
 const SLOW_MS = 4000
 
@@ -77,7 +101,7 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     root: import.meta.dirname,
     cacheDir,
     logLevel: 'warn',
-    plugins: [pageTrees(), react(), tailwindcss(), agents, database, lateEngines],
+    plugins: [pageTrees(), react(), tailwindcss(), agents, database, runningPlatform, lateEngines],
     resolve: { tsconfigPaths: true },
     server: { host: '127.0.0.1', port, ...(only && { watch: null, hmr: false }) },
     ...(only && {

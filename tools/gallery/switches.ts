@@ -10,6 +10,7 @@ export const SWITCH_LABELS = {
   touch: 'Touch',
   phoneSheet: 'Phone sheet',
   many: '500 of it',
+  platform: 'Running ./start',
 } as const
 
 export type SwitchName = keyof typeof SWITCH_LABELS

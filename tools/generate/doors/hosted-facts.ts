@@ -14,10 +14,13 @@ export const TABLE_FACTS: Readonly<Record<string, TableFacts>> = {
   'iam.memberships': { type: 'system', listScope: 'mine' },
   'iam.organization_choices': { type: 'system', listScope: 'mine' },
   'iam.organizations': { type: 'system', listScope: 'organization' },
+  'platform.association_anchors': { type: 'detail' },
   'platform.associations': { type: 'system', listScope: 'mine' },
   'platform.entity_types': { type: 'system', listScope: 'organization' },
+  'platform.note_documents': { type: 'entity', listScope: 'mine' },
   'platform.orvek_action_ledger': { type: 'ledger' },
   'projects.projects': { type: 'entity', listScope: 'organization' },
+  'projects.tasks': { type: 'entity', listScope: 'organization' },
 }
 
 export const UNREGISTERED_FUNCTIONS: ReadonlySet<string> = new Set([
@@ -40,7 +43,6 @@ export const HOSTED_ONLY_FUNCTIONS: readonly DatabaseFunction[] = [
   { schema: 'platform', name: 'cmt_add', roles: MEMBERS, ...WRITE },
   { schema: 'platform', name: 'cmt_delete', roles: MEMBERS, ...WRITE },
   { schema: 'platform', name: 'cmt_edit', roles: MEMBERS, ...WRITE },
-  { schema: 'platform', name: 'cmt_list', roles: MEMBERS, ...LIST },
   { schema: 'platform', name: 'cmt_list_admin', roles: ['authenticated'], ...LIST },
   { schema: 'platform', name: 'cmt_mention_candidates', roles: MEMBERS, ...LIST },
   { schema: 'platform', name: 'cmt_mention_notify', roles: MEMBERS, ...WRITE },

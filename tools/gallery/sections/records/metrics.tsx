@@ -1,7 +1,9 @@
+import { createRecordsClient, type TableField } from '@quendal/records'
 import { ChartBlock, type ChartBlockProps, type MetricBlock } from '@quendal/records-ui/chart-block'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { useEffect, useState } from 'react'
 import { Example } from '../../example'
+import { isPlatformRunning, type RecordsStore, recordsStore } from '../../records-store'
 import { LONG_NAME } from '../../samples'
 
 export const title = 'Metrics'
@@ -94,6 +96,26 @@ const BLOCKS: readonly (MetricBlock & Partial<Pick<ChartBlockProps, 'dataLabels'
   { kind: 'column', refused: 'permission denied', sqlstate: '42501' },
 ]
 
+/** The running platform's orders. */
+function Live({ store }: { store: RecordsStore }) {
+  const [blocks, setBlocks] = useState<readonly MetricBlock[]>([])
+  const [fields, setFields] = useState<readonly TableField[]>([])
+  useEffect(() => {
+    const records = createRecordsClient(store.config)
+    const table_id = store.orders.id
+    const ask = async (kind: string, question: { groupBy?: string[]; bucket?: typeof WEEK }): Promise<MetricBlock> => {
+      const read = await records.recordAggregate({ table_id, measures: [{ op: 'count' }], ...question })
+      const shown = { kind, group_by: question.groupBy, bucket: question.bucket }
+      return read.ok ? { ...shown, rows: read.data } : { ...shown, refused: read.error.message }
+    }
+    void Promise.all([ask('number', {}), ask('donut', { groupBy: ['status'] })]).then(setBlocks)
+    void records.fields({ table_id }).then((read) => read.ok && setFields(read.data))
+  }, [store])
+  return blocks.map((block) => (
+    <ChartBlock key={block.kind} block={block} subject="orders" tableName="Orders" fields={fields} />
+  ))
+}
+
 export default function Metrics() {
   const [opened, setOpened] = useState('')
   useEffect(() => registerKindHost({ openRecords: ({ label }) => setOpened(label) }), [])
@@ -103,6 +125,7 @@ export default function Metrics() {
       note={opened ? `Opened: ${opened}` : 'Press a bar.'}
       className="grid items-start gap-3 sm:grid-cols-2"
     >
+      {isPlatformRunning() && <Live store={recordsStore()} />}
       {BLOCKS.map(({ dataLabels, centerValue, ...block }) => (
         <ChartBlock
           key={JSON.stringify(block)}

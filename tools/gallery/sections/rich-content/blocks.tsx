@@ -10,6 +10,7 @@ import { loadingPlaceholderForSlug, resolveLoadingSlugForKind } from '@quendal/r
 import { useKindVersion } from '@quendal/rich-content/registries/use-kind-version'
 import { useState } from 'react'
 import { Example } from '../../example'
+import { BlockWorkbench } from '../../samples/block-workbench'
 
 export const title = 'Blocks'
 
@@ -53,6 +54,7 @@ function Growing() {
 export default function Blocks() {
   return (
     <>
+      <BlockWorkbench />
       <Example
         title="Views that throw"
         note="Each block keeps its place, and shows the best that its text allows."

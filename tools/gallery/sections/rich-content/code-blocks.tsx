@@ -5,9 +5,13 @@ import CodeRunOutput from '@quendal/rich-content/code/answer-tools/code-run-outp
 import BareCodeBlock from '@quendal/rich-content/code/bare-code-block'
 import { CodeHeaderProvider, CodeThemeProvider } from '@quendal/rich-content/code/code-options'
 import { InlineCodeSnippet } from '@quendal/rich-content/code/inline-code-snippet'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { Example } from '../../example'
 import { work } from '../../samples'
+import { useStream } from '../../samples/use-stream'
+
+/** Characters that arrive at a time. */
+const PIECE = 6
 
 export const title = 'Code blocks'
 
@@ -37,25 +41,10 @@ const CHANGE = `--- a/menu.txt
 -Grilled cheese
 +Grilled cheese with tomato`
 
-const STREAM_MS = 40
-const PIECE = 6
-
-/** How much of the text has arrived; all of it unless it streams. */
-function useStream(text: string) {
-  const [arrived, setArrived] = useState(Number.POSITIVE_INFINITY)
-  const streams = arrived < text.length
-  useEffect(() => {
-    if (!streams) return
-    const timer = setInterval(() => setArrived((count) => count + PIECE), STREAM_MS)
-    return () => clearInterval(timer)
-  }, [streams])
-  return { arrived: text.slice(0, arrived), streams, start: () => setArrived(0) }
-}
-
 export default function CodeBlocks() {
   const [code, setCode] = useState(SAMPLE)
   const [language, setLanguage] = useState('ts')
-  const { arrived, streams, start } = useStream(code)
+  const { arrived, streams, start } = useStream(code, PIECE)
   return (
     <>
       <Example

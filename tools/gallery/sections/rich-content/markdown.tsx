@@ -5,12 +5,14 @@ import { Slider } from '@quendal/design-system/slider'
 import { formatCount } from '@quendal/kit/format'
 import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 import { SyntaxOptionsProvider } from '@quendal/rich-content/contexts'
+import { MediaProvider } from '@quendal/rich-content/media/media-client'
 import { TaskSourceProvider } from '@quendal/rich-content/prose/tasks/task-source'
 import { EVERY_CONSTRUCT } from '@quendal/rich-content/testing/every-construct'
 import { HOSTILE_MARKDOWN } from '@quendal/rich-content/testing/hostile-markdown'
 import { memo, useEffect, useState } from 'react'
 import { Example } from '../../example'
 import { chooseEngineFault, ENGINE_FAULTS, engineFault } from '../../late-engine-faults'
+import { MEDIA_CLIENTS } from '../../media-clients'
 import { LONG_ANSWER } from '../../samples/markdown-texts'
 
 export const title = 'Markdown'
@@ -26,6 +28,7 @@ const WRITER_OPTIONS = [
   { value: 'model', label: 'A model' },
   { value: 'person', label: 'A person' },
 ]
+const MEDIA_OPTIONS = [...MEDIA_CLIENTS].map(([value, { label }]) => ({ value, label }))
 const PIECE_PAUSE_MS = 50
 const PACE_OPTIONS = [
   { value: '2', label: '40 characters a second' },
@@ -38,15 +41,20 @@ interface Drawing {
   preset: string
   isPerson: boolean
   isStreaming: boolean
+  media: string
 }
 
-const Page = memo(function Page({ text, preset, isPerson, isStreaming }: Drawing) {
+const Page = memo(function Page({ text, preset, isPerson, isStreaming, media }: Drawing) {
+  const client = MEDIA_CLIENTS.get(media)?.client
+  const drawn = (
+    <ChatMarkdown preset={preset} streaming={isStreaming}>
+      {text}
+    </ChatMarkdown>
+  )
   return (
     <SyntaxOptionsProvider personWords={isPerson}>
       <div data-orvek-doc-root="" className="wrap-anywhere min-w-0 rounded-lg border border-separator p-4">
-        <ChatMarkdown preset={preset} streaming={isStreaming}>
-          {text}
-        </ChatMarkdown>
+        {client ? <MediaProvider client={client}>{drawn}</MediaProvider> : drawn}
       </div>
     </SyntaxOptionsProvider>
   )
@@ -57,6 +65,7 @@ export default function Markdown() {
   const [sample, setSample] = useState('every')
   const [preset, setPreset] = useState('chat')
   const [writer, setWriter] = useState('model')
+  const [media, setMedia] = useState('working')
   const [pace, setPace] = useState('10')
   /** How much of the text has arrived; nothing when all of it has. */
   const [cut, setCut] = useState<number>()
@@ -100,6 +109,7 @@ export default function Markdown() {
           options={ENGINE_FAULTS}
           onValueChange={(fault) => chooseEngineFault(fault)}
         />
+        <Select aria-label="Files" value={media} options={MEDIA_OPTIONS} onValueChange={setMedia} />
         <Select aria-label="Pace" value={pace} options={PACE_OPTIONS} onValueChange={setPace} />
         <Button
           onClick={() => {
@@ -130,7 +140,12 @@ export default function Markdown() {
           onChange={({ target }) => setText(target.value)}
         />
         <TaskSourceProvider source={text} save={async (next) => setText(next)}>
-          <Page text={text.slice(0, shown)} preset={preset} isPerson={writer === 'person'} isStreaming={!hasArrived} />
+          <Page
+            {...{ preset, media }}
+            text={text.slice(0, shown)}
+            isPerson={writer === 'person'}
+            isStreaming={!hasArrived}
+          />
         </TaskSourceProvider>
       </div>
     </Example>
