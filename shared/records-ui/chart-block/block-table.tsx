@@ -1,7 +1,7 @@
 import { recordsOf, textOr } from '@quendal/data/stored-values'
 import { formatChartNumber } from '@quendal/diagrams/charts/numbers'
 import { metricNameOf } from '@quendal/records'
-import { specialFormatOf } from '../field-kinds'
+import { specialFormatOf } from '@quendal/records/field-kinds'
 import { rowsOf } from './block'
 import type { DrawnBlock } from './drawn-block'
 import { stagePivot, valueWords } from './groups'

@@ -1,4 +1,4 @@
-import { fieldTypeEntry } from '../field-kinds'
+import { fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
   guessColumnType,
   isEmailAddress,

@@ -1,6 +1,6 @@
 import { Badge } from '@quendal/design-system/badge'
 import type { TableField } from '@quendal/records'
-import { fieldKind, fieldTypeLabel } from '../field-kinds'
+import { fieldKind, fieldTypeLabel } from '@quendal/records/field-kinds'
 import { RefusalNotice } from '../notices'
 import { ownRefusal } from '../refusals'
 import { fieldLabel } from '../typed-values'

@@ -2,7 +2,7 @@
 import type { TableField } from '@quendal/records'
 import { predictedRefusals } from '@quendal/records'
 import type { FieldOption } from '@quendal/records/client/tables/fields'
-import { fieldKind } from '../field-kinds'
+import { fieldKind } from '@quendal/records/field-kinds'
 import {
   type ChoiceIndex,
   choiceIndexOf,

@@ -1,6 +1,6 @@
 import type { RecordsClient, RecordsError, TableField } from '@quendal/records'
+import { businessZoneOf, fieldKind } from '@quendal/records/field-kinds'
 import { useEffect, useMemo, useState } from 'react'
-import { businessZoneOf, fieldKind } from '../field-kinds'
 import { sharedFieldOptions } from '../reads'
 import { type ChoiceIndex, type RelationNameIndex, readDateColumn } from '../typed-values'
 import { ColumnVerdicts, choiceIndexFrom, isChoiceField } from './judge-column'

@@ -11,7 +11,7 @@ import {
   type KernelTables,
   ratingMaxOf,
   specialFormatOf,
-} from '../field-kinds'
+} from '@quendal/records/field-kinds'
 import { readTypedDate } from './typed-date'
 import { readTypedDuration } from './typed-duration'
 import {

@@ -3,7 +3,7 @@ import { displayLocale, formatNumber } from '@quendal/kit/format-time'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { isFiniteNumber, isRecord, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { isRowId, sourceArchivedMarker } from '@quendal/records'
-import { fieldKind } from '../field-kinds'
+import { fieldKind } from '@quendal/records/field-kinds'
 import { jsonValueOf } from './json-value'
 import {
   dateTextFor,

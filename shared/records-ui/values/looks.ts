@@ -2,8 +2,8 @@
 import { recordOf, textOr } from '@quendal/data/stored-values'
 import { type FieldFormat, formatFieldValue, valueFormatById } from '@quendal/design-system/value-formats'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { businessZoneOf, fieldKind, type KindField, ratingMaxOf, specialFormatOf } from '@quendal/records/field-kinds'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
-import { businessZoneOf, fieldKind, type KindField, ratingMaxOf, specialFormatOf } from '../field-kinds'
 
 export type ShownField = KindField & { readonly label?: string | null; readonly key?: string }
 

@@ -1,7 +1,7 @@
 import { numberOr } from '@quendal/data/stored-values'
 import { formatDurationSeconds } from '@quendal/kit/format-time'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import { type KindField, ratingMaxOf, specialFormatOf } from '../field-kinds'
+import { type KindField, ratingMaxOf, specialFormatOf } from '@quendal/records/field-kinds'
 
 const ADDRESS_PARTS = ['street', 'city', 'region', 'postal_code', 'country']
 

@@ -10,7 +10,7 @@ import {
 } from '@quendal/design-system/table-style'
 import { formatFieldValue } from '@quendal/design-system/value-formats'
 import type { RecordsError, TableField } from '@quendal/records'
-import { fieldTypeEntry, fieldTypeLabel, fieldTypeOf } from '@quendal/records-ui/field-kinds'
+import { fieldTypeEntry, fieldTypeLabel, fieldTypeOf } from '@quendal/records/field-kinds'
 import { RefusalLine, RefusalNotice } from '@quendal/records-ui/notices'
 import { valueFromTypedText } from '@quendal/records-ui/typed-values'
 import { fieldValueText, formatForField } from '@quendal/records-ui/values'
