@@ -5,6 +5,8 @@ export interface HostJsonViewerProps {
   value?: unknown
   /** JSON that is shown instead of a value, also while it is half typed. */
   text?: string
+  /** Shown in its header, also while the rest is folded away. */
+  label?: string
   readOnly?: boolean
   defaultCollapsed?: boolean
   /** Such as "edit". */

@@ -240,10 +240,8 @@ test('a key that is held after it has opened a window presses nothing in it', as
   await render(<Window name="Notes" />)
   button('Open Notes').element().focus()
   await pressTo('{Enter}', button('Close'))
-  const held = () => new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
-  expect(button('Close').element().dispatchEvent(held())).toBe(false)
-  await userEvent.keyboard('{Shift}')
-  expect(button('Close').element().dispatchEvent(held())).toBe(true)
+  const held = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
+  expect(button('Close').element().dispatchEvent(held)).toBe(false)
 })
 
 test('the second half of a double press does not press what has opened under the pointer', async () => {

@@ -20,7 +20,7 @@ const isDouble = (first: Press, { timeStamp, x, y }: Press) =>
 
 // The engine counts the clicks of a mouse, but not the taps of a finger.
 const latest = globalSlot('quendal.design-system.latest-press', () => {
-  const state: { press?: Press; keyDownAt?: number } = {}
+  const state: { press?: Press } = {}
   if (typeof document === 'undefined') return state
   const note = ({ clientX: x, clientY: y, timeStamp }: PointerEvent) => {
     const before = state.press
@@ -28,10 +28,6 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
     state.press = before && !before.first && isDouble(before, press) ? { ...press, first: before } : press
   }
   document.addEventListener('pointerdown', note, true)
-  const noteKey = ({ repeat }: KeyboardEvent) => {
-    if (!repeat) state.keyDownAt = performance.now()
-  }
-  document.addEventListener('keydown', noteKey, true)
   return state
 })
 
@@ -40,6 +36,3 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  * halves for what was there at the first.
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
-
-/** When the key went down that is pressed now, or held. */
-export const keyDownAt = (): number | undefined => latest.keyDownAt

@@ -1,5 +1,6 @@
 import { type MouseEvent, useMemo, useState, useSyncExternalStore } from 'react'
 import { ButtonPresses } from './button-presses'
+import './held-keys'
 import type { ActionPhase } from './phases'
 import { swallowEvent } from './swallow-event'
 

@@ -10,7 +10,7 @@ import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer, useLayersOpenedAbove } from '@quendal/design-system/layers'
 import { Spinner } from '@quendal/design-system/spinner'
 import { useMediaQuery } from '@quendal/kit/media-query'
-import { type KeyboardEvent, type MouseEvent, useContext, useEffect, useLayoutEffect, useRef } from 'react'
+import { type MouseEvent, useContext, useEffect, useLayoutEffect, useRef } from 'react'
 import { BottomBar, TopBar } from './deck-bars'
 import { pressDeckKey } from './deck-keys'
 import { DeckStop } from './deck-stop'
@@ -116,7 +116,6 @@ export function SwipeDeck(props: SwipeDeckProps) {
       data-look-through={flag(state.looksThrough)}
       data-demo={flag(state.demo)}
       tabIndex={-1}
-      onKeyDownCapture={swallowHeldPress}
       onFocusCapture={() => {
         parts.hadKeyboard = true
       }}
@@ -180,12 +179,6 @@ export function SwipeDeck(props: SwipeDeckProps) {
 }
 
 const NO_KEYS: EdgeMap = { up: null, left: null, right: null, down: null }
-
-/** A key that is held on a button would press it for the next card too. */
-function swallowHeldPress(event: KeyboardEvent): void {
-  const isPress = event.key === 'Enter' || event.key === ' '
-  if (event.repeat && isPress && event.target instanceof HTMLButtonElement) event.preventDefault()
-}
 
 function pressEdge(run: DeckRun, direction: Direction, event: MouseEvent): void {
   const answer = run.item?.answers[direction]

@@ -178,7 +178,6 @@ export function ConfirmBox({ step, answerLabel, labels, words, onCancel, onConfi
           variant={isDanger ? 'danger' : 'primary'}
           data-testid="swipe-deck-confirm-ok"
           onClick={(event: MouseEvent) => hasRead(event) && confirm()}
-          onKeyDown={(event) => event.repeat && event.preventDefault()}
         >
           {step.confirmLabel ?? answerLabel}
         </Button>

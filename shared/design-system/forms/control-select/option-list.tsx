@@ -32,8 +32,10 @@ export function OptionList(props: OptionListProps) {
   const drawn = useDrawnRows(shown.length)
   // Without a search, typing leads to a row by the beginning of its name, and so all have to be there.
   const inPage = hasSearch ? shown.slice(0, drawn.count) : shown
+  const rowGroup = useRef<HTMLDivElement>(null)
+  useEffect(() => (hasSearch ? undefined : startOnChosen(rowGroup.current)), [hasSearch])
   const rows = (
-    <parts.RadioGroup value={value ?? undefined}>
+    <parts.RadioGroup ref={rowGroup} value={value ?? undefined}>
       {inPage.map((option, index) => {
         const { group } = option
         return (
@@ -93,6 +95,20 @@ function OptionRow({ option: { icon, label, hint, meta } }: { option: SelectOpti
 const rowsOf = (within: Element | null): HTMLElement[] => [
   ...(within?.querySelectorAll<HTMLElement>(ENABLED_MENU_ROW) ?? []),
 ]
+
+/** The menu by itself would start on its first row. */
+function startOnChosen(group: HTMLElement | null): (() => void) | undefined {
+  const chosen = group?.querySelector<HTMLElement>(`${ENABLED_MENU_ROW}[aria-checked="true"]`)
+  const panel = chosen?.closest(MENU_PANEL)
+  if (!chosen || !panel) return
+  focusInPlace(chosen)
+  // The panel gets its height only when it is placed, which is before the next frame.
+  const frame = requestAnimationFrame(() => {
+    const [row, view] = [chosen.getBoundingClientRect(), panel.getBoundingClientRect()]
+    panel.scrollTop += (row.top + row.bottom - view.top - view.bottom) / 2
+  })
+  return () => cancelAnimationFrame(frame)
+}
 
 function leadBackToField(event: KeyboardEvent<HTMLDivElement>): void {
   if (event.key !== 'ArrowUp' || isImeKey(event) || event.target !== rowsOf(event.currentTarget)[0]) return

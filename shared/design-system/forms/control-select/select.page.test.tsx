@@ -98,6 +98,20 @@ test('a long list is drawn as far as it is looked at, and searched as a whole', 
   await expect.element(trigger()).toHaveTextContent('Order 987')
 })
 
+test.for([
+  ['a select', Select],
+  ['a deferred select', DeferredSelect],
+] as const)('%s opens on its chosen option, and shows it', async ([, Of]) => {
+  const options = Array.from({ length: 60 }, (_, index) => ({ value: `${index}`, label: `Order ${index}` }))
+  await render(<Choice Of={Of} options={options} value="40" />)
+  trigger().element().focus()
+  for (const key of ['{Enter}', ' ', '{ArrowDown}']) {
+    await pressTo(key, named('menuitemradio', 'Order 40'))
+    await expect.element(named('menuitemradio', 'Order 40')).toBeInViewport()
+    await pressTo('{Escape}', trigger())
+  }
+})
+
 test('a choice can hand the keyboard on', async () => {
   await render(<Choice focusOnPick={() => 'next'} />)
   await click(trigger())

@@ -30,6 +30,8 @@ export interface CreatablePickerProps extends FooterSectionProps, LockedSectionP
   value: string | null | undefined
   options: readonly PickerOption[]
   onSelect: (value: string) => unknown
+  /** The list opens. */
+  onOpen?: () => void
   placeholder?: string
   searchPlaceholder?: string
   /** What one option is called. */
@@ -89,6 +91,7 @@ export function CreatablePicker(props: CreatablePickerProps) {
     if (!next) close()
     else {
       setOpen(true)
+      props.onOpen?.()
       serverSearch?.onOpenChange?.(true)
     }
   }

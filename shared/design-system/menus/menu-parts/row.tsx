@@ -1,8 +1,8 @@
+import { isEditableElement } from '@quendal/design-system/editable'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { safeHref } from '@quendal/design-system/links/safe-href'
 import type { Menu } from 'radix-ui/internal'
 import type { ComponentProps, ComponentType, DOMAttributes, ElementType, PointerEvent } from 'react'
-import { isEditableElement } from './editable'
 import { MENU_PANEL } from './menu-panel'
 import { linkItemSelect, reportingSelect, type SelectHandler } from './select'
 

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { isEditableElement } from '@quendal/design-system/menu-parts/editable'
+import { isEditableElement } from '@quendal/design-system/editable'
 import { Popover, PopoverAnchor, PopoverContent, type PopoverContentProps } from '@quendal/design-system/popover'
 import { type MouseEvent, type ReactNode, useMemo } from 'react'
 

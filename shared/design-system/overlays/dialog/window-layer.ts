@@ -8,7 +8,7 @@ import {
   type OverlayLayerProps,
   useOverlayLayer,
 } from '@quendal/design-system/layers/use-overlay-layer'
-import { doublePressBeganAt, keyDownAt } from '@quendal/design-system/press/double-press'
+import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import type { Dialog } from 'radix-ui'
 import { type ComponentProps, type MouseEvent, useLayoutEffect, useRef } from 'react'
@@ -16,17 +16,12 @@ import { type ComponentProps, type MouseEvent, useLayoutEffect, useRef } from 'r
 type WindowLayerProps = OverlayLayerProps &
   Pick<
     ComponentProps<typeof Dialog.Content>,
-    | 'onKeyDown'
-    | 'onKeyDownCapture'
-    | 'onMouseDownCapture'
-    | 'onClickCapture'
-    | 'onPointerDownOutside'
-    | 'onInteractOutside'
+    'onKeyDown' | 'onMouseDownCapture' | 'onClickCapture' | 'onPointerDownOutside' | 'onInteractOutside'
   >
 
 /**
  * The layer of a dialog, an alert dialog, a sheet or a drawer. It counts as modal, gives the keyboard back, has a place
- * in the order of Tab, and ignores what is left of the press that opened it: the second half of a double one, a held key.
+ * in the order of Tab, and ignores the second half of a double press that opened it.
  */
 export function useWindowLayer(
   root: OverlayRoot | null,
@@ -45,11 +40,6 @@ export function useWindowLayer(
 
   const props: WindowLayerProps = {
     ...layer.props,
-    onKeyDownCapture(event) {
-      own.onKeyDownCapture?.(event)
-      // Held, it would press one button of the window after the other.
-      if (event.key === 'Enter' && event.repeat && !isMeant(keyDownAt())) event.preventDefault()
-    },
     onKeyDown(event) {
       own.onKeyDown?.(event)
       leaveByTab(event)

@@ -26,16 +26,24 @@ export async function atRest(locator: Locator): Promise<Locator> {
   return locator
 }
 
-export const click = async (locator: Locator): Promise<void> => (await atRest(locator)).click()
+/** Runs the driver's presses as if they were made at the given times, in milliseconds. */
+async function pressAtTimes(times: Iterator<number>, press: () => Promise<void>): Promise<void> {
+  const setTime = (event: PointerEvent) => Object.defineProperty(event, 'timeStamp', { value: times.next().value })
+  window.addEventListener('pointerdown', setTime, true)
+  await press().finally(() => window.removeEventListener('pointerdown', setTime, true))
+}
+
+/** Each click stands for itself: the driver can click the same place again sooner than a double press would end. */
+export async function click(locator: Locator): Promise<void> {
+  const element = await atRest(locator)
+  await pressAtTimes([-performance.now() * 1000].values(), () => element.click())
+}
 
 /** The driver sends the second half of a double press only when the page is done with the first. A hand is quicker. */
 export async function doublePress(locator: Locator): Promise<void> {
+  const element = await atRest(locator)
   const began = performance.now()
-  let halves = 0
-  const asByHand = (press: PointerEvent) => Object.defineProperty(press, 'timeStamp', { value: began + 100 * halves++ })
-  window.addEventListener('pointerdown', asByHand, true)
-  await userEvent.dblClick(await atRest(locator))
-  window.removeEventListener('pointerdown', asByHand, true)
+  await pressAtTimes([began, began + 100].values(), () => element.dblClick())
 }
 
 /** The driver has no finger, and cannot hold a button down between two calls. */

@@ -139,8 +139,6 @@ export function useSending(
       onPointerDown: () => guard.pointerDown(),
       onMouseDown: ({ detail }: MouseEvent) => guard.mouseDown(detail),
       onKeyDown(event: KeyboardEvent) {
-        // A held key would press the button again and again.
-        if (event.repeat && event.key === 'Enter') event.preventDefault()
         guard.keyDown(event.key, event.repeat)
       },
       onKeyUp: ({ key }: KeyboardEvent) => guard.keyUp(key),

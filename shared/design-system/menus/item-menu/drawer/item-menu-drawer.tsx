@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Drawer, DrawerContent, DrawerDescription, DrawerTitle } from '@quendal/design-system/drawer'
+import { isEditableElement } from '@quendal/design-system/editable'
 import { focusInPlace, tabbablesIn } from '@quendal/design-system/focus/focus-moves'
-import { isEditableElement } from '@quendal/design-system/menu-parts/editable'
 import { useMenuScrollSurface } from '@quendal/design-system/menu-parts/scroll-surface'
 import { SearchedRows } from '@quendal/design-system/menu-search/searched-rows'
 import { ChevronLeftIcon15 } from '@quendal/icons/icons-15'
