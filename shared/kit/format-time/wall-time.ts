@@ -24,7 +24,16 @@ export function isValidZone(zone: unknown): zone is string {
   }
 }
 
-export const ownZone = () => new Intl.DateTimeFormat().resolvedOptions().timeZone
+let own = { zone: '', asked: Number.NEGATIVE_INFINITY }
+
+/** The computer's zone. It can travel, so it is asked anew each second, but not for each of a thousand dates. */
+export function ownZone(): string {
+  const now = Date.now()
+  if (Math.abs(now - own.asked) >= 1000) {
+    own = { zone: new Intl.DateTimeFormat().resolvedOptions().timeZone, asked: now }
+  }
+  return own.zone
+}
 
 /** In whole seconds. */
 export function wallTimeOf(zone: string, instant: number): number {

@@ -151,7 +151,7 @@ export function ChatClamp({
       ref={wrapper}
       data-chat-clamp=""
       data-clamp-state={unfolded ? 'unfolded' : !overflowing ? 'fits' : clamped ? 'clamped' : 'open'}
-      className={cn('group/clamp relative min-w-0 max-w-full', wrapperClassName)}
+      className={cn('chat-clamp group/clamp relative min-w-0 max-w-full', wrapperClassName)}
       style={{ paddingBottom: cut && strip ? strip : undefined }}
     >
       <div

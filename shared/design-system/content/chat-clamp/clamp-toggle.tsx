@@ -12,7 +12,8 @@ interface ClampToggleProps {
 }
 
 const CENTRED = 'absolute left-1/2 -translate-x-1/2'
-const SHOWN_ON_HOVER = 'duration-150 [@media(hover:hover)]:not-group-hover/clamp:not-group-focus-within/clamp:opacity-0'
+const SHOWN_ON_HOVER =
+  'duration-150 [@media(hover:hover)]:opacity-0 group-hover/clamp:opacity-100 [.chat-clamp:focus-within_&]:opacity-100'
 
 const named = (name: string) => ({ 'aria-label': name, title: name })
 

@@ -1,3 +1,4 @@
+import { plainTextOf } from '@quendal/design-system/children'
 import { CountFailed, countIsStale, countReadState } from '@quendal/design-system/failed-count'
 import type { ReadState } from '@quendal/design-system/read-state'
 import type { ReactNode } from 'react'
@@ -24,11 +25,12 @@ export function KpiValue({ value, trustworthy, read, label, className, onRetry =
     )
   }
   if (!countIsStale(read)) return <span className={className}>{value}</span>
+  // A value that is no text speaks for itself.
+  const text = plainTextOf(value)
   return (
     <span
-      role="img"
       title="Couldn't refresh — last known value"
-      aria-label={`${label} ${value} — last known value, couldn't refresh`}
+      {...(text && { role: 'img', 'aria-label': `${label} ${text} — last known value, couldn't refresh` })}
       className={className}
     >
       {value}

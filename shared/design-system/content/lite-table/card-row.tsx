@@ -2,8 +2,8 @@ import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { memo } from 'react'
 import { CellContent } from './cell-content'
-import { hasEndCell } from './parts'
-import { type LiteRowProps, RowCheckbox, RowEnd, rowProps } from './row-parts'
+import { hasEndCell, type LiteRowProps } from './parts'
+import { RowCheckbox, RowEnd, rowProps } from './row-parts'
 
 function CardRow<Row>(own: LiteRowProps<Row>) {
   const { row, index, parts } = own
@@ -11,12 +11,13 @@ function CardRow<Row>(own: LiteRowProps<Row>) {
   const { className, ...marks } = rowProps(own)
   return (
     <li data-mac-card="" {...marks} className={cn('flex min-w-0 flex-col gap-1 rounded-lg border p-3', className)}>
-      <div className="flex min-w-0 items-start gap-2">
-        <RowCheckbox {...own} />
-        <div className="wrap-anywhere min-w-0 flex-1 font-semibold">
-          {title && (
-            <CellContent column={title.column} row={row} index={index} rowHref={parts.props.getRowHref?.(row)} />
-          )}
+      <div className="flex min-w-0 flex-wrap items-start justify-end gap-x-2">
+        {/* What stands at the row's end goes below a name that would get less room than this. */}
+        <div className="flex min-w-[min(7rem,100%)] flex-1 items-center gap-2 self-stretch">
+          <RowCheckbox {...own} />
+          <div className="wrap-anywhere min-w-0 flex-1 font-semibold">
+            {title && <CellContent column={title.column} row={row} index={index} rowHref={own.href} />}
+          </div>
         </div>
         {hasEndCell(parts) && <RowEnd {...own} />}
       </div>

@@ -1,7 +1,9 @@
+import { flag } from '@quendal/design-system/attributes'
 import { useHostJson } from '@quendal/design-system/host-json'
 import { getTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { safeHref } from '@quendal/design-system/links/safe-href'
 import { jsonOf } from '@quendal/kit/unknown-value'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import type { ReactNode } from 'react'
 import { liteCellText } from './cell-text'
 import { type LiteColumn, valueIn } from './columns'
@@ -9,16 +11,35 @@ import { type LiteColumn, valueIn } from './columns'
 const isPlain = (value: unknown) => typeof value !== 'object' || value === null || value instanceof Date
 const isTree = (value: unknown) => !isPlain(value) && !(Array.isArray(value) && value.every(isPlain))
 
+/** More of a value doesn't fit into the viewer's header. */
+const LONGEST_LABEL = 80
+
 function Tree({ value }: { value: unknown }) {
   const Viewer = useHostJson()
+  const text = liteCellText(value)
   // A value that holds itself would take the viewer down.
-  if (!Viewer || jsonOf(value) === undefined) return liteCellText(value)
-  return <Viewer value={value} readOnly defaultCollapsed maxHeight={72} />
+  if (!Viewer || jsonOf(value) === undefined) return text
+  // Folded, it would show nothing of the value.
+  return <Viewer value={value} label={wholeStart(text, LONGEST_LABEL)} readOnly defaultCollapsed maxHeight={72} />
 }
 
-function LiteLink({ href, children }: { href: string; children: ReactNode }) {
+interface LiteLinkProps {
+  href: string
+  /** It leads to the row's own address, so a press on the row follows it. */
+  isRows?: boolean
+  /** Nobody sees it: it only takes the row's press. */
+  hidden?: boolean
+  children?: ReactNode
+}
+
+function LiteLink({ href, isRows, hidden, children }: LiteLinkProps) {
   const Link = getTapTargetLinkComponent()
-  const shared = { 'data-lite-link': '', className: 'focus-ring rounded-xs hover:underline' }
+  const shared = {
+    hidden,
+    'data-lite-link': '',
+    'data-lite-row-link': flag(isRows),
+    className: hidden ? undefined : 'focus-ring rounded-xs hover:underline',
+  }
   return Link ? (
     <Link href={href} prefetch={false} {...shared}>
       {children}
@@ -34,13 +55,26 @@ interface CellContentProps<Row> {
   column: LiteColumn<Row>
   row: Row
   index: number
-  /** The row's own address, in the column that leads there. */
+  /** The row's own address, in its first cell. */
   rowHref?: string | null
 }
 
 export function CellContent<Row>({ column, row, index, rowHref }: CellContentProps<Row>) {
   const value = column.cell ? undefined : valueIn(column, row)
   const content = column.cell ? column.cell(row, index) : isTree(value) ? <Tree value={value} /> : liteCellText(value)
-  const href = safeHref((column.href ? column.href(row) : rowHref) ?? undefined)
-  return href && content !== '' ? <LiteLink href={href}>{content}</LiteLink> : content
+  const isEmpty = content === '' || content === null || content === undefined || content === false
+  const isRows = !column.href && !isEmpty
+  const [toRow, shown] = [rowHref, column.href ? column.href(row) : rowHref].map((href) => safeHref(href ?? undefined))
+  return (
+    <>
+      {shown && !isEmpty ? (
+        <LiteLink href={shown} isRows={isRows}>
+          {content}
+        </LiteLink>
+      ) : (
+        content
+      )}
+      {toRow && !isRows && <LiteLink href={toRow} isRows hidden />}
+    </>
+  )
 }

@@ -86,12 +86,8 @@ export function LiteListCopy<Row>({ rows, columns, location, drawn }: ListCopyPr
 
 const COPIED_MS = 1200
 
-interface RowCopyButtonProps<Row> extends Pick<RowCopyProps<Row>, 'row' | 'rowId' | 'columns'> {
-  tabIndex?: number
-}
-
 /** The copy of a row where the page has no copy controls. */
-export function LiteRowCopyButton<Row>({ row, rowId, columns, tabIndex }: RowCopyButtonProps<Row>) {
+export function LiteRowCopyButton<Row>({ row, rowId, columns }: Omit<RowCopyProps<Row>, 'location'>) {
   const { copied, copies, flash } = useCopyFlash(COPIED_MS)
   return (
     <Button
@@ -99,7 +95,6 @@ export function LiteRowCopyButton<Row>({ row, rowId, columns, tabIndex }: RowCop
       placement="cell-glyph"
       aria-label={`Copy ${rowId}`}
       title="Copy row"
-      tabIndex={tabIndex}
       icon={copied ? <CopiedCheck copies={copies} /> : <CopyGlyph />}
       onClick={async () => {
         if (await copyTextToClipboard(fieldLines(liteRowFields(row, columns)))) flash()

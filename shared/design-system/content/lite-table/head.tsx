@@ -65,7 +65,7 @@ export function LiteTableHead<Row>({ parts, sort, onSort, listCopy }: HeadProps<
   return (
     <thead>
       <tr data-slot={TABLE_PART_ATTRS.headerRow}>
-        {parts.props.selection && (
+        {parts.toggle && (
           <th scope="col" data-lite-select-head="" className="w-0">
             <span className="sr-only">Select rows</span>
           </th>

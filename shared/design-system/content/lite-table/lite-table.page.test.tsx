@@ -68,9 +68,85 @@ test('a press opens a row, but none on a control, in a closed column, or that se
   document.getSelection()?.removeAllRanges()
   row.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey: true }))
   expect([opened.mock.calls.length, onRowOpen.mock.calls.length]).toEqual([1, 0])
-  row.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  for (const detail of [1, 2]) row.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
   expect(onRowOpen.mock.calls).toEqual([[ORDERS[1]]])
   opened.mockRestore()
+})
+
+test('a row is drawn anew only for what changes of it, and a press does what the latest draw says', async () => {
+  const drawn: string[] = []
+  const [former, latest] = [vi.fn(), vi.fn()]
+  const columns: LiteColumn<Order>[] = [
+    {
+      accessorKey: 'client',
+      cell({ client }) {
+        drawn.push(client)
+        return client
+      },
+    },
+  ]
+  const { rerender } = await render(<Orders columns={columns} selectedKey="o0" onRowOpen={former} />)
+  drawn.length = 0
+  await rerender(<Orders columns={columns} selectedKey="o2" onRowOpen={latest} />)
+  expect(new Set(drawn)).toEqual(new Set(['Acme', 'Core']))
+  rows()[1]?.click()
+  expect([former.mock.calls, latest.mock.calls]).toEqual([[], [[ORDERS[1]]]])
+})
+
+const hostCopy = () => <button type="button">Copy</button>
+const seen = (event: Event) => {
+  event.preventDefault()
+  return (event.target as Element).closest('a')?.getAttribute('href')
+}
+
+test('a press on a row follows its own address, whatever its cells hold', async () => {
+  const followed = vi.fn()
+  const follow = (event: Event) => followed(seen(event))
+  document.addEventListener('click', follow)
+  const data = [...ORDERS.slice(0, 2), { id: 'o2', client: '', total: 28 }]
+  const customer: LiteColumn<Order> = { id: 'customer', cell: () => 'Customer', href: () => '/customer' }
+  const { rerender } = await render(
+    <Orders data={data} columns={[...COLUMNS, customer]} getRowHref={({ id }) => (id === 'o1' ? null : `/${id}`)} />,
+  )
+  const press = () => {
+    followed.mockClear()
+    for (const row of rows()) row.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    return followed.mock.calls.flat().filter(Boolean)
+  }
+  expect(press()).toEqual(['/o0', '/o2'])
+  expect(rows().map((row) => row.hasAttribute('data-opens'))).toEqual([true, false, true])
+  await rerender(<Orders data={data} columns={[customer]} getRowHref={({ id }) => `/${id}`} />)
+  expect(press()).toEqual(['/o0', '/o1', '/o2'])
+  document.removeEventListener('click', follow)
+})
+
+test.for([true, false])('Tab reaches one row with all that it holds (rows that open: %s)', async (opens) => {
+  const columns: LiteColumn<Order>[] = [
+    { accessorKey: 'client', header: 'Client', href: ({ id }) => `#${id}` },
+    { id: 'do', customActions: () => <button type="button">Edit</button> },
+  ]
+  await render(
+    <OrvekDataTableHost value={{ CopyControls: hostCopy }}>
+      <Orders columns={columns} {...(opens && { onRowOpen: () => {} })} />
+      <button type="button">After</button>
+    </OrvekDataTableHost>,
+  )
+  await expect.poll(() => page.getByRole('button', { name: 'Copy' }).elements().length).toBe(4)
+  const walked = async (count: number) => {
+    const names: (string | null | undefined)[] = []
+    for (let step = 0; step < count; step++) {
+      await userEvent.keyboard('{Tab}')
+      names.push(document.activeElement?.textContent)
+    }
+    return names
+  }
+  const first = rows()[0]
+  first?.focus()
+  expect(await walked(4)).toEqual(['Acme', 'Edit', 'Copy', 'After'])
+  first?.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  expect(document.activeElement).toBe(rows()[1])
+  expect(await walked(4)).toEqual(['Bolt', 'Edit', 'Copy', 'After'])
 })
 
 test('rows come in steps, and as cards on a narrow screen', async () => {

@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { hasCopyControls } from '@quendal/design-system/copy-buttons'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { ShowMoreRow } from '@quendal/design-system/loaders'
 import { ReadGate, ReadStatusNotice } from '@quendal/design-system/read-state'
 import { ListEmptyState, MAC_TABLE_ATTR, TABLE_PART_ATTRS } from '@quendal/design-system/table'
@@ -12,6 +13,7 @@ import { knownColumns } from './columns'
 import { LiteListCopy } from './copies'
 import { LiteTableHead } from './head'
 import type { LiteParts, LiteTableProps } from './parts'
+import { keepOneTabStop } from './row-stops'
 import { type LiteSort, sortLiteRows } from './sort-rows'
 import { LiteTableRow } from './table-row'
 
@@ -20,6 +22,7 @@ const NOTHING_YET = { title: 'Nothing here yet' }
 /** A short list of rows that are all at hand: it sorts, and its rows open, are copied and are selected. */
 export function LiteTable<Row>(props: LiteTableProps<Row>) {
   const { data, columns, getRowId, read, ariaLabel, showMore = 0, copyRows = true, mobile = 'cards' } = props
+  const { selection, selectedKey } = props
   const host = useOrvekDataTableHost()
   const isCards = useIsMobile() && mobile === 'cards'
   const [ownSort, setOwnSort] = useState(props.defaultSort ?? null)
@@ -31,25 +34,27 @@ export function LiteTable<Row>(props: LiteTableProps<Row>) {
   const most = step + added
   const rows = useMemo(() => (sorted.length > most ? sorted.slice(0, most) : sorted), [sorted, most])
 
-  const hasHostCopy = hasCopyControls(host)
-  // The props are the same object while only the state changes, and then no row is drawn anew.
-  const parts = useMemo((): LiteParts<Row> => {
-    const shown = knownColumns(props.columns).filter(({ column }) => !column.hidden)
-    return {
-      props,
-      drawn: shown.filter(({ column }) => !column.customActions),
-      actions: shown.filter(({ column }) => column.customActions),
-      copy: props.copyRows === false ? 'none' : hasHostCopy ? 'host' : 'button',
-      opens: Boolean(props.onRowOpen || props.getRowHref),
-      location: props.ariaLabel || 'Table',
-    }
-  }, [props, hasHostCopy])
-
-  const [entered, setEntered] = useState<string>()
-  const tabStop = Math.max(
-    0,
-    rows.findIndex((row) => getRowId(row) === entered),
-  )
+  const parts = useParts(props, hasCopyControls(host))
+  const drawsCells = parts.drawn.some(({ column }) => column.cell)
+  const drawnRows = (Drawn: typeof LiteTableRow) =>
+    rows.map((row, index) => {
+      const id = getRowId(row)
+      return (
+        <Drawn
+          key={id}
+          id={id}
+          row={row}
+          index={drawsCells ? index : 0}
+          isStriped={index % 2 === 1}
+          href={props.getRowHref?.(row)}
+          isSelected={selectedKey === undefined ? undefined : selectedKey === id}
+          isChecked={selection?.has(id) ?? false}
+          isSelectable={selection?.isSelectable?.(row) ?? true}
+          className={props.rowClassName?.(row, index)}
+          parts={parts}
+        />
+      )
+    })
 
   const root = { 'data-lite-table': '', [MAC_TABLE_ATTR]: '' }
   if (rows.length === 0) {
@@ -60,11 +65,6 @@ export function LiteTable<Row>(props: LiteTableProps<Row>) {
     )
   }
 
-  const rowPropsOf = (row: Row, index: number) => ({
-    ...{ row, index, parts },
-    isTabStop: index === tabStop,
-    onEnter: setEntered,
-  })
   const changeSort = (next: LiteSort | null) => {
     if (props.sort === undefined) setOwnSort(next)
     props.onSortChange?.(next)
@@ -91,22 +91,22 @@ export function LiteTable<Row>(props: LiteTableProps<Row>) {
               {listCopy}
             </div>
           )}
-          {/* biome-ignore lint/a11y/noRedundantRoles: without its marks WebKit takes it for no list. */}
-          <ul role="list" aria-label={ariaLabel} data-mac-cards="" className="flex min-w-0 flex-col gap-2">
-            {rows.map((row, index) => (
-              <LiteCardRow key={getRowId(row)} {...rowPropsOf(row, index)} />
-            ))}
+          <ul
+            ref={keepOneTabStop}
+            // biome-ignore lint/a11y/noRedundantRoles: without its marks WebKit takes it for no list.
+            role="list"
+            aria-label={ariaLabel}
+            data-mac-cards=""
+            className="flex min-w-0 flex-col gap-2"
+          >
+            {drawnRows(LiteCardRow)}
           </ul>
         </>
       ) : (
         <ScrollBox maxHeight={props.maxHeight}>
           <table aria-label={ariaLabel} className="w-full border-separate border-spacing-0">
             <LiteTableHead parts={parts} sort={sort} onSort={changeSort} listCopy={listCopy} />
-            <tbody>
-              {rows.map((row, index) => (
-                <LiteTableRow key={getRowId(row)} {...rowPropsOf(row, index)} />
-              ))}
-            </tbody>
+            <tbody ref={keepOneTabStop}>{drawnRows(LiteTableRow)}</tbody>
           </table>
         </ScrollBox>
       )}
@@ -115,6 +115,28 @@ export function LiteTable<Row>(props: LiteTableProps<Row>) {
       )}
     </div>
   )
+}
+
+/** What a press does may change at every draw, without any row being drawn anew for it. */
+function useParts<Row>(props: LiteTableProps<Row>, hasHostCopy: boolean): LiteParts<Row> {
+  const { columns, cells, ariaLabel } = props
+  const latest = useLatestRef(props)
+  const [opensByCall, opensByLink, hasSelection] = [props.onRowOpen, props.getRowHref, props.selection].map(Boolean)
+  const copy = props.copyRows === false ? 'none' : hasHostCopy ? 'host' : 'button'
+  return useMemo(() => {
+    const shown = knownColumns(columns).filter(({ column }) => !column.hidden)
+    return {
+      columns,
+      cells,
+      copy,
+      drawn: shown.filter(({ column }) => !column.customActions),
+      actions: shown.filter(({ column }) => column.customActions),
+      open: opensByCall ? (row) => latest.current.onRowOpen?.(row) : undefined,
+      opens: Boolean(opensByCall || opensByLink),
+      toggle: hasSelection ? (id) => latest.current.selection?.toggle(id) : undefined,
+      location: ariaLabel || 'Table',
+    }
+  }, [columns, cells, copy, opensByCall, opensByLink, hasSelection, ariaLabel, latest])
 }
 
 function ScrollBox({ maxHeight, children }: { maxHeight?: number | string; children: ReactNode }) {

@@ -1,11 +1,7 @@
+import { flag } from '@quendal/design-system/attributes'
 import { isImeKey } from '@quendal/kit/keys'
 import { isScriptAddress, openWindow } from '@quendal/kit/outbound'
 import type { KeyboardEvent, MouseEvent } from 'react'
-
-export interface RowOpening<Row> {
-  onRowOpen?(row: Row): unknown
-  getRowHref?(row: Row): string | null | undefined
-}
 
 /** A press on these is for them. */
 const KEEPS_PRESS = 'a, button, input, select, textarea, [role^=menuitem], [role=checkbox], [data-lite-cell-no-open]'
@@ -18,51 +14,42 @@ function selectsTextIn(element: Element): boolean {
 
 type Modifiers = Pick<MouseEvent, 'metaKey' | 'ctrlKey' | 'shiftKey'>
 
-function openRow<Row>(row: Row, element: HTMLElement, pressed: Modifiers, { onRowOpen, getRowHref }: RowOpening<Row>) {
-  const href = getRowHref?.(row)
+interface RowOpening {
+  readonly href: string | null | undefined
+  readonly open: (() => unknown) | undefined
+}
+
+function openRow({ href, open }: RowOpening, element: HTMLElement, pressed: Modifiers) {
   if (href && !isScriptAddress(href) && (pressed.metaKey || pressed.ctrlKey || pressed.shiftKey)) {
     openWindow(href, '_blank', 'noopener')
-  } else if (onRowOpen) onRowOpen(row)
+  } else if (open) open()
   // The page's own links know how to go there.
-  else element.querySelector<HTMLElement>('[data-lite-link]')?.click()
+  else element.querySelector<HTMLElement>('[data-lite-row-link]')?.click()
 }
 
-function rowBeside(element: Element, key: string): Element | null | undefined {
-  const rows = element.parentElement?.children
-  if (key === 'ArrowDown') return element.nextElementSibling
-  if (key === 'ArrowUp') return element.previousElementSibling
-  if (key === 'Home') return rows?.[0]
-  return key === 'End' ? rows?.[rows.length - 1] : undefined
-}
-
-/** What makes a row open, by the mouse and by keys. */
-export function rowOpeningProps<Row>(row: Row, opening: RowOpening<Row>) {
+/** What makes a row open, by the mouse and by Enter. */
+export function rowOpeningProps(opening: RowOpening) {
   return {
-    'data-opens': '',
+    'data-opens': flag(opening.open || opening.href),
     onMouseDown(event: MouseEvent<HTMLElement>) {
       // It would select the text from the last press to this one.
       if (event.shiftKey) event.preventDefault()
     },
     onClick(event: MouseEvent<HTMLElement>) {
-      const { currentTarget, target } = event
+      const { currentTarget, target, detail } = event
+      // The second half of a double press would open the row once more.
+      if (detail > 1) return
       // React's events also rise from menus that were opened here and lie elsewhere in the page.
       if (!(target instanceof Element) || !currentTarget.contains(target) || event.defaultPrevented) return
       const keeper = target.closest(KEEPS_PRESS)
       if ((keeper && currentTarget.contains(keeper)) || selectsTextIn(currentTarget)) return
-      openRow(row, currentTarget, event, opening)
+      openRow(opening, currentTarget, event)
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       const { currentTarget, target, key } = event
-      if (target !== currentTarget || isImeKey(event)) return
-      if (key === 'Enter') {
-        event.preventDefault()
-        openRow(row, currentTarget, event, opening)
-        return
-      }
-      const next = rowBeside(currentTarget, key)
-      if (next === undefined) return
+      if (target !== currentTarget || key !== 'Enter' || isImeKey(event)) return
       event.preventDefault()
-      if (next instanceof HTMLElement) next.focus()
+      if (!event.repeat) openRow(opening, currentTarget, event)
     },
   }
 }

@@ -4,58 +4,40 @@ import { INERT_ROW_CONTROLS } from '@quendal/design-system/table-contexts'
 import { liteCellText } from './cell-text'
 import { valueIn } from './columns'
 import { LiteRowCopy, LiteRowCopyButton } from './copies'
-import type { LiteParts } from './parts'
+import { holdsControls, type LiteRowProps } from './parts'
 import { rowOpeningProps } from './row-opening'
 
-export interface LiteRowProps<Row> {
-  row: Row
-  index: number
-  parts: LiteParts<Row>
-  /** The one row that Tab reaches, with its controls. The arrows reach the others. */
-  isTabStop: boolean
-  onEnter(id: string): void
-}
-
 /** The attributes of a row, whether it is drawn as one or as a card. */
-export function rowProps<Row>({ row, index, parts, isTabStop, onEnter }: LiteRowProps<Row>) {
-  const { getRowId, selectedKey, selection, rowClassName } = parts.props
-  const id = getRowId(row)
+export function rowProps<Row>({ row, href, isSelected, isChecked, className, parts }: LiteRowProps<Row>) {
+  const { open, opens } = parts
   return {
     'data-lite-row': '',
-    'data-selected': flag(selectedKey === id),
-    'data-row-checked': flag(selection?.has(id)),
-    className: rowClassName?.(row, index),
-    ...(parts.opens && {
-      ...rowOpeningProps(row, parts.props),
-      tabIndex: isTabStop ? 0 : -1,
-      onFocus: () => onEnter(id),
-    }),
+    'data-selected': flag(isSelected),
+    'data-row-checked': flag(isChecked),
+    className,
+    // One of them, which `keepOneTabStop` chooses.
+    tabIndex: holdsControls(parts) ? 0 : undefined,
+    ...(opens && rowOpeningProps({ href, open: open && (() => open(row)) })),
   }
 }
 
-const controlTabIndex = <Row,>({ parts, isTabStop }: LiteRowProps<Row>) => (parts.opens && !isTabStop ? -1 : undefined)
-
-export function RowCheckbox<Row>(own: LiteRowProps<Row>) {
-  const { getRowId, selection } = own.parts.props
-  if (!selection || selection.isSelectable?.(own.row) === false) return null
-  const id = getRowId(own.row)
-  const [first] = own.parts.drawn
+export function RowCheckbox<Row>({ row, id, isChecked, isSelectable, parts }: LiteRowProps<Row>) {
+  const { toggle, drawn } = parts
+  if (!toggle || !isSelectable) return null
+  const [first] = drawn
   return (
     <Checkbox
       size="sm"
-      aria-label={`Select ${(first && liteCellText(valueIn(first.column, own.row))) || id}`}
-      tabIndex={controlTabIndex(own)}
-      checked={selection.has(id)}
-      onCheckedChange={() => selection.toggle(id)}
+      aria-label={`Select ${(first && liteCellText(valueIn(first.column, row))) || id}`}
+      checked={isChecked}
+      onCheckedChange={() => toggle(id)}
     />
   )
 }
 
 /** The row's own actions, then its copy. */
-export function RowEnd<Row>(own: LiteRowProps<Row>) {
-  const { row, parts } = own
-  const { columns, getRowId } = parts.props
-  const copied = { row, rowId: getRowId(row), columns }
+export function RowEnd<Row>({ row, id: rowId, parts }: LiteRowProps<Row>) {
+  const copied = { row, rowId, columns: parts.columns }
   return (
     <span className="flex items-center justify-end gap-0.5">
       {parts.actions.map(({ id, column }) => (
@@ -68,7 +50,7 @@ export function RowEnd<Row>(own: LiteRowProps<Row>) {
           {parts.copy === 'host' ? (
             <LiteRowCopy {...copied} location={parts.location} />
           ) : (
-            <LiteRowCopyButton {...copied} tabIndex={controlTabIndex(own)} />
+            <LiteRowCopyButton {...copied} />
           )}
         </span>
       )}

@@ -6,22 +6,21 @@ import { memo } from 'react'
 import { CellContent } from './cell-content'
 import { liteCellText } from './cell-text'
 import { valueIn } from './columns'
-import { hasEndCell } from './parts'
-import { type LiteRowProps, RowCheckbox, RowEnd, rowProps } from './row-parts'
+import { hasEndCell, type LiteRowProps } from './parts'
+import { RowCheckbox, RowEnd, rowProps } from './row-parts'
 
 const LONGEST_WORD = 24
 
 function TableRow<Row>(own: LiteRowProps<Row>) {
-  const { row, index, parts } = own
-  const { getRowHref, selectedKey, selection, cells } = parts.props
+  const { row, index, href, parts } = own
   return (
     <tr
       data-slot={TABLE_PART_ATTRS.bodyRow}
-      data-stripe={flag(index % 2 === 1)}
-      aria-selected={selectedKey === undefined ? undefined : selectedKey === parts.props.getRowId(row)}
+      data-stripe={flag(own.isStriped)}
+      aria-selected={own.isSelected}
       {...rowProps(own)}
     >
-      {selection && (
+      {parts.toggle && (
         <td data-lite-cell-no-open="">
           <RowCheckbox {...own} />
         </td>
@@ -34,7 +33,7 @@ function TableRow<Row>(own: LiteRowProps<Row>) {
             data-align={column.align}
             data-mac-numeric={flag(column.align === 'right')}
             data-lite-cell-no-open={flag(column.opensRow === false)}
-            title={(cells === 'truncate' && text) || undefined}
+            title={(parts.cells === 'truncate' && text) || undefined}
             className={cn(
               column.mobileHidden && 'max-md:hidden',
               // Elsewhere it would squeeze short words for the sake of wide columns.
@@ -42,12 +41,7 @@ function TableRow<Row>(own: LiteRowProps<Row>) {
               column.className,
             )}
           >
-            <CellContent
-              column={column}
-              row={row}
-              index={index}
-              rowHref={place === 0 ? getRowHref?.(row) : undefined}
-            />
+            <CellContent column={column} row={row} index={index} rowHref={place === 0 ? href : undefined} />
           </td>
         )
       })}
@@ -60,5 +54,4 @@ function TableRow<Row>(own: LiteRowProps<Row>) {
   )
 }
 
-/** Drawn anew only with its table, and not when the keyboard moves to another row. */
 export const LiteTableRow = memo(TableRow) as typeof TableRow

@@ -56,7 +56,7 @@ export function OrganizationRows({ label, organizations, context }: Organization
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only learns which row is pointed at.
     <div
-      className="group/rows grid grid-cols-[minmax(0,1fr)_auto] gap-x-0.5"
+      className="organization-rows grid grid-cols-[minmax(0,1fr)_auto] gap-x-0.5"
       onPointerOver={(event) => setPointed(organizationOf(event))}
       onPointerLeave={() => setPointed(undefined)}
       onFocus={(event) => setFocused(organizationOf(event))}
@@ -112,7 +112,7 @@ const FavoriteButton = memo(function FavoriteButton(props: OrganizationOptionPro
       data-organization={id}
       data-shown={flag(isFavorite || isPointed)}
       data-stop={flag(isStop)}
-      className="self-center opacity-0 focus-visible:opacity-100 group-focus-within/rows:data-stop:opacity-100 data-shown:opacity-100 pointer-coarse:opacity-100"
+      className="self-center opacity-0 focus-visible:opacity-100 data-stop:[.organization-rows:focus-within_&]:opacity-100 data-shown:opacity-100 pointer-coarse:opacity-100"
       tabIndex={isStop ? 0 : -1}
       aria-pressed={isFavorite}
       aria-label={isFavorite ? `Remove ${name} from favorites` : `Add ${name} to favorites`}

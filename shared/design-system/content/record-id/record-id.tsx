@@ -9,7 +9,7 @@ import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { displayId } from '@quendal/kit/format'
 import { NO_VALUE } from '@quendal/kit/no-value'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useRecordIdNotify } from './use-record-id-notify'
 
 export interface RecordIdProps {
@@ -102,13 +102,23 @@ function LiveRecordId({
     if (await copyTextToClipboard(id)) flash()
     else notify.error('Not copied', { description: noun })
   }
-  async function open(): Promise<void> {
+  /** Whether it opened, for the button's look. */
+  async function open(): Promise<boolean> {
     try {
-      const answer = await onOpen?.(id)
-      if (answer === 'forbidden') notify.error('No access', { description: "This account can't open this record" })
+      if ((await onOpen?.(id)) !== 'forbidden') return true
+      notify.error('No access', { description: "This account can't open this record" })
     } catch (error) {
       notify.error('Not opened', { description: peopleErrorSentence(error, undefined, { card: true }) })
     }
+    return false
+  }
+  /** A button takes another press after a while, but a slow network must not open the record twice. */
+  const opening = useRef<Promise<boolean>>(undefined)
+  const openOnce = () => {
+    opening.current ??= open().finally(() => {
+      opening.current = undefined
+    })
+    return opening.current
   }
 
   function mainPart(): ReactNode {
@@ -127,7 +137,7 @@ function LiveRecordId({
           title={whole}
           aria-label={`Open ${what} ${shown}`}
           iconEnd={<PanelRightOpenGlyph />}
-          onClick={open}
+          onClick={openOnce}
         >
           <code>{shown}</code>
         </Button>
@@ -137,7 +147,7 @@ function LiveRecordId({
       return (
         <Button variant="link" size="xs" title={whole} iconEnd={<ExternalLinkGlyph />} asChild>
           <OutboundLink href={address} aria-label={`Open ${what} ${shown} in a new tab`}>
-            {shown}
+            <code>{shown}</code>
           </OutboundLink>
         </Button>
       )
@@ -157,11 +167,16 @@ function LiveRecordId({
       className={cn(
         'inline-flex max-w-full items-center gap-0.5',
         look === 'chip' && 'rounded-full border bg-muted ps-2 pe-0.5',
+        // The notice stands below, on a line of its own.
+        notice && 'flex-wrap',
+        notice && look === 'chip' && 'rounded-lg',
         className,
       )}
       onClick={(event) => event.stopPropagation()}
     >
-      {labelled && !isIcon && <span className="me-1 shrink-0 text-footnote text-muted-foreground">{noun}</span>}
+      {labelled && !isIcon && (
+        <span className="me-1 shrink-999 truncate text-footnote text-muted-foreground">{noun}</span>
+      )}
       {!isIcon && mainPart()}
       <Button
         variant="quiet"

@@ -24,7 +24,7 @@ export function useRecordIdNotify(): RecordIdNotify {
   return {
     notify: own,
     notice: (
-      <span className={cn('flex items-center gap-1 text-footnote', told.failed && 'text-warning-ink')}>
+      <span className={cn('flex basis-full items-center gap-1 text-footnote', told.failed && 'text-warning-ink')}>
         <span role={told.failed ? 'alert' : 'status'}>{told.text}</span>
         <Button variant="link" size="xs" aria-label="Dismiss notification" onClick={() => setTold(undefined)}>
           Dismiss

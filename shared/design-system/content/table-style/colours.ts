@@ -57,7 +57,10 @@ function matchesDay(op: string, day: string, today: string, value: string): bool
     }
     default: {
       const count = value ? Number(value) : Number.NaN
-      return count >= 0 && Number.isFinite(count) && day >= today && day <= daysAfter(today, Math.floor(count))
+      // Counted back from the day, since no calendar reaches as far as a rule may say.
+      return (
+        Number.isFinite(count) && day >= today && (Date.parse(day) - Date.parse(today)) / DAY_MS <= Math.floor(count)
+      )
     }
   }
 }

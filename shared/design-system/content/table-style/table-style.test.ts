@@ -37,6 +37,7 @@ test.for<[StyleRuleOp | 'between', string | undefined, unknown, boolean]>([
   ['is_this_week', undefined, '2026-03-09', false],
   ['in_next_days', '0', '2026-03-09', false],
   ['in_next_days', '2.9', '2026-03-10', true],
+  ['in_next_days', '1e12', '2026-03-10', true],
   ['in_next_days', '-1', '2026-03-08', false],
   ['in_next_days', '', '2026-03-08', false],
   ['between', '1', '1', false],

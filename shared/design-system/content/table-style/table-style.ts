@@ -98,8 +98,10 @@ export function styleFromDecorations(
   const rules = (decorations.rules ?? []).flatMap((rule, place): StyleRule[] => {
     const field = keyOf(rule.field)
     if (field === undefined) return []
-    const { id = `decoration:${place}`, op, color, target, value } = rule
-    return [{ id, field, op, color, target, ...(value != null && { value: textOf(value) }) }]
+    const { id, op, color, target, value } = rule
+    return [
+      { id: id ?? `decoration:${place}`, field, op, color, target, ...(value != null && { value: textOf(value) }) },
+    ]
   })
   return withParts({
     colorBy: color_by && colorField !== undefined ? { field: colorField, target: color_by.target } : undefined,
