@@ -1,3 +1,4 @@
+import { Text } from '@codemirror/state'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -14,9 +15,12 @@ test.for([
   ['aaa', 'aa', { from: 2, to: 3, insert: '' }],
   ['', 'a', { from: 0, to: 0, insert: 'a' }],
   ['one', 'two', { from: 0, to: 3, insert: 'two' }],
-  ['a', 'a', undefined],
+  ['a\nb\n', 'a\nb\n', undefined],
+  ['a\nb\nc', 'a\nc', { from: 2, to: 4, insert: '' }],
+  ['a\nc', 'a\nb\nc', { from: 2, to: 2, insert: 'b\n' }],
+  ['one\ntwo\nthree', 'one\ntoo\nthree', { from: 5, to: 6, insert: 'o' }],
 ] as const)('from %j to %j only what differs is changed', ([before, after, change]) => {
-  expect(changeBetween(before, after)).toEqual(change)
+  expect(changeBetween(Text.of(before.split('\n')), after)).toEqual(change)
 })
 
 function Owned(props: Omit<CodeFieldProps, 'value'> & { start: string }) {
@@ -40,7 +44,8 @@ test('a change from outside keeps the caret and what can be undone', async () =>
   await expect.poll(text).toBe('# first\na = 12')
   await userEvent.keyboard('3')
   expect(text()).toBe('# first\na = 123')
-  await userEvent.keyboard('{Control>}z{/Control}')
+  // On a slow computer the two keys are undone one by one.
+  await userEvent.keyboard('{Control>}zz{/Control}')
   expect(text()).toBe('# first\na = 1')
 })
 

@@ -181,7 +181,7 @@ export class FieldEditor {
   }
 
   private replace(text: string, canUndo: boolean): void {
-    const changes = changeBetween(this.text, withEditorBreaks(text))
+    const changes = changeBetween(this.view.state.doc, withEditorBreaks(text))
     if (!changes) return
     this.isWriting = true
     try {

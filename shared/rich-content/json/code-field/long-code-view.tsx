@@ -101,6 +101,8 @@ class ShownText {
       extensions: [
         editorLook,
         search({ top: true }),
+        // Who selects or searches everything means the whole text, also while it still comes in.
+        keymap.of(['Mod-a', 'Mod-f'].map((key) => ({ key, run: () => this.insertRest() }))),
         keymap.of([...searchKeymap, ...defaultKeymap]),
         EditorState.readOnly.of(true),
         EditorView.editable.of(false),
@@ -141,13 +143,22 @@ class ShownText {
     this.timer = setTimeout(() => this.insertSlice(pinsEnd))
   }
 
+  private insertUntil(end: number): void {
+    const { view, inserted, text } = this
+    if (inserted.length >= text.length) return
+    view.dispatch({ changes: { from: view.state.doc.length, insert: text.slice(inserted.length, end) } })
+    this.inserted = text.slice(0, end)
+  }
+
+  /** Leaves the key to whoever else hears of it. */
+  private insertRest(): false {
+    this.insertUntil(this.text.length)
+    return false
+  }
+
   private insertSlice(pinsEnd: boolean): void {
     const { view, inserted, text } = this
-    if (inserted.length < text.length) {
-      const end = inserted === '' ? firstEnd(text) : nextEnd(text, inserted.length)
-      view.dispatch({ changes: { from: view.state.doc.length, insert: text.slice(inserted.length, end) } })
-      this.inserted = text.slice(0, end)
-    }
+    this.insertUntil(inserted === '' ? firstEnd(text) : nextEnd(text, inserted.length))
     if (pinsEnd && this.place.current.isAtEnd) {
       this.returnTo = undefined
       view.scrollDOM.scrollTop = view.scrollDOM.scrollHeight

@@ -1,5 +1,5 @@
 import { HighlightStyle, syntaxHighlighting } from '@codemirror/language'
-import type { Extension } from '@codemirror/state'
+import { EditorState, type Extension } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
 import { tags } from '@lezer/highlight'
 import { JSON_TOKEN_COLORS } from '../viewer/colours'
@@ -35,8 +35,34 @@ const theme = EditorView.theme({
     borderColor: 'hsl(var(--border))',
     zIndex: '1',
   },
-  '.cm-panel.cm-search': { fontFamily: 'var(--font-sans, sans-serif)' },
-  '.cm-panel.cm-search input, .cm-panel.cm-search button': { fontSize: '0.75rem' },
+  // Menus have a class of the same name, so that whatever they set stands here too.
+  '.cm-panel.cm-search': {
+    display: 'flex',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: '0.25rem 0.375rem',
+    margin: '0',
+    borderBottom: '0',
+    padding: '0.25rem 2rem 0.25rem 0.5rem',
+    fontFamily: 'var(--font-sans, sans-serif)',
+  },
+  '.cm-panel.cm-search :is(input, button, label)': { margin: '0', fontSize: '0.75rem' },
+  '.cm-panel.cm-search .cm-textfield': { flex: '1 1 9rem', minWidth: '0', maxWidth: '16rem', height: '1.5rem' },
+  '.cm-panel.cm-search label': { display: 'flex', alignItems: 'center', gap: '0.25rem' },
+  '.cm-panel.cm-search [type=checkbox]': {
+    appearance: 'auto',
+    flex: 'none',
+    width: '0.8125rem',
+    height: '0.8125rem',
+    accentColor: 'hsl(var(--primary))',
+  },
+  '.cm-panel.cm-search [name=close]': {
+    top: '0.25rem',
+    insetInlineEnd: '0.25rem',
+    width: '1.5rem',
+    height: '1.5rem',
+    fontSize: '1rem',
+  },
   '.cm-textfield': {
     backgroundColor: 'hsl(var(--background))',
     border: '1px solid hsl(var(--border))',
@@ -70,4 +96,17 @@ const highlighting = HighlightStyle.define([
   { tag: tags.quote, color: MUTED },
 ])
 
-export const editorLook: Extension = [theme, syntaxHighlighting(highlighting)]
+/** The editor's own words for its search, as they stand in its code, and ours. */
+const phrases = {
+  next: 'Next',
+  previous: 'Previous',
+  all: 'All',
+  'match case': 'Match case',
+  regexp: 'Regular expression',
+  'by word': 'Whole words',
+  replace: 'Replace',
+  'replace all': 'Replace all',
+  close: 'Close',
+}
+
+export const editorLook: Extension = [theme, syntaxHighlighting(highlighting), EditorState.phrases.of(phrases)]

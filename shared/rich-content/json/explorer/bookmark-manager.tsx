@@ -1,24 +1,26 @@
 import { Button } from '@quendal/design-system/control-button'
 import { DialogFooter } from '@quendal/design-system/dialog'
-import { Input } from '@quendal/design-system/fields'
+import { EnterInput } from '@quendal/design-system/fields'
 import { Textarea } from '@quendal/design-system/textarea'
 import { useId, useState } from 'react'
+import { cutText } from '../panes/cut-text'
 import { copyFromJsonViewer, type JsonPathBookmark, notifyJsonCopy } from '../viewer/host'
-import { NARROW_DIALOG_CLASS, PathDialog, type PathDialogProps } from './path-dialogs'
+import { DeletePathButton, NARROW_DIALOG_CLASS, PathDialog, type PathDialogProps } from './path-dialogs'
 import {
   changeSavedPaths,
   exportBookmarks,
   importBookmarks,
-  isSameSavedPath,
   makeJsonPathBookmark,
+  type PlacedSavedPath,
+  placeOfSavedPath,
   replaceSavedPath,
   useSavedPaths,
   withBookmarkPath,
 } from './saved-paths'
 
-interface Edited {
+interface Edited extends PlacedSavedPath {
+  /** The record before it was edited. */
   readonly old: JsonPathBookmark
-  readonly now: JsonPathBookmark
 }
 
 /** Adds, changes, exports and imports saved paths. Each change is stored at once. */
@@ -26,15 +28,26 @@ export function BookmarkManager(dialog: PathDialogProps) {
   const bookmarks = useSavedPaths()
   const id = useId()
   const [edited, setEdited] = useState<Edited>()
+  /** Where the form was last, which gives the keyboard back to the button that opened it. */
+  const [left, setLeft] = useState<number>()
   const [isImporting, setImporting] = useState(false)
 
+  function edit(record: JsonPathBookmark, position: number): void {
+    setLeft(undefined)
+    setEdited({ old: record, record, position })
+  }
   function change(next: JsonPathBookmark): void {
     if (!edited) return
-    replaceSavedPath(edited.now, next)
-    setEdited({ ...edited, now: next })
+    replaceSavedPath(edited, next)
+    setEdited({ ...edited, record: next })
   }
   function cancel(): void {
-    if (edited) replaceSavedPath(edited.now, edited.old)
+    if (edited) replaceSavedPath(edited, edited.old)
+    close()
+  }
+  const editedPlace = edited && placeOfSavedPath(bookmarks, edited)
+  function close(): void {
+    setLeft(editedPlace)
     setEdited(undefined)
   }
 
@@ -48,46 +61,47 @@ export function BookmarkManager(dialog: PathDialogProps) {
           {bookmarks.map((bookmark, position) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: pasted records may share an id, or have none.
             <li key={position}>
-              {edited && isSameSavedPath(edited.now, bookmark) ? (
+              {edited && position === editedPlace ? (
                 <div className="flex flex-col gap-1 p-0.5">
-                  <Input
+                  <EnterInput
+                    autoFocus
                     aria-label="Name"
-                    value={edited.now.name}
-                    onChange={({ currentTarget }) => change({ ...edited.now, name: currentTarget.value })}
+                    value={edited.record.name}
+                    onChange={({ currentTarget }) => change({ ...edited.record, name: currentTarget.value })}
+                    onEnter={close}
                   />
-                  <Input
+                  <EnterInput
                     aria-label="JSON Path"
                     mono
-                    value={edited.now.path}
-                    onChange={({ currentTarget }) => change(withBookmarkPath(edited.now, currentTarget.value))}
+                    value={edited.record.path}
+                    onChange={({ currentTarget }) => change(withBookmarkPath(edited.record, currentTarget.value))}
+                    onEnter={close}
                   />
                   <div className="flex justify-end gap-1">
                     <Button variant="quiet" onClick={cancel}>
                       Cancel
                     </Button>
-                    <Button onClick={() => setEdited(undefined)}>Save</Button>
+                    <Button onClick={close}>Save</Button>
                   </div>
                 </div>
               ) : (
                 <div className="flex items-center gap-1">
                   <div className="wrap-anywhere min-w-0 flex-1">
-                    <div id={`${id}${position}`}>{bookmark.name}</div>
-                    <div className="text-footnote text-muted-foreground">{bookmark.path}</div>
+                    <div id={`${id}${position}`}>{cutText(bookmark.name)}</div>
+                    <div className="text-footnote text-muted-foreground">{cutText(bookmark.path)}</div>
                   </div>
                   <Button
                     variant="quiet"
+                    autoFocus={position === left}
                     aria-describedby={`${id}${position}`}
-                    onClick={() => setEdited({ old: bookmark, now: bookmark })}
+                    onClick={() => edit(bookmark, position)}
                   >
                     Edit
                   </Button>
-                  <Button
-                    variant="quiet"
-                    aria-describedby={`${id}${position}`}
-                    onClick={() => replaceSavedPath(bookmark)}
-                  >
-                    Delete
-                  </Button>
+                  <DeletePathButton
+                    describedBy={`${id}${position}`}
+                    onDelete={() => replaceSavedPath({ record: bookmark, position })}
+                  />
                 </div>
               )}
             </li>
@@ -116,17 +130,19 @@ function AddLine() {
   }
   return (
     <div className="flex gap-1">
-      <Input
+      <EnterInput
         placeholder="Name"
         aria-label="Name of the new path"
         value={name}
         onChange={({ currentTarget }) => setName(currentTarget.value)}
+        onEnter={add}
       />
-      <Input
+      <EnterInput
         placeholder="JSON Path"
         aria-label="The new JSON Path"
         value={path}
         onChange={({ currentTarget }) => setPath(currentTarget.value)}
+        onEnter={add}
       />
       <Button onClick={add}>Add</Button>
     </div>

@@ -3,6 +3,7 @@ import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { SAVED_PATHS_KEY } from '../viewer/bookmarks'
 import { RawJsonExplorer } from '.'
 import { changeSavedPaths, makeJsonPathBookmark, useSavedPaths } from './saved-paths'
 
@@ -40,6 +41,7 @@ test('keys lead into a value, and the way there is named, copied, saved and gone
   // Somebody else saves one meanwhile.
   changeSavedPaths((list) => [...list, makeJsonPathBookmark('data["empty"]', 'Theirs')])
   await button('Save').click()
+  await expect.poll(() => page.getByRole('dialog').query()).toBeNull()
   await button('Reset').click()
   await expect.poll(() => preview(container)).toContain('"empty": {}')
   await button('View saved paths').click()
@@ -78,6 +80,39 @@ function Names() {
   )
 }
 
+test('a double press deletes one path', async () => {
+  changeSavedPaths(() => Array.from({ length: 20 }, (_, id) => makeJsonPathBookmark('data', `Path ${id}`)))
+  await render(<RawJsonExplorer pageData={VALUE} />)
+  await button('View saved paths').click()
+  await button('Delete').first().dblClick()
+  await expect.element(page.getByRole('heading', { name: 'Path 1', exact: true })).toBeVisible()
+  expect(page.getByRole('heading', { name: 'Path 0' }).query()).toBeNull()
+})
+
+test('Enter saves the path that was named, once', async () => {
+  await render(
+    <>
+      <RawJsonExplorer pageData={VALUE} />
+      <Names />
+    </>,
+  )
+  await choose(0, 'user')
+  await button('Save current path').click()
+  await expect.element(textbox('Name:')).toHaveFocus()
+  await userEvent.keyboard('Users{Enter}{Enter}')
+  await expect.poll(() => page.getByRole('dialog').query()).toBeNull()
+  expect(document.querySelector('output')?.textContent).toBe('Users data["user"]')
+})
+
+test('saved paths show at once what another window has changed', async () => {
+  await render(<RawJsonExplorer pageData={VALUE} />)
+  await button('View saved paths').click()
+  await expect.element(page.getByText(/^No saved paths yet/)).toBeVisible()
+  localStorage.setItem(SAVED_PATHS_KEY, JSON.stringify([{ name: 'Homes', path: 'data["user"]' }]))
+  window.dispatchEvent(new StorageEvent('storage', { key: SAVED_PATHS_KEY }))
+  await expect.element(page.getByRole('heading', { name: 'Homes' })).toBeVisible()
+})
+
 test('saved paths are changed one by one, and a change can be taken back', async () => {
   const toasts = recordToasts()
   await render(
@@ -93,10 +128,12 @@ test('saved paths are changed one by one, and a change can be taken back', async
   await button('Add').click()
   await expect.poll(saved).toBe('Homes data["user"]')
   await button('Edit').click()
+  await expect.element(textbox('Name')).toHaveFocus()
   await textbox('Name').fill('Else')
   await expect.poll(saved).toBe('Else data["user"]')
   await button('Cancel').click()
   await expect.poll(saved).toBe('Homes data["user"]')
+  await expect.element(button('Edit')).toHaveFocus()
 
   await button('Import').click()
   const pasted = textbox('Saved paths as JSON')

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { parseExactly } from '../format'
+import { parseExactly, readJsonText } from '../format'
+import type { JsonPathBookmark } from '../viewer/host'
 import { maskHidden } from './hidden-parts'
 import { deepestLabelledList, keyChipLabel, listLabelKeys } from './key-labels'
 import {
@@ -11,7 +12,13 @@ import {
   valueAtAccessPath,
   valueAtPath,
 } from './paths'
-import { importBookmarks, makeJsonPathBookmark, valueAtBookmark, withBookmarkPath } from './saved-paths'
+import {
+  importBookmarks,
+  makeJsonPathBookmark,
+  placeOfSavedPath,
+  valueAtBookmark,
+  withBookmarkPath,
+} from './saved-paths'
 
 const VALUE = parseExactly(
   '{"user": [{"email": "ada@northwind.example"}, 0], "a\\"]b": {"": false}, "2024": 1, "C:\\\\new": 2, "__proto__": [7]}',
@@ -63,7 +70,9 @@ test.each([
   ["data['user'][0]", ['email']],
   ['data["other"]', ['data', 'user', 0, 'email']],
   ['', ['data', 'user', 0, 'email']],
-])('a path object without the prefix %s', (prefix, path) => {
+  // A wrong paste must not keep the page waiting.
+  ['['.repeat(400_000), ['data', 'user', 0, 'email']],
+])('a path object without the prefix %.20s', (prefix, path) => {
   expect(buildPathObject(['user', 'Item 0', 'email'], 'Mail', prefix)).toEqual({ name: 'Mail', path })
 })
 
@@ -72,7 +81,18 @@ test('pasted paths need a name and a path', () => {
     { name: 'a', path: 'data' },
   ])
   expect(['{"name": "a"}', '[1]', 'no JSON'].map(importBookmarks)).toEqual([undefined, undefined, undefined])
-  expect(importBookmarks('[]')).toEqual([])
+  expect(['[]', '\ufeff[]'].map(importBookmarks)).toEqual([[], []])
+})
+
+test('of pasted paths with one id, the one that was pressed is meant', () => {
+  const list = importBookmarks(
+    '[{"id": "1", "name": "one", "path": "data"}, {"id": "1", "name": "two", "path": "data"}, {"name": "two", "path": "data"}, {"name": "two", "path": "data"}]',
+  ) as JsonPathBookmark[]
+  const places = list.map((record, position) => placeOfSavedPath(list, { record, position }))
+  expect(places).toEqual([0, 1, 2, 3])
+  const [one, two] = list as [JsonPathBookmark, JsonPathBookmark]
+  const place = (record: JsonPathBookmark, position: number) => placeOfSavedPath([two], { record, position })
+  expect([place(two, 1), place({ ...two, name: 'renamed' }, 0), place({ ...one, id: '2' }, 0)]).toEqual([0, 0, -1])
 })
 
 test('a record keeps its name when its path changes', () => {
@@ -93,11 +113,9 @@ test('items are labelled by a field', () => {
   expect(deepestLabelledList({ people }, ['people', 'Item 0', 'name'])).toEqual({ row: 1, labels: ['name'] })
 })
 
-test('hidden objects and lists are closed, texts are not', () => {
-  const value = { address: { city: 'Porto' }, list: [{ a: 1 }], text: 'open', other: { address: { a: 1 } } }
-  expect(maskHidden(value, ['data.address', 'data.list', 'data.text', 'data.Item 0'])).toEqual({
-    ...value,
-    address: { hidden: true },
-    list: [{ hidden: true }],
-  })
+test('hidden objects and lists are closed, texts and all else stay as they are written', () => {
+  const text = '{"list": [{"a": 1}], "text": "open", "2": 1.50, "other": {"address": {}}, "address": {"1": 1} }'
+  expect(maskHidden(readJsonText(text), ['data.address', 'data.list', 'data.text', 'data.Item 0'])).toBe(
+    '{"list": [{"hidden":true}], "text": "open", "2": 1.50, "other": {"address": {}}, "address": {"hidden":true} }',
+  )
 })

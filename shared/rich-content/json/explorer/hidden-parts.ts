@@ -1,25 +1,46 @@
-import { isNested } from '../panes/cells'
+import type { JsonText } from '../format'
+import { JsonNode } from '../panes/tree/node'
 
 /** The entry under which a key's content is hidden. */
 export const hiddenEntry = (key: string): string => `data.${key}`
 
 const BRACKETED = /\["[^"]*"\]|\[\d+\]/g
 
-const HIDDEN = { hidden: true }
+const HIDDEN = '{"hidden":true}'
 
-/** The value with its hidden objects and lists closed. Texts and numbers always show. */
-export function maskHidden(value: unknown, entries: readonly string[]): unknown {
+/**
+ * The text with its hidden objects and lists closed. Texts and numbers always show, and what isn't hidden stays as it is
+ * written.
+ */
+export function maskHidden(json: JsonText, entries: readonly string[]): string {
+  if (json.fault) return json.text
   const hidden = entries.map((entry) => entry.replaceAll(BRACKETED, ''))
-  const begins = (path: string) => hidden.some((entry) => entry.startsWith(`${path}.`) || entry.startsWith(`${path}[`))
+  const leadsToHidden = (path: string) =>
+    hidden.some((entry) => entry.startsWith(`${path}.`) || entry.startsWith(`${path}[`))
   const isHidden = (path: string) =>
     hidden.some((entry) => path === entry || path.startsWith(`${entry}.`) || path.startsWith(`${entry}[`))
-  function mask(current: unknown, path: string): unknown {
-    if (!isNested(current)) return current
-    if (isHidden(path)) return Array.isArray(current) ? [HIDDEN] : HIDDEN
-    // What can't lead to anything hidden stays the object that it is.
-    if (!begins(path)) return current
-    if (Array.isArray(current)) return current.map((item, index) => mask(item, `${path}[${index}]`))
-    return Object.fromEntries(Object.entries(current).map(([key, member]) => [key, mask(member, `${path}.${key}`)]))
+
+  const found: JsonNode[] = []
+  const waiting = [{ node: new JsonNode(json, 0), path: 'data' }]
+  for (let next = waiting.pop(); next; next = waiting.pop()) {
+    const { node, path } = next
+    if (!node.isContainer) continue
+    if (isHidden(path)) found.push(node)
+    else if (leadsToHidden(path)) {
+      let place = 0
+      for (let token = node.childAfter(); token !== undefined; token = node.childAfter(token)) {
+        const child = node.childAt(token, place++)
+        waiting.push({ node: child, path: node.isList ? `${path}[${child.key}]` : `${path}.${child.key}` })
+      }
+    }
   }
-  return mask(value, 'data')
+
+  let text = ''
+  let copied = 0
+  for (const node of found.sort((one, other) => one.token - other.token)) {
+    const start = json.starts[node.token] ?? 0
+    text += json.text.slice(copied, start) + (node.isList ? `[${HIDDEN}]` : HIDDEN)
+    copied = start + node.source.length
+  }
+  return text + json.text.slice(copied)
 }

@@ -1,8 +1,11 @@
+import { focusFirstField } from '@quendal/design-system/app-dialogs/form-parts'
 import { Button } from '@quendal/design-system/control-button'
 import { Dialog, DialogContent, DialogFooter, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
-import { EnterInput, Input, Label } from '@quendal/design-system/fields'
+import { EnterInput, Label } from '@quendal/design-system/fields'
+import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
 import { type ReactNode, useId, useState } from 'react'
 import { useUnifiedBlocks } from '../../contexts/unified-blocks'
+import { cutText } from '../panes/cut-text'
 import { JsonCodeView } from '../viewer/code-view'
 import { copyFromJsonViewer, type JsonPathBookmark } from '../viewer/host'
 import { accessPathText, buildPathObject } from './paths'
@@ -22,7 +25,7 @@ export const NARROW_DIALOG_CLASS = 'sm:max-w-[425px]'
 
 export const PathDialog = ({ title, className, children, ...dialog }: FrameProps) => (
   <Dialog {...dialog}>
-    <DialogContent aria-describedby={undefined} className={className}>
+    <DialogContent aria-describedby={undefined} className={className} onOpenAutoFocus={focusFirstField}>
       <DialogHeader>
         <DialogTitle>{title}</DialogTitle>
       </DialogHeader>
@@ -33,8 +36,24 @@ export const PathDialog = ({ title, className, children, ...dialog }: FrameProps
 
 const PathBox = ({ path }: { path: string }) => (
   <code className="wrap-anywhere block max-h-24 overflow-y-auto rounded-md bg-muted px-2 py-1 font-mono text-callout">
-    {path}
+    {cutText(path)}
   </code>
+)
+
+interface DeletePathButtonProps {
+  describedBy: string
+  onDelete(): void
+}
+
+/** What is left of a double press would delete the next path, which moves up under it. */
+export const DeletePathButton = ({ describedBy, onDelete }: DeletePathButtonProps) => (
+  <Button
+    variant="quiet"
+    aria-describedby={describedBy}
+    onClick={({ detail }) => (detail === 0 || doublePressBeganAt() === undefined) && onDelete()}
+  >
+    Delete
+  </Button>
 )
 
 interface SavePathDialogProps extends PathDialogProps {
@@ -58,20 +77,22 @@ export function SavePathDialog({ currentPath, onSave, ...props }: SavePathDialog
         </div>
         <div className="flex flex-col gap-1">
           <Label htmlFor="bookmark-name">Name:</Label>
-          <Input
+          <EnterInput
             id="bookmark-name"
             placeholder="Enter a name for this path"
             value={bookmarkName}
             onChange={({ currentTarget }) => setBookmarkName(currentTarget.value)}
+            onEnter={onSave}
           />
         </div>
         <div className="flex flex-col gap-1">
           <Label htmlFor="bookmark-description">Description (optional):</Label>
-          <Input
+          <EnterInput
             id="bookmark-description"
             placeholder="Description"
             value={bookmarkDescription}
             onChange={({ currentTarget }) => setBookmarkDescription(currentTarget.value)}
+            onEnter={onSave}
           />
         </div>
       </div>
@@ -104,7 +125,7 @@ export function SavedPathsDialog({ bookmarks, onJumpToBookmark, onDeleteBookmark
             <li key={position} className="flex flex-col gap-1">
               <div className="flex items-center gap-1">
                 <h3 id={`${id}${position}`} className="wrap-anywhere min-w-0 flex-1 font-medium">
-                  {bookmark.name}
+                  {cutText(bookmark.name)}
                 </h3>
                 <Button
                   variant="quiet"
@@ -113,15 +134,11 @@ export function SavedPathsDialog({ bookmarks, onJumpToBookmark, onDeleteBookmark
                 >
                   Go
                 </Button>
-                <Button
-                  variant="quiet"
-                  aria-describedby={`${id}${position}`}
-                  onClick={() => onDeleteBookmark(position)}
-                >
-                  Delete
-                </Button>
+                <DeletePathButton describedBy={`${id}${position}`} onDelete={() => onDeleteBookmark(position)} />
               </div>
-              {bookmark.description && <p className="text-callout text-muted-foreground">{bookmark.description}</p>}
+              {bookmark.description && (
+                <p className="wrap-anywhere text-callout text-muted-foreground">{cutText(bookmark.description)}</p>
+              )}
               <PathBox path={bookmark.path} />
             </li>
           ))}

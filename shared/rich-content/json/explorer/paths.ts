@@ -97,7 +97,9 @@ export type PathPart = string | number
 const PARTS = /\[("[^"\\]*(?:\\.[^"\\]*)*"|[^\]]+)\]/gs
 
 export function accessPathParts(path: string): PathPart[] {
-  const parts = Array.from(withoutData(path).matchAll(PARTS), ([, group = '']): PathPart => {
+  // Behind the last closing bracket there is no part, and each opening one would be read on from to the end.
+  const closed = withoutData(path).slice(0, withoutData(path).lastIndexOf(']') + 1)
+  const parts = Array.from(closed.matchAll(PARTS), ([, group = '']): PathPart => {
     const words = /^".*"$/s.test(group) ? wordsOfKey(group) : /^'.*'$/s.test(group) ? group.slice(1, -1) : group
     return /^\d+$/.test(words) ? Number(words) : words
   })

@@ -1,20 +1,17 @@
 import { Select } from '@quendal/design-system/control-select'
 import { EyeOffGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
-import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useMemo, useRef, useState } from 'react'
 import { useBlockMenuRowsOnRef } from '../../block-menu/scope'
-import { prettySafeJson, readJsonTextInSlices, type Slices, writeJsonFormInSlices } from '../format'
-import { isNested } from '../panes/cells'
 import { cutText } from '../panes/cut-text'
 import { JsonNode, nodeAtKeys } from '../panes/tree/node'
-import { useSliced } from '../panes/use-sliced'
 import { JsonSubbar } from '../viewer/bars'
 import { JsonCodeView } from '../viewer/code-view'
-import { type JsonDocument, READ_AT_ONCE_CHARS } from '../viewer/document'
+import { JsonDocument } from '../viewer/document'
 import { copyFromJsonViewer, type JsonPathBookmark, jsonViewerHost, notifyJsonCopy } from '../viewer/host'
 import { JSON_MONO_CLASS } from '../viewer/mono'
 import { JsonContextMenuSlot, KindDataGateSlot } from '../viewer/slots'
-import { useGivenDocument } from '../viewer/use-document'
+import { useGivenDocument, useLaidOutText } from '../viewer/use-document'
 import { hiddenEntry, maskHidden } from './hidden-parts'
 import { deepestLabelledList, listLabelKeys, valueAboveRow } from './key-labels'
 import { KeyChips, KeySelect } from './key-rows'
@@ -113,12 +110,15 @@ function RawJsonExplorerBody({ pageData, withSelect = true, onPathCopy, rowEnd, 
 
   const path = accessPathText(keys)
   const isAtTop = path === 'data'
-  const current = jumpedTo ? jumpedTo.value : valueAtPath(root, keys)
-  const text = useCurrentText(document, keys, current, jumpedTo !== undefined)
-  const preview = useMemo(
-    () => (hidden.length > 0 && isNested(current) ? prettySafeJson(maskHidden(current, hidden)) : text),
-    [hidden, current, text],
+  const place = useMemo(
+    () => (jumpedTo ? JsonDocument.ofValue(jumpedTo.value) : placeInDocument(document, keys)),
+    [document, keys, jumpedTo],
   )
+  const shown = useMemo(
+    () => (hidden.length > 0 ? new JsonDocument(maskHidden(place.json, hidden)) : place),
+    [place, hidden],
+  )
+  const preview = useLaidOutText(shown)
 
   const rowsBox = useRef<HTMLDivElement>(null)
   const isFocusedHidden = focused !== undefined && hidden.includes(focused)
@@ -150,6 +150,8 @@ function RawJsonExplorerBody({ pageData, withSelect = true, onPathCopy, rowEnd, 
   })
 
   function save(): void {
+    // The second half of a double press may still reach the dialog while it closes.
+    if (openDialog !== 'save') return
     changeSavedPaths((list) => [
       ...list,
       makeJsonPathBookmark(path, name || `Bookmark ${list.length + 1}`, description),
@@ -212,7 +214,7 @@ function RawJsonExplorerBody({ pageData, withSelect = true, onPathCopy, rowEnd, 
           copyPath={async () => {
             if (await copyFromJsonViewer(path)) onPathCopy?.(path)
           }}
-          copyJson={() => void copyFromJsonViewer(text)}
+          copyJson={() => void copyFromJsonViewer(place.prettyText)}
           exportSavedPaths={async () => {
             const isCopied = await copyFromJsonViewer(exportBookmarks(savedPaths))
             if (isCopied) notifyJsonCopy('Bookmarks copied to clipboard as JSON')
@@ -268,8 +270,8 @@ function RawJsonExplorerBody({ pageData, withSelect = true, onPathCopy, rowEnd, 
           bookmarks={savedPaths}
           onJumpToBookmark={jumpTo}
           onDeleteBookmark={(position) => {
-            const bookmark = savedPaths[position]
-            if (bookmark) replaceSavedPath(bookmark)
+            const record = savedPaths[position]
+            if (record) replaceSavedPath({ record, position })
           }}
         />
       )}
@@ -281,22 +283,12 @@ function RawJsonExplorerBody({ pageData, withSelect = true, onPathCopy, rowEnd, 
   )
 }
 
-function* layOut(text: string): Slices<string> {
-  return yield* writeJsonFormInSlices(yield* readJsonTextInSlices(text), 'expanded')
-}
-
-/** The place's own text, laid out. It is taken from the whole one, and so keeps its digits and the order of members. */
-function useCurrentText(document: JsonDocument, keys: readonly string[], value: unknown, isJumpedTo: boolean): string {
-  const source = useMemo(() => {
-    const steps = keys.filter((key) => key !== ALL).map((key) => String(itemOfKey(key) ?? key))
-    if (isJumpedTo) return prettySafeJson(value)
-    // The whole text is laid out already, in the viewer.
-    if (steps.length === 0 && document.isLaidOut()) return undefined
-    return nodeAtKeys(new JsonNode(document.json, 0), steps)?.source ?? prettySafeJson(value)
-  }, [document, keys, value, isJumpedTo])
-  const work = useCallback(() => layOut(source ?? ''), [source])
-  const text = useSliced(source === undefined ? undefined : work, (source?.length ?? 0) > READ_AT_ONCE_CHARS)
-  return source === undefined ? document.prettyText : (text ?? '')
+/** The place's own text. It is taken from the whole one, and so keeps its digits and the order of members. */
+function placeInDocument(document: JsonDocument, keys: readonly string[]): JsonDocument {
+  const steps = keys.filter((key) => key !== ALL).map((key) => itemOfKey(key) ?? key)
+  if (steps.length === 0) return document
+  const node = nodeAtKeys(new JsonNode(document.json, 0), steps)
+  return node ? new JsonDocument(node.source) : JsonDocument.ofValue(null)
 }
 
 interface ListBySelectProps {

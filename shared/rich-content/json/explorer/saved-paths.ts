@@ -1,8 +1,8 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { useMemo } from 'react'
+import { useEffect, useMemo } from 'react'
 import { createRevisionStore } from '../../contexts/revisions'
-import { isJsonPathBookmark, loadJsonPathBookmarks, saveJsonPathBookmarks } from '../viewer/bookmarks'
+import { jsonPathBookmarksIn, loadJsonPathBookmarks, SAVED_PATHS_KEY, saveJsonPathBookmarks } from '../viewer/bookmarks'
 import type { JsonPathBookmark } from '../viewer/host'
 import { type PathSegment, parsePathSegments, valueAtSegments } from './paths'
 
@@ -40,9 +40,11 @@ export const exportBookmarks = (list: readonly JsonPathBookmark[]): string => JS
 
 /** The saved paths that a text holds. Nothing when it is no list, or a list of other things. */
 export function importBookmarks(text: string): readonly JsonPathBookmark[] | undefined {
-  const list = parseJson(text)
+  // Trimming takes off a byte-order mark, too, with which files begin now and then.
+  const list = parseJson(text.trim())
+  if (list === undefined) console.warn('[json-viewer] Failed to import bookmarks')
   if (!Array.isArray(list)) return undefined
-  const bookmarks = list.filter(isJsonPathBookmark)
+  const bookmarks = jsonPathBookmarksIn(list)
   return bookmarks.length > 0 || list.length === 0 ? bookmarks : undefined
 }
 
@@ -51,11 +53,17 @@ const revisions = createRevisionStore()
 /** The saved paths as they are stored now. */
 export function useSavedPaths(): readonly JsonPathBookmark[] {
   const revision = revisions.useRevision()
+  useEffect(() => {
+    // Another window has changed them.
+    const hear = ({ key }: StorageEvent) => key === SAVED_PATHS_KEY && revisions.bump()
+    window.addEventListener('storage', hear)
+    return () => window.removeEventListener('storage', hear)
+  }, [])
   // biome-ignore lint/correctness/useExhaustiveDependencies: they are read again at each revision.
   return useMemo(loadJsonPathBookmarks, [revision])
 }
 
-/** For whoever is about to show them: another window may have changed them. */
+/** For whoever is about to show them: a host's store doesn't say when somebody else has changed them. */
 export const rereadSavedPaths = (): void => revisions.bump()
 
 /** Changes what is stored at that moment, so that what others saved meanwhile stays. */
@@ -70,14 +78,28 @@ export function changeSavedPaths(change: (list: readonly JsonPathBookmark[]) => 
   }
 }
 
-/** Pasted records may lack an id. */
-export const isSameSavedPath = (one: JsonPathBookmark, other: JsonPathBookmark) =>
-  one.id === other.id && (one.id !== undefined || (one.name === other.name && one.path === other.path))
+/** A record as it was shown, and where. */
+export interface PlacedSavedPath {
+  readonly record: JsonPathBookmark
+  readonly position: number
+}
+
+/**
+ * Where the record stands in a list that may have changed since. Pasted records may lack an id, or share one, so that an
+ * id alone only counts in the same place.
+ */
+export function placeOfSavedPath(list: readonly JsonPathBookmark[], { record, position }: PlacedSavedPath): number {
+  const isSame = (entry: JsonPathBookmark | undefined) =>
+    entry?.id === record.id && entry?.name === record.name && entry.path === record.path
+  if (isSame(list[position])) return position
+  const index = list.findIndex(isSame)
+  return index < 0 && record.id !== undefined && list[position]?.id === record.id ? position : index
+}
 
 /** Puts another record in the place of one, or none. */
-export function replaceSavedPath(old: JsonPathBookmark, ...next: readonly JsonPathBookmark[]): void {
+export function replaceSavedPath(old: PlacedSavedPath, ...next: readonly JsonPathBookmark[]): void {
   changeSavedPaths((list) => {
-    const index = list.findIndex((entry) => isSameSavedPath(entry, old))
-    return index < 0 ? list : list.toSpliced(index, 1, ...next)
+    const place = placeOfSavedPath(list, old)
+    return place < 0 ? list : list.toSpliced(place, 1, ...next)
   })
 }

@@ -1,3 +1,5 @@
+import { endOfString } from '../quoted-parts'
+
 /** Calls for each bracket and comma outside of strings. Answers whether the text ends inside a string. */
 export function visitPunctuation(
   text: string,
@@ -16,18 +18,6 @@ export function visitPunctuation(
     marks.lastIndex = end
   }
   return false
-}
-
-const STRING_END = /["\\]/g
-
-/** Where the string that opens there has ended; -1 when the text ends first. */
-export function endOfString(text: string, opener: number): number {
-  STRING_END.lastIndex = opener + 1
-  for (let mark = STRING_END.exec(text); mark; mark = STRING_END.exec(text)) {
-    if (mark[0] === '"') return mark.index + 1
-    STRING_END.lastIndex = mark.index + 2
-  }
-  return -1
 }
 
 const CLOSERS: Readonly<Record<string, string>> = { '{': '}', '[': ']' }

@@ -38,6 +38,13 @@ test.for<[string, ExtractOptions | undefined, unknown[]]>([
   ['So it is {"a": "b', { isStreaming: true }, [['bare-block', { a: 'b' }, 'Incomplete bare']]],
   [fence('{"a": [1, 2').slice(0, -4), { isStreaming: true }, [['fenced', { a: [1] }, 'Incomplete fenced']]],
   ['{"a": "one" "b": "\\alpha"}', undefined, [['whole-string', { a: 'one', b: '\\alpha' }, 'The whole']]],
+  [
+    String.raw`{"a": "\Rightarrow \Big" 'b': "\alpha"}`,
+    undefined,
+    [['whole-string', { a: '\\Rightarrow \\Big', b: '\\alpha' }, 'The whole']],
+  ],
+  [String.raw`So {'a': "\Theta"}`, undefined, [['bare-block', { a: '\\Theta' }, 'Repair applied']]],
+  ['[1,]', { repairEnabled: undefined }, [['bare-block', [1], 'Repair applied']]],
   ['[1, 2] said "the man" and "left"', undefined, [['bare-block', [1, 2], 'JSON found']]],
   ['', undefined, []],
 ])('%j with %j', ([text, options, expected]) => {
@@ -49,6 +56,21 @@ test('a valid document is parsed once', () => {
   expect(extractFirstJson(' {"a": [1, {"b": 2}]}\n')?.value).toEqual({ a: [1, { b: 2 }] })
   expect(parse).toHaveBeenCalledTimes(1)
   parse.mockRestore()
+})
+
+test('strings of many megabytes are mended around', () => {
+  const long = `${'x'.repeat(12_000_000)}, ]`
+  expect(extractFirstJson(`["${long}",]`)?.value).toEqual([long])
+})
+
+test.for(['["a":', '[a](', '`', "'", '"a" ', '\n``` \n"'])('an endless run of %j freezes nothing', (run) => {
+  expect(extractJsonBlocks(`{"a": ${run.repeat(300_000 / run.length)}`).length).toBeLessThan(2)
+})
+
+test('a long document is repaired when it has few mistakes', () => {
+  const row = "{'id': True, 'note': 'a, b: c'}"
+  const [found] = extractJsonBlocks(`[${`${row},`.repeat(9000)} ${row} ${row}`)
+  expect(found).toMatchObject({ source: 'whole-string', value: { length: 9002 } })
 })
 
 test('an extraction says where it stands', () => {

@@ -2,6 +2,7 @@
 import { jsonrepair } from 'jsonrepair'
 import { findBareBlocks, partnerOf, withoutUnmatchedClosers } from './brackets'
 import { type CodeFence, scanCodeFences } from './fences'
+import { countMistakes } from './mistakes'
 import { type ParseOutcome, parseJsonOrRepair, withWholeBackslashes } from './repair'
 import { parseStreamingJson } from './unfinished'
 
@@ -82,7 +83,12 @@ export function bareJsonExtraction(
 
 export function extractJsonBlocks(text: unknown, options: ExtractOptions = {}): JsonExtraction[] {
   if (typeof text !== 'string' || text === '') return []
-  const { isStreaming, allowFuzzy, maxResults, repairEnabled } = { ...DEFAULT_EXTRACT_OPTIONS, ...options }
+  const {
+    isStreaming = DEFAULT_EXTRACT_OPTIONS.isStreaming,
+    allowFuzzy = DEFAULT_EXTRACT_OPTIONS.allowFuzzy,
+    maxResults = DEFAULT_EXTRACT_OPTIONS.maxResults,
+    repairEnabled = DEFAULT_EXTRACT_OPTIONS.repairEnabled,
+  } = options
   const document = !isStreaming && repairEnabled ? documentIn(text) : undefined
   const outcome = document && parseJsonOrRepair(document, true)
   const whole = document && !outcome ? repairWholeDocument(text, document) : undefined
@@ -129,6 +135,9 @@ export const extractFirstJsonObject = (text: unknown, options: ExtractOptions = 
 /** The repair reads again from each loose quote. */
 const LONGEST_REPAIR = 1_000_000
 
+/** For each mistake the repair copies what it has written so far: so many characters take it about a second. */
+const MOST_COPIED = 500_000_000
+
 /** The text without white space around, if it looks like one document. */
 function documentIn(text: string): string | undefined {
   const trimmed = text.trim()
@@ -140,6 +149,8 @@ function repairWholeDocument(text: string, trimmed: string): JsonExtraction | un
   // After a whole value only closers are a mistake of the document; a sentence is something else.
   const end = partnerOf(trimmed, 0)
   if (end !== undefined && /[^\s}\]]/.test(trimmed.slice(end + 1))) return undefined
+
+  if (countMistakes(trimmed) * trimmed.length > MOST_COPIED) return undefined
 
   for (const document of [trimmed, withoutUnmatchedClosers(trimmed)]) {
     const value = repaired(document)

@@ -1,6 +1,7 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { parseJson } from '@quendal/kit/parse-json'
 import JSON5 from 'json5'
+import { rewriteParts } from '../quoted-parts'
 
 export interface ParseOutcome {
   readonly value: unknown
@@ -13,17 +14,18 @@ const strict = (text: string, repaired: boolean): ParseOutcome | undefined => {
   return value === undefined ? undefined : { value, repaired }
 }
 
-/** Strings are found too, since nothing inside them may change. One that never ends reaches to the text's end. */
-const STRING = String.raw`"(?:[^"\\]|\\.)*"?`
-const LAST_COMMA = String.raw`,(?=\s*[}\]])`
-const LAST_COMMAS = new RegExp(`${STRING}|${LAST_COMMA}`, 'gs')
-const PYTHON_WORDS = new RegExp(String.raw`${STRING}|${LAST_COMMA}|\b(?:True|False|None)\b`, 'gs')
+const LAST_COMMAS = /,(?=\s*[}\]])/g
 const WORDS: Readonly<Record<string, string>> = { True: 'true', False: 'false', None: 'null' }
 
-const mended = (text: string, pattern: RegExp) =>
-  text.replace(pattern, (found) => (found[0] === '"' ? found : found === ',' ? '' : (WORDS[found] ?? found)))
+const withoutLastCommas = (part: string) => part.replace(LAST_COMMAS, '')
 
-const ESCAPES = /\\(?:["\\/bfnrt'\n\r]|u[\da-f]{4}|)/gi
+const withoutPython = (part: string) =>
+  withoutLastCommas(part.replace(/\b(?:True|False|None)\b/g, (word) => WORDS[word] ?? word))
+
+/** Nothing inside strings may change. */
+const mended = (text: string, between: (part: string) => string) => rewriteParts(text, { between })
+
+const ESCAPES = /\\(?:["\\/bfnrt'\n\r]|u[\dA-Fa-f]{4}|)/g
 
 /** The relaxed readers drop a backslash that begins no escape, and `\alpha` would lose its own. */
 export const withWholeBackslashes = (text: string): string =>
@@ -42,13 +44,13 @@ function relaxed(text: string): ParseOutcome | undefined {
 export function parseJsonOrRepair(text: string, repair: boolean): ParseOutcome | undefined {
   const whole = strict(text, false)
   if (whole || !repair) return whole
-  return strict(mended(text, LAST_COMMAS), true) ?? strict(mended(text, PYTHON_WORDS), true) ?? relaxed(text)
+  return strict(mended(text, withoutLastCommas), true) ?? strict(mended(text, withoutPython), true) ?? relaxed(text)
 }
 
 /** Whether there is a mistake in the text that no way of reading forgives, other than that it ends too soon. */
 export function isBroken(text: string): boolean {
   try {
-    JSON5.parse(withWholeBackslashes(mended(text, PYTHON_WORDS)))
+    JSON5.parse(withWholeBackslashes(mended(text, withoutPython)))
     return false
   } catch (failure) {
     return !messageOf(failure).startsWith('JSON5: invalid end of input')

@@ -33,9 +33,7 @@ const TableView = clientLazy(async () => (await import('../panes/json-table-view
 
 export interface JsonBlockFrozenCardProps
   extends Pick<AttachedCodeBlockProps, 'meta' | 'allowEdit' | 'isStreamActive' | 'className' | 'onCodeChange'> {
-  /** The block's text as it came. */
-  content: string
-  /** The same, or as somebody had it written anew. */
+  /** The block's text as it came, or as somebody changed it. */
   effectiveContent: string
   /** Of the text in force. Nothing while it is no JSON. */
   document: JsonDocument | undefined
@@ -55,7 +53,7 @@ const plural = (count: number, word: string) => `${count} ${word}${count === 1 ?
 
 /** Shows a JSON block as code, schema, tree, table or by its paths. */
 export function JsonBlockFrozenCard(props: JsonBlockFrozenCardProps) {
-  const { content, effectiveContent, document, schemaDoc, tabular, applyFormat } = props
+  const { effectiveContent, document, schemaDoc, tabular, applyFormat } = props
   const [chosen, setChosen] = useState<JsonCardView>('code')
   const [report, setReport] = useState<ProviderCheckReport | null>(null)
   const view = document ? chosen : 'code'
@@ -63,7 +61,7 @@ export function JsonBlockFrozenCard(props: JsonBlockFrozenCardProps) {
   const host = useBlockActions(view !== 'code')
 
   const toggle = (
-    <>
+    <span className="flex flex-wrap items-center gap-1">
       <JsonViewSwitch
         mode={view}
         onChange={setChosen}
@@ -78,7 +76,7 @@ export function JsonBlockFrozenCard(props: JsonBlockFrozenCardProps) {
           onChoose={(form) => document && applyFormat(writeJsonForm(document.json, form))}
         />
       )}
-    </>
+    </span>
   )
 
   function change(text: string): void {
@@ -95,14 +93,15 @@ export function JsonBlockFrozenCard(props: JsonBlockFrozenCardProps) {
       <OwnBlock>
         {document && props.kindMarkers.length > 0 && <JsonKindMarkerNotice markers={props.kindMarkers} />}
         <CodeBlockWithContextAttach
-          code={document ? effectiveContent : content}
+          // Also while it is half typed and no JSON: the text that came would take its place.
+          code={effectiveContent}
           language="json"
           meta={props.meta}
           className={props.className}
           showSource={props.cardShowsSource}
           isStreamActive={props.isStreamActive}
           allowEdit={props.allowEdit}
-          onCodeChange={document ? change : props.onCodeChange}
+          onCodeChange={change}
           headerLeftSlot={toggle}
           extraMenuItems={menuItems}
         />

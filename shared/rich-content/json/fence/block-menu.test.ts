@@ -56,6 +56,18 @@ test('copies and rewritten texts keep every digit and the order of members', () 
   expect(applyFormat.mock.calls[0]?.[0]).toBe('{\n  "b": 12345678901234567890,\n  "1": 1.50\n}')
 })
 
+test.for([
+  '{"name": "n", "schema": %}',
+  '{"type": "json_schema", "json_schema": {"name": "n", "schema": %}}',
+  '{"name": "n", "input_schema": %}',
+])('the schema in %s is copied as it is written', (wrapper) => {
+  const copy = vi.fn()
+  const schema = '{"type": "object", "properties": {"b": {}, "1": {"maximum": 1.50}}}'
+  const items = menuOf(wrapper.replace('%', schema), { copy })
+  void items.find(({ key }) => key === 'copy-inner-schema')?.action?.()
+  expect(copy.mock.calls[0]?.[0].replace(/\s+/g, '')).toBe(schema.replaceAll(' ', ''))
+})
+
 test('a table takes long numbers as texts, and is named after the member that holds it', () => {
   const saveToTable = vi.fn()
   const items = menuOf(' {"order_items": [{"id": 12345678901234567890, "n": 1.5, "t": "9"}]}\n', { saveToTable })

@@ -21,10 +21,12 @@ import {
   JSON_COPY_FORMS,
   type JsonForm,
   parseWithLongNumbersAsTexts,
+  readJsonText,
   stringifyJsonForm,
   writeJsonForm,
 } from '../format'
-import { type SchemaDocument, schemaKeyText, stripSchemaDescriptions } from '../schema'
+import { JsonNode, nodeAtKeys } from '../panes/tree/node'
+import { type SchemaDocument, type SchemaWrapper, schemaKeyText, stripSchemaDescriptions } from '../schema'
 import { type JsonDocument, READ_AT_ONCE_CHARS } from '../viewer/document'
 import { downloadText, downloadWorkbook, jsonFileStem, type TabularShape, toNdjson } from '../viewer/rows'
 
@@ -96,7 +98,7 @@ function copyItems({ schemaDoc, portableSchema }: JsonBlock, document: JsonDocum
           label: 'Copy the schema only',
           description: 'Without the name and strict wrapper',
         },
-        () => stringifyJsonForm(schemaDoc.schema, 'expanded'),
+        () => writeJsonForm(readJsonText(schemaSource(document, schemaDoc.wrapper)), 'expanded'),
         'Copied the schema',
       ),
     )
@@ -128,6 +130,13 @@ function copyItems({ schemaDoc, portableSchema }: JsonBlock, document: JsonDocum
     )
   }
   return items
+}
+
+/** The schema as it is written inside its wrapper. */
+function schemaSource({ json }: JsonDocument, wrapper: SchemaWrapper): string {
+  const keys = { bare: [], output_envelope: ['schema'], response_format: ['json_schema', 'schema'] }
+  const node = nodeAtKeys(new JsonNode(json, 0), wrapper.form === 'tool' ? [wrapper.key] : keys[wrapper.form])
+  return node?.source ?? json.text
 }
 
 function formatItems(document: JsonDocument, { applyFormat }: JsonBlockDoors): MenuItem[] {

@@ -2,6 +2,7 @@ import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { KindlessStructuredBlock } from '../../block-views/structured/kindless-structured-block'
 import { StreamingContext } from '../../contexts'
 import { registerKindHost } from '../../host'
 import { freshHost } from '../../testing/fresh-host'
@@ -33,6 +34,18 @@ test('arriving JSON is a card, whose views wait until it is whole; then it is in
     .toContain('12345678901234567890')
 })
 
+test('what is half typed into an arriving card stays, and its views wait for the rest', async () => {
+  await render(<Answer arriving text={ORDER} />)
+  await button('Edit code').click()
+  const editor = page.getByRole('textbox', { name: 'Edit json code' })
+  await editor.fill('{"id": ')
+  await expect.element(button('Tree view')).toBeDisabled()
+  await expect.element(editor).toHaveValue('{"id": ')
+  await editor.fill('{"id": 1}')
+  await button('Tree view').click()
+  await expect.element(page.getByText('"id":')).toBeVisible()
+})
+
 test('the source is written in another form, until the answer changes', async () => {
   registerKindHost({ unifiedBlocks: true })
   const { container, rerender } = await render(<Answer text={ORDER} />)
@@ -45,6 +58,8 @@ test('the source is written in another form, until the answer changes', async ()
   await expect.element(button('Minified source')).toBeDisabled()
   await rerender(<Answer text={ORDER.replace('kale', 'leek')} />)
   await expect.poll(code).toContain('leek')
+  await rerender(<Answer text={ORDER} />)
+  await expect.element(button('Compact source')).toBeDisabled()
 })
 
 test('a schema shows its fields, folds them, and says what providers make of it', async () => {
@@ -82,6 +97,30 @@ test('a value opens as JSON, and shows what is wrong with it', async () => {
   expect(await accessibilityProblems(container)).toEqual([])
   await button('View JSON').click()
   await expect.element(page.getByText('Order items')).toBeVisible()
+  await button('More').click()
   await button('Back to preview').click()
+  await expect.element(page.getByText('The usual view')).toBeVisible()
+})
+
+test('an id too long for a number keeps its digits, among the fields and as JSON', async () => {
+  // A margin at the top of the page would make the engine drop the press.
+  const { container } = await render(<KindlessStructuredBlock className="p-3" content={ORDER} />)
+  await expect.element(page.getByText(/12345678901234567890/)).toBeVisible()
+  await button('View JSON').click()
+  await expect
+    .poll(() => container.querySelector('[data-structured-json]')?.textContent)
+    .toMatch(/id[": ]*12345678901234567890(?!")/)
+})
+
+test('a list of problems that empties while it is open gives way to the value', async () => {
+  const problem = { code: 'unknown_keys', message: 'One key too many', severity: 'warning' } as const
+  const tabs = (problems: readonly (typeof problem)[]) => (
+    <StructuredValueTabs value={{}} problems={problems}>
+      The usual view
+    </StructuredValueTabs>
+  )
+  const { rerender } = await render(tabs([problem]))
+  await button('View 1 problem').click()
+  await rerender(tabs([]))
   await expect.element(page.getByText('The usual view')).toBeVisible()
 })

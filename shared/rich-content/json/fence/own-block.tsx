@@ -16,7 +16,8 @@ export const OwnBlock = ({ className, children, ...attributes }: OwnBlockProps) 
   <div
     data-content-renderer="JsonBlock"
     {...attributes}
-    className={cn('min-w-0', className)}
+    // In running text the engine leaves out the lowest line around what scrolls, unless that is positioned.
+    className={cn('relative min-w-0', className)}
     onClick={keep}
     onDoubleClick={keep}
     onMouseDown={keep}

@@ -13,11 +13,11 @@ import { KindValueFrontDoor, StructuredValueView } from '../../app-bindings/valu
 import { BlockLoadingFrame } from '../../block-failures/block-loading-frame'
 import { useExplicitKindSource, useIsStreaming, useUnifiedBlocks, useUnifiedBlocksOffInChat } from '../../contexts'
 import { KindChatHeaderRow, useInKindChat } from '../../kind-chat'
-import { isKindPayloadText, valueHasLiveKind } from '../../kind-json/kind-signals'
+import { isKindJsonText, isKindPayloadText, valueHasLiveKind } from '../../kind-json/kind-signals'
 import { useIsTextArriving } from '../../markdown/arriving-text'
 import type { JsonViewerAction } from '../../plain-faces'
 import { parseFenceMeta } from '../../source/fence-meta'
-import { jsonTextOf } from '../format'
+import { jsonTextOf, parseWithLongNumbersAsTexts } from '../format'
 import { detectSchemaDocument, type SchemaDocument } from '../schema'
 import type { JsonDocument } from '../viewer/document'
 import { KnownDocumentContext } from '../viewer/known-document'
@@ -91,8 +91,9 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
   const isMessageArriving = useIsStreaming()
   const isStreaming = useIsTextArriving() || isMessageArriving
   const [override, setOverride] = useState<{ readonly of: string; readonly text: string }>()
-  // A text that was written anew goes with the one that it was written from.
+  // A text that was written anew goes with the one that it was written from, and doesn't come back with it.
   const formatOverride = override?.of === code ? override.text : null
+  if (override && override.of !== code) setOverride(undefined)
   const text = formatOverride ?? code
   const setFormatOverride = useCallback(
     (next: string | null) => setOverride(next === null ? undefined : { of: code, text: next }),
@@ -117,7 +118,9 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
   const contents = useMemo(() => (isRead ? contentsOf(document) : NO_CONTENTS), [document, isRead])
   const { schemaDoc, hasLiveKind } = contents
   const markers = isStreaming || !canConvert ? [] : contents.markers
-  const holdsKind = useMemo(() => isKindPayloadText(text), [text])
+  // The whole question reads the whole text, which is too much for each piece that arrives.
+  const isWhole = !isStreaming || contents.document !== undefined
+  const holdsKind = useMemo(() => (isWhole ? isKindPayloadText : isKindJsonText)(text), [text, isWhole])
   const looksLikeKind = holdsKind || (isStreaming && inKindChat && text.includes('"__kind"'))
   const valueText = useMemo(() => (hasLiveKind ? jsonTextOf(document.value) : ''), [document, hasLiveKind])
   const drawnValues = useMemo(() => [...drawnAbove, valueText], [drawnAbove, valueText])
@@ -152,7 +155,6 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
       return (
         <LazyJsonBlockFrozenCard
           {...contents}
-          content={code}
           effectiveContent={text}
           kindMarkers={markers}
           cardShowsSource={isSource}
@@ -180,7 +182,7 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
       return (
         <OwnBlock data-kind-route="generic-floor" className={className}>
           {markers.length > 0 && !inKindChat && <JsonKindMarkerNotice markers={markers} />}
-          <GenericValue value={document.plainValue} />
+          <GenericValue document={document} />
         </OwnBlock>
       )
     // One place for both, so that the viewer stays the same one when the text has arrived.
@@ -204,7 +206,9 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
   }
 }
 
-function GenericValue({ value }: { value: unknown }) {
+/** The value's fields for people to read, so an id too long for a number is a text. */
+function GenericValue({ document: { json } }: { document: JsonDocument }) {
+  const value = useMemo(() => parseWithLongNumbersAsTexts(json), [json])
   const kind = isRecord(value) ? stringOrEmpty(ownValue(value, '__kind')) : ''
   return (
     <KindChatHeaderRow kind={kind}>

@@ -1,7 +1,9 @@
 import { ControlBadge } from '@quendal/design-system/badge'
 import { Button } from '@quendal/design-system/control-button'
 import { CircleAlertGlyph, CircleCheckGlyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
+import { formatCount } from '@quendal/kit/format'
 import { useState } from 'react'
+import { cutText } from '../panes/cut-text'
 import { providerVerdicts, SCHEMA_PROVIDERS, type SchemaFinding } from '../schema'
 import type { ProviderCheck } from './provider-check'
 
@@ -87,9 +89,11 @@ interface SchemaFindingListProps {
   findings: readonly { readonly severity: string; readonly message: string; readonly path: string }[]
 }
 
+const MOST_FINDINGS = 200
+
 const SchemaFindingList = ({ findings }: SchemaFindingListProps) => (
   <ul className="flex flex-col gap-1 text-footnote">
-    {findings.map(({ severity, message, path }, index) => (
+    {findings.slice(0, MOST_FINDINGS).map(({ severity, message, path }, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: findings may be alike, and the list is only replaced as a whole.
       <li key={index} className="flex items-start gap-1.5">
         {severity === 'error' ? (
@@ -98,9 +102,12 @@ const SchemaFindingList = ({ findings }: SchemaFindingListProps) => (
           <TriangleAlertGlyph className="orvek-line-icon-sm text-warning-ink" />
         )}
         <span className="wrap-anywhere min-w-0">
-          {message} <span className="font-mono text-muted-foreground">{path}</span>
+          {cutText(message)} <span className="font-mono text-muted-foreground">{cutText(path)}</span>
         </span>
       </li>
     ))}
+    {findings.length > MOST_FINDINGS && (
+      <li className="text-muted-foreground">{`${formatCount(findings.length - MOST_FINDINGS)} more`}</li>
+    )}
   </ul>
 )

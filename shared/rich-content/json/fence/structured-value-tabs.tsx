@@ -4,11 +4,13 @@ import { Button } from '@quendal/design-system/control-button'
 import { ErrorActions } from '@quendal/design-system/errors/host-slots'
 import { BracesGlyph, type Glyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
 import { capitalize } from '@quendal/kit/capitalize'
+import { parseJson } from '@quendal/kit/parse-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { JsonViewer } from '../../app-bindings/json-viewer'
 import { useFixItBarHeldAbove } from '../../block-views/fix-it-bar'
 import type { StructuredValueTabsProps } from '../../plain-faces'
+import { jsonTextOf } from '../format'
 
 const MAX_HEIGHT = 448
 
@@ -27,10 +29,13 @@ export function singleKeyLabel(value: unknown): string | undefined {
 
 /** A value as it is usually shown, with small switches to its problems and its JSON. */
 export function StructuredValueTabs({ value, raw, header, problems = [], children }: StructuredValueTabsProps) {
-  const [tab, setTab] = useState<'preview' | 'json' | 'errors'>('preview')
+  const [chosen, setChosen] = useState<'preview' | 'json' | 'errors'>('preview')
   const isJsonOffered = !useFixItBarHeldAbove()
-  const toggle = (name: typeof tab) => setTab(tab === name ? 'preview' : name)
   const count = problems.length
+  // What is open goes when its switch does, or there would be no way back.
+  const isOffered = { preview: true, json: isJsonOffered, errors: count > 0 }[chosen]
+  const tab = isOffered ? chosen : 'preview'
+  const toggle = (name: typeof tab) => setChosen(tab === name ? 'preview' : name)
   return (
     <div className="relative min-w-0">
       <div className="absolute end-0 top-0 z-10 flex items-center gap-0.5">
@@ -50,18 +55,31 @@ export function StructuredValueTabs({ value, raw, header, problems = [], childre
       {header}
       {tab === 'preview' && children}
       {tab === 'errors' && <Problems problems={problems} />}
-      {tab === 'json' && (
-        <div data-structured-json="">
-          <JsonViewer
-            {...(value === undefined || value === null ? { text: raw ?? '' } : { value })}
-            label={singleKeyLabel(value)}
-            readOnly
-            maxHeight={MAX_HEIGHT}
-          />
-        </div>
-      )}
+      {tab === 'json' && <ValueAsJson value={value} raw={raw} />}
     </div>
   )
+}
+
+/** The text that a value was read from has digits that the value has lost, so it is shown wherever the two agree. */
+function ValueAsJson({ value, raw = '' }: Pick<StructuredValueTabsProps, 'value' | 'raw'>) {
+  const isSource = useMemo(() => value === undefined || value === null || saysTheSame(raw, value), [value, raw])
+  return (
+    // Below the switches, which would lie over the viewer's own buttons.
+    <div data-structured-json="" className="pt-7">
+      <JsonViewer
+        {...(isSource ? { text: raw } : { value })}
+        label={singleKeyLabel(value)}
+        readOnly
+        maxHeight={MAX_HEIGHT}
+      />
+    </div>
+  )
+}
+
+/** Members may stand in another order. */
+function saysTheSame(text: string, value: unknown): boolean {
+  const read = parseJson(text)
+  return read !== undefined && jsonTextOf(read, { sortKeys: true }) === jsonTextOf(value, { sortKeys: true })
 }
 
 interface TabToggleProps {

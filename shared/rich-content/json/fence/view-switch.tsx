@@ -47,7 +47,7 @@ interface JsonViewSwitchProps extends Availability {
 
 export const JsonViewSwitch = ({ mode, onChange, ...available }: JsonViewSwitchProps) => (
   <TooltipProvider>
-    <span className="flex items-center gap-0.5">
+    <span className="flex flex-wrap items-center gap-0.5">
       {viewOptions(available).map(({ id, label, Icon, tip, reason }) => (
         <IconButton
           key={id}

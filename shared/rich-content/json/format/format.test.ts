@@ -15,6 +15,10 @@ import {
 
 const ORDER = { id: 7, lines: [{ sku: 'a', count: 2 }, { sku: 'b' }], note: '', tags: [], by: {} }
 
+test('lists stand close in their brackets, and members of objects apart', () => {
+  expect(formatJson([{ a: [1, []], b: {} }], { style: 'compact', width: 30 })).toBe('[{ "a": [1, []], "b": {} }]')
+})
+
 test.for([
   ['minify', {}, '{"id":7,"lines":[{"sku":"a","count":2},{"sku":"b"}],"note":"","tags":[],"by":{}}'],
   ['pretty', {}, JSON.stringify(ORDER, null, 2)],

@@ -2,7 +2,7 @@ import type { JsonText } from './json-text'
 import { atOnce, type Slices, TOKENS_OF_A_SLICE } from './slices'
 
 export interface JsonLayout {
-  /** How what stands on one line is spaced: `{"a":1}`, `{"a": 1}` or `{ "a": 1 }`. */
+  /** How what stands on one line is spaced: `{"a":[1]}`, `{"a": [1]}` or `{ "a": [1] }`. */
   readonly spacing: 'tight' | 'spaced' | 'padded'
   /** Containers down to this level have a line for each member. */
   readonly levels?: number
@@ -53,7 +53,7 @@ export function* layoutInSlices(json: JsonText, layout: JsonLayout): Slices<stri
     if (!parent) return
     const isFirst = parent.members++ === 0
     if (!parent.isBroken) {
-      out += isFirst ? padding : `,${gap}`
+      out += !isFirst ? `,${gap}` : parent.isObject ? padding : ''
       return
     }
     if (!isFirst) out += ','
@@ -90,7 +90,7 @@ export function* layoutInSlices(json: JsonText, layout: JsonLayout): Slices<stri
       const closed = stack.pop()
       if (closed?.members) {
         if (closed.isBroken) newLine(stack.length)
-        else out += padding
+        else if (closed.isObject) out += padding
       }
       out += text[start]
       isValueNext = false
@@ -157,12 +157,13 @@ function oneLineLengths({ text, count, starts, links }: JsonText, gap: number, p
     const start = starts[index] ?? 0
     const code = text.charCodeAt(start)
     if (isCloser(code)) {
-      if (open.pop()?.members) length += padding
+      const closed = open.pop()
+      if (closed?.isObject && closed.members > 0) length += padding
       isValueNext = false
       length++
     } else {
       const parent = open[open.length - 1]
-      if (parent && !isValueNext) length += parent.members++ === 0 ? padding : 1 + gap
+      if (parent && !isValueNext) length += parent.members++ > 0 ? 1 + gap : parent.isObject ? padding : 0
       if (isOpener(code)) {
         open.push({ isObject: code === 0x7b, members: 0 })
         isValueNext = false

@@ -115,6 +115,15 @@ test('the next person is told nothing of what the last one’s organization has'
   expect(viewOf('recipe')).toBe('card')
   await changePagePerson('ben')
   expect([viewOf('recipe'), registry.hasSettledFor('recipe', 'web')]).toEqual([undefined, false])
+
+  const refusal = Promise.withResolvers<never>()
+  tables.read.mockReturnValue(refusal.promise)
+  const asked = registry.ensureComponent('note', 'web')
+  await vi.advanceTimersByTimeAsync(0)
+  await changePagePerson('ada')
+  refusal.reject(Object.assign(new Error('permission denied'), { refused: true }))
+  await asked
+  expect([tables.read.mock.calls.length, registry.wasRefused('note')]).toEqual([2, false])
 })
 
 test('without the tables only what came with the page is known, and that is said once', async () => {

@@ -98,6 +98,8 @@ export class ComponentRegistry extends ComponentResolver {
   readonly #missRereads = new Map<string, Promise<void> | null>()
   readonly #refusedKinds = new Set<string>()
   readonly #sessionWaits = new Map<string, number>()
+  /** Another one for each person of the page. */
+  #person = {}
 
   constructor() {
     super({
@@ -112,6 +114,7 @@ export class ComponentRegistry extends ComponentResolver {
 
   /** What one person's organization has says nothing of the next one's. */
   #forgetPerson(): void {
+    this.#person = {}
     this.#refusedKinds.clear()
     this.#sessionWaits.clear()
     this.forgetMissRereads()
@@ -204,14 +207,17 @@ export class ComponentRegistry extends ComponentResolver {
   }
 
   async #loadForKind(kind: string, platform: string): Promise<readonly KindComponentRow[]> {
+    const person = this.#person
     try {
       const rows = dispatchableRows(await componentRowReader.overtake(platform + SEPARATOR + kind))
+      if (person !== this.#person) return rows
       this.#refusedKinds.delete(kind)
       this.#sessionWaits.delete(kind)
       if (!rows.some(({ role }) => role === 'output')) this.#rereadOverlayOnMiss(kind, platform)
       return rows
     } catch (failure) {
-      if (isAccessRefusalError(failure)) this.#noteRefusal(kind, platform, failure)
+      // That the last person was refused says nothing of the next one.
+      if (person === this.#person && isAccessRefusalError(failure)) this.#noteRefusal(kind, platform, failure)
       throw failure
     }
   }

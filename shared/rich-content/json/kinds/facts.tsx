@@ -4,6 +4,7 @@ import { Spinner } from '@quendal/design-system/spinner'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { toPlainJobError } from '@quendal/kit/job-errors'
 import type { ReactNode } from 'react'
+import { cutText } from '../panes/cut-text'
 import { JsonErrorMenuSlot } from '../viewer/slots'
 
 const TONES = {
@@ -16,7 +17,8 @@ const TONES = {
 type Tone = keyof typeof TONES
 
 export const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div className="flex min-w-0 items-center gap-2">
+  // Where there is little room, what doesn't fit beside its label stands below it.
+  <div className="flex min-w-0 items-center gap-x-2 max-sm:flex-wrap">
     <span className="w-32 shrink-0 text-muted-foreground">{label}</span>
     <span className="flex min-w-0 items-center gap-1.5 truncate">{children}</span>
   </div>
@@ -53,11 +55,13 @@ export const Unread = ({ error }: { error: string }) => (
 /** More on the row above, a line for each. */
 export const Details = ({ lines, tone }: { lines: readonly string[]; tone: Tone }) => (
   <>
-    {lines.map((line, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: lines may be alike, and are only replaced together.
-      <div key={index} title={line} className={cn('truncate whitespace-pre ps-34', TONES[tone])}>
-        {line}
-      </div>
-    ))}
+    {lines
+      .map((line) => cutText(line))
+      .map((line, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: lines may be alike, and are only replaced together.
+        <div key={index} title={line} className={cn('truncate whitespace-pre ps-34 max-sm:ps-0', TONES[tone])}>
+          {line}
+        </div>
+      ))}
   </>
 )

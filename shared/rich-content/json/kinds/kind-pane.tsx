@@ -1,8 +1,10 @@
+import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { createKindSchemaCache, type DegradedReason, type KindValidation } from '@quendal/content-ir/schema'
 import { ShapesGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { KindValueFrontDoor } from '../../app-bindings/values'
+import { cutText } from '../panes/cut-text'
 import { detectSchemaDocument } from '../schema'
 import { JsonPaneBody, JsonSubbar } from '../viewer/bars'
 import { JSON_TOKEN_COLORS } from '../viewer/colours'
@@ -30,6 +32,7 @@ const kindSchemaChecker = createKindSchemaCache({
     return { schema: emittedJsonSchema, version: version === null ? null : String(version) }
   },
 })
+onPersonChange(() => kindSchemaChecker.invalidate())
 
 interface PaneProps {
   ctx: JsonViewContext
@@ -60,7 +63,7 @@ function KindFactsPane({ ctx, signal: { kind, form } }: PaneProps & { signal: Js
   )
   const slug = (
     <span className="truncate" style={{ color: JSON_TOKEN_COLORS.key }}>
-      {kind}
+      {cutText(kind)}
     </span>
   )
   const FrontDoor = jsonViewerHost().KindValueFrontDoor ?? KindValueFrontDoor

@@ -16,5 +16,7 @@ const LONGEST_ESCAPE = 6
 export function cutWords(written: string, longest = LONGEST_ROW): string {
   const start = written.slice(0, longest * LONGEST_ESCAPE + 1)
   const words = JSON.parse(`${WHOLE_ESCAPES.exec(start)?.[0] ?? '"'}"`) as string
-  return start.length < written.length && words.length <= longest ? `${words}…` : cutText(words, longest)
+  return start.length < written.length && words.length <= longest
+    ? `${wholeStart(words, longest)}…`
+    : cutText(words, longest)
 }

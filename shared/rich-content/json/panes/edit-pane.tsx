@@ -10,6 +10,7 @@ import { READ_AT_ONCE_CHARS, sameJson } from '../viewer/document'
 import { runInSlices } from '../viewer/run-in-slices'
 import { useLaidOut } from '../viewer/use-document'
 import { JsonViewModes } from '../viewer/view-modes'
+import { cutText } from './cut-text'
 import { useWrittenText, type WrittenText } from './use-written-text'
 
 const LAYOUTS = [
@@ -78,7 +79,7 @@ export function JsonEditPane({ ctx }: { ctx: JsonViewContext }) {
     // The editor would add a line.
     event.preventDefault()
     event.stopPropagation()
-    apply()
+    if (!event.repeat) apply()
   }
 
   const isAsSaved = editable
@@ -94,7 +95,8 @@ export function JsonEditPane({ ctx }: { ctx: JsonViewContext }) {
         ))}
         <SubbarButton
           title={editable ? 'Back to the saved value' : 'Back to the original'}
-          disabled={isAsSaved}
+          // Its own press switches it off, and the keyboard stays on it.
+          aria-disabled={isAsSaved}
           onClick={ctx.reset}
         >
           Reset
@@ -102,7 +104,7 @@ export function JsonEditPane({ ctx }: { ctx: JsonViewContext }) {
         {editOptions.apply && (
           <SubbarButton
             title="Ctrl/⌘+Enter"
-            disabled={isWrong || (checked !== undefined && !edited) || editOptions.applying}
+            aria-disabled={isWrong || (checked !== undefined && !edited) || editOptions.applying}
             onClick={apply}
           >
             {editOptions.applyLabel || 'Apply'}
@@ -155,8 +157,8 @@ function EditStatus({ ctx, written }: { ctx: JsonViewContext; written: WrittenTe
   if (!checked) return 'Checking'
   if (checked.error !== undefined) {
     return (
-      <span className="truncate text-warning-ink" title={checked.error}>
-        {checked.error}
+      <span className="truncate text-warning-ink" title={cutText(checked.error)}>
+        {cutText(checked.error)}
       </span>
     )
   }

@@ -19,6 +19,7 @@ import { JSON_TOKEN_COLORS } from '../viewer/colours'
 import { COLUMNS_DRAWN, cellText, isNested, LeftOutColumns } from './cells'
 import { type CellOrder, compareCells, nextCellOrder } from './compare-cells'
 import { cutText } from './cut-text'
+import { useFoundRows } from './found-rows'
 
 type Row = Readonly<Record<string, unknown>>
 
@@ -37,15 +38,14 @@ export function JsonTableView({ rows, columns, caption, className }: JsonTableVi
   const [order, setOrder] = useState<CellOrder>()
   const [filter, setFilter] = useState('')
   const [most, setMost] = useState(ROWS_AT_FIRST)
+  const found = useFoundRows(rows, columns, filter)
   const shown = useMemo(() => {
-    const sought = filter.trim().toLowerCase()
-    const found = sought
-      ? rows.filter((row) => columns.some((column) => cellText(ownValue(row, column)).toLowerCase().includes(sought)))
-      : rows
     if (!order) return found
     const { column, isRising } = order
     return found.toSorted((one, other) => compareCells(ownValue(one, column), ownValue(other, column), isRising))
-  }, [rows, columns, filter, order])
+  }, [found, order])
+  // What is open in a row stays with it wherever it is sorted to. Rows are read from JSON, so none stands there twice.
+  const places = useMemo(() => new Map(rows.map((row, place) => [row, place])), [rows])
   const drawn = columns.slice(0, COLUMNS_DRAWN)
   const left = shown.length - most
   return (
@@ -69,7 +69,7 @@ export function JsonTableView({ rows, columns, caption, className }: JsonTableVi
           <table className="w-full border-separate border-spacing-0 text-callout">
             <thead>
               <tr>
-                <th scope="col" className={cn(HEAD_CLASS, 'start-0 z-2 w-10')}>
+                <th scope="col" className={cn(HEAD_CLASS, 'start-0 z-2 w-10 px-2 py-1')}>
                   #
                 </th>
                 {drawn.map((column) => (
@@ -91,8 +91,7 @@ export function JsonTableView({ rows, columns, caption, className }: JsonTableVi
                 </tr>
               )}
               {shown.slice(0, most).map((row, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: a row has no other name.
-                <tr key={index} className="hover:bg-accent/50">
+                <tr key={places.get(row)} className="hover:bg-accent/50">
                   <td className="sticky start-0 border-border border-b bg-background px-2 py-1 text-muted-foreground tabular-nums">
                     {index + 1}
                   </td>
@@ -117,7 +116,7 @@ export function JsonTableView({ rows, columns, caption, className }: JsonTableVi
   )
 }
 
-const HEAD_CLASS = 'sticky top-0 z-1 border-border border-b bg-card px-2 py-1 text-start font-medium'
+const HEAD_CLASS = 'sticky top-0 z-1 border-border border-b bg-card text-start font-medium'
 
 interface HeadCellProps {
   column: string
@@ -133,12 +132,16 @@ function HeadCell({ column, order, onPress }: HeadCellProps) {
       aria-sort={order && (order.isRising ? 'ascending' : 'descending')}
       className={cn(HEAD_CLASS, 'group/head')}
     >
-      <button type="button" className="focus-ring flex items-center gap-1 whitespace-nowrap" onClick={onPress}>
+      <button
+        type="button"
+        className="focus-ring flex w-full items-center gap-1 whitespace-nowrap px-2 py-1"
+        onClick={onPress}
+      >
         {cutText(column)}
         <Mark
           className={cn(
             'size-3 shrink-0',
-            order ? 'text-primary-ink' : 'opacity-0 group-focus-within/head:opacity-50 group-hover/head:opacity-50',
+            order ? 'text-primary-ink' : 'opacity-0 [th:focus-within_&]:opacity-50 group-hover/head:opacity-50',
           )}
         />
       </button>

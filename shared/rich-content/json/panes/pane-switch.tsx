@@ -1,10 +1,12 @@
 import { clientLazy } from '@quendal/kit/lazy'
+import { useMemo } from 'react'
+import { parseWithLongNumbersAsTexts } from '../format'
 import { JsonPaneLoading, JsonSubbar } from '../viewer/bars'
 import { JsonCodeView } from '../viewer/code-view'
 import type { JsonViewContext } from '../viewer/context'
-import { JsonDocument } from '../viewer/document'
 import { jsonViewerHost } from '../viewer/host'
 import { StructuredValueSlot } from '../viewer/slots'
+import { useGivenDocument, useLaidOutText } from '../viewer/use-document'
 import { JsonViewModes } from '../viewer/view-modes'
 import type { JsonView } from '../viewer/views'
 import { PaneFrame, PaneScroll } from './pane-frames'
@@ -39,7 +41,7 @@ export function JsonPaneSwitch({ view, ctx }: PaneProps & { view: JsonView }) {
             <JsonViewModes ctx={ctx} />
           </JsonSubbar>
           <PaneScroll ctx={ctx} className="px-3 py-2">
-            <StructuredValueSlot value={ctx.data} />
+            <DocumentValue ctx={ctx} />
           </PaneScroll>
         </>
       )
@@ -55,7 +57,7 @@ export function JsonPaneSwitch({ view, ctx }: PaneProps & { view: JsonView }) {
       return (
         <PaneFrame ctx={ctx} className="overflow-auto">
           <RawJsonExplorer
-            pageData={ctx.data}
+            pageData={ctx.document.plainValue}
             document={ctx.document}
             showSource
             rowEnd={<JsonViewModes ctx={ctx} />}
@@ -67,6 +69,13 @@ export function JsonPaneSwitch({ view, ctx }: PaneProps & { view: JsonView }) {
     case 'kind':
       return <KindPane ctx={ctx} />
   }
+}
+
+/** Views of hosts and kinds know nothing of numbers that the engine can't hold, and show texts as they are. */
+function DocumentValue({ ctx }: PaneProps) {
+  const { json } = ctx.document
+  const value = useMemo(() => (json.hasLongNumbers ? parseWithLongNumbersAsTexts(json) : ctx.data), [json, ctx.data])
+  return <StructuredValueSlot value={value} />
 }
 
 /** An embedding may have a richer view of kinds, and of shrinking. */
@@ -90,16 +99,20 @@ function ShrinkPane({ ctx }: PaneProps) {
 }
 
 function ComparePane({ ctx }: PaneProps) {
-  const { value, label = 'Before', currentLabel = 'Now' } = ctx.compareTo ?? { value: undefined }
+  const { compareTo } = ctx
+  const { label = 'Before', currentLabel = 'Now' } = compareTo ?? {}
+  const ownDocument = useGivenDocument(undefined, compareTo?.document ? undefined : compareTo?.value)
+  const former = compareTo?.document ?? ownDocument
+  const formerText = useLaidOutText(former)
   return (
     <>
-      <JsonSubbar end={ctx.metrics}>
+      <JsonSubbar>
         <span className="px-1">{`${label} → ${currentLabel}`}</span>
         <JsonViewModes ctx={ctx} />
       </JsonSubbar>
       <PaneFrame ctx={ctx}>
         <div className="grid min-h-0 flex-1 grid-cols-2 divide-x divide-border">
-          <JsonCodeView text={JsonDocument.ofValue(value).prettyText} />
+          <JsonCodeView text={formerText} />
           <JsonCodeView text={ctx.prettyText} />
         </div>
       </PaneFrame>

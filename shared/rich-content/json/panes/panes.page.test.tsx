@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { OrvekJson } from '../viewer'
+import { ComparedWithSaved } from '../viewer/context'
+import { JsonDocument } from '../viewer/document'
 import { jsonViewerHost, jsonViewerRevision } from '../viewer/host'
 import { JsonTableView } from './json-table-view'
 import { JsonTreeViewer } from './json-tree-viewer'
@@ -22,6 +24,14 @@ test('records are filtered, sorted as a whole and then shown page by page', asyn
   await expect.element(page.getByText('10 of 340 rows × 3 columns')).toBeVisible()
   expect(cells(container, 2)[0]).toBe('330')
   expect(await accessibilityProblems(container)).toEqual([])
+})
+
+test('what is saved is compared as it was written', async () => {
+  const saved = new ComparedWithSaved(new JsonDocument('{"b": 1.50, "1": 2}'))
+  const { container } = await render(<OrvekJson text='{"b": 1.50, "1": 3}' compareTo={saved} defaultView="diff" />)
+  await expect.element(page.getByText('Saved → Draft')).toBeVisible()
+  const texts = () => [...container.querySelectorAll('[data-orvek-json-code]')].map(({ textContent }) => textContent)
+  await expect.poll(texts).toContain('{\n  "b": 1.50,\n  "1": 2\n}')
 })
 
 const SCHEMA = {
@@ -69,7 +79,11 @@ test('a table by itself sorts in three steps and opens nested values', async () 
   ])
   await button('Object(1)').click()
   await expect.element(page.getByText('"deep"')).toBeVisible()
-  await page.getByRole('textbox', { name: 'Filter rows' }).fill('nowhere')
+  const filter = page.getByRole('textbox', { name: 'Filter rows' })
+  await filter.fill('DEEP')
+  await expect.poll(column).toEqual(['9'])
+  await expect.element(page.getByText('"deep"')).toBeVisible()
+  await filter.fill('nowhere')
   await expect.element(page.getByText('No rows match the filter.')).toBeVisible()
   expect(await accessibilityProblems(container)).toEqual([])
 })

@@ -4,20 +4,18 @@ import { type LiteColumn, type LiteSort, LiteTable, sortLiteRows } from '@quenda
 import { SearchGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
-import { useCallback, useMemo, useState } from 'react'
+import { useMemo, useState } from 'react'
 import { useUnifiedBlocks } from '../../contexts/unified-blocks'
-import type { Slices } from '../format'
 import { JsonSubbar, SubbarButton, SubbarDivider } from '../viewer/bars'
 import { JSON_TOKEN_COLORS } from '../viewer/colours'
 import type { JsonViewContext } from '../viewer/context'
-import { READ_AT_ONCE_CHARS } from '../viewer/document'
 import { JSON_MONO_CLASS } from '../viewer/mono'
 import { pluralCount } from '../viewer/plural-count'
 import type { JsonTable } from '../viewer/tables'
 import { COLUMNS_DRAWN, cellText, LeftOutColumns, RecordCellValue, sortableCell } from './cells'
 import { cutText } from './cut-text'
+import { useFoundRows } from './found-rows'
 import { FLUSH_TABLE_CLASS, PaneScroll } from './pane-frames'
-import { useSliced } from './use-sliced'
 
 type RecordRow = JsonTable['rows'][number]
 
@@ -30,7 +28,7 @@ interface PlacedRow {
 const TABLES_TO_CHOOSE = 6
 const RECORDS_PAGE = 200
 const NEXT_RECORDS_PAGE = 1000
-const ROWS_OF_A_SLICE = 512
+const NONE: readonly never[] = []
 
 /** The lists of records in the value, each as a table. */
 export function JsonRecordsPane({ ctx }: { ctx: JsonViewContext }) {
@@ -41,18 +39,14 @@ export function JsonRecordsPane({ ctx }: { ctx: JsonViewContext }) {
   const [most, setMost] = useState(RECORDS_PAGE)
   const table = tables[chosen] ?? tables.at(-1)
 
-  const sought = filter.trim().toLowerCase()
-  const search = useCallback(() => rowsWith(table, sought), [table, sought])
-  const isLong = ctx.document.text.length > READ_AT_ONCE_CHARS
-  const found = useSliced(sought && table ? search : undefined, isLong)
-  const rows = found?.table === table ? found?.rows : table?.rows
+  const rows = useFoundRows(table?.rows ?? NONE, table?.columns ?? NONE, filter)
 
   const columns = useMemo(() => columnsOf(table), [table])
   // The whole list is sorted before it is cut, by the table's own rule, so that the page is the list's beginning.
   const sorted = useMemo(
     () =>
       sortLiteRows(
-        (rows ?? []).map((row) => ({ row, position: 0 })),
+        rows.map((row) => ({ row, position: 0 })),
         columns,
         sort,
       ),
@@ -129,22 +123,6 @@ export function JsonRecordsPane({ ctx }: { ctx: JsonViewContext }) {
       </PaneScroll>
     </>
   )
-}
-
-interface FoundRows {
-  readonly table: JsonTable
-  readonly rows: readonly RecordRow[]
-}
-
-function* rowsWith(table: JsonTable | undefined, sought: string): Slices<FoundRows | undefined> {
-  if (!table) return undefined
-  const rows: RecordRow[] = []
-  let count = 0
-  for (const row of table.rows) {
-    if (++count % ROWS_OF_A_SLICE === 0) yield
-    if (table.columns.some((column) => cellText(ownValue(row, column)).toLowerCase().includes(sought))) rows.push(row)
-  }
-  return { table, rows }
 }
 
 /** Ids of their own, since a member may be called like the column of positions. */

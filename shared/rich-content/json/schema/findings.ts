@@ -1,6 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
 import type { SchemaDocument } from './document'
-import { isKnownType, isNode, listedTypes, type SchemaNode } from './nodes'
+import { displayed, isKnownType, isNode, listedTypes, type SchemaNode } from './nodes'
 
 export interface SchemaFinding {
   readonly severity: 'error' | 'warning'
@@ -28,8 +28,9 @@ export function checkSchemaDocument({ wrapper, schema }: SchemaDocument): Schema
   for (let next = waiting.pop(); next; next = waiting.pop()) {
     if ('severity' in next) findings.push(next)
     else {
-      findings.push(...findingsOf(next.node, next.pointer))
-      waiting.push(...partsOf(next.node, next.pointer).reverse())
+      // One by one: the engine refuses a call with as many arguments as a long schema has members.
+      for (const finding of findingsOf(next.node, next.pointer)) findings.push(finding)
+      for (const part of partsOf(next.node, next.pointer).reverse()) waiting.push(part)
     }
   }
   return findings
@@ -49,7 +50,7 @@ function findingsOf(node: SchemaNode, pointer: string): SchemaFinding[] {
   const properties = ownValue(node, 'properties')
   if (Array.isArray(required)) {
     const met = new Set<string>()
-    for (const name of required.map(String)) {
+    for (const name of required.map(displayed)) {
       if (met.has(name)) findings.push(warning(`"${name}" is listed twice in required.`))
       met.add(name)
       if (!isNode(properties) || !Object.hasOwn(properties, name))

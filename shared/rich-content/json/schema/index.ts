@@ -1,5 +1,12 @@
 // Finds JSON Schemas in values, in whatever wrapper they come, and says what is in them.
 export { jsonTextOf as schemaKeyText } from '../format'
+export {
+  askProviders,
+  NO_PROVIDER_ANSWER,
+  type ProviderCheckReport,
+  type SchemaCheck,
+  wereProvidersAsked,
+} from './ask-providers'
 export { detectSchemaDocument, looksLikeJsonSchema, type SchemaDocument, type SchemaWrapper } from './document'
 export {
   checkSchemaDocument,

@@ -1,10 +1,14 @@
-import { ownValue } from '@quendal/kit/own-key'
 // What a single node of a JSON Schema says of itself.
+import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { isExactNumber, jsonTextOf } from '../format'
 
 export type SchemaNode = Readonly<Record<string, unknown>>
 
-export const isNode = (value: unknown): value is SchemaNode => isPlainRecord(value)
+export const isNode = (value: unknown): value is SchemaNode => isPlainRecord(value) && !isExactNumber(value)
+
+/** A value in a schema, for people. `String` would throw for a long number and for `{"toString": 1}`. */
+export const displayed = (value: unknown): string => (typeof value === 'string' ? value : jsonTextOf(value))
 
 const KNOWN_SCHEMA_TYPES = new Set(['object', 'array', 'string', 'number', 'integer', 'boolean', 'null'])
 
@@ -69,6 +73,6 @@ export function schemaTypeLabel(node: SchemaNode, depth = 0): TypeLabel {
 
 function typeOfConst(node: SchemaNode): string {
   if (!Object.hasOwn(node, 'const')) return Object.hasOwn(node, 'enum') ? 'enum' : 'any'
-  const kind = typeof node.const
+  const kind = isExactNumber(node.const) ? 'number' : typeof node.const
   return kind === 'string' || kind === 'number' || kind === 'boolean' ? kind : 'object'
 }

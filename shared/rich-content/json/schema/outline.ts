@@ -3,6 +3,7 @@ import { jsonTextOf } from '../format'
 import {
   type DefinitionRef,
   definitionRefOf,
+  displayed,
   isNode,
   isNullSchema,
   lastSegment,
@@ -49,8 +50,6 @@ const CONSTRAINT_KEYS = [
   'maxProperties',
   'default',
 ]
-
-const displayed = (value: unknown): string => (typeof value === 'string' ? value : jsonTextOf(value))
 
 interface Visit {
   readonly node: SchemaNode
@@ -113,7 +112,7 @@ export function outlineSchema(
       seen,
     })
     const required = ownValue(node, 'required')
-    const names = new Set(Array.isArray(required) ? required.map(String) : [])
+    const names = new Set(Array.isArray(required) ? required.map(displayed) : [])
     const properties = ownValue(node, 'properties')
     const items = ownValue(node, 'items')
     return [

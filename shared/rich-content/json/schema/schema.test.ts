@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { jsonTextOf, parseExactly } from '../format'
 import {
   checkSchemaDocument,
   collectRefNames,
@@ -163,4 +164,21 @@ test('descriptions go, but not a property of that name, nor what is a value', ()
     items: [{ $ref: '#/definitions/a' }],
   })
   expect([...collectRefNames([schema, TREE])].sort()).toEqual(['a', 'a/b'])
+})
+
+test('a number too long for the engine is a number, and keeps its digits', () => {
+  const text = '{"type":"object","properties":{"id":{"const":9007199254740993}},"maximum":9007199254740993}'
+  const schema = parseExactly(text) as SchemaNode
+  expect(jsonTextOf(stripSchemaDescriptions(schema))).toBe(text)
+  expect(outlineSchema(schema)[1]).toMatchObject({ typeLabel: 'number', constValue: '9007199254740993' })
+})
+
+test('a hostile or very long schema is checked and outlined like any other', () => {
+  const names = Array.from({ length: 200_000 }, (_, index) => `"n${index}"`)
+  const text = `{"type":"object","properties":{},"required":[{"toString":1},12345678901234567890,${names}]}`
+  const doc = detectSchemaDocument(parseExactly(text)) as SchemaDocument
+  const findings = checkSchemaDocument(doc)
+  expect(findings).toHaveLength(200_002)
+  expect(findings[1]?.message).toBe('required names "12345678901234567890", which is not a property here.')
+  expect(outlineSchema(doc.schema)).toHaveLength(1)
 })

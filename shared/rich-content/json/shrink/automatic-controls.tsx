@@ -1,6 +1,6 @@
 import { LayersGlyph, ListGlyph, ZapGlyph } from '@quendal/icons/glyphs'
 import { SubbarDivider } from '../viewer/bars'
-import { SettingStepper, ToolButton } from './controls'
+import { SettingStepper, ToolButton, WithWords } from './controls'
 import { DEFAULT_ARRAY_KEEP, DEFAULT_AUTO_THRESHOLD, DEFAULT_TRUNCATION } from './rules'
 import type { ShrinkSettings } from './shrink-state'
 import type { Shrinker } from './use-shrinker'
@@ -28,41 +28,47 @@ export function AutoTruncateControls({ tool, inToolbar = false }: ControlsProps)
       >
         Auto
       </ToolButton>
-      {!inToolbar && <span className="px-1">{'strings >'}</span>}
-      <SettingStepper
-        aria-label="Auto-truncate length"
-        value={autoThreshold}
-        min={1}
-        max={10_000}
-        fallback={DEFAULT_AUTO_THRESHOLD}
-        onChange={(threshold) => set({ autoThreshold: threshold })}
-      />
-      <span className="px-1" title={inToolbar ? 'Shorten text longer than this many characters' : undefined}>
-        chars
-      </span>
+      <WithWords>
+        {!inToolbar && <span className="px-1">{'strings >'}</span>}
+        <SettingStepper
+          aria-label="Auto-truncate length"
+          value={autoThreshold}
+          min={1}
+          max={10_000}
+          fallback={DEFAULT_AUTO_THRESHOLD}
+          onChange={(threshold) => set({ autoThreshold: threshold })}
+        />
+        <span className="px-1" title={inToolbar ? 'Shorten text longer than this many characters' : undefined}>
+          chars
+        </span>
+      </WithWords>
       {!inToolbar && <SubbarDivider />}
-      <span className="px-1" title={inToolbar ? 'Characters kept at the start of a shortened text' : undefined}>
-        lead
-      </span>
-      <SettingStepper
-        aria-label="Characters kept at the start"
-        value={leadChars}
-        min={0}
-        max={LONGEST_KEPT}
-        fallback={DEFAULT_TRUNCATION.leadChars}
-        onChange={(lead) => set({ leadChars: lead })}
-      />
-      <span className="px-1" title={inToolbar ? 'Characters kept at the end of a shortened text' : undefined}>
-        tail
-      </span>
-      <SettingStepper
-        aria-label="Characters kept at the end"
-        value={tailChars}
-        min={0}
-        max={LONGEST_KEPT}
-        fallback={DEFAULT_TRUNCATION.tailChars}
-        onChange={(tail) => set({ tailChars: tail })}
-      />
+      <WithWords>
+        <span className="px-1" title={inToolbar ? 'Characters kept at the start of a shortened text' : undefined}>
+          lead
+        </span>
+        <SettingStepper
+          aria-label="Characters kept at the start"
+          value={leadChars}
+          min={0}
+          max={LONGEST_KEPT}
+          fallback={DEFAULT_TRUNCATION.leadChars}
+          onChange={(lead) => set({ leadChars: lead })}
+        />
+      </WithWords>
+      <WithWords>
+        <span className="px-1" title={inToolbar ? 'Characters kept at the end of a shortened text' : undefined}>
+          tail
+        </span>
+        <SettingStepper
+          aria-label="Characters kept at the end"
+          value={tailChars}
+          min={0}
+          max={LONGEST_KEPT}
+          fallback={DEFAULT_TRUNCATION.tailChars}
+          onChange={(tail) => set({ tailChars: tail })}
+        />
+      </WithWords>
       {autoTruncate && count > 0 && (
         <span className="px-1 text-primary">{inToolbar ? `${count}×` : `${count} affected`}</span>
       )}
@@ -83,18 +89,20 @@ export function AutoSliceControls({ tool, inToolbar = false }: ControlsProps) {
       >
         Arrays
       </ToolButton>
-      {!inToolbar && <span className="px-1">keep</span>}
-      <SettingStepper
-        aria-label="List items kept"
-        value={arrayKeepN}
-        min={1}
-        max={1000}
-        fallback={DEFAULT_ARRAY_KEEP}
-        onChange={(keep) => tool.set({ arrayKeepN: keep, ...(inToolbar && { autoArrays: true }) })}
-      />
-      <span className="px-1" title={inToolbar ? 'List items kept; the rest are dropped' : undefined}>
-        items
-      </span>
+      <WithWords>
+        {!inToolbar && <span className="px-1">keep</span>}
+        <SettingStepper
+          aria-label="List items kept"
+          value={arrayKeepN}
+          min={1}
+          max={1000}
+          fallback={DEFAULT_ARRAY_KEEP}
+          onChange={(keep) => tool.set({ arrayKeepN: keep, ...(inToolbar && { autoArrays: true }) })}
+        />
+        <span className="px-1" title={inToolbar ? 'List items kept; the rest are dropped' : undefined}>
+          items
+        </span>
+      </WithWords>
       {autoArrays && count > 0 && (
         <span className="px-1 text-primary">{inToolbar ? `${count}×` : `${count} sliced`}</span>
       )}
@@ -118,7 +126,7 @@ export function DepthControls({ tool, inToolbar = false }: ControlsProps) {
       </ToolButton>
       {depth !== undefined && <span className="px-1">{`${depth}lvl`}</span>}
       {isLimited ? (
-        <>
+        <WithWords>
           {!inToolbar && <span className="px-1">limit</span>}
           <SettingStepper
             aria-label="Depth limit"
@@ -129,7 +137,7 @@ export function DepthControls({ tool, inToolbar = false }: ControlsProps) {
             onChange={(limit) => tool.set({ maxDepth: Math.max(1, limit) })}
           />
           <span className="px-1">{inToolbar ? 'deep' : 'collapsed'}</span>
-        </>
+        </WithWords>
       ) : (
         !inToolbar && <span className="px-1">{depth === undefined ? 'unlimited' : 'no limit'}</span>
       )}

@@ -8,7 +8,7 @@ import { JSON_MONO_CLASS } from '../viewer/mono'
 import { pluralCount } from '../viewer/plural-count'
 import { SettingStepper, ToolButton } from './controls'
 import type { FieldEntry } from './fields'
-import { brevityStub, type TruncationRule } from './rules'
+import { brevityStub, endsOf, type TruncationRule } from './rules'
 
 export interface Working {
   readonly rule: TruncationRule
@@ -102,8 +102,8 @@ function StringEditor({ field, working: { rule }, onWork, isTruncated, onTruncat
 /** Enough of a text to see what is cut. */
 const LONGEST_PREVIEW = 1000
 
-function TruncationPreview({ text, rule: { leadChars, tailChars } }: { text: string; rule: TruncationRule }) {
-  const removed = text.length - leadChars - tailChars
+function TruncationPreview({ text, rule }: { text: string; rule: TruncationRule }) {
+  const removed = text.length - rule.leadChars - rule.tailChars
   const style = { color: JSON_TOKEN_COLORS.string }
   if (removed <= 0) {
     return (
@@ -113,14 +113,15 @@ function TruncationPreview({ text, rule: { leadChars, tailChars } }: { text: str
       </p>
     )
   }
+  const [lead, tail] = endsOf(text, rule)
   return (
     <p className={`wrap-anywhere ${JSON_MONO_CLASS}`}>
-      <span style={style}>{text.slice(0, leadChars)}</span>{' '}
+      <span style={style}>{lead}</span>{' '}
       <span className="inline-flex items-center gap-1 rounded bg-muted px-1 text-footnote text-muted-foreground">
         <ScissorsGlyph className="size-3" />
         {`${formatCount(removed)} chars removed`}
       </span>{' '}
-      <span style={style}>{text.slice(text.length - tailChars)}</span>
+      <span style={style}>{tail}</span>
     </p>
   )
 }
@@ -144,9 +145,7 @@ function ArrayEditor(props: EditorProps) {
           />
         </Labelled>
         {keepN < size && <span>{`→ removes ${formatCount(size - keepN)} items`}</span>}
-        <ToolButton tone="primary" onClick={() => onSlice(keepN)}>
-          Apply slice
-        </ToolButton>
+        <ToolButton onClick={() => onSlice(keepN)}>Apply slice</ToolButton>
         {isSliced && (
           <ToolButton icon={<Trash2Glyph />} onClick={() => onSlice(undefined)}>
             Remove

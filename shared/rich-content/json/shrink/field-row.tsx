@@ -23,7 +23,7 @@ export interface FieldActions {
   slice(path: string, rule: SliceRule | undefined): void
   stub(path: string, note: string | undefined): void
   /** Opens or closes the editor, and shows the field in the result. */
-  press(path: string): void
+  press(field: FieldEntry): void
   check(path: string, isChecked: boolean): void
 }
 
@@ -50,6 +50,9 @@ const TYPE_CHIPS = {
 
 const LONGEST_PATH = 1000
 
+/** By what they say: the automatic ones are made anew whenever any setting changes. */
+const isSameRule = (one: object | undefined, other: object | undefined) => JSON.stringify(one) === JSON.stringify(other)
+
 /** The field's values that are about to become rules. A new rule or note takes their place. */
 function useWorking({ truncation, slice, stub }: Pick<FieldRowProps, 'truncation' | 'slice' | 'stub'>) {
   const [state, setState] = useState({
@@ -62,15 +65,17 @@ function useWorking({ truncation, slice, stub }: Pick<FieldRowProps, 'truncation
       keepN: slice?.keepN ?? DEFAULT_ARRAY_KEEP,
     } satisfies Working as Working,
   })
-  if (state.truncation !== truncation || state.slice !== slice || state.stub !== stub) {
+  const hasNewTruncation = !isSameRule(state.truncation, truncation)
+  const hasNewSlice = !isSameRule(state.slice, slice)
+  if (hasNewTruncation || hasNewSlice || state.stub !== stub) {
     const { working } = state
     setState({
       truncation,
       slice,
       stub,
       working: {
-        rule: truncation && state.truncation !== truncation ? truncation : working.rule,
-        keepN: slice && state.slice !== slice ? slice.keepN : working.keepN,
+        rule: truncation && hasNewTruncation ? truncation : working.rule,
+        keepN: slice && hasNewSlice ? slice.keepN : working.keepN,
         note: state.stub === stub ? working.note : (stub ?? ''),
       },
     })
@@ -112,18 +117,22 @@ export const FieldRow = memo(function FieldRow(props: FieldRowProps) {
           type="button"
           aria-expanded={isOpen}
           title={shownPath}
-          onClick={() => actions.press(path)}
+          onClick={() => actions.press(field)}
           className="flex min-w-0 flex-1 items-center gap-1.5 self-stretch text-start"
         >
-          {isOpen ? <ChevronDownGlyph className="size-3" /> : <ChevronRightGlyph className="size-3" />}
+          {isOpen ? (
+            <ChevronDownGlyph className="size-3 shrink-0" />
+          ) : (
+            <ChevronRightGlyph className="size-3 shrink-0" />
+          )}
           <SizeBar share={charCount / largest} />
-          <span className="w-14 shrink-0 text-end text-footnote tabular-nums">{formatCount(charCount)}</span>
+          <span className="min-w-14 shrink-0 text-end text-footnote tabular-nums">{formatCount(charCount)}</span>
           <span className={cn('rounded px-1 text-footnote', TYPE_CHIPS[type])}>{type}</span>
           <span className={cn('truncate', JSON_MONO_CLASS)} style={{ color: JSON_TOKEN_COLORS.key }}>
             {markMatch(shownPath, search.trim())}
           </span>
         </button>
-        <span className="flex shrink-0 items-center gap-1 text-footnote text-muted-foreground group-focus-within:hidden group-hover:hidden">
+        <span className="flex shrink-0 items-center gap-1 text-footnote text-muted-foreground [.group:focus-within_&]:hidden group-hover:hidden">
           {isStubbed ? (
             <>
               <PackageXGlyph className="size-3" /> removed
@@ -141,7 +150,7 @@ export const FieldRow = memo(function FieldRow(props: FieldRowProps) {
           )}
         </span>
         {/* Drawn, though unseen, so that the keyboard reaches them. */}
-        <span className="flex w-0 shrink-0 overflow-hidden group-focus-within:w-auto group-hover:w-auto">
+        <span className="flex w-0 shrink-0 overflow-hidden [.group:focus-within_&]:w-auto group-hover:w-auto">
           {type === 'string' &&
             (truncation ? (
               <JsonIconButton

@@ -1,5 +1,7 @@
 import { cachedCollator } from '@quendal/kit/format'
+import type { Slices } from '../format'
 import type { FieldEntry } from './fields'
+import { sortInSlices } from './sort-in-slices'
 
 export type FieldSort = 'size' | 'type' | 'path'
 
@@ -20,15 +22,19 @@ export const sortedBy = (view: FieldsView, sort: FieldSort): FieldsView => ({
   direction: view.sort === sort && view.direction === 'desc' ? 'asc' : 'desc',
 })
 
-export function fieldsInView(fields: readonly FieldEntry[], view: FieldsView): FieldEntry[] {
-  const { sort, direction, type, minSize, search } = view
-  const find = search.trim().toLowerCase()
-  const found = fields.filter(
-    (field) =>
-      (type === 'all' || field.type === type) &&
-      field.charCount >= minSize &&
-      (find === '' || field.keyName.toLowerCase().includes(find) || field.pathStr.toLowerCase().includes(find)),
-  )
+const FIELDS_OF_A_SLICE = 5000
+
+interface FieldOrder extends Pick<FieldsView, 'sort' | 'direction'> {
+  readonly fields: readonly FieldEntry[]
+}
+
+interface FieldSearch extends Pick<FieldsView, 'type' | 'minSize' | 'search'> {
+  readonly fields: readonly FieldEntry[]
+}
+
+/** `fields` come with the largest first. Sorting takes longest, so that a search does without it. */
+export function* sortFields({ fields, sort, direction }: FieldOrder): Slices<readonly FieldEntry[]> {
+  if (sort === 'size' && direction === 'desc') return fields
   const { compare } = cachedCollator()
   const compared = {
     size: (one: FieldEntry, other: FieldEntry) => one.charCount - other.charCount,
@@ -36,5 +42,19 @@ export function fieldsInView(fields: readonly FieldEntry[], view: FieldsView): F
     path: (one: FieldEntry, other: FieldEntry) => compare(one.pathStr, other.pathStr),
   }[sort]
   const way = direction === 'desc' ? -1 : 1
-  return found.sort((one, other) => way * compared(one, other))
+  return yield* sortInSlices(fields, (one, other) => way * compared(one, other))
+}
+
+export function* findInFields({ fields, type, minSize, search }: FieldSearch): Slices<readonly FieldEntry[]> {
+  const find = search.trim().toLowerCase()
+  const isFound = (field: FieldEntry) =>
+    (type === 'all' || field.type === type) &&
+    field.charCount >= minSize &&
+    (find === '' || field.keyName.toLowerCase().includes(find) || field.pathStr.toLowerCase().includes(find))
+  const found: FieldEntry[] = []
+  for (let at = 0; at < fields.length; at += FIELDS_OF_A_SLICE) {
+    for (const field of fields.slice(at, at + FIELDS_OF_A_SLICE)) if (isFound(field)) found.push(field)
+    yield
+  }
+  return found
 }

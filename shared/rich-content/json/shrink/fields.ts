@@ -1,7 +1,9 @@
-import { jsonTextOf } from '../format'
+import { atOnce, jsonTextOf, type Slices } from '../format'
 import { type Container, DEEPEST_PATH, isContainer, keyNameOf, memberPath, shownPath } from './paths'
 
 export interface FieldEntry {
+  /** Unlike the path's text, no two fields of a value share it. */
+  readonly id: string
   readonly path: readonly string[]
   readonly pathStr: string
   readonly keyName: string
@@ -13,16 +15,33 @@ export interface FieldEntry {
   readonly value: unknown
 }
 
+/** Each takes far longer than a token that is only read. */
+const MEMBERS_OF_A_SLICE = 1000
+
+/** An array of any length. */
+export interface ListEntry {
+  readonly pathStr: string
+  readonly size: number
+}
+
+export interface FoundFields {
+  readonly fields: readonly FieldEntry[]
+  readonly lists: readonly ListEntry[]
+  /** Of the whole value's JSON. */
+  readonly length: number
+}
+
 export const CONTAINER_LIST_MIN_CHARS = 100
 
 export const jsonLength = (value: unknown): number => jsonTextOf(value).length
 
 interface Place {
+  readonly id: string
   readonly path: readonly string[]
   readonly text: string
 }
 
-const ROOT_PLACE: Place = { path: [], text: '' }
+const ROOT_PLACE: Place = { id: '', path: [], text: '' }
 
 interface OpenContainer {
   readonly value: Container
@@ -35,52 +54,63 @@ interface OpenContainer {
   length: number
 }
 
-function entryOf(value: unknown, { path, text }: Place, size: number, charCount: number): FieldEntry {
+function entryOf(value: unknown, { id, path, text }: Place, size: number, charCount: number): FieldEntry {
   const type = typeof value === 'string' ? 'string' : Array.isArray(value) ? 'array' : 'object'
-  return { path, pathStr: shownPath(text, path.length), keyName: keyNameOf(path), type, size, charCount, value }
+  return { id, path, pathStr: shownPath(text, path.length), keyName: keyNameOf(path), type, size, charCount, value }
 }
 
 const memberPlace = (parent: Place | undefined, key: string): Place | undefined =>
   parent && parent.path.length < DEEPEST_PATH
-    ? { path: [...parent.path, key], text: memberPath(parent.text, key) }
+    ? { id: `${parent.id}${JSON.stringify(key)}`, path: [...parent.path, key], text: memberPath(parent.text, key) }
     : undefined
 
 /** The strings and large containers of a parsed value, a container before its members. Each length is counted once. */
-export function listFields(root: unknown): FieldEntry[] {
+export const listFields = (root: unknown): readonly FieldEntry[] => atOnce(findFields(root)).fields
+
+/** The same with all lists, in pieces of a few milliseconds. */
+export function* findFields(root: unknown): Slices<FoundFields> {
   const listed: (FieldEntry | undefined)[] = []
+  const lists: ListEntry[] = []
   const open: OpenContainer[] = []
 
   /** Answers the length of a single value. That of a container comes with its members. */
-  function visit(value: unknown, place: Place | undefined): number {
+  function visit(value: unknown, placeOf: () => Place | undefined): number {
     if (isContainer(value)) {
+      const place = placeOf()
       const members = Object.entries(value)
       const commas = Math.max(0, members.length - 1)
+      if (place && Array.isArray(value))
+        lists.push({ pathStr: shownPath(place.text, place.path.length), size: value.length })
       open.push({ value, members, place, index: listed.length, at: 0, length: 2 + commas })
       listed.push(undefined)
       return 0
     }
-    if (typeof value === 'string' && place) listed.push(entryOf(value, place, value.length, value.length))
-    return jsonTextOf(value).length
+    if (typeof value !== 'string') return jsonTextOf(value).length
+    const place = placeOf()
+    if (place) listed.push(entryOf(value, place, value.length, value.length))
+    return JSON.stringify(value).length
   }
 
-  const rootLength = visit(root, ROOT_PLACE)
-  if (rootLength > 0) return listed.filter((field) => field !== undefined)
+  let length = visit(root, () => ROOT_PLACE)
+  let steps = 0
   for (let container = open.at(-1); container; container = open.at(-1)) {
+    if (++steps % MEMBERS_OF_A_SLICE === 0) yield
     const { value, members, place, index } = container
     const member = members[container.at++]
     if (member) {
       const [key, child] = member
       const prefix = Array.isArray(value) ? 0 : JSON.stringify(key).length + 1
-      container.length += prefix + visit(child, memberPlace(place, key))
+      container.length += prefix + visit(child, () => memberPlace(place, key))
       continue
     }
     open.pop()
     const parent = open.at(-1)
     if (parent) parent.length += container.length
+    else length = container.length
     // An object at the root is the value itself, and no field of it.
     const isField = place && (Array.isArray(value) || place.path.length > 0)
     if (isField && container.length > CONTAINER_LIST_MIN_CHARS)
       listed[index] = entryOf(value, place, members.length, container.length)
   }
-  return listed.filter((field) => field !== undefined)
+  return { fields: listed.filter((field) => field !== undefined), lists, length }
 }

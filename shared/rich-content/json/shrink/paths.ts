@@ -27,29 +27,27 @@ export const isContainer = (value: unknown): value is Container =>
   typeof value === 'object' && value !== null && !isExactNumber(value)
 
 /** Where the member of that path begins in a text; -1 when it isn't there. */
-export function fieldOffsetInOutput(json: JsonText, path: string): number {
-  if (path === ROOT) return 0
+export function fieldOffsetInOutput(json: JsonText, path: readonly string[]): number {
   const { text, count, starts, links } = json
   const startOf = (token: number) => starts[token] ?? 0
-  let parent = ''
-  let isObject = text[startOf(0)] === '{'
-  let position = 0
-  for (let token = 1; token < count; position++) {
-    const first = text[startOf(token)]
-    if (first === '}' || first === ']') return -1
-    const value = isObject ? token + 1 : token
-    const segment = isObject ? (JSON.parse(text.slice(startOf(token), links[token])) as string) : String(position)
-    const own = memberPath(parent, segment)
-    if (own === path) return startOf(token)
+  const opens = (token: number) => text[startOf(token)] === '{' || text[startOf(token)] === '['
+  // In a broken text a bracket may have no partner.
+  const lastTokenOf = (value: number) => (opens(value) ? links[value] || count : value)
 
-    const opener = text[startOf(value)]
-    const opens = opener === '{' || opener === '['
-    if (opens && path.startsWith(own) && /^[.[]/.test(path.slice(own.length))) {
-      parent = own
-      isObject = opener === '{'
-      position = -1
-      token = value + 1
-    } else token = (opens ? (links[value] ?? 0) : value) + 1
+  let value = 0
+  let offset = 0
+  for (const segment of path) {
+    if (!opens(value)) return -1
+    const isObject = text[startOf(value)] === '{'
+    const nameOf = (member: number, position: number) =>
+      isObject ? JSON.parse(text.slice(startOf(member), links[member])) : String(position)
+    const end = lastTokenOf(value)
+    let member = value + 1
+    for (let position = 0; member < end && nameOf(member, position) !== segment; position++)
+      member = lastTokenOf(isObject ? member + 1 : member) + 1
+    if (member >= end) return -1
+    offset = startOf(member)
+    value = isObject ? member + 1 : member
   }
-  return -1
+  return offset
 }

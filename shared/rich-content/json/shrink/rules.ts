@@ -1,7 +1,8 @@
 import { splitsPair } from '@quendal/kit/whole-characters'
-import { jsonDepth } from '../format'
-import type { FieldEntry } from './fields'
-import { type Container, DEEPEST_PATH, isContainer, memberPath, shownPath } from './paths'
+import { atOnce, type JsonText, jsonDepth, jsonTextOf, parseExactly, readJsonText, type Slices } from '../format'
+import { TOKENS_OF_A_SLICE } from '../format/slices'
+import { type FieldEntry, findFields, type ListEntry } from './fields'
+import { DEEPEST_PATH, memberPath, shownPath } from './paths'
 
 export interface TruncationRule {
   readonly leadChars: number
@@ -31,13 +32,17 @@ export const nestingDepth = jsonDepth
 
 const counted = (count: number, word: string) => `${count} ${word}${count === 1 ? '' : 's'}`
 
-/** A cut between the halves of a character moves, so that the character goes. */
-function truncated(text: string, { leadChars, tailChars, replacement }: TruncationRule): string {
-  if (text.length <= leadChars + tailChars) return text
+/** What a cut leaves of a text that is longer than both. Between the halves of a character, the character goes. */
+export function endsOf(text: string, { leadChars, tailChars }: TruncationRule): readonly [lead: string, tail: string] {
   const leadEnd = splitsPair(text, leadChars) ? leadChars - 1 : leadChars
   const cut = text.length - tailChars
   const tailStart = splitsPair(text, cut) ? cut + 1 : cut
-  return `${text.slice(0, leadEnd)}${replacement}${text.slice(tailStart)}`
+  return [text.slice(0, leadEnd), text.slice(tailStart)]
+}
+
+function truncated(text: string, rule: TruncationRule): string {
+  if (text.length <= rule.leadChars + rule.tailChars) return text
+  return endsOf(text, rule).join(rule.replacement)
 }
 
 /** What stands in the place of a value that was taken out. */
@@ -46,84 +51,109 @@ export function brevityStub({ type, size }: Pick<FieldEntry, 'type' | 'size'>, n
   return { __removed__: note || `object with ${counted(size, 'key')} — removed for brevity` }
 }
 
-const sizeOf = (value: unknown): number => (isContainer(value) ? Object.keys(value).length : 0)
-
-function depthMarker(container: Container, keepN: number | undefined): string {
-  const size = sizeOf(container)
-  if (!Array.isArray(container)) return `...{${counted(size, 'key')} — depth limited}`
+function depthMarker(type: 'array' | 'object', size: number, keepN: number | undefined): string {
+  if (type === 'object') return `...{${counted(size, 'key')} — depth limited}`
   if (keepN !== undefined) return `...[showing ${keepN} of ${counted(size, 'item')} — depth limited]`
   return `...[${counted(size, 'item')} — depth limited]`
 }
 
-interface Copy {
-  readonly isArray: boolean
-  readonly members: readonly (readonly [string, unknown])[]
-  readonly text: string
-  /** How many items were left out. */
-  readonly dropped: number
-  readonly made: [string, unknown][]
+interface OpenContainer {
+  readonly isObject: boolean
+  readonly path: string
+  readonly closer: number
+  /** How many items stay; nothing for all. */
+  readonly keepN: number | undefined
+  position: number
 }
 
-/** A smaller copy of a parsed value. Each cut leaves a mark, and the value itself is never changed. */
-export function applyShrinkRules(root: unknown, { truncations, stubs, slices, maxDepth }: ShrinkRules): unknown {
-  const open: Copy[] = []
+/** A smaller value's text. Each cut leaves a mark, and what isn't cut stays as it was written. */
+export function* shrinkJsonText(json: JsonText, rules: ShrinkRules): Slices<string> {
+  const { truncations, stubs, slices, maxDepth } = rules
+  const { text, count, starts, links } = json
+  const startOf = (token: number) => starts[token] ?? 0
+  const isOpener = (token: number) => text[startOf(token)] === '{' || text[startOf(token)] === '['
+  const lastTokenOf = (value: number) => (isOpener(value) ? (links[value] ?? value) : value)
+  const endOf = (value: number) => (isOpener(value) ? startOf(lastTokenOf(value)) + 1 : (links[value] ?? 0))
 
-  /** The copy of a single value, or nothing for a container that is copied member by member. */
-  function begin(value: unknown, text: string): { readonly copy: unknown } | undefined {
+  function sizeOf(value: number): number {
+    if (!isOpener(value)) return 0
+    const step = text[startOf(value)] === '{' ? 1 : 0
+    let size = 0
+    for (let member = value + 1; member < lastTokenOf(value); member = lastTokenOf(member + step) + 1) size++
+    return size
+  }
+
+  const parts: string[] = []
+  let copied = 0
+  function replace(start: number, end: number, value: unknown): void {
+    parts.push(text.slice(copied, start), jsonTextOf(value))
+    copied = end
+  }
+
+  const open: OpenContainer[] = []
+  /** Answers the token that comes next. */
+  function visit(value: number, path: string): number {
     const depth = open.length
-    const key = depth > DEEPEST_PATH ? undefined : shownPath(text, depth)
+    const key = depth > DEEPEST_PATH ? undefined : shownPath(path, depth)
+    const [start, next] = [startOf(value), lastTokenOf(value) + 1]
+    const first = text[start]
+    const type = first === '[' ? 'array' : 'object'
     const stub = key === undefined ? undefined : stubs?.get(key)
-    if (stub !== undefined)
-      return { copy: brevityStub({ type: Array.isArray(value) ? 'array' : 'object', size: sizeOf(value) }, stub) }
-    const truncation = key === undefined ? undefined : truncations?.get(key)
-    if (typeof value === 'string') return { copy: truncation ? truncated(value, truncation) : value }
-    if (!isContainer(value)) return { copy: value }
-
-    const keepN = Array.isArray(value) && key !== undefined ? slices?.get(key)?.keepN : undefined
-    const isSliced = keepN !== undefined && sizeOf(value) > keepN
-    if (maxDepth !== undefined && depth >= maxDepth) return { copy: depthMarker(value, isSliced ? keepN : undefined) }
-    const members = Object.entries(value)
-    const kept = isSliced ? members.slice(0, keepN) : members
-    open.push({ isArray: Array.isArray(value), members: kept, text, dropped: members.length - kept.length, made: [] })
-    return undefined
-  }
-
-  function end({ isArray, dropped, made }: Copy): unknown {
-    // `fromEntries` sets `__proto__` like any other member.
-    if (!isArray) return Object.fromEntries(made)
-    const items = made.map(([, item]) => item)
-    return dropped > 0 ? [...items, `...[${counted(dropped, 'more item')} removed]`] : items
-  }
-
-  let finished = begin(root, '')
-  for (let copy = open.at(-1); copy; copy = open.at(-1)) {
-    const member = copy.members[copy.made.length]
-    if (member) {
-      const [key, value] = member
-      const text = open.length > DEEPEST_PATH ? '' : memberPath(copy.text, key)
-      const single = begin(value, text)
-      // A container takes its place once it is whole.
-      copy.made.push([key, single?.copy])
-      continue
+    if (stub !== undefined) {
+      replace(start, endOf(value), brevityStub({ type, size: sizeOf(value) }, stub))
+      return next
     }
-    open.pop()
-    finished = { copy: end(copy) }
-    const place = open.at(-1)?.made.at(-1)
-    if (place) place[1] = finished.copy
+    if (first === '"') {
+      const rule = key === undefined ? undefined : truncations?.get(key)
+      if (rule) {
+        const whole: string = JSON.parse(text.slice(start, endOf(value)))
+        const cut = truncated(whole, rule)
+        if (cut !== whole) replace(start, endOf(value), cut)
+      }
+      return next
+    }
+    if (!isOpener(value)) return next
+
+    const wanted = type === 'array' && key !== undefined ? slices?.get(key)?.keepN : undefined
+    const keepN = wanted !== undefined && sizeOf(value) > wanted ? wanted : undefined
+    if (maxDepth !== undefined && depth >= maxDepth) {
+      replace(start, endOf(value), depthMarker(type, sizeOf(value), keepN))
+      return next
+    }
+    open.push({ isObject: type === 'object', path, closer: next - 1, keepN, position: 0 })
+    return value + 1
   }
-  return finished?.copy
+
+  let token = visit(0, '')
+  for (let steps = 1; token < count; steps++) {
+    if (steps % TOKENS_OF_A_SLICE === 0) yield
+    const parent = open.at(-1)
+    if (!parent) break
+    const { isObject, path, closer, keepN } = parent
+    if (token === closer) {
+      open.pop()
+      token++
+    } else if (parent.position === keepN) {
+      let dropped = 0
+      for (let item = token; item < closer; item = lastTokenOf(item) + 1) dropped++
+      replace(startOf(token), startOf(closer), `...[${counted(dropped, 'more item')} removed]`)
+      token = closer
+    } else {
+      const key = isObject ? (JSON.parse(text.slice(startOf(token), links[token])) as string) : String(parent.position)
+      parent.position++
+      token = visit(isObject ? token + 1 : token, open.length > DEEPEST_PATH ? '' : memberPath(path, key))
+    }
+  }
+  return parts.join('') + text.slice(copied)
 }
+
+/** A smaller copy of a parsed value. */
+export const applyShrinkRules = (root: unknown, rules: ShrinkRules): unknown =>
+  parseExactly(atOnce(shrinkJsonText(readJsonText(jsonTextOf(root)), rules)))
 
 /** A rule for every list with more items than are kept, also for lists inside dropped items. */
-export function autoSliceRules(root: unknown, keepN: number): Map<string, SliceRule> {
-  const rules = new Map<string, SliceRule>()
-  const waiting = [{ value: root, text: '', depth: 0 }]
-  for (let next = waiting.pop(); next; next = waiting.pop()) {
-    const { value, text, depth } = next
-    if (!isContainer(value) || depth > DEEPEST_PATH) continue
-    if (Array.isArray(value) && value.length > keepN) rules.set(shownPath(text, depth), { keepN })
-    for (const [key, member] of Object.entries(value))
-      if (isContainer(member)) waiting.push({ value: member, text: memberPath(text, key), depth: depth + 1 })
-  }
-  return rules
-}
+export const autoSliceRules = (root: unknown, keepN: number): Map<string, SliceRule> =>
+  sliceRulesFor(atOnce(findFields(root)).lists, keepN)
+
+export const sliceRulesFor = (lists: readonly ListEntry[], keepN: number): Map<string, SliceRule> =>
+  new Map(lists.flatMap(({ pathStr, size }) => (size > keepN ? [[pathStr, { keepN }]] : [])))

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
-import { FIRST_VIEW, type FieldsView, fieldsInView, sortedBy } from './fields-in-view'
+import { atOnce } from '../format'
+import { FIRST_VIEW, type FieldsView, findInFields, sortedBy, sortFields } from './fields-in-view'
 import { automaticRules, savingOf, shrunkText, startWith, withInput, withoutRules, withRules } from './shrink-state'
+import { sortInSlices } from './sort-in-slices'
 
 const TEXT = '{"2": 12345678901234567890, "1": 1.50, "note": "abcdefghij", "list": [1, 2, 3, 4]}'
 const SETTINGS = {
@@ -15,14 +17,14 @@ const SETTINGS = {
 
 test('without rules the result is the text itself, laid out', () => {
   const { source } = startWith(TEXT)
-  expect(source && shrunkText(source, {})).toContain('{\n  "2": 12345678901234567890,\n  "1": 1.50,')
+  expect(source && atOnce(shrunkText(source, {}))).toContain('{\n  "2": 12345678901234567890,\n  "1": 1.50,')
 })
 
 test('automatic rules cut what is longer than their limits', () => {
   const { source } = startWith(TEXT)
   const rules = automaticRules(source, { ...SETTINGS, autoTruncate: true, autoArrays: true })
   expect([[...rules.truncations.keys()], [...rules.slices.keys()]]).toEqual([['note'], ['list']])
-  expect(source && shrunkText(source, rules)).toContain('"note": "ab... [TRUNCATED] ...j"')
+  expect(source && atOnce(shrunkText(source, rules))).toContain('"note": "ab... [TRUNCATED] ...j"')
   const atLimit = automaticRules(source, { ...SETTINGS, autoTruncate: true, autoThreshold: 10 })
   expect(atLimit.truncations.size).toBe(0)
 })
@@ -31,6 +33,7 @@ test('rules outlive a text that is half typed, and go with the next whole one', 
   const ruled = withRules({ ...startWith('[1]'), handEdit: 'mine' }, { stubs: new Map([['a', '']]) })
   expect(ruled.handEdit).toBeUndefined()
   const broken = withInput(ruled, '[1')
+  expect(withRules({ ...broken, handEdit: 'mine' }, { stubs: new Map() })).toMatchObject({ handEdit: 'mine' })
   expect([broken.stubs.size, broken.parseError]).toEqual([1, expect.stringContaining('line 1, column 3')])
   expect(withInput(broken, '[12]')).toMatchObject({ input: '[12]', stubs: new Map() })
   expect(withInput(broken, ' ').source).toBeUndefined()
@@ -39,8 +42,10 @@ test('rules outlive a text that is half typed, and go with the next whole one', 
 
 test('fields are found by name or path, and sorted', () => {
   const fields = startWith('{"b": {"Bio": "xx"}, "a": "xxx", "c": "xx"}').source?.fields ?? []
-  const paths = (view: Partial<FieldsView>) =>
-    fieldsInView(fields, { ...FIRST_VIEW, ...view }).map((one) => one.pathStr)
+  function paths(view: Partial<FieldsView>) {
+    const sorted = atOnce(sortFields({ ...FIRST_VIEW, ...view, fields }))
+    return atOnce(findInFields({ ...FIRST_VIEW, ...view, fields: sorted })).map(({ pathStr }) => pathStr)
+  }
   expect(paths({})).toEqual(['a', 'b.Bio', 'c'])
   expect(paths({ search: ' bio ' })).toEqual(['b.Bio'])
   expect(paths({ minSize: 3 })).toEqual(['a'])
@@ -54,4 +59,10 @@ test.for([
   [0, 4, 0],
 ] as const)('of %i characters, %i are left: %i %% saved', ([before, after, saving]) => {
   expect(savingOf(before, after)).toBe(saving)
+})
+
+test('sorting in slices gives what sorting at once does', () => {
+  const items = Array.from({ length: 4500 }, (_, at) => ({ at, rank: (at * 7919) % 100 }))
+  const compare = (one: { rank: number }, other: { rank: number }) => one.rank - other.rank
+  expect(atOnce(sortInSlices(items, compare))).toEqual(items.toSorted(compare))
 })

@@ -1,26 +1,25 @@
-import { stringifyJsonForm } from '../format'
-import { JsonDocument } from '../viewer/document'
-import { type FieldEntry, listFields } from './fields'
+import { atOnce, readJsonTextInSlices, type Slices, writeJsonFormInSlices } from '../format'
+import { JsonDocument, READ_AT_ONCE_CHARS } from '../viewer/document'
+import { type FoundFields, findFields } from './fields'
 import {
-  applyShrinkRules,
-  autoSliceRules,
   DEFAULT_TRUNCATION,
   type ShrinkRules,
   type SliceRule,
+  shrinkJsonText,
+  sliceRulesFor,
   type TruncationRule,
 } from './rules'
+import { sortInSlices } from './sort-in-slices'
 
 /** A value that is being shrunk, with what was found in it. */
-export interface ShrinkSource {
+export interface ShrinkSource extends FoundFields {
   readonly document: JsonDocument
-  /** The largest first. */
-  readonly fields: readonly FieldEntry[]
-  /** Without white space. */
-  readonly size: number
 }
 
 export interface ShrinkState {
   readonly input: string
+  /** The input is a long text that somebody still has to read, and the rest is of the text before it. */
+  readonly isUnread?: boolean
   /** The last text that was JSON. */
   readonly source?: ShrinkSource
   readonly parseError?: string
@@ -47,25 +46,37 @@ const NO_RULES = { truncations: new Map(), stubs: new Map(), slices: new Map() }
 
 const EMPTY: ShrinkState = { ...NO_RULES, input: '', selection: new Set() }
 
-function sourceOf(document: JsonDocument): ShrinkSource {
-  const fields = listFields(document.value).toSorted((one, other) => other.charCount - one.charCount)
-  return { document, fields, size: document.layout(0).length }
+type InputReading = Required<Pick<ShrinkState, 'source'>> | Required<Pick<ShrinkState, 'parseError'>>
+
+export function* readInput(input: string): Slices<InputReading> {
+  const document = new JsonDocument(input)
+  yield* document.readInSlices()
+  const { fault } = document.json
+  if (fault) return { parseError: fault.message }
+  const found = yield* findFields(document.value)
+  const largestFirst = yield* sortInSlices(found.fields, (one, other) => other.charCount - one.charCount)
+  return { source: { ...found, fields: largestFirst, document } }
 }
 
-/** Takes another text. Rules outlive one that is no JSON, since it may be half typed. */
+/** Rules outlive a text that is no JSON, since it may be half typed. */
+export const withReading = ({ isUnread: _, ...state }: ShrinkState, reading: InputReading): ShrinkState =>
+  'parseError' in reading ? { ...state, ...reading } : { ...EMPTY, input: state.input, ...reading }
+
+/** Takes another text, and reads it unless it is long. */
 export function withInput(state: ShrinkState, input: string): ShrinkState {
-  const { source: _, parseError: __, ...rest } = state
-  if (input.trim() === '') return { ...rest, input, ...(state.handEdit !== undefined && { handEdit: '' }) }
-  const document = new JsonDocument(input)
-  const { fault } = document.json
-  if (fault) return { ...state, input, parseError: fault.message }
-  return { ...EMPTY, input, source: sourceOf(document) }
+  if (input.trim() === '') {
+    const { source: _, parseError: __, isUnread: ___, ...rest } = state
+    return { ...rest, input, ...(state.handEdit !== undefined && { handEdit: '' }) }
+  }
+  if (input.length > READ_AT_ONCE_CHARS) return { ...state, input, isUnread: true }
+  return withReading({ ...state, input }, atOnce(readInput(input)))
 }
 
 export const startWith = (input: string): ShrinkState => withInput(EMPTY, input)
 
-/** Any change of a rule makes the result anew. */
+/** Any change of a rule makes the result anew, unless the text that it would be made of is broken. */
 export function withRules(state: ShrinkState, change: Partial<ShrinkState>): ShrinkState {
+  if (state.parseError !== undefined) return { ...state, ...change }
   const { handEdit: _, ...rest } = state
   return { ...rest, ...change }
 }
@@ -89,20 +100,25 @@ export function changed<Value>(
 export function automaticRules(source: ShrinkSource | undefined, settings: ShrinkSettings) {
   const { autoTruncate, autoThreshold, leadChars, tailChars, autoArrays, arrayKeepN } = settings
   const rule: TruncationRule = { ...DEFAULT_TRUNCATION, leadChars, tailChars }
-  const long = autoTruncate
-    ? (source?.fields ?? []).filter(({ type, charCount }) => type === 'string' && charCount > autoThreshold)
-    : []
+  const { fields, lists } = source ?? { fields: [], lists: [] }
+  const shortFrom = fields.findIndex(({ charCount }) => charCount <= autoThreshold)
+  const long = autoTruncate ? fields.slice(0, shortFrom === -1 ? undefined : shortFrom) : []
   return {
-    truncations: new Map(long.map(({ pathStr }) => [pathStr, rule])),
-    slices: source && autoArrays ? autoSliceRules(source.document.value, arrayKeepN) : new Map<string, SliceRule>(),
+    truncations: new Map(long.flatMap(({ type, pathStr }) => (type === 'string' ? [[pathStr, rule]] : []))),
+    slices: sliceRulesFor(autoArrays ? lists : [], arrayKeepN),
   }
 }
 
 /** The smaller JSON. Where no rule is set, it is the text as it was written. */
-export function shrunkText({ document }: ShrinkSource, rules: ShrinkRules): string {
+export function* shrunkText({ document }: ShrinkSource, rules: ShrinkRules): Slices<string> {
   const { truncations, stubs, slices, maxDepth } = rules
   const isWhole = maxDepth === undefined && !truncations?.size && !stubs?.size && !slices?.size
-  return isWhole ? document.prettyText : stringifyJsonForm(applyShrinkRules(document.value, rules), 'expanded')
+  if (isWhole) {
+    yield* document.layInSlices()
+    return document.prettyText
+  }
+  const text = yield* shrinkJsonText(document.json, rules)
+  return yield* writeJsonFormInSlices(yield* readJsonTextInSlices(text), 'expanded')
 }
 
 /** In percent; 0 when nothing is saved. */

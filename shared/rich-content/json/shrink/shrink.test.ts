@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { jsonTextOf, parseExactly, readJsonText } from '../format'
+import { atOnce, jsonTextOf, parseExactly, readJsonText } from '../format'
 import {
   applyShrinkRules,
   autoSliceRules,
@@ -11,6 +11,7 @@ import {
   pathText,
   type ShrinkRules,
 } from '.'
+import { shrinkJsonText } from './rules'
 
 test.for([
   [[], '(root)', '(root)'],
@@ -94,20 +95,37 @@ test('numbers keep their digits, and any name is a member like any other', () =>
   expect(jsonTextOf(applyShrinkRules(parseExactly(text), {}))).toBe(text)
 })
 
+test('what is not cut stays as it was written', () => {
+  const text = '{"b": 1.50, "b": "\\u0041",\n "2": "abcdef", "1": [1,2 , 3]}'
+  const rules = {
+    truncations: new Map([['[2]', { leadChars: 1, tailChars: 0, replacement: '' }]]),
+    slices: new Map([['[1]', { keepN: 1 }]]),
+  }
+  expect(atOnce(shrinkJsonText(readJsonText(text), rules))).toBe(
+    text.replace('abcdef', 'a').replace('2 , 3', '"...[2 more items removed]"'),
+  )
+})
+
 test('lists inside dropped items have rules too', () => {
   expect([...autoSliceRules({ a: [1, 2, [1, 2, 3]] }, 2).keys()]).toEqual(['a', 'a[2]'])
 })
 
-test.for([
-  ['(root)', 0],
-  ['users[1].bio', '"bio": "second'],
-  ['users[1]', '{"bio": "second'],
-  ['a(b.c', '"a(b.c"'],
-  ['users[2].bio', -1],
-  ['none', -1],
-] as const)('the field %s is found at its own place', ([path, place]) => {
-  const text = '{"bio": 1, "users": [{"bio": "first"}, {"bio": "second"}], "a(b.c": {}}'
-  expect(fieldOffsetInOutput(readJsonText(text), path)).toBe(typeof place === 'string' ? text.indexOf(place) : place)
+test.for<[string[], string | undefined]>([
+  [[], '{"bio"'],
+  [['users', '1', 'bio'], '"bio": "second'],
+  [['users', '1'], '{"bio": "second'],
+  [['users.bio'], '"users.bio"'],
+  [['a(b.c'], '"a(b.c"'],
+  [['users', '2', 'bio'], undefined],
+  [['none'], undefined],
+])('the field %j is found at its own place', ([path, place]) => {
+  const text = '{"bio": 1, "users": [{"bio": "first"}, {"bio": "second"}], "users.bio": 2, "a(b.c": {}}'
+  expect(fieldOffsetInOutput(readJsonText(text), path)).toBe(place === undefined ? -1 : text.indexOf(place))
+})
+
+test('fields whose paths read alike are two', () => {
+  const fields = listFields({ a: { b: 'x' }, 'a.b': 'y' })
+  expect([new Set(fields.map(({ pathStr }) => pathStr)).size, new Set(fields.map(({ id }) => id)).size]).toEqual([1, 2])
 })
 
 test('a value may nest as deep as it likes', () => {

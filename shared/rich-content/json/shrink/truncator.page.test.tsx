@@ -38,6 +38,8 @@ test('several fields are searched for, chosen and cut at once', async () => {
   await expect.element(page.getByText('3 manual')).toBeVisible()
   await page.getByLabelText('Search key name or path').fill('nobody')
   await expect.element(page.getByText('No fields match "nobody".')).toBeVisible()
+  await button('Clear search').click()
+  await expect.element(page.getByLabelText('Search key name or path')).toHaveFocus()
 })
 
 test('a result changed by hand stands until a rule changes', async () => {
@@ -48,6 +50,31 @@ test('a result changed by hand stands until a rule changes', async () => {
   await button('Depth').click()
   await expect.element(page.getByText('manually edited')).not.toBeInTheDocument()
   await expect.poll(resultText).toContain('...{1 key — depth limited}')
+})
+
+test('while the input is broken, the result stays as it was, and rules wait', async () => {
+  await render(<Tool />)
+  await button('Auto').click()
+  await expect.element(page.getByText('2 affected')).toBeVisible()
+  const before = resultText()
+  await page.getByRole('textbox', { name: 'Input JSON' }).click()
+  await userEvent.keyboard('{Control>}{End}{/Control}!')
+  await expect.element(page.getByText(/line 1, column/)).toBeVisible()
+  await expect.element(page.getByText('2 affected')).not.toBeInTheDocument()
+  await button('Auto').click()
+  await expect.element(button('Auto')).toHaveAttribute('aria-pressed', 'false')
+  expect(resultText()).toBe(before)
+})
+
+test('a long text is read, cut and shown while the page goes on', async () => {
+  const text = JSON.stringify(Array.from({ length: 3000 }, (_, id) => ({ id, bio: 'x'.repeat(120) })))
+  await render(<Tool initialValue={text} />)
+  await expect.element(page.getByText('Reading…')).toBeVisible()
+  await expect.element(button('Copy output')).toBeDisabled()
+  await expect.element(button('Copy output')).toBeEnabled()
+  await button('Auto').click()
+  await expect.poll(resultText).toContain('[TRUNCATED]')
+  await expect.element(page.getByText('3000 affected')).toBeVisible()
 })
 
 test('an owner that keeps what the tool tells is told changes alone', async () => {

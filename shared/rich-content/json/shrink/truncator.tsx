@@ -12,11 +12,13 @@ import {
 import { formatCount } from '@quendal/kit/format'
 import { type ReactNode, type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { CodeField, type CodeFieldHandle } from '../code-field'
-import { readJsonText } from '../format'
 import { JsonSubbar, SubbarButton, SubbarDivider } from '../viewer/bars'
+import { JsonDocument } from '../viewer/document'
 import { copyFromJsonViewer } from '../viewer/host'
+import { runInSlices } from '../viewer/run-in-slices'
 import { JsonErrorMenuSlot } from '../viewer/slots'
 import { AutoSliceControls, AutoTruncateControls, DepthControls, ShrinkToolbar } from './automatic-controls'
+import { ControlBar } from './controls'
 import { FIRST_VIEW } from './fields-in-view'
 import { FieldsPane } from './fields-pane'
 import { fieldOffsetInOutput } from './paths'
@@ -77,6 +79,21 @@ function useSurfaceState(tool: Shrinker, onSurfaceState: JsonTruncatorProps['onS
   useEffect(() => tell(), [state])
 }
 
+/** Finds a field in the result, whose text is read once, and not at all before somebody asks. */
+function useJump(result: string, select: (from: number, to: number) => void): (path: readonly string[]) => void {
+  const document = useMemo(() => new JsonDocument(result), [result])
+  const stop = useRef<() => void>(undefined)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a place in one text is none in the next.
+  useEffect(() => () => stop.current?.(), [document])
+  return (path) => {
+    stop.current?.()
+    stop.current = runInSlices(document.readInSlices(), () => {
+      const from = fieldOffsetInOutput(document.json, path)
+      if (from >= 0) select(from, Math.min(from + SELECTED_CHARS, result.length))
+    })
+  }
+}
+
 /** Makes JSON small enough for an AI: long texts are cut, long lists keep their first items, parts are left out. */
 export function JsonTruncator(props: JsonTruncatorProps) {
   const { initialValue = '', defaultTab = 'input', allowLayoutToggle = false } = props
@@ -88,13 +105,11 @@ export function JsonTruncator(props: JsonTruncatorProps) {
   const [hasJumped, setJumped] = useState(false)
   const output = useRef<CodeFieldHandle>(null)
 
-  function jumpTo(path: string): void {
+  const jumpTo = useJump(tool.result, (from, to) => {
     if (!output.current) return
-    const from = fieldOffsetInOutput(readJsonText(tool.result), path)
-    if (from < 0) return
     setJumped(true)
-    output.current.select(from, Math.min(from + SELECTED_CHARS, tool.result.length))
-  }
+    output.current.select(from, to)
+  })
 
   const panes: Record<Tab, ReactNode> = {
     input: <InputPane tool={tool} hasControls={!isTabbed} />,
@@ -111,14 +126,15 @@ export function JsonTruncator(props: JsonTruncatorProps) {
     </SubbarButton>
   )
   return (
-    <div className={cn('flex h-full min-h-0 min-w-0 flex-col', props.className)}>
+    // Where large text leaves no room below the bars, the whole tool scrolls.
+    <div className={cn('flex h-full min-h-0 min-w-0 flex-col overflow-y-auto', props.className)}>
       {isTabbed ? (
         <>
-          <JsonSubbar>
+          <ControlBar>
             <ShrinkToolbar tool={tool} />
             <SubbarDivider />
             {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for a form. */}
-            <span role="group" aria-label="View" className="flex">
+            <span role="group" aria-label="View" className="flex max-w-full flex-wrap">
               {TABS.map(({ id, label }) => (
                 <SubbarButton key={id} active={tab === id} onClick={() => setTab(id)}>
                   {label}
@@ -131,8 +147,8 @@ export function JsonTruncator(props: JsonTruncatorProps) {
                 {layoutToggle}
               </>
             )}
-          </JsonSubbar>
-          {panes[tab]}
+          </ControlBar>
+          <div className="flex min-h-60 flex-1">{panes[tab]}</div>
         </>
       ) : (
         <>
@@ -140,7 +156,7 @@ export function JsonTruncator(props: JsonTruncatorProps) {
             <FileBracesGlyph className="size-3" />
             <span className="px-1">JSON Data Truncator</span>
           </JsonSubbar>
-          <div className="flex min-h-0 flex-1 divide-x divide-border overflow-x-auto">
+          <div className="flex min-h-80 flex-1 divide-x divide-border overflow-x-auto">
             <div className="flex min-w-64 flex-[30]">{panes.input}</div>
             <div className="flex min-w-72 flex-[38]">{panes.fields}</div>
             <div className="flex min-w-64 flex-[32]">{panes.output}</div>
@@ -170,15 +186,15 @@ function InputPane({ tool, hasControls }: { tool: Shrinker; hasControls: boolean
       </JsonSubbar>
       {hasControls && (
         <>
-          <JsonSubbar>
+          <ControlBar>
             <AutoTruncateControls tool={tool} />
-          </JsonSubbar>
-          <JsonSubbar>
+          </ControlBar>
+          <ControlBar>
             <AutoSliceControls tool={tool} />
-          </JsonSubbar>
-          <JsonSubbar>
+          </ControlBar>
+          <ControlBar>
             <DepthControls tool={tool} />
-          </JsonSubbar>
+          </ControlBar>
         </>
       )}
       <CodeField
@@ -203,7 +219,7 @@ function InputPane({ tool, hasControls }: { tool: Shrinker; hasControls: boolean
       )}
       {source && Boolean(source.document.value) && (
         <div className="flex gap-3 border-border border-t px-2 py-1 text-footnote text-muted-foreground tabular-nums">
-          <span>{`${formatCount(source.size)} chars`}</span>
+          <span>{`${formatCount(source.length)} chars`}</span>
           <span>{`${formatCount(source.fields.length)} fields`}</span>
         </div>
       )}
@@ -219,7 +235,7 @@ interface OutputPaneProps {
 }
 
 function OutputPane({ tool, field, hasJumped, onEdit }: OutputPaneProps) {
-  const { result, source, saving, isHandEdited } = tool
+  const { result, source, saving, isHandEdited, isBusy } = tool
   const { copied, flash } = useCopyFlash()
   const copy = async () => {
     if (await copyFromJsonViewer(result, undefined, { manualTitle: 'Copy the truncated JSON' })) flash()
@@ -232,7 +248,7 @@ function OutputPane({ tool, field, hasJumped, onEdit }: OutputPaneProps) {
             aria-label={copied ? 'Copied' : 'Copy output'}
             title="Copy output"
             icon={copied ? <CheckGlyph /> : <CopyGlyph />}
-            disabled={result === ''}
+            disabled={result === '' || isBusy}
             onClick={copy}
           >
             {copied && 'Copied'}
@@ -244,6 +260,7 @@ function OutputPane({ tool, field, hasJumped, onEdit }: OutputPaneProps) {
           <span className="px-1 tabular-nums">{`${formatCount(result.length)} chars`}</span>
         )}
         {saving > 0 && <span className="text-success-ink tabular-nums">{`−${saving}%`}</span>}
+        {isBusy && <span className="px-1 text-muted-foreground">working…</span>}
         {isHandEdited && <span className="px-1 text-warning-ink">manually edited</span>}
         {hasJumped && (
           <span className="flex items-center gap-1 px-1">

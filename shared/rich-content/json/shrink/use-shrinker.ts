@@ -1,18 +1,31 @@
-import { useMemo, useState } from 'react'
-import type { SliceRule, TruncationRule } from './rules'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { READ_AT_ONCE_CHARS } from '../viewer/document'
+import { runInSlices } from '../viewer/run-in-slices'
+import type { ShrinkRules, SliceRule, TruncationRule } from './rules'
 import { type TruncatorDefaults, useTruncatorSettings } from './shrink-settings'
 import {
   automaticRules,
   changed,
+  readInput,
   type ShrinkSettings,
+  type ShrinkSource,
   type ShrinkState,
   savingOf,
   shrunkText,
   startWith,
   withInput,
   withoutRules,
+  withReading,
   withRules,
 } from './shrink-state'
+import { useWork } from './use-work'
+
+interface Making {
+  readonly source: ShrinkSource
+  readonly rules: ShrinkRules
+}
+
+const make = ({ source, rules }: Making) => shrunkText(source, rules)
 
 export type Shrinker = ReturnType<typeof useShrinker>
 
@@ -24,6 +37,13 @@ export function useShrinker(initialValue: string, defaults: TruncatorDefaults) {
     setTaken(initialValue)
     if (initialValue !== '') setState(withInput(state, initialValue))
   }
+  const { input, isUnread = false } = state
+  useEffect(() => {
+    if (!isUnread) return undefined
+    return runInSlices(readInput(input), (reading) =>
+      setState((before) => (before.input === input ? withReading(before, reading) : before)),
+    )
+  }, [input, isUnread])
   const [modes, setModes] = useState({ autoTruncate: false, autoArrays: false })
   const kept = useTruncatorSettings(defaults)
   const { autoTruncate, autoArrays } = modes
@@ -34,9 +54,10 @@ export function useShrinker(initialValue: string, defaults: TruncatorDefaults) {
   )
 
   const { source, parseError, truncations, slices, stubs, handEdit } = state
+  const shown = parseError === undefined ? source : undefined
   const automatic = useMemo(
     () =>
-      automaticRules(source, {
+      automaticRules(shown, {
         autoTruncate,
         autoThreshold,
         leadChars,
@@ -45,7 +66,7 @@ export function useShrinker(initialValue: string, defaults: TruncatorDefaults) {
         arrayKeepN,
         maxDepth: undefined,
       }),
-    [source, autoTruncate, autoThreshold, leadChars, tailChars, autoArrays, arrayKeepN],
+    [shown, autoTruncate, autoThreshold, leadChars, tailChars, autoArrays, arrayKeepN],
   )
   const rules = useMemo(
     () => ({
@@ -55,15 +76,21 @@ export function useShrinker(initialValue: string, defaults: TruncatorDefaults) {
     }),
     [automatic, truncations, slices, stubs],
   )
-  const shrunk = useMemo(() => (source ? shrunkText(source, { ...rules, maxDepth }) : ''), [source, rules, maxDepth])
+  const next = useMemo(() => shown && { source: shown, rules: { ...rules, maxDepth } }, [shown, rules, maxDepth])
+  // While the input is broken, the result stays as it was.
+  const making = useRef(next)
+  if (parseError === undefined) making.current = next
+  const isLong = (making.current?.source.document.text.length ?? 0) > READ_AT_ONCE_CHARS
+  const { result: shrunk = '', isWorking } = useWork<Making, string>(making.current, make, isLong)
   const result = handEdit ?? shrunk
-  const shown = parseError === undefined ? source : undefined
 
   const change = (next: (state: ShrinkState) => ShrinkState) => setState(next)
   const setRules = (next: (state: ShrinkState) => Partial<ShrinkState>) =>
     change((before) => withRules(before, next(before)))
   return {
-    input: state.input,
+    input,
+    /** Whether the input is still being read, or the result made. */
+    isBusy: isUnread || (handEdit === undefined && isWorking),
     setInput: (input: string) => change((before) => withInput(before, input)),
     parseError,
     /** Nothing while the text is no JSON. */
@@ -72,7 +99,7 @@ export function useShrinker(initialValue: string, defaults: TruncatorDefaults) {
     isHandEdited: handEdit !== undefined,
     editResult: (text: string) => change((before) => ({ ...before, handEdit: text })),
     /** In percent. */
-    saving: shown ? savingOf(shown.size, result.length) : 0,
+    saving: shown ? savingOf(shown.length, result.length) : 0,
 
     settings,
     automatic,

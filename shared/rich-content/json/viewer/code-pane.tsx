@@ -1,6 +1,7 @@
 import { ErrorActions } from '@quendal/design-system/errors/host-slots'
 import { MinusGlyph, PlusGlyph, WrapTextGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import { memo, type ReactNode, useMemo, useRef, useState } from 'react'
 import { bodyStyle, JsonSubbar, SubbarButton, SubbarDivider } from './bars'
 import { CODE_LINE_CAP, JsonCodeView } from './code-view'
@@ -36,18 +37,22 @@ function JsonCodePane(props: CodePaneProps) {
   const depth = hasData ? document.json.depth : 0
   const level = Math.min(chosenLevel ?? depth, depth)
   const isStreaming = streamedText !== undefined
+  // What somebody has watched arriving isn't cut when it has arrived.
+  if (isStreaming && !showsAll) setShowsAll(true)
   const isLaidOut = useLaidOut(document, level, isShown && hasData)
   const last = useRef<{ readonly document: typeof document; readonly text: string }>(undefined)
   const text = streamedText ?? codeText()
   last.current = { document, text }
   function codeText(): string {
     if (isRead && isLaidOut) return document.layout(level)
-    // The last layout stands until the next is ready.
-    return last.current?.document === document ? last.current.text : document.firstLines(CODE_LINE_CAP)
+    const before = last.current
+    // The last layout stands until the next is ready, and so does what has arrived as it was written.
+    if (before?.document === document) return before.text
+    const hasArrived = before !== undefined && before.text !== '' && document.text.startsWith(before.text)
+    return hasArrived ? document.text : document.firstLines(CODE_LINE_CAP)
   }
 
-  const isWhole = showsAll || isStreaming
-  const shownText = useMemo(() => (isWhole ? text : firstLines(text, CODE_LINE_CAP)), [isWhole, text])
+  const shownText = useMemo(() => (showsAll ? text : firstLines(text, CODE_LINE_CAP)), [showsAll, text])
   const isCut = shownText.length < text.length
   return (
     <div hidden={!isShown} className={fill ? 'flex min-h-0 flex-1 flex-col' : undefined}>
@@ -80,7 +85,8 @@ function JsonCodePane(props: CodePaneProps) {
         <SubbarButton
           aria-label="Collapse one level"
           title="Collapse one level"
-          disabled={level === 0}
+          // Its own press switches it off, and the keyboard stays on it.
+          aria-disabled={level === 0}
           onClick={() => setLevel(level - 1)}
         >
           <MinusGlyph />
@@ -88,7 +94,7 @@ function JsonCodePane(props: CodePaneProps) {
         <SubbarButton
           aria-label="Expand one level"
           title="Expand one level"
-          disabled={level === depth}
+          aria-disabled={level === depth}
           onClick={() => setLevel(level + 1)}
         >
           <PlusGlyph />
@@ -137,6 +143,9 @@ const CutNote = ({ onShowAll }: { onShowAll(): void }) => (
   </>
 )
 
+/** A server may answer with a whole page. */
+const LONGEST_NOTE = 1_000
+
 interface SaveNoteProps {
   applyError?: string
   changedElsewhere: boolean
@@ -145,10 +154,11 @@ interface SaveNoteProps {
 /** Says that a save failed, or else that the saved value is no longer the one that was edited. */
 export function SaveNote({ applyError, changedElsewhere }: SaveNoteProps) {
   if (applyError !== undefined) {
+    const words = wholeStart(applyError, LONGEST_NOTE)
     return (
       <span className="flex min-w-0 items-center gap-1 text-destructive-ink" data-orvek-json-apply-error="">
-        <span className="truncate" title={applyError}>
-          {applyError}
+        <span className="truncate" title={words}>
+          {words}
         </span>
         <ErrorActions message={applyError} />
       </span>

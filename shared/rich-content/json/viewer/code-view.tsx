@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { clientLazy } from '@quendal/kit/lazy'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react'
 import { type DrawnCodeProps, type JsonCodeViewProps, type ReadingPlace, readingPlaceOf } from './code-view-props'
 import {
@@ -11,17 +12,24 @@ import {
   type JsonPiece,
   splitPieceLines,
 } from './colours'
-import { firstLines, hasLongLine } from './lines'
+import { BEGINNING_CHARS, firstLines, hasLongLine } from './lines'
 import { JSON_MONO_CLASS } from './mono'
 
 /** The most lines that the page itself draws. */
 export const CODE_LINE_CAP = 1500
 
 const FirstLines = (props: DrawnCodeProps) => (
-  <ShortCodeView {...props} text={firstLines(props.text.slice(0, HIGHLIGHT_MAX_CHARS), CODE_LINE_CAP)} />
+  <ShortCodeView {...props} text={firstLines(wholeStart(props.text, HIGHLIGHT_MAX_CHARS), CODE_LINE_CAP)} />
 )
+
+/** Stands until the long view is loaded. Who already reads further down keeps what is there. */
+function Beginning(props: DrawnCodeProps) {
+  const isAtTop = !props.pinEnd && props.place.current.top === 0
+  return <FirstLines {...props} text={isAtTop ? wholeStart(props.text, BEGINNING_CHARS) : props.text} />
+}
+
 const LongCodeView = clientLazy(() => import('../code-field/long-code-view'), {
-  placeholder: FirstLines,
+  placeholder: Beginning,
   missing: FirstLines,
 })
 

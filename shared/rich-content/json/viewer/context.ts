@@ -5,6 +5,8 @@ import type { AvailableViews, JsonView } from './views'
 
 export interface JsonComparison {
   readonly value: unknown
+  /** The text that the value was read from, where it is known. */
+  readonly document?: JsonDocument
   readonly label?: string
   readonly currentLabel?: string
 }
@@ -101,12 +103,10 @@ export const jsonViewContext = (given: Given): JsonViewContext => Object.assign(
 export class ComparedWithSaved implements JsonComparison {
   readonly label = 'Saved'
   readonly currentLabel = 'Draft'
-  readonly #saved: JsonDocument
 
-  constructor(saved: JsonDocument) {
-    this.#saved = saved
-  }
+  constructor(readonly document: JsonDocument) {}
+
   get value(): unknown {
-    return this.#saved.value
+    return this.document.value
   }
 }

@@ -1,4 +1,5 @@
 import { formatBytes } from '@quendal/kit/format'
+import { wholeStart } from '@quendal/kit/whole-characters'
 import {
   type JsonText,
   jsonTextOf,
@@ -9,7 +10,7 @@ import {
   readJsonTextInSlices,
   type Slices,
 } from '../format'
-import { countLines, firstLines } from './lines'
+import { BEGINNING_CHARS, countLines, firstLines } from './lines'
 import { pluralCount } from './plural-count'
 import { findJsonTables, type JsonTable } from './tables'
 
@@ -127,7 +128,7 @@ export class JsonDocument {
 
   /** What of a long text can be shown before it is read. */
   firstLines(count: number): string {
-    const beginning = this.text.slice(0, READ_AT_ONCE_CHARS)
+    const beginning = wholeStart(this.text, BEGINNING_CHARS)
     const json = readJsonText(beginning)
     const isBroken = json.fault !== undefined && !isCutOff(beginning.slice(json.fault.offset))
     return firstLines((!isBroken && layoutToDepth(json, Number.POSITIVE_INFINITY)) || beginning, count)

@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { ChevronDownGlyph, ChevronRightGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { BLOCK_TYPE_LABEL_ATTR, useBlockTypeLabel } from '../../block-header/type-label'
 import { useUnifiedBlocksOffInChat } from '../../contexts/unified-blocks'
 import { JsonIconButton, titleWithReason } from './bars'
@@ -53,20 +54,7 @@ export function JsonHeader({
           <GroupButton key={group.id} group={group} ctx={ctx} />
         ))}
       </div>
-      {ctx.edited && (
-        <>
-          <span
-            data-orvek-json-edited=""
-            className="truncate px-1 text-warning-ink"
-            title={
-              isApplied ? 'Apply saves it; Reset drops it' : 'Your changes stay in this box until you reset or leave'
-            }
-          >
-            {isApplied ? 'Not applied' : 'Your edited copy'}
-          </span>
-          <JsonIconButton Icon={RotateCcwGlyph} title="Reset to the original" onClick={ctx.reset} />
-        </>
-      )}
+      {ctx.edited && <EditedNote isApplied={isApplied} onReset={ctx.reset} />}
       <span className="ms-auto flex items-center gap-0.5">
         <JsonIconButton
           Icon={isCollapsed ? ChevronRightGlyph : ChevronDownGlyph}
@@ -77,6 +65,23 @@ export function JsonHeader({
         {children}
       </span>
     </div>
+  )
+}
+
+function EditedNote({ isApplied, onReset }: Pick<JsonHeaderProps, 'isApplied'> & { onReset(): void }) {
+  const row = useRef<HTMLSpanElement>(null)
+  useKeyboardHeir(row, '[role="group"]')
+  return (
+    <span ref={row} className="flex min-w-0 items-center gap-0.5">
+      <span
+        data-orvek-json-edited=""
+        className="truncate px-1 text-warning-ink"
+        title={isApplied ? 'Apply saves it; Reset drops it' : 'Your changes stay in this box until you reset or leave'}
+      >
+        {isApplied ? 'Not applied' : 'Your edited copy'}
+      </span>
+      <JsonIconButton Icon={RotateCcwGlyph} title="Reset to the original" onClick={onReset} />
+    </span>
   )
 }
 

@@ -28,7 +28,7 @@ beforeEach(() => {
     },
     removeItem: (key: string) => stored.delete(key),
   })
-  jsonViewerPage().pageBookmarks = []
+  Object.assign(jsonViewerPage(), { pageBookmarks: [], isStorageBehind: false })
 })
 
 afterEach(() => {
@@ -41,26 +41,37 @@ afterEach(() => {
 test('saved paths are kept by the browser, and the older key is moved once', () => {
   const text = JSON.stringify([bookmark('a')])
   stored.set(OLD_KEY, text)
+  isFull = true
+  expect(loadJsonPathBookmarks()).toEqual([bookmark('a')])
+  isFull = false
   expect(loadJsonPathBookmarks()).toEqual([bookmark('a')])
   expect([...stored]).toEqual([[KEY, text]])
 })
 
 test.for([
   ['{"a": 1}', []],
-  ['[1, {"name": "x"}, {"name": "a", "path": "data"}]', [{ name: 'a', path: 'data' }]],
+  ['[1, null, {"name": "x"}, {"name": "a", "path": "data"}]', [{ name: 'a', path: 'data' }]],
+  [
+    '[{"id": 1, "name": "a", "path": "data", "description": {"x": 1}, "createdAt": 1}]',
+    [{ name: 'a', path: 'data', createdAt: 1 }],
+  ],
 ])('%s is read as %j', ([text, list]) => {
   stored.set(KEY, text as string)
   expect(loadJsonPathBookmarks()).toEqual(list)
 })
 
-test('a browser that keeps nothing more costs a warning, and one that tells nothing the page’s own list', () => {
+test('what the browser can’t store stays in the page, and so does what it can’t tell', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   saveJsonPathBookmarks([bookmark('a')])
   isFull = true
   saveJsonPathBookmarks([bookmark('b')])
-  expect(loadJsonPathBookmarks()).toEqual([bookmark('a')])
-  stored.set(KEY, '[')
   expect(loadJsonPathBookmarks()).toEqual([bookmark('b')])
+  isFull = false
+  saveJsonPathBookmarks([bookmark('c')])
+  stored.set(KEY, JSON.stringify([bookmark('d')]))
+  expect(loadJsonPathBookmarks()).toEqual([bookmark('d')])
+  stored.set(KEY, '[')
+  expect(loadJsonPathBookmarks()).toEqual([bookmark('c')])
   expect(warn.mock.calls.map(([message]) => message)).toEqual([
     '[json-viewer] the saved paths could not be kept in this browser',
     '[json-viewer] the saved paths could not be read from this browser',

@@ -49,6 +49,8 @@ const slot = () =>
     host: {} as Partial<JsonViewerHost>,
     /** The saved paths, as long as nothing else keeps them. */
     pageBookmarks: [] as readonly JsonPathBookmark[],
+    /** Whether the browser couldn't store them when they last changed. */
+    isStorageBehind: false,
     copy: undefined as ReturnType<typeof createNotifyingCopier> | undefined,
   }))
 

@@ -1,3 +1,6 @@
+/** More of a text than a screen shows, and little enough to be drawn at once, even as a single line. */
+export const BEGINNING_CHARS = 50_000
+
 export function countLines(text: string): number {
   let count = 1
   for (let at = text.indexOf('\n'); at >= 0; at = text.indexOf('\n', at + 1)) count++

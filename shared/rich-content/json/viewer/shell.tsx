@@ -46,12 +46,15 @@ const isView = (name: string | undefined): name is JsonView => name !== undefine
 
 function Viewer(props: OrvekJsonProps) {
   const { text, value, label, streaming = false, maxHeight = DEFAULT_MAX_HEIGHT, defaultView } = props
-  const source = useGivenDocument(streaming ? undefined : text, value)
-  const edits = useJsonEdits(source, props)
   const arriving = useMemo(
     () => (streaming && text !== undefined && value === undefined ? JsonDocument.arriving(text) : undefined),
     [streaming, text, value],
   )
+  // Until all of a text is here, edits are still those of what stood here before.
+  const given = useRef<{ readonly text?: string; readonly value?: unknown }>({})
+  if (!arriving) given.current = { text: streaming ? undefined : text, value }
+  const source = useGivenDocument(given.current.text, given.current.value)
+  const edits = useJsonEdits(source, props)
   const document = arriving ?? edits.shown
   const compareTo =
     props.compareTo ?? (edits.isApplied && edits.edited ? new ComparedWithSaved(edits.saved) : undefined)
@@ -108,7 +111,7 @@ function Viewer(props: OrvekJsonProps) {
     hasData,
     label: label || 'JSON',
     editable: edits.editable,
-    edited: edits.edited,
+    edited: edits.edited && !arriving,
     commit: edits.commit,
     write: edits.write,
     reset: edits.reset,

@@ -21,6 +21,13 @@ export function useGivenDocument(text: string | undefined, value: unknown): Json
   return document
 }
 
+/** More than a screen shows. */
+const LINES_AT_FIRST = 100
+
+/** The text with a line for each member. Of a long one the first lines stand until it is laid out. */
+export const useLaidOutText = (document: JsonDocument): string =>
+  useLaidOut(document, undefined, true) ? document.prettyText : document.firstLines(LINES_AT_FIRST)
+
 /**
  * Whether a layout of the document can be had without a pause, by default that of all levels. If not, it is prepared
  * in slices, and the caller is drawn again when it is there.

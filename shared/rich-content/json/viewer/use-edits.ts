@@ -1,6 +1,6 @@
 import { summarizeError } from '@quendal/kit/net-errors'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { checkEdit } from './check-edit'
 import type { JsonEditOptions, JsonViewContext } from './context'
 import type { JsonDocument } from './document'
@@ -58,9 +58,11 @@ export function useJsonEdits(source: JsonDocument, props: EditProps): JsonEdits 
   const isApplied = onApply !== undefined && !readOnly && !streaming
   const isLive = onChange !== undefined && !readOnly && !isApplied && !streaming
 
-  const [state, setState] = useState(() => initialEditState(source))
+  const [held, setState] = useState(() => initialEditState(source))
+  // What has just arrived shows at once: a draw of the last value in between would cost the reader their place.
+  const state = useMemo(() => sourceArrived(held, source), [held, source])
   // Several steps may be taken before the next draw.
-  const latest = useRef(state)
+  const latest = useRef(held)
   function step(change: (state: EditState) => EditState): EditState {
     latest.current = change(latest.current)
     setState(latest.current)

@@ -2,13 +2,20 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { Spinner } from '@quendal/design-system/spinner'
 import { CheckGlyph, TriangleAlertGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { formatCount } from '@quendal/kit/format'
 import { type ReactNode, useState } from 'react'
-import { providerVerdicts, SCHEMA_PROVIDERS, type SchemaDocument, type SchemaFinding } from '../../schema'
+import {
+  type ProviderCheckReport,
+  providerVerdicts,
+  SCHEMA_PROVIDERS,
+  type SchemaDocument,
+  type SchemaFinding,
+} from '../../schema'
 import { JSON_TOKEN_COLORS } from '../../viewer/colours'
 import { pluralCount } from '../../viewer/plural-count'
 import { JsonErrorMenuSlot } from '../../viewer/slots'
 import { cutText } from '../cut-text'
-import type { ProviderReport, SchemaCheckState } from './schema-check'
+import type { SchemaCheckState } from './schema-check'
 
 const SCHEMA_FORM_LABELS: Readonly<Record<SchemaDocument['wrapper']['form'], string>> = {
   bare: 'JSON Schema',
@@ -47,7 +54,7 @@ export function ProviderStrip({ doc: { wrapper }, structure, check, retry }: Pro
         <div data-provider="all" data-verdict="failed" className="flex flex-wrap items-center gap-1.5">
           <VerdictMark verdict="failed" />
           Providers
-          <span className="text-warning-ink">{`Check failed: ${check.error}`}</span>
+          <span className="text-warning-ink">{`Check failed: ${cutText(check.error)}`}</span>
           <JsonErrorMenuSlot error={check.error} />
           <Button variant="quiet" placement="inline" onClick={retry}>
             Check again
@@ -63,7 +70,7 @@ export function ProviderStrip({ doc: { wrapper }, structure, check, retry }: Pro
   )
 }
 
-const findingsFor = (report: ProviderReport | undefined, id: string): SchemaFinding[] =>
+const findingsFor = (report: ProviderCheckReport | undefined, id: string): SchemaFinding[] =>
   (report?.findings ?? [])
     .filter(({ provider }) => provider === id)
     .map(({ severity, path, message }) => ({
@@ -73,7 +80,7 @@ const findingsFor = (report: ProviderReport | undefined, id: string): SchemaFind
     }))
 
 /** What only concerns this provider. What is wrong with the structure stands in a row of its own. */
-function ownFindings(report: ProviderReport, id: string): SchemaFinding[] {
+function ownFindings(report: ProviderCheckReport, id: string): SchemaFinding[] {
   const findings = findingsFor(report, id)
   const isRefused = providerVerdicts(report).get(id)?.verdict === 'rejected'
   if (!isRefused || findings.some(({ severity }) => severity === 'error')) return findings
@@ -128,19 +135,28 @@ function ProviderRow({ id, label, findings, pending }: ProviderRowProps) {
   )
 }
 
-const FindingLines = ({ findings }: { findings: readonly SchemaFinding[] }) =>
-  findings.map(({ severity, pointer, message }, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: findings may be alike, and are only replaced as a whole.
-    <div key={index} className="flex gap-1.5 ps-5">
-      <span className="max-w-1/2 shrink-0 truncate text-muted-foreground">{cutText(pointer || '#')}</span>
-      <span
-        title={cutText(message)}
-        className={cn('truncate', severity === 'error' ? 'text-destructive-ink' : 'text-warning-ink')}
-      >
-        {cutText(message)}
-      </span>
-    </div>
-  ))
+/** A schema of megabytes may have a fault in each of its fields. */
+const MOST_FINDINGS = 200
+
+const FindingLines = ({ findings }: { findings: readonly SchemaFinding[] }) => (
+  <>
+    {findings.slice(0, MOST_FINDINGS).map(({ severity, pointer, message }, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: findings may be alike, and are only replaced as a whole.
+      <div key={index} className="flex gap-1.5 ps-5">
+        <span className="max-w-1/2 shrink-0 truncate text-muted-foreground">{cutText(pointer || '#')}</span>
+        <span
+          title={cutText(message)}
+          className={cn('truncate', severity === 'error' ? 'text-destructive-ink' : 'text-warning-ink')}
+        >
+          {cutText(message)}
+        </span>
+      </div>
+    ))}
+    {findings.length > MOST_FINDINGS && (
+      <div className="ps-5 text-muted-foreground">{`${formatCount(findings.length - MOST_FINDINGS)} more`}</div>
+    )}
+  </>
+)
 
 type Verdict = 'pending' | 'accepted' | 'adapted' | 'rejected' | 'failed'
 

@@ -1,54 +1,35 @@
 import { summarizeError } from '@quendal/kit/net-errors'
-import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { useEffect, useMemo, useState } from 'react'
 import {
-  type ProviderFinding,
+  askProviders,
+  NO_PROVIDER_ANSWER,
+  type ProviderCheckReport,
   providerVerdicts,
   SCHEMA_PROVIDERS,
   type SchemaFinding,
   type SchemaNode,
   schemaKeyText,
+  wereProvidersAsked,
 } from '../../schema'
 import { jsonViewerHost, jsonViewerRevision } from '../../viewer/host'
-
-export interface ProviderReport {
-  readonly findings: readonly ProviderFinding[]
-}
 
 export type SchemaCheckState =
   /** The host can't ask the providers. */
   | { readonly at: 'unavailable' }
   | { readonly at: 'checking' }
-  | { readonly at: 'done'; readonly report: ProviderReport; readonly ms: number }
+  | { readonly at: 'done'; readonly report: ProviderCheckReport; readonly ms: number }
   | { readonly at: 'failed'; readonly error: string }
 
 const CHECK_DELAY_MS = 250
 const CHECK_RETRY_MS = 1_500
 const LAST_ATTEMPT = 2
-const NO_ANSWER = 'The check did not answer'
 
-/** A schema is asked about once, for as long as the page lives. */
-const checks = new Map<string, Promise<{ readonly report: ProviderReport; readonly ms: number }>>()
-
-function reportOf(answer: unknown): ProviderReport {
-  const findings = fieldOf(answer, 'findings')
-  if (!Array.isArray(findings)) throw new Error(NO_ANSWER)
-  return { findings: findings.filter(isRecord) as unknown as ProviderFinding[] }
-}
-
-export function checkSchemaOnce(keyText: string) {
-  const known = checks.get(keyText)
-  if (known) return known
-  const start = performance.now()
-  const check = Promise.try(() => {
+export const checkSchemaOnce = (keyText: string) =>
+  askProviders(keyText, async (schema) => {
     const { checkOutputSchema } = jsonViewerHost()
     if (!checkOutputSchema) throw new Error("checkOnce needs the host's checkOutputSchema")
-    return checkOutputSchema(JSON.parse(keyText))
-  }).then((answer) => ({ report: reportOf(answer), ms: Math.round(performance.now() - start) }))
-  checks.set(keyText, check)
-  check.catch(() => checks.delete(keyText))
-  return check
-}
+    return checkOutputSchema(schema)
+  })
 
 /** Has the host ask the providers whether they take the schema, and asks again when that fails. */
 export function useSchemaPaneCheck(schema: SchemaNode): { readonly state: SchemaCheckState; retry(): void } {
@@ -65,12 +46,13 @@ export function useSchemaPaneCheck(schema: SchemaNode): { readonly state: Schema
     const settle = (state: SchemaCheckState) => isCurrent && setSettled({ key, attempt, state })
     const fail = (error: unknown) => {
       if (!isCurrent) return
-      if (attempt >= LAST_ATTEMPT) settle({ at: 'failed', error: summarizeError(error, NO_ANSWER) || NO_ANSWER })
+      if (attempt >= LAST_ATTEMPT)
+        settle({ at: 'failed', error: summarizeError(error, NO_PROVIDER_ANSWER) || NO_PROVIDER_ANSWER })
       else timer = setTimeout(() => setTried({ key, attempt: attempt + 1 }), CHECK_RETRY_MS)
     }
     let timer = setTimeout(
       () => checkSchemaOnce(key).then((answer) => settle({ at: 'done', ...answer }), fail),
-      checks.has(key) ? 0 : CHECK_DELAY_MS,
+      wereProvidersAsked(key) ? 0 : CHECK_DELAY_MS,
     )
     return () => {
       isCurrent = false

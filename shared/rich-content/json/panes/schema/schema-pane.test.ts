@@ -31,6 +31,11 @@ test.each<[string, SchemaNode, string[]]>([
     object({ home: { anyOf: [object({ a: text }), object({ b: text })] }, last: text }),
     ['root', '  home?', '    #1', '      a?', '    #2', '      b?', '  last?'],
   ],
+  [
+    'a field may be called like a variant',
+    object({ '#1': object({ a: text }), last: text }),
+    ['root', '  #1?', '    a?', '  last?'],
+  ],
 ])('%s', (_, schema, rows) => {
   expect(written(schema)).toEqual(rows)
 })

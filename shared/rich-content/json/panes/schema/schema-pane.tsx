@@ -85,7 +85,11 @@ function SchemaPaneBody({ ctx, doc }: { ctx: JsonViewContext; doc: SchemaDocumen
           Descriptions
         </SubbarButton>
         <SubbarDivider />
-        <SubbarButton title="Open every nested field" disabled={closed.size === 0} onClick={() => setClosed(new Set())}>
+        <SubbarButton
+          title="Open every nested field"
+          aria-disabled={closed.size === 0}
+          onClick={() => setClosed(new Set())}
+        >
           Expand all
         </SubbarButton>
         <SubbarButton

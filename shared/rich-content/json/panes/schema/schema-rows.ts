@@ -4,7 +4,8 @@ import { collectRefNames, OUTLINE_ROW_LIMIT, outlineSchema, type SchemaFieldRow,
 
 const DEFINITIONS = ['$defs', 'definitions']
 
-export const isVariantRow = ({ name }: SchemaFieldRow): boolean => name.startsWith('#')
+/** A member of a union. A field may be called "#1" too, so the name doesn't tell. */
+export const isVariantRow = ({ pointer }: SchemaFieldRow): boolean => /\/anyOf\/\d+$/.test(pointer)
 
 /** The fields of a schema, and after them the definitions that nothing refers to. The others show where they are used. */
 export function schemaPaneRows(schema: SchemaNode): { readonly rows: SchemaFieldRow[]; readonly capped: boolean } {
@@ -37,9 +38,9 @@ export function collapseSingleVariants(rows: readonly SchemaFieldRow[]): SchemaF
   return rows.flatMap((row, index) => {
     while ((dropped.at(-1) ?? -1) >= row.depth) dropped.pop()
     const depth = row.depth - dropped.length
-    if (row.name === '#1') {
+    if (row.name === '#1' && isVariantRow(row)) {
       const next = rows.slice(index + 1).find((other) => other.depth <= row.depth)
-      if (next?.depth !== row.depth || next.name !== '#2') {
+      if (next?.depth !== row.depth || !isVariantRow(next)) {
         dropped.push(row.depth)
         return []
       }

@@ -89,15 +89,19 @@ export class JsonNode {
   }
 }
 
-/** The node that a list of keys leads to. Of members with one name it is the last, whose value counts. */
-export function nodeAtKeys(root: JsonNode, keys: readonly string[]): JsonNode | undefined {
+/**
+ * The node that a list of keys leads to. The place of an item may be written as a text; a number only leads into lists.
+ * Of members with one name it is the last, whose value counts.
+ */
+export function nodeAtKeys(root: JsonNode, keys: readonly (string | number)[]): JsonNode | undefined {
   let node = root
   for (const key of keys) {
     let found: JsonNode | undefined
     let place = 0
+    if (typeof key === 'number' && !node.isList) return undefined
     for (let token = node.childAfter(); token !== undefined; token = node.childAfter(token)) {
       const name = node.isList ? String(place) : wordsOfString(tokenText(node.json, token - 1))
-      if (name === key) found = node.childAt(token, place)
+      if (name === String(key)) found = node.childAt(token, place)
       if (found && node.isList) break
       place++
     }

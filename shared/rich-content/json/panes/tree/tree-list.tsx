@@ -1,12 +1,22 @@
 import { cn } from '@quendal/design-system/cn'
 import { defaultRangeExtractor, measureElement, useVirtualizer } from '@tanstack/react-virtual'
-import { type CSSProperties, type KeyboardEvent, memo, type ReactNode, useId, useMemo, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  memo,
+  type ReactNode,
+  useCallback,
+  useId,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import type { JsonNode } from './node'
-import type { TreeRow } from './rows'
+import type { TreeRow, TreeRows } from './rows'
 
 interface TreeListProps {
   label: string
-  rows: readonly TreeRow[]
+  rows: TreeRows
   /** Its buttons are reached by Tab in the active row alone. */
   drawRow(row: TreeRow, isActive: boolean): ReactNode
   /** What a screen reader says of a value. */
@@ -24,11 +34,6 @@ const ROW_PX = 21
 const EDGE_PX = 4
 const ROWS_OUT_OF_VIEW = 8
 
-const isWalked = (row: TreeRow | undefined) => row !== undefined && row.type !== 'end'
-
-/** Whether two rows are the same one, though the list was made anew. */
-const isSameRow = (one: TreeRow, other: TreeRow) => one.type === other.type && one.node.token === other.node.token
-
 /** Scrolling draws the list again, but no row that stays in view. */
 const DrawnRow = memo(
   ({ row, isActive, drawRow }: Pick<TreeListProps, 'drawRow'> & { row: TreeRow; isActive: boolean }) =>
@@ -45,16 +50,7 @@ export function TreeList(props: TreeListProps) {
   const box = useRef<HTMLDivElement>(null)
   const [activeRow, setActiveRow] = useState<TreeRow>()
   const [isFocused, setFocused] = useState(false)
-  const active = useMemo(
-    () =>
-      activeRow
-        ? Math.max(
-            0,
-            rows.findIndex((row) => isSameRow(row, activeRow)),
-          )
-        : 0,
-    [rows, activeRow],
-  )
+  const active = useMemo(() => (activeRow ? Math.max(0, rows.indexOf(activeRow)) : 0), [rows, activeRow])
 
   const virtualizer = useVirtualizer({
     count: rows.length,
@@ -65,10 +61,8 @@ export function TreeList(props: TreeListProps) {
     paddingEnd: EDGE_PX,
     // Hidden rows measure nothing, and a list without a height would never be drawn again.
     measureElement: (...measured) => measureElement(...measured) || ROW_PX,
-    getItemKey: (index) => {
-      const row = rows[index]
-      return row ? `${row.type} ${row.node.token}` : index
-    },
+    // The list measures all its rows anew whenever this is another function.
+    getItemKey: useCallback((index: number) => rows.keyAt(index), [rows]),
     // The active row is drawn wherever the list is scrolled to, since the keyboard stands on it.
     rangeExtractor: (range) => {
       const shown = defaultRangeExtractor(range)
@@ -78,7 +72,7 @@ export function TreeList(props: TreeListProps) {
   })
 
   function goTo(index: number): void {
-    const row = rows[index]
+    const row = rows.row(index)
     if (!row) return
     setActiveRow(row)
     virtualizer.scrollToIndex(index)
@@ -86,30 +80,27 @@ export function TreeList(props: TreeListProps) {
 
   function goBy(step: 1 | -1, from = active): void {
     let index = from + step
-    while (rows[index] && !isWalked(rows[index])) index += step
+    while (rows.row(index)?.type === 'end') index += step
     goTo(index)
   }
 
   function open(): void {
-    const row = rows[active]
+    const row = rows.row(active)
     if (row?.type === 'more') onPress(row)
     else if (row?.node.isContainer && row.type === 'value') {
       if (!row.isOpen) onOpen?.(row.node, true)
-      else if (rows[active + 1]?.node.parent === row.node) goTo(active + 1)
+      else if (rows.row(active + 1)?.node.parent === row.node) goTo(active + 1)
     }
   }
 
   function close(): void {
-    const row = rows[active]
+    const row = rows.row(active)
     if (row?.type === 'value' && row.isOpen && onOpen) {
       onOpen(row.node, false)
       return
     }
     const holder = row?.type === 'more' ? row.node : row?.node.parent
-    if (!holder) return
-    let index = active - 1
-    while (index > 0 && !(rows[index]?.type === 'value' && rows[index]?.node.token === holder.token)) index--
-    goTo(index)
+    if (holder) goTo(rows.indexOf({ type: 'value', node: holder }))
   }
 
   const pageOfRows = () => Math.max(1, Math.floor((box.current?.clientHeight ?? 0) / ROW_PX) - 1)
@@ -127,7 +118,7 @@ export function TreeList(props: TreeListProps) {
   function pressKey(event: KeyboardEvent<HTMLElement>): void {
     const { key, target, currentTarget } = event
     if (event.ctrlKey || event.metaKey || event.altKey) return
-    const row = rows[active]
+    const row = rows.row(active)
     const isPress = (key === 'Enter' || key === ' ') && target === currentTarget
     const act = isPress && row ? () => onPress(row) : KEYS[key]
     if (!act) return
@@ -155,7 +146,7 @@ export function TreeList(props: TreeListProps) {
     >
       <div role="none" className="relative" style={{ height: virtualizer.getTotalSize() }}>
         {virtualizer.getVirtualItems().map(({ index, key, start }) => {
-          const row = rows[index]
+          const row = rows.row(index)
           if (!row) return null
           const isActive = index === active
           const place = { transform: `translateY(${start}px)` }

@@ -4,15 +4,18 @@ import { cutWords } from '../cut-text'
 import { findInJsonTree } from './find'
 import { JsonNode, nodeAtKeys } from './node'
 import { copyOfNode, pathTip } from './node-texts'
-import { ChoicesByNode, type TreeRow, treeRows } from './rows'
+import { ChoicesByNode, type TreeRows, treeRows } from './rows'
 
 const ORDER = '{"10": 1.50, "a-b": {"_x1": [true, null]}, "b": "1", "id": 90071992547409931234}'
 
 const rootOf = (text: string) => new JsonNode(readJsonText(text), 0)
 
 /** Each row as its path, or as what it is. */
-const written = (rows: readonly TreeRow[]) =>
-  rows.map((row) => (row.type === 'value' ? row.node.path : row.type === 'more' ? `${row.left} more` : 'end'))
+const written = (rows: TreeRows) =>
+  Array.from({ length: rows.length }, (_, index) => {
+    const row = rows.row(index)
+    return row?.type === 'value' ? row.node.path : row?.type === 'more' ? `${row.left} more` : 'end'
+  })
 
 function rowsOf(text: string, level: number, find?: string) {
   const json = readJsonText(text)
@@ -58,6 +61,8 @@ test('a copy keeps every digit, and of members with one name the last counts', (
   expect([copy('id'), copy('__proto__')]).toEqual(['[\n  1.0\n]', 'a\nb'])
   expect(copyOfNode(root)).toContain('"id": 90071992547409931234')
   expect(nodeAtKeys(root, ['id', '1'])).toBeUndefined()
+  // The second item is meant, and not the member with that name.
+  expect(nodeAtKeys(rootOf('{"1": 0}'), [1])).toBeUndefined()
 })
 
 test('a hundred thousand levels are rows like any other', () => {
@@ -65,7 +70,7 @@ test('a hundred thousand levels are rows like any other', () => {
   const text = '['.repeat(levels) + ']'.repeat(levels)
   const rows = treeRows(readJsonText(text), { level: Infinity, opened: new ChoicesByNode() })
   expect(rows).toHaveLength(levels)
-  expect(pathTip(rows.at(-1)?.node as JsonNode)).toHaveLength(1001)
+  expect(pathTip(rows.row(levels - 1)?.node as JsonNode)).toHaveLength(1001)
 })
 
 test.each([
@@ -74,6 +79,7 @@ test.each([
   ['"a\\\\"', 9, 'a\\'],
   ['"a😀😀"', 3, 'a…'],
   ['"a😀😀"', 4, 'a😀…'],
+  ['"a\\ud83d\\ude00\\ud83d\\ude00"', 2, 'a…'],
   [`"${'\\"'.repeat(50)}"`, 4, '"""…'],
 ])('%s is cut to %i characters', (text, longest, words) => {
   expect(cutWords(text, longest)).toBe(words)
