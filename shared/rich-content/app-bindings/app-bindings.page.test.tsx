@@ -8,6 +8,7 @@ import { announceHostLoader, getHostStore, RemountWhenHostLands, registerKindHos
 import { freshHost } from '../testing/fresh-host'
 import { ArtifactCard, getArtifactDef, useCanvas } from './artifacts'
 import { preloadAppBinding, useHasAppBinding } from './bind'
+import { kindHasRecordChrome } from './kinds'
 import { MarkdownStream } from './markdown'
 import { useIsAuthenticated } from './people'
 import { ThemeModeScope, useThemeModeOrScope } from './theme'
@@ -93,6 +94,19 @@ test('a component of the host that throws is left out until a mended one comes; 
   registerKindHost({ app: { StructuredValueView: () => <p>Mended</p> } })
   await expect.element(page.getByText('Mended')).toBeVisible()
   await expect.element(page.getByRole('textbox', { name: 'Note' })).toHaveValue('typed')
+})
+
+test('a function of the host that throws answers as a missing one, and says so once', () => {
+  const failure = new Error('Bug')
+  registerKindHost({
+    app: {
+      kindHasRecordChrome: () => {
+        throw failure
+      },
+    },
+  })
+  expect([kindHasRecordChrome('quiz'), kindHasRecordChrome('quiz')]).toEqual([false, false])
+  expect(heard.error).toEqual([expect.stringContaining('"app.kindHasRecordChrome" threw')])
 })
 
 test.for([

@@ -23,6 +23,27 @@ function resolve(name: keyof AppBindings, sentence: string, quietWhen?: () => bo
   return undefined
 }
 
+const toldFailures = new WeakSet<Callable>()
+
+/**
+ * What the host's function throws would take down the component that asks it while it draws. It is told once, since
+ * many draws ask. A promise that the host rejects is the caller's to handle.
+ */
+function callOrFallBack(name: string, own: Callable | undefined, fallback: Callable, args: never[]): unknown {
+  try {
+    if (own) return own(...args)
+  } catch (error) {
+    if (own && !toldFailures.has(own)) {
+      toldFailures.add(own)
+      console.error(
+        `[@quendal/rich-content] The host's "app.${name}" threw, and counts as missing for this call.`,
+        error,
+      )
+    }
+  }
+  return fallback(...args)
+}
+
 /**
  * A hook is chosen once for each component, any other function at each call. `sentence` says what follows from the
  * host's lack of it, unless `quietWhen` answers true.
@@ -36,7 +57,7 @@ export function bindHostHook<Name extends keyof AppFunctions>(
   const now = () => resolve(name, sentence, quietWhen) as AppFunctions[Name] | undefined
   const bound = IS_HOOK.test(name)
     ? (...args: never[]) => (useHostHook(now, fallback) as Callable)(...args)
-    : (...args: never[]) => ((now() ?? fallback) as Callable)(...args)
+    : (...args: never[]) => callOrFallBack(name, now() as Callable | undefined, fallback as Callable, args)
   return bound as AppFunctions[Name]
 }
 

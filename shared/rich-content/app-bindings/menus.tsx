@@ -1,5 +1,6 @@
 import { clientLazy } from '@quendal/kit/lazy'
 import { useMemo, useState } from 'react'
+import { readHostCapability } from '../host'
 import { loadAdvancedMenu } from '../late-parts'
 import type { AdvancedMenuProps, AdvancedMenuState } from './app-record'
 import { bindHostComponent, bindHostHook } from './bind'
@@ -12,6 +13,9 @@ export const AdvancedMenu = bindHostComponent(
   (props: AdvancedMenuProps) => (props.isOpen ? <PackageMenu {...props} /> : null),
   "block menus open the package's own menu",
 )
+
+/** Nobody can have seen a menu yet, even if one was opened. */
+export const isMenuStillLoading = (): boolean => !readHostCapability('app')?.AdvancedMenu && !PackageMenu.isLoaded()
 
 function useMenuState(): AdvancedMenuState {
   const [state, setState] = useState<{ isOpen: boolean; anchorElement: HTMLElement | null }>({

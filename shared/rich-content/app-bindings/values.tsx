@@ -4,6 +4,7 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { ContentIrHostBoundary } from '../block-frame/content-ir-host'
 import { BARE_HOST_ATTRS, warnHostMissing } from '../host/missing'
 import { useHostCapability } from '../host/store'
+import { PaneFallback } from '../json/fence/pane-fallback'
 import { readableJson } from '../json-text'
 import { loadHtmlPreview, loadJsonExplorer, loadJsonTree, loadMermaidBlock } from '../late-parts'
 import { DiagramSource, HtmlSource, PlainJsonExplorer, PlainJsonTree } from '../plain-faces'
@@ -59,14 +60,23 @@ export const KindInstanceRender = bindHostComponent(
 
 const waiting = { loading: StagedTurnHold }
 
+const waitingAs = (label: string) => ({
+  loading: () => (
+    <>
+      <StagedTurnHold />
+      <PaneFallback label={label} />
+    </>
+  ),
+})
+
 export const JsonTreeViewer = bindHostComponent(
   'JsonTreeViewer',
-  clientLazy(loadJsonTree, { ...waiting, missing: PlainJsonTree }),
+  clientLazy(loadJsonTree, { ...waitingAs('Loading tree…'), missing: PlainJsonTree }),
   "JSON draws in the package's own tree",
 )
 export const RawJsonExplorer = bindHostComponent(
   'RawJsonExplorer',
-  clientLazy(loadJsonExplorer, { ...waiting, missing: PlainJsonExplorer }),
+  clientLazy(loadJsonExplorer, { ...waitingAs('Loading explorer…'), missing: PlainJsonExplorer }),
   "JSON draws in the package's own explorer",
 )
 

@@ -1,3 +1,4 @@
+import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useEffectEvent, useLayoutEffect, useMemo } from 'react'
 import { type Claims, useClaim, useClaims } from './claims'
@@ -33,11 +34,29 @@ export function BlockHostProvider(props: BlockHostProviderProps) {
   return <BlockHostContext value={host}>{children}</BlockHostContext>
 }
 
+function Failed({ error }: { error: unknown }): never {
+  throw error
+}
+
+/**
+ * What throws here is left out. Else it would take the block's view along, and then the card in the view's place, which
+ * has the actions too and would come and go without end.
+ */
+function drawActions(host: BlockHost): ReactNode {
+  let actions: ReactNode
+  try {
+    actions = host.renderActions()
+  } catch (error) {
+    actions = <Failed error={error} />
+  }
+  return actions && <HostBoundary what="actions of a block">{actions}</HostBoundary>
+}
+
 const NONE: BlockActions = { actions: null, selected: false }
 
 /** What the embedding offers for the block around, for the one view that shows it. The others are given nothing. */
 export function useBlockActions(isClaiming = true): BlockActions {
   const host = use(BlockHostContext)
   const isOwner = useClaim(host, isClaiming)
-  return host && isOwner ? { actions: host.renderActions(), selected: host.selected } : NONE
+  return host && isOwner ? { actions: drawActions(host), selected: host.selected } : NONE
 }

@@ -43,6 +43,22 @@ test('of several views the one that was drawn first shows the host’s actions, 
   expect(heard).toEqual([false, true, true])
 })
 
+test('actions that throw take nothing of the block along', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const Broken = (): never => {
+    throw new Error('Bug')
+  }
+  const { container } = await render(
+    [Broken, () => <Broken />].map((renderActions, index) => (
+      <BlockHostProvider key={String(index)} renderActions={renderActions}>
+        <View name="table">Tides</View>
+      </BlockHostProvider>
+    )),
+  )
+  expect(container.textContent).toBe('TidesTides')
+  vi.restoreAllMocks()
+})
+
 test('the first header of a block says its type, and whoever else would say it is told', async () => {
   const Pending = () => <output>{String(useBlockLabelPending())}</output>
   const Block = ({ headers }: { headers: readonly string[] }) => (

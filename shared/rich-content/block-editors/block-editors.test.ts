@@ -304,6 +304,7 @@ test.for<[string, string, Step[], string]>([
   ['tasks', '- [ ] a\n  - [x] b\n    - [ ] c', [remove('rows', 0)], '- [x] b\n    - [ ] c'],
   ['tasks', '- [ ] a\nnote\n- [ ] b\n- [ ] c', [remove('rows', 1), remove('rows', 1)], '- [ ] a\nnote'],
   ['tasks', '\uFEFF- [ ] **a** and **b**\n- [ ] c', [swap('rows', 0)], '\uFEFF- [ ] c\n- [ ] **a** and **b**'],
+  ['tasks', '- [ ] **a**', [cell('rows', 0, 'text', 'b*')], '- [ ] b*'],
   ['tasks', '- [ ] **a** and **b**', [cell('rows', 0, 'text', 'c')], '- [ ] c'],
 
   [
@@ -312,6 +313,7 @@ test.for<[string, string, Step[], string]>([
     [cell('rows', 0, 'question', 'Who?'), cell('rows', 1, 'type', 'Text')],
     QUESTIONS.replace('Name?', 'Who?').replace('Radio ', 'Text'),
   ],
+  ['questionnaire', QUESTIONS, [cell('rows', 1, 'question', 'Options:')], QUESTIONS],
   ['questionnaire', QUESTIONS, [cell('rows', 1, 'question', 'a*b'), cell('rows', 0, 'question', ' ')], QUESTIONS],
   [
     'questionnaire',

@@ -108,7 +108,9 @@ export const controlThatReads = <Read extends object>(control: ReadingControl<Re
   },
 })
 
-export const isRefusal = (read: ControlModel | ControlRefusal): read is ControlRefusal => typeof read.error === 'string'
+/** A model may have an entry of that name, among others. */
+export const isRefusal = (read: ControlModel | ControlRefusal): read is ControlRefusal =>
+  typeof read.error === 'string' && Object.keys(read).length === 1
 
 /** The value as a field shows it: nothing as the empty text. */
 export const shownText = (value: unknown): string => (value === undefined || value === null ? '' : textOf(value))

@@ -41,11 +41,14 @@ const titleOf = (line: string) => HEADING.exec(line) ?? BOLD.exec(line)
 
 const isBlankOrRule = ({ text }: TextLine) => text.trim() === '' || RULE.test(text)
 
+/** The title of a section that belongs to the question before it. */
+const OPTIONS = 'Options:'
+
 /** Whether the next section lists the choices of the question before it. */
 function areOptionsNext(lines: readonly TextLine[], index: number): boolean {
   let next = index
   while (lines[next] && isBlankOrRule(lines[next] as TextLine)) next++
-  return titleOf(lines[next]?.text ?? '')?.[2]?.trim() === 'Options:'
+  return titleOf(lines[next]?.text ?? '')?.[2]?.trim() === OPTIONS
 }
 
 function readQuestion(heading: TextLine, block: readonly TextLine[]): Question | undefined {
@@ -96,8 +99,8 @@ const textIn = (source: string, { start, end }: Stretch) => source.slice(start, 
 function keptBlock(source: string, question: Question, row: ControlRow, number: string | undefined): string {
   const splices: Splice[] = []
   const title = onOneLine(textAt(row, 'question'))
-  // Without a title, or with a star in a bold one, the line would start no question any more.
-  const isTitle = title !== '' && !(question.isBold && title.includes('*'))
+  // Without a title, with that of options, or with a star in a bold one, the line would start no question any more.
+  const isTitle = title !== '' && title !== OPTIONS && !(question.isBold && title.includes('*'))
   if (isTitle && textAt(row, 'question') !== textIn(source, question.title))
     splices.push({ ...question.title, text: title })
   const type = textAt(row, 'type')

@@ -58,10 +58,13 @@ function titleIn(source: string) {
 
 const withBox = (line: string, done: boolean) => line.replace(/\[[ x]\]/, done ? '[x]' : '[ ]')
 
+/** Stars in the text may leave no room for those that would make it bold. */
+const withBold = (text: string) => (BOLD.exec(`**${text}**`)?.[1] === text ? `**${text}**` : text)
+
 function keptLine(task: Task, row: ControlRow): string {
   const text = onOneLine(textAt(row, 'text'))
   const isChanged = text !== '' && textAt(row, 'text') !== task.text
-  const line = isChanged ? task.prefix + (task.isBold ? `**${text}**` : text) : task.line
+  const line = isChanged ? task.prefix + (task.isBold ? withBold(text) : text) : task.line
   return Boolean(row.done) === task.done ? line : withBox(line, Boolean(row.done))
 }
 

@@ -16,4 +16,10 @@ test('only a time-out that somebody can have meant counts', () => {
     set = knob
     expect(blockLoadTimeoutMs(), String(knob)).toBe(milliseconds)
   }
+  registerKindHost({
+    readSessionKnob: () => {
+      throw new Error('Signed out')
+    },
+  } as object)
+  expect(blockLoadTimeoutMs()).toBe(15_000)
 })

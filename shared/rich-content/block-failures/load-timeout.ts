@@ -1,4 +1,5 @@
 import { readSessionKnob } from '@quendal/auth/session-knob'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { useEffect, useState } from 'react'
 
 export const BLOCK_LOAD_TIMEOUT_KNOB = { feature: 'custom', key: 'block_load_timeout_ms' } as const
@@ -8,7 +9,7 @@ const TICK_MS = 1000
 
 /** How long a block's view may take to arrive. */
 export function blockLoadTimeoutMs(): number {
-  const set = readSessionKnob(BLOCK_LOAD_TIMEOUT_KNOB)
+  const set = nullIfThrown(() => readSessionKnob(BLOCK_LOAD_TIMEOUT_KNOB))
   const milliseconds = typeof set === 'string' || typeof set === 'number' ? Number(set) : Number.NaN
   return Number.isFinite(milliseconds) && milliseconds >= SHORTEST_MS ? milliseconds : BLOCK_LOAD_TIMEOUT_DEFAULT_MS
 }

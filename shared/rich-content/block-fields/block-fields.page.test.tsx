@@ -1,5 +1,5 @@
 import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
-import { button, click, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
+import { button, click, doublePress, named, pressTo, sendKey } from '@quendal/design-system/layers/testing/hands'
 import { registerToast } from '@quendal/kit/notify'
 import { resizePage } from '@quendal/testing/page-size'
 import { type ReactNode, useState } from 'react'
@@ -109,8 +109,10 @@ test('by keyboard: a new row takes it, a moved row keeps it, and Escape gives ba
   await expect.poll(() => text).toBe('name,city,born\nAda,London,1815\nCleo,,\nBen,Oslo,1990\n')
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => text).toBe('name,city,born\nCleo,,\nAda,London,1815\nBen,Oslo,1990\n')
-  // It can't go further, and so the keyboard is on its other button.
-  await expect.element(button('Move down').nth(3)).toHaveFocus()
+  // It can't go further. One press too many must not bring it back.
+  await expect.element(up.nth(3)).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  expect(text).toBe('name,city,born\nCleo,,\nAda,London,1815\nBen,Oslo,1990\n')
 
   const city = named('textbox', 'city').first()
   city.element().focus()
@@ -134,6 +136,34 @@ test('when a row goes, its neighbour has the keyboard', async () => {
   await expect.element(remove.last()).toHaveFocus()
   await userEvent.keyboard('{Enter}')
   await expect.element(button('Add row')).toHaveFocus()
+})
+
+test('a double press is for one row, and so is a key that is held on what removes them', async () => {
+  const given = `${PEOPLE}Cleo,Rome,1970\nDan,Bergen,1980\n`
+  await render(<Block type="csv" given={given} />)
+  await click(button('Controls'))
+  const ofRows = (name: string) => named('button', name).nth(4)
+  await doublePress(ofRows('Remove row'))
+  await expect.poll(() => text).toBe(given.replace('Ben,Oslo,1990\n', ''))
+  await doublePress(ofRows('Move down'))
+  const moved = 'name,city,born\nAda,London,1815\nDan,Bergen,1980\nCleo,Rome,1970\n'
+  await expect.poll(() => text).toBe(moved)
+  const held = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
+  // The engine would press the button again.
+  expect(ofRows('Remove row').element().dispatchEvent(held)).toBe(false)
+})
+
+test('the last block of a page opens its panel where all of it can be reached', async () => {
+  await render(
+    <>
+      <div style={{ height: '100vh' }} />
+      <Block type="tasks" />
+    </>,
+  )
+  window.scrollTo(0, document.documentElement.scrollHeight)
+  await click(button('Controls'))
+  await expect.element(panel).toBeVisible()
+  await expect.element(button('Add row')).toBeInViewport({ ratio: 1 })
 })
 
 test('a long table draws the rows that are near, and a new one wherever it is', async () => {
@@ -161,6 +191,37 @@ test('changes that are not drawn yet are built on, and never undone', async () =
   controls?.shiftRow(['rows'], 0, 1)
   controls?.removeRow(['rows'], 1)
   expect(written.at(-1)).toBe('name,city,born\nAda,Paris,1817\n')
+  expect(notices).toEqual([])
+})
+
+test('of a text with line breaks only the typed letter changes, and none is lost', async () => {
+  const given = 'name,address\r\nAda,"12 High St\r\nLondon"\r\n'
+  await render(<Block type="csv" given={given} />)
+  await click(button('Controls'))
+  const address = named('textbox', 'address')
+  await click(address)
+  await userEvent.keyboard('{Control>}{End}{/Control}!{Enter}')
+  await expect.poll(() => text).toBe(given.replace('London', 'London!'))
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}UK')
+  await expect.element(address).toHaveValue('12 High St\nLondon!\nUK')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => text).toBe(given.replace('London', 'London!\r\nUK'))
+  await expect.element(address).toHaveFocus()
+})
+
+test('a drawing that is emptied stays until there is another, and keeps its kind of line breaks', async () => {
+  const notices = heardNotices()
+  const given = '<svg>\r\n</svg>'
+  const written: string[] = []
+  await render(<Block type="svg" given={given} onWrite={(next) => written.push(next)} />)
+  await click(button('Controls'))
+  const source = named('textbox', /./)
+  await click(source)
+  await userEvent.keyboard('{Control>}a{/Control}{Delete}{Control>}{Enter}{/Control}')
+  await expect.element(source).toHaveValue('')
+  await userEvent.keyboard('<svg>{Enter}<g/></svg>{Control>}{Enter}{/Control}')
+  await expect.poll(() => written.at(-1)).toBe('<svg>\r\n<g/></svg>')
+  expect(written).not.toContain('')
   expect(notices).toEqual([])
 })
 
@@ -210,6 +271,10 @@ test('a field for numbers takes nothing else, and what is typed when the fields 
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => text).toContain(`"sales": ${member},`)
   }
+  await sales.fill('6')
+  // As the only field of a panel hears it, which is never left.
+  sendKey({ key: 'Tab' })
+  await expect.poll(() => text).toContain('"sales": 6,')
   await sales.fill('7')
   await click(button('Outside'))
   await expect.poll(() => text).toContain('"sales": 7,')
@@ -219,6 +284,9 @@ test('a field for numbers takes nothing else, and what is typed when the fields 
   setText('No chart any more')
   await expect.poll(() => notices.length).toBe(1)
   expect(text).toBe('No chart any more')
+  // What changes nothing is no loss.
+  controls?.set('title', controls.model.title)
+  expect(notices.length).toBe(1)
 })
 
 test('while an answer arrives the place is held, and then it is used or says why not', async () => {
@@ -257,6 +325,14 @@ test('a title is changed in place', async () => {
   await userEvent.keyboard('Income{Tab}')
   await expect.poll(() => text).toContain('"title": "Income"')
   await expect.element(inPlace).toBeVisible()
+  await pressTo('{Shift>}{Tab}{/Shift}{Enter}', named('textbox', 'Title'))
+  await pressTo('Costs{Enter}', inPlace)
+  await expect.poll(() => text).toContain('"title": "Costs"')
+  await pressTo('{Enter}', named('textbox', 'Title'))
+  sendKey({ key: 'Enter', repeat: true })
+  await expect.element(named('textbox', 'Title')).toHaveFocus()
+  await pressTo('Sales{Escape}{Escape}', inPlace)
+  expect(text).toContain('"title": "Costs"')
 })
 
 test('undo and redo are the embedding’s, but for a field that is typed into', async () => {
@@ -278,17 +354,24 @@ test('undo and redo are the embedding’s, but for a field that is typed into', 
   expect(counts()).toEqual([1, 2])
 })
 
-test('when the panel can’t load, that is told, and the next press tries again', async () => {
+test('when the panel can’t load, that is told, and only the next press tries again', async () => {
   const notices = heardNotices()
   vi.spyOn(LatePanelButton, 'isLoaded').mockReturnValue(false)
-  vi.spyOn(LatePanelButton, 'preload').mockRejectedValue(new Error('Offline'))
+  const loading = Promise.withResolvers<never>()
+  vi.spyOn(LatePanelButton, 'preload').mockReturnValue(loading.promise)
   await render(<Block type="chart" />)
   const told = 'Controls did not load: Check the connection and try again'
   await click(button('Controls'))
+  await expect.element(button('Controls')).toHaveAttribute('aria-busy', 'true')
+  loading.reject(new Error('Offline'))
   await expect.poll(() => notices.map(({ words }) => words)).toEqual([told])
   await click(button('Controls'))
   await expect.poll(() => notices.length).toBe(2)
   vi.restoreAllMocks()
+  // Another block has loaded it by now.
+  setText(text.replace('"title"', '"title" '))
+  await expect.poll(() => text).toContain('"title" ')
+  expect(panel.query()).toBeNull()
   await click(button('Controls'))
   await expect.element(panel).toBeVisible()
 })
@@ -315,9 +398,21 @@ test('one row is changed where the block shows it', async () => {
 
 test('on a phone the panel is a sheet, and a text is written when its writer pauses', async () => {
   await resizePage(320)
-  await render(<Block type="svg" />)
+  const [undo, onKeyDown] = [vi.fn(), vi.fn()]
+  await render(
+    <BlockEditHistoryProvider value={{ undo, redo: vi.fn() }}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it stands for a card that answers to keys. */}
+      <div onKeyDown={onKeyDown}>
+        <Block type="svg" />
+      </div>
+    </BlockEditHistoryProvider>,
+  )
   await click(button('Controls'))
   await expect.element(panel).toBeVisible()
+  await expect.element(panel).toHaveFocus()
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(undo).toHaveBeenCalledTimes(1)
+  expect(onKeyDown).not.toHaveBeenCalled()
   expect(panel.element().querySelector('[data-block-controls-sheet] textarea')).not.toBeNull()
   await click(named('textbox', /./))
   await userEvent.keyboard('<!-- a circle -->')

@@ -1,6 +1,16 @@
 import { expect, test } from 'vitest'
 import type { ControlModel } from '../block-editors/definition'
-import { addingRow, type ModelChange, removingRow, STALE, settingAll, settingAt, shiftingRow } from './control-places'
+import {
+  addingRow,
+  type ModelChange,
+  movingToList,
+  movingToParent,
+  removingRow,
+  STALE,
+  settingAll,
+  settingAt,
+  shiftingRow,
+} from './control-places'
 
 const row = (source: number, name: string, done = '') => ({ source, name, done })
 const ada = row(0, 'Ada')
@@ -18,7 +28,7 @@ test('one entry changes in the latest model, if it is still what was shown', () 
   expect(settingAt(['size'], 5)(latest, shown)).toBe(STALE)
   // The same was written already.
   expect(settingAt(['size'], 4)(latest, shown)).toEqual(latest)
-  expect(settingAll({ ...shown, title: 'Guests' })(latest, shown)).toMatchObject({ title: 'Guests', size: 4 })
+  expect(settingAll(shown, { ...shown, title: 'Guests' })(latest, shown)).toMatchObject({ title: 'Guests', size: 4 })
   expect(settingAt(['__proto__'], 'x')(latest, shown)).toEqual({ ...latest, ['__proto__']: 'x' })
 })
 
@@ -46,4 +56,26 @@ test.for<[string, ModelChange, ControlModel, string]>([
   ['a new row', addingRow(['rows'], ({ length }) => row(length, 'Eve')), listed(ada), 'Ada Eve'],
 ])('%s', ([, change, latest, names]) => {
   expect(namesOf(change(latest, shown))).toBe(names)
+})
+
+test('a whole model or list that was made before other changes undoes none of them', () => {
+  const written = { ...shown, title: 'Guests' }
+  expect(settingAll(shown, { ...shown, size: 4 })(written, written)).toEqual({ ...written, size: 4 })
+  const withCell = listed(ada, row(1, 'Bo'), cleo)
+  expect(settingAll(shown, { ...shown, rows: [ben, ada, cleo] })(withCell, withCell)).toBe(STALE)
+})
+
+test('a row that moves to another list or parent takes its latest values along', () => {
+  const lists = { open: [ada, ben], done: [cleo] }
+  const latest = { open: [row(0, 'Eve'), row(1, 'Ada'), row(2, 'Bo')], done: [] }
+  const changed = movingToList('open', 0, 'done')(latest, lists) as typeof lists
+  expect([changed.open, changed.done].map((rows) => rows.map(({ name }) => name))).toEqual([['Eve', 'Bo'], ['Ada']])
+  expect(movingToList('open', 1, 'done')(latest, lists)).toBe(STALE)
+
+  const phase = (source: number, name: string, ...tasks: object[]) => ({ source, name, tasks })
+  const plan = { phases: [phase(0, 'Before', ada, ben), phase(1, 'After')] }
+  const renamed = { phases: [phase(0, 'Before', ada, row(1, 'Bo')), phase(1, 'Later', cleo)] }
+  expect(movingToParent(['phases', 0, 'tasks'], 1, 1)(renamed, plan)).toEqual({
+    phases: [phase(0, 'Before', ada), phase(1, 'Later', cleo, { ...row(1, 'Bo'), from: { parent: 0 } })],
+  })
 })

@@ -1,10 +1,14 @@
 // Changes of one value or list in the latest reading of a block, by somebody who saw an earlier one.
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { type ControlModel, type ControlRow, shownText } from '../block-editors/definition'
+import { type ControlModel, type ControlRow, rowsAt, shownText } from '../block-editors/definition'
+import { moveRowToList, moveRowToParent } from '../block-editors/row-moves'
 
 /** Where a value stands in the model: the keys of fields, columns and lists, and the positions of rows. */
 export type ControlPlace = readonly (string | number)[]
+
+/** The list under a key of one row of another list. */
+export type ChildList = readonly [list: string, parent: number, key: string]
 
 /** In place of a changed model: what was to be changed is no longer what was shown. */
 export const STALE = Symbol('stale')
@@ -65,13 +69,22 @@ const changing =
 export const settingAt = (place: ControlPlace, value: unknown): ModelChange =>
   changing(place, (latest, shown) => (isSameValue(latest, shown) || isSameValue(latest, value) ? value : STALE))
 
-/** Sets every entry that the new model has changed. */
+/**
+ * Sets a value that was made from what was drawn. A new list holds the rows as they were drawn, and so nothing may have been
+ * written to them since.
+ */
+export const settingFrom =
+  (drawn: ControlModel, place: ControlPlace, value: unknown): ModelChange =>
+  (latest, shown) =>
+    settingAt(place, value)(latest, typeof value === 'object' ? drawn : shown)
+
+/** Sets every entry in which the new model differs from the drawn one that it was made from. */
 export const settingAll =
-  (next: ControlModel): ModelChange =>
+  (drawn: ControlModel, next: ControlModel): ModelChange =>
   (latest, shown) =>
     Object.entries(next).reduce<ControlModel | typeof STALE>((changed, [key, value]) => {
-      if (changed === STALE || value === ownValue(shown, key)) return changed
-      return settingAt([key], value)(changed, shown)
+      if (changed === STALE || value === ownValue(drawn, key)) return changed
+      return settingFrom(drawn, [key], value)(changed, shown)
     }, latest)
 
 type Rows = readonly ControlRow[]
@@ -96,4 +109,21 @@ export const shiftingRow = (list: ControlPlace, index: number, by: 1 | -1): Mode
   changingRow(list, index, (rows, present) => {
     const [row, neighbour] = [rows[present], rows[present + by]]
     return row && neighbour ? rows.with(present, neighbour).with(present + by, row) : rows
+  })
+
+/** Moves the row to the end of another list. */
+export const movingToList =
+  (list: string, index: number, target: string): ModelChange =>
+  (latest, shown) => {
+    const present = presentIndex(rowsAt(latest, list), rowsAt(shown, list), index)
+    return present === -1 ? STALE : moveRowToList(latest, list, present, target)
+  }
+
+/** Moves a row of the list inside one row to the end of the same list inside another. */
+export const movingToParent = ([list, parent, key]: ChildList, index: number, target: number): ModelChange =>
+  changing([list], (latest, shown) => {
+    const [rows, shownRows] = [rowsOf(latest), rowsOf(shown)]
+    const [from, to] = [presentIndex(rows, shownRows, parent), presentIndex(rows, shownRows, target)]
+    const child = presentIndex(rowsAt(rows[from] ?? {}, key), rowsAt(shownRows[parent] ?? {}, key), index)
+    return child === -1 || to === -1 ? STALE : moveRowToParent(rows, key, from, child, to)
   })

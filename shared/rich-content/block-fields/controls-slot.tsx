@@ -54,24 +54,25 @@ interface PanelTriggerProps {
 
 /** A light button until it is pressed, unless the panel's code is there already. */
 function PanelTrigger(props: PanelTriggerProps) {
-  const [presses, setPresses] = useState(0)
+  const [isPressed, setPressed] = useState(false)
   const [isFocused, setFocused] = useState(false)
-  const { ready, warm } = useControlsPanelReady(presses)
+  const { ready, warm } = useControlsPanelReady(isPressed, () => setPressed(false))
   // Not as soon as the code arrives: a button that is exchanged between the two halves of a press never hears of it.
   const [isExchanged, setExchanged] = useState(ready)
-  if (ready && presses > 0 && !isExchanged) setExchanged(true)
+  if (ready && isPressed && !isExchanged) setExchanged(true)
   // The panel's own button has taken both over, and would repeat them when it is drawn anew.
   useEffect(() => {
     if (!isExchanged) return
-    setPresses(0)
+    setPressed(false)
     setFocused(false)
   }, [isExchanged])
-  if (isExchanged) return <LatePanelButton {...props} openOnMount={presses > 0} focusOnMount={isFocused} />
+  if (isExchanged) return <LatePanelButton {...props} openOnMount={isPressed} focusOnMount={isFocused} />
   return (
     <ControlsPlaceholderButton
       anchorOnly={props.anchorOnly}
       inline={props.inline}
-      onPress={() => setPresses((count) => count + 1)}
+      isPressed={isPressed}
+      onPress={() => setPressed(true)}
       onFocusChange={setFocused}
       warm={warm}
     />
@@ -81,18 +82,22 @@ function PanelTrigger(props: PanelTriggerProps) {
 interface PlaceholderProps {
   anchorOnly: boolean
   inline: boolean
+  /** It waits for the panel. */
+  isPressed: boolean
   onPress(): void
   onFocusChange(isFocused: boolean): void
   /** Begins to load the panel. */
   warm(): void
 }
 
-function ControlsPlaceholderButton({ anchorOnly, inline, onPress, onFocusChange, warm }: PlaceholderProps) {
+function ControlsPlaceholderButton(props: PlaceholderProps) {
+  const { anchorOnly, inline, isPressed, onPress, onFocusChange, warm } = props
   useBlockMenuRow(controlsMenuRow({ run: onPress }))
   if (anchorOnly) return <ControlsAnchor inline={inline} />
   return (
     <ControlsButton
       aria-haspopup="dialog"
+      busy={isPressed}
       onPointerEnter={warm}
       onPointerDown={warm}
       onFocus={() => {

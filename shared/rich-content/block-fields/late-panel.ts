@@ -1,3 +1,4 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { clientLazy } from '@quendal/kit/lazy'
 import { toast } from '@quendal/kit/notify'
 import { useEffect, useState } from 'react'
@@ -23,14 +24,18 @@ function warmPanel(): void {
 }
 
 /**
- * Whether the panel can be drawn. Each time that it is asked for it is loaded, and a failure is told; `warm` only begins to
- * load it.
+ * Whether the panel can be drawn. It is loaded once it is wanted, and a failure is told; `warm` only begins to load it. Who
+ * wants it because of a press forgets that on a failure, lest the panel open when something else has loaded it much later.
  */
-export function useControlsPanelReady(timesAsked: number): { readonly ready: boolean; warm(): void } {
+export function useControlsPanelReady(
+  isWanted: boolean,
+  forget?: () => void,
+): { readonly ready: boolean; warm(): void } {
   const [, redraw] = useState(0)
+  const forgetLatest = useLatestRef(forget)
   const ready = isPanelLoaded()
   useEffect(() => {
-    if (timesAsked === 0 || isPanelLoaded()) return
+    if (!isWanted || isPanelLoaded()) return
     let isDropped = false
     preloadPanel().then(
       () => {
@@ -38,12 +43,13 @@ export function useControlsPanelReady(timesAsked: number): { readonly ready: boo
       },
       () => {
         if (isDropped) return
+        forgetLatest.current?.()
         toast.error('Controls did not load', { description: 'Check the connection and try again' })
       },
     )
     return () => {
       isDropped = true
     }
-  }, [timesAsked])
+  }, [isWanted, forgetLatest])
   return { ready, warm: warmPanel }
 }

@@ -12,13 +12,16 @@ import {
 import type { BlockEdit } from './block-edit'
 import {
   addingRow,
+  type ChildList,
   type ControlPlace,
   isSameValue,
   type ModelChange,
+  movingToList,
+  movingToParent,
   removingRow,
   STALE,
   settingAll,
-  settingAt,
+  settingFrom,
   shiftingRow,
 } from './control-places'
 import { tellNotHeld, tellStaleChange } from './lost-changes'
@@ -36,6 +39,8 @@ export interface BlockControlsModel {
   removeRow(list: ControlPlace, index: number): void
   /** Swaps the row with the one below or above it. */
   shiftRow(list: ControlPlace, index: number, by: 1 | -1): void
+  moveToList(list: string, index: number, target: string): void
+  moveToParent(list: ChildList, index: number, target: number): void
   /** The field that the block's own view may change in place. */
   inline(key: string): ControlField | undefined
 }
@@ -100,29 +105,36 @@ function controlsOf({ definition, model, content, read, drawn }: Source): BlockC
   // What the fields of this draw show, with what was written through them since.
   let shown = model
 
+  /** Offers what would have been written, if that is anything new. */
+  function tellStale(change: ModelChange, typed: unknown): void {
+    const mine = [shown, model].map((base) => change(base, base)).find((changed) => changed !== STALE)
+    if (mine && isSameValue(mine, shown)) return
+    const text = mine ? definition.serialize(mine, content) : content
+    if (mine && text === content) tellNotHeld(shownText(typed))
+    else tellStaleChange(text)
+  }
+
   function write(change: ModelChange, typed?: unknown): boolean {
     const block = findBlock(drawn())
     const latest = block && read(definition, block.text)
     const next = latest && !isRefusal(latest) ? change(latest, shown) : STALE
     if (!block || next === STALE) {
-      const mine = change(shown, shown)
-      tellStaleChange(mine === STALE ? content : definition.serialize(mine, content))
+      tellStale(change, typed)
       return false
     }
     const text = definition.serialize(next, block.text)
-    const isTyped = shownText(typed).trim() !== ''
-    // An editor leaves the text as it is when it can't write a value.
-    if (isTyped && (text === block.text ? !isSameValue(next, latest) : isRefusal(read(definition, text)))) {
-      tellNotHeld(shownText(typed))
-      return false
-    }
-    if (text === block.text) return false
+    // An editor leaves the text as it is when it can't write a value. Nor is a value written that would end the fields, as
+    // when somebody empties a drawing to paste another: its field keeps that until there is more.
+    const isHeld =
+      text === block.text ? isSameValue(next, latest) : typed === undefined || !isRefusal(read(definition, text))
+    if (!isHeld && shownText(typed).trim() !== '') tellNotHeld(shownText(typed))
+    if (!isHeld || text === block.text) return false
     drawn().edit?.write(block.before + text + block.after)
     return true
   }
 
   function setAt(place: ControlPlace, value: unknown): void {
-    const change = settingAt(place, value)
+    const change = settingFrom(model, place, value)
     if (!write(change, typeof value === 'object' ? undefined : value)) return
     const written = change(shown, shown)
     if (written !== STALE) shown = written
@@ -132,13 +144,15 @@ function controlsOf({ definition, model, content, read, drawn }: Source): BlockC
   return {
     model,
     fields,
-    apply: (next) => void write(settingAll(next)),
+    apply: (next) => void write(settingAll(model, next)),
     set: (key, value) => setAt([key], value),
     setCell: (rowsKey, index, key, value) => setAt([rowsKey, index, key], value),
     setAt,
     addRow: (list, newRow) => void write(addingRow(list, newRow)),
     removeRow: (list, index) => void write(removingRow(list, index)),
     shiftRow: (list, index, by) => void write(shiftingRow(list, index, by)),
+    moveToList: (list, index, target) => void write(movingToList(list, index, target)),
+    moveToParent: (list, index, target) => void write(movingToParent(list, index, target)),
     inline: (key) => inlineField(fields, key),
   }
 }

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react'
-import { useStagedReveal } from '../staged-reveal'
+import { HELD_PLACE, useStagedReveal } from '../staged-reveal'
 import { type BlockPlaceInMessage, contextAttributes } from './context-attributes'
 import { FailedBlock } from './failed-block'
 import { MarkdownErrorBoundary } from './markdown-error-boundary'
@@ -30,7 +30,7 @@ export function BlockFrame({ isStreamActive, children, ...place }: BlockFramePro
           {children}
         </MarkdownErrorBoundary>
       ) : (
-        <div ref={held} aria-busy="true" data-block-staged="" className="min-h-12" />
+        <div ref={held} aria-busy="true" data-block-staged="" className={HELD_PLACE} />
       )}
     </div>
   )

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { BlockHeaderRowBase } from '../block-header/block-header-row'
 import { registerKindHost } from '../host'
+import { loadAdvancedMenu } from '../late-parts'
 import { freshHost } from '../testing/fresh-host'
 import { BlockMenuSlot } from './block-menu-button'
 import { BlockMenuOptionsProvider } from './contexts'
@@ -88,13 +89,29 @@ test('new words are told to the menus around, a new action isn’t but runs', as
   const { container, rerender } = await render(<Changing label="Chart this" act={() => ran('old')} />)
   const told = vi.fn()
   const stop = subscribeBlockMenuRows(told)
+  const [shown] = collectBlockMenuRows(container.querySelector('[data-rows]'))
   await rerender(<Changing label="Chart this" act={() => ran('new')} />)
   expect(told).not.toHaveBeenCalled()
-  collectBlockMenuRows(container.querySelector('[data-rows]'))[0]?.run()
+  shown?.run()
   expect(ran).toHaveBeenLastCalledWith('new')
   await rerender(<Changing label="Hide chart" act={() => {}} />)
   expect(told).toHaveBeenCalledTimes(1)
   stop()
+})
+
+// Before all others that open a menu, since its code is loaded once.
+test('a menu whose code comes late stays away when nobody waits for it any more', async () => {
+  await render(
+    <BlockMenuScope>
+      <BlockHeaderRowBase title="Tides" />
+      <Rows rows={[row('copy', 'Copy block')]} />
+    </BlockMenuScope>,
+  )
+  ;(blockButton.element() as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}{Escape}')
+  await loadAdvancedMenu()
+  await expect.element(blockButton).toHaveAttribute('aria-expanded', 'false')
+  expect(page.getByRole('menu').elements()).toEqual([])
 })
 
 test('the first header of a block opens its menu; a press on a row runs it and doesn’t reach the block', async () => {

@@ -126,8 +126,10 @@ export function collectBlockMenuRows(node: Node | null): BlockMenuRow[] {
   let element = node instanceof Element ? node : (node?.parentElement ?? null)
   for (; element; element = element.parentElement) {
     for (const [id, holders] of scopes.get(element)?.rows ?? []) {
-      const row = holders.at(-1)?.row
-      if (row && !found.has(id)) found.set(id, row)
+      const holder = holders.at(-1)
+      if (!holder?.row || found.has(id)) continue
+      // A menu may stay open while its block is drawn anew, as one that still arrives.
+      found.set(id, { ...holder.row, run: () => holder.row?.run() })
     }
   }
   return BLOCK_MENU_ROW_ORDER.flatMap((id) => found.get(id) ?? [])

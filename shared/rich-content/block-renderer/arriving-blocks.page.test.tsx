@@ -50,6 +50,12 @@ test('a value that arrives holds its place with a placeholder, never with its JS
   await expect.element(page.getByText('Quiz: Rivers')).toBeVisible()
 })
 
+test('half a map holds its place with a placeholder, and nobody reads that it can’t be shown', async () => {
+  const block: Block = { type: 'visual_map', content: '{"title": "Harbour", "pla', isStreamingBlock: true }
+  const { container } = await render(<Drawn block={block} isStreamActive />)
+  expect(container.querySelector('[data-kind-loading=visual_map]')).not.toBeNull()
+})
+
 test('a whole value that is drawn again is not read again', async () => {
   const reads = vi.spyOn(kinds.resolver, 'get')
   const { rerender } = await render(<Drawn block={code(QUIZ.replace('Rivers', 'Seas'), false)} />)
@@ -96,7 +102,7 @@ test('a view that draws half a value stays for the whole one, with what was type
   expect(page.getByText('Still arriving').elements()).toEqual([])
 })
 
-test('a value that breaks off after its view has drawn a part of it says so once', async () => {
+test('a value that breaks off after its view has drawn a part of it keeps that, and says so once', async () => {
   kinds.registerDefinitions([{ kind: 'letter', schema: { kind: 'letter', fields: { title: { type: 'string' } } } }])
   kinds.registerViews({ letter: ({ value }) => <output>{(value as { title: string }).title}</output> })
   const content = '{"__kind": "letter", "title": "Ber'
@@ -104,7 +110,8 @@ test('a value that breaks off after its view has drawn a part of it says so once
   const { rerender } = await render(<Drawn block={half} isStreamActive />)
   await expect.element(page.getByText('Still arriving').first()).toBeVisible()
   await rerender(<Drawn block={code(content, false)} />)
-  await expect.element(page.getByText("Couldn't read this letter")).toBeVisible()
+  await expect.element(page.getByText('Still arriving')).not.toBeInTheDocument()
+  await expect.element(page.getByText('Ber', { exact: true })).toBeVisible()
   expect(document.querySelectorAll('[data-incomplete-kind]').length).toBe(1)
 })
 

@@ -1,6 +1,7 @@
 import { heardConsole } from '@quendal/kit/testing/console'
+import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { registerKindHost } from '../host'
 import { freshHost } from '../testing/fresh-host'
@@ -25,8 +26,10 @@ test.for([
   [{ type: 'code', language: 'yaml', content: 'high: 4.1' }, "Can't show this block here"],
   [{ type: 'decision', content: 'When? <option label="Early"/>', metadata: { artifactTitle: 'Tide' } }, 'Tide'],
   [{ type: 'image', content: 'no address', alt: 'The harbour' }, 'The harbour'],
+  [{ type: 'image', content: 'Waves at the pier' }, 'Waves at the pier'],
   [{ type: 'constructor', content: 'Words of an unknown type' }, 'Words of an unknown type'],
   [{ type: '__proto__', content: 'Words of another' }, 'Words of another'],
+  [{ type: 'decision', content: null, metadata: { artifactTitle: 'Ebb' } } as unknown as Block, 'Ebb'],
 ] as const)('without a host, %o reads "%s"', async ([block, words]) => {
   await render(<Drawn block={block} />)
   await expect.element(page.getByText(words).first()).toBeVisible()
@@ -87,4 +90,38 @@ test('an embedding’s view takes the place of the package’s, and gets the cod
   expect(seen).toHaveBeenLastCalledWith(content.replace(/^\n+/, '').replace(/\n+$/, ''))
   expect(replace).toHaveBeenCalledWith(content, '\n\n    return 2\n\n')
   blockComponentSlot().blocks.CodeBlock = undefined
+})
+
+test('code keeps its view while somebody writes it anew, and gains no blank lines', async () => {
+  blockComponentSlot().blocks.CodeBlock = ({ code, onCodeChange }) => (
+    <textarea aria-label="Code" value={code} onChange={({ target }) => onCodeChange?.(target.value)} />
+  )
+  let written = ''
+  function Message() {
+    const [content, setContent] = useState(`\nif tide:\n  ${'sail() '.repeat(20)}\n`)
+    written = content
+    return (
+      <Drawn
+        block={{ type: 'code', language: 'text', content }}
+        onContentChange={nothing}
+        replaceBlockContent={(_, after) => setContent(after)}
+      />
+    )
+  }
+  await render(<Message />)
+  const code = page.getByLabelText('Code')
+  await code.click()
+  await userEvent.keyboard('{Control>}a{/Control}{Delete}a,b{Enter}c,d{Enter}e,f{Enter}')
+  await expect.element(code).toHaveFocus()
+  expect(written).toBe('\na,b\nc,d\ne,f\n\n')
+  blockComponentSlot().blocks.CodeBlock = undefined
+})
+
+test('code is changed only where that is written somewhere', async () => {
+  const block = { type: 'code', language: 'python', content: 'high = 4.1\nlow = 0.7\nprint(high - low)' }
+  const { rerender } = await render(<Drawn block={block} onContentChange={nothing} />)
+  const edit = page.getByRole('button', { name: 'Edit code' })
+  await expect.element(edit).toBeVisible()
+  await rerender(<Drawn block={block} />)
+  await expect.element(edit).not.toBeInTheDocument()
 })

@@ -1,7 +1,7 @@
 import { PartialKindBoundary } from '@quendal/content-ir/views/partial-kind-boundary'
 import { StillArriving } from '@quendal/content-ir/views/still-arriving'
 import { isUuid } from '@quendal/kit/format'
-import { type ReactNode, useMemo } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { useHasAppBinding } from '../app-bindings/bind'
 import { useHideReasoning, useMachineFramesVisible } from '../app-bindings/people'
 import { BlockGuard } from '../block-failures/block-guard'
@@ -29,15 +29,20 @@ function useDispatchContext({ given, gate }: BodyProps): DispatchContext {
   const { isStreamActive = false, onContentChange, replaceBlockContent, handleOpenEditor } = given
   const { requestId, conversationId, messageId } = given
   const { type, content = '' } = block
-  const onCodeChange = useMemo(
-    () => (onContentChange ? (text: string) => replaceBlockContent(content, text) : undefined),
-    [onContentChange, replaceBlockContent, content],
-  )
+  const [textBeforeEdits, setTextBeforeEdits] = useState<string>()
+  const onCodeChange = useMemo(() => {
+    if (!onContentChange) return undefined
+    return (text: string) => {
+      setTextBeforeEdits((kept) => kept ?? content)
+      replaceBlockContent(content, text)
+    }
+  }, [onContentChange, replaceBlockContent, content])
   return {
     ...given,
     block,
     isStreamActive,
     onCodeChange,
+    textOfView: textBeforeEdits ?? content,
     handleOpenEditor: onContentChange && handleOpenEditor,
     durableMessageId: isUuid(messageId) ? messageId : undefined,
     unified: useUnifiedBlocks(),
@@ -103,14 +108,24 @@ function BlockBody(props: BodyProps) {
   )
 }
 
+const textOrNothing = (value: unknown) => (typeof value === 'string' ? value : undefined)
+
+/** A server may send null, a number or a record where a text belongs. */
+function withTexts(block: Block): Block {
+  const { type, content, language } = block
+  const [text, name] = [textOrNothing(content), textOrNothing(language)]
+  if (typeof type === 'string' && text === content && name === language) return block
+  return { ...block, type: String(type), content: text, language: name }
+}
+
 /** Draws one block of an answer or a document in the view that its type, its code or its value asks for. */
 export function BlockRenderer(props: BlockRendererProps) {
   ensureHostBlockRegistrations()
   const isInUnifiedForm = useHostCapability('unifiedChatForm') === true
-  const block = useMemo(
-    () => (isInUnifiedForm ? toUnifiedForm(props.block) : props.block),
-    [isInUnifiedForm, props.block],
-  )
+  const block = useMemo(() => {
+    const whole = withTexts(props.block)
+    return isInUnifiedForm ? toUnifiedForm(whole) : whole
+  }, [isInUnifiedForm, props.block])
   const given = { ...props, block }
   const gate = useGate(given)
   const { content, serverData } = block

@@ -22,6 +22,8 @@ export interface BlockViewProps {
     fontSize?: number
     showSource?: boolean
     isStreamActive?: boolean
+    /** Off where a change would be written nowhere, and its author would lose it. */
+    allowEdit?: boolean
     onCodeChange?(code: string): void
   }
   HtmlPageFence: OfMessage & {

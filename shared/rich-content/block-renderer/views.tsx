@@ -26,7 +26,9 @@ const PACKAGE_VIEWS: Views = {
   MermaidBlock: view(
     'mermaid',
     'MermaidBlock',
-    ({ content, ...place }) => <CodeBlockWithContextAttach code={content} language="mermaid" {...messageOf(place)} />,
+    ({ content, ...place }) => (
+      <CodeBlockWithContextAttach code={content} language="mermaid" allowEdit={false} {...messageOf(place)} />
+    ),
     'default',
   ),
   StreamingTableRenderer: view('table', 'StreamingTableRenderer'),

@@ -31,7 +31,7 @@ export function AnswerTextView(props: AnswerTextViewProps) {
     return <p className="text-callout text-muted-foreground">{emptyText}</p>
   }
   const source = (isText || !hasValue) && isKindJson(answer) ? `\`\`\`json\n${answer}\n\`\`\`` : answer
-  return <RichContent source={source} level="full" imagePolicy="ai" />
+  return <RichContent source={source} level="full" imagePolicy="ai" hideCopyButton={false} />
 }
 
 export default AnswerTextView

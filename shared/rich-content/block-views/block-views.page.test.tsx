@@ -10,6 +10,7 @@ import { AudioCitationBlock } from './audio-citation'
 import { AudioSessionProvider, onAudioSeek } from './audio-seek'
 import { FixItBarScope, useFixItBarHeldAbove, useOwnsFixItBar } from './fix-it-bar'
 import { registerPlainBlockViews } from './plain'
+import { SvgBlock } from './plain/media'
 import { GenericStructuredBlock } from './structured/generic-structured-block'
 import { KindlessStructuredBlock } from './structured/kindless-structured-block'
 
@@ -111,6 +112,16 @@ test('a text that can’t be read as its kind is shown as it is written', async 
   const metadata = { __ir: { v: 1, engine: 'fe-kind-parser', fingerprint: 'broken-kind-text', root } }
   await render(<GenericStructuredBlock content="{'__kind': 'quiz', Rivers}" metadata={metadata} />)
   await expect.element(page.getByText("{'__kind': 'quiz', Rivers}")).toBeVisible()
+})
+
+test('a drawing is a picture once it is whole, and its source when it can’t be drawn', async () => {
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><path d="M0 0h9v9"/></svg>'
+  const { container, rerender } = await render(<SvgBlock content={svg.slice(0, 60)} />)
+  expect(container.textContent).toBe(svg.slice(0, 60))
+  await rerender(<SvgBlock content={svg} />)
+  await expect.poll(() => container.querySelector('img')?.naturalWidth).toBeGreaterThan(0)
+  await rerender(<SvgBlock content="<p>Waves</svg>" />)
+  await expect.element(page.getByText('<p>Waves</svg>')).toBeVisible()
 })
 
 test.for(['csv', 'markdown'])('the menu of a plain %s block copies it', async (language) => {

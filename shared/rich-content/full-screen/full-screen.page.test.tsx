@@ -60,6 +60,9 @@ test('by keys alone a view goes full screen and back; Escape first closes the me
   await userEvent.keyboard('{Enter}')
   await expect.element(layer('Sales')).toBeVisible()
   await expect.element(exit).toHaveFocus()
+  const held = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
+  exit.element().dispatchEvent(held)
+  expect(held.defaultPrevented).toBe(true)
   expect({
     exits: exit.elements().length,
     modal: isModalLayerOpen(),

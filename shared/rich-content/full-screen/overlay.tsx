@@ -124,7 +124,9 @@ export function FullScreenOverlay({ active, onClose, title, height, slotRef, chi
           </span>
         )}
         <div className={active ? `min-h-0 flex-1 overflow-y-auto overscroll-contain ${SAFE_AREA}` : 'contents'}>
-          <div className={active ? 'mx-auto flex min-h-full w-full max-w-[72rem] flex-col' : 'contents'}>
+          <div
+            className={active ? 'mx-auto flex min-h-full w-full max-w-[72rem] flex-col px-3 pt-2 sm:px-4' : 'contents'}
+          >
             {wrap(
               <FullScreenCloseContext value={claim}>
                 <ChatClampPolicy unfold={unfold}>{children}</ChatClampPolicy>

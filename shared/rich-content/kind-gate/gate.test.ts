@@ -46,6 +46,11 @@ test.for([
   expect(decide(block)).toEqual({ notKind: undefined, ...shown })
 })
 
+test('a text that begins with a link is no value for a moment', () => {
+  const stageOf = (content: string) => decide({ type: 'text', content, isStreamingBlock: true }).stage
+  expect(['[', '[a', '{', '[{'].map(stageOf)).toEqual([0, 0, 1, 1])
+})
+
 test.for([
   ['a value', code('json', QUIZ), 'quiz', 'complete'],
   ['a value with loose commas in json5', code('json5', "{__kind: 'quiz', title: 'Rivers',}"), 'quiz', 'complete'],

@@ -38,12 +38,20 @@ function mayChange({ kind, kindState }: IrRoot): boolean {
   return kindState === 'raw' && !kindRegistry.getSchema(kind)
 }
 
+/** With the text in which a value breaks off, as its reader has seen it arrive. */
+function withLastText(envelope: IrEnvelope, text: string): IrEnvelope {
+  const { status, kind, kindState } = envelope.root
+  if (status !== 'error' || !kind) return envelope
+  const { root } = buildIrEnvelope(`${text}"`, { schemas: kindRegistry.resolver })
+  return root.kindState === kindState ? { ...envelope, root: { ...envelope.root, value: root.value } } : envelope
+}
+
 function readKindJson(given: string): IrEnvelope | undefined {
   const text = given.trim()
   if (!text.startsWith('{') || !mentionsKind(text)) return undefined
   const known = readTexts().get(text)
   if (known) return known
-  const envelope = buildIrEnvelope(text, { schemas: kindRegistry.resolver })
+  const envelope = withLastText(buildIrEnvelope(text, { schemas: kindRegistry.resolver }), text)
   const { kind } = envelope.root
   if (!kind && !isKindJsonText(text)) return undefined
   if (kind) {
@@ -156,7 +164,9 @@ export function firstKeySignal(block: Block): IrEnvelope | undefined {
   const isCommented = start.startsWith('//') || start.startsWith('/*')
   if (isCommented && type !== 'code') return undefined
   const text = isCommented ? stripLeadingComments(start).trimStart() : start
-  if (!/^[[{]/.test(text) && !(isCommented && text === '')) return undefined
+  // An answer may begin with a link, and nothing should flash up for its first letter.
+  const opening = type === 'code' ? /^[[{]/ : /^(?:\[\s*)?\{/
+  if (!opening.test(text) && !(isCommented && text === '')) return undefined
   const forms = { json5: isJson5Language(language) }
   if (classifyKindJsonStart(content, forms) === 'not_kind') return undefined
   const kind = readKindFromText(content, forms) ?? ''

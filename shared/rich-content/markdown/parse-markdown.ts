@@ -6,6 +6,7 @@ import { isPending, type ParseFile } from '../late-engines/parse-data'
 import type { UrlTransform } from './address-rules'
 import { finishHtml } from './finish-html'
 import { blocksOf, type GrowingText, parseInPieces } from './growing-text'
+import { withoutLongCode } from './long-code'
 import { asNode, asRoot, copyNode, type MarkdownNode, placeOf } from './markdown-tree'
 import type { Pipeline } from './presets'
 import { toHtmlTree } from './to-html-tree'
@@ -93,9 +94,9 @@ export function parseMarkdownCached(
   parserWork.texts++
   const origin = earlier && growing.get(earlier)
   const before = origin?.processor === processor ? origin : undefined
-  const text = parseInPieces((part) => parsePart(processor, part), source, before?.text)
+  const { text, blocks } = readBlocks(processor, source, before?.text)
   const file: ParseFile = { data: {} }
-  const markdown: MarkdownNode = { type: 'root', children: blocksOf(text).map(copyNode), position: placeOf(source) }
+  const markdown: MarkdownNode = { type: 'root', children: blocks, position: placeOf(source) }
   const html = processor.runSync(asRoot(markdown), { value: source, ...file }) as Root
   const finished = finishHtml(html, { source, urlTransform, refusedLinksAsSource })
   const tree = earlier ? { ...finished, children: reuseEqual(earlier.children, finished.children) } : finished
@@ -106,6 +107,18 @@ export function parseMarkdownCached(
   const oldest = texts.size > MOST_TEXTS ? texts.keys().next().value : undefined
   if (oldest !== undefined) texts.delete(oldest)
   return tree
+}
+
+function readBlocks(processor: MarkdownProcessor, source: string, earlier: GrowingText | undefined) {
+  const parse = (part: string) => parsePart(processor, part)
+  const short = withoutLongCode(source)
+  if (short) {
+    const text = parseInPieces(parse, short.text, earlier)
+    const blocks = short.restore(blocksOf(text).map(copyNode))
+    if (blocks) return { text, blocks }
+  }
+  const text = parseInPieces(parse, source, earlier)
+  return { text, blocks: blocksOf(text).map(copyNode) }
 }
 
 function parsePart(processor: MarkdownProcessor, part: string): MarkdownNode {

@@ -3,6 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import type { TapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { OutboundLink } from '@quendal/design-system/links'
+import { runReported } from '@quendal/design-system/press'
 import { RecordId } from '@quendal/design-system/record-id'
 import { ExternalLinkGlyph, EyeGlyph } from '@quendal/icons/glyphs'
 import { errorMessageText } from '@quendal/kit/error-sentences'
@@ -97,7 +98,7 @@ function Chip({
             event.stopPropagation()
             if (!onOpen || isModifiedClick(event)) return
             event.preventDefault()
-            onOpen()
+            runReported(onOpen)
           }}
         >
           {content}

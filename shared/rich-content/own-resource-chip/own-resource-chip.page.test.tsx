@@ -1,10 +1,12 @@
 import { heardConsole } from '@quendal/kit/testing/console'
+import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { configureEntityRefs, type EntityRefHost } from '@quendal/records/entity-refs'
 import { settings } from '@quendal/settings'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { registerKindHost } from '../host'
+import { ProseLink } from '../prose/links/prose-link'
 import { freshHost } from '../testing/fresh-host'
 import { EntityRefChip, OwnResourceChip } from '.'
 
@@ -40,6 +42,11 @@ test('where the page can open the record, a plain press does, and a new tab is o
   await page.getByRole('link', { name: 'Orders', exact: true }).click()
   expect(open).toHaveBeenCalledExactlyOnceWith(ID, 'Orders')
   await expect.element(page.getByRole('link', { name: 'Open Orders in a new tab' })).toBeInTheDocument()
+
+  const toasts = recordToasts()
+  open.mockRejectedValue(new Error('The table is locked.'))
+  await page.getByRole('link', { name: 'Orders', exact: true }).click()
+  await vi.waitFor(() => expect(toasts).toHaveLength(1))
 })
 
 test('an address that the host refuses leaves a plain name, until another hook of the host answers', async () => {
@@ -54,4 +61,20 @@ test('an address that the host refuses leaves a plain name, until another hook o
   await expect.element(page.getByRole('button', { name: 'Quick look at Call Ada' })).toBeInTheDocument()
   configureEntityRefs({ useAddress: () => ({ state: 'ready', href: '/tasks/1' }) })
   await expect.element(page.getByRole('link', { name: 'Call Ada', exact: true })).toBeInTheDocument()
+})
+
+test('in prose a link to a record becomes its chip, where the page knows records', async () => {
+  configure({ hasPeek: () => true })
+  const { container } = await render(
+    <p>
+      See <ProseLink href={`${settings.web}/notes/${ID}`}>the plan</ProseLink>,{' '}
+      <ProseLink href="/pricing">prices</ProseLink>.
+    </p>,
+  )
+  await expect.element(page.getByRole('button', { name: 'Quick look at the plan' })).toBeInTheDocument()
+  const link = page.getByRole('link', { name: 'the plan', exact: true })
+  await expect.element(link).toHaveAttribute('href', `${settings.web}/notes/${ID}`)
+  expect(
+    [...container.querySelectorAll<HTMLElement>('[data-own-resource]')].map(({ dataset }) => dataset.ownResource),
+  ).toEqual(['note'])
 })

@@ -27,7 +27,7 @@ export function useEntityAddress(token: string, id: string, href?: string): Reso
   const { registry, adminHref, useAddress: ofHost } = resolvedEntityRefHost()
   const type = registry.canonical(token)
   const useAddress = useHostHook<UseAddress>(() => ofHost, useNoAddress)
-  const answer = useAddress(type, href ? '' : id, `EntityRef token="${token}"`)
+  const answer = useAddress(type, href ? undefined : id, `EntityRef token="${token}"`)
   if (href) return { href, resolving: false }
   if (!answer)
     return { href: adminHref(type, id) ?? registry.describe(type)?.hrefFor?.(id) ?? undefined, resolving: false }

@@ -1,5 +1,6 @@
 import { useIsClient } from '@quendal/kit/lazy'
 import { type ReactNode, use, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { HELD_PLACE } from './held-place'
 import { SETTLE_DEADLINE_MS, Settling } from './settling'
 import { type HoldScope, HoldScopeContext } from './turn-hold'
 
@@ -96,7 +97,7 @@ function HoldingFrame({ onSettled, children }: BlockSettleFrameProps) {
     <div
       data-block-settle={isSettled ? 'settled' : 'holding'}
       aria-busy={isSettled ? undefined : true}
-      className={isSettled ? 'contents' : 'relative'}
+      className={isSettled ? 'contents' : `relative ${HELD_PLACE}`}
     >
       <div ref={content} className={isSettled ? 'contents' : 'pointer-events-none invisible absolute inset-x-0 top-0'}>
         <HoldScopeContext value={scope}>{children}</HoldScopeContext>

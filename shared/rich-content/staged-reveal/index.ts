@@ -4,5 +4,6 @@ export {
   BlockSettleFrame,
   type BlockSettleFrameProps,
 } from './block-settle-frame'
+export { HELD_PLACE } from './held-place'
 export { StagedTurnHold } from './turn-hold'
 export { useStagedReveal } from './use-staged-reveal'

@@ -1,6 +1,8 @@
+import { cn } from '@quendal/design-system/cn'
+import { Textarea } from '@quendal/design-system/control-textarea'
 import { Field } from '@quendal/design-system/fields'
 import { isImeKey } from '@quendal/kit/keys'
-import type { KeyboardEvent } from 'react'
+import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useState } from 'react'
 import { type ControlValueField, shownText } from '../../block-editors/definition'
 import { usePendingText } from './pending-text'
 
@@ -20,6 +22,8 @@ function typedNumber(text: string): number | undefined {
   return text.trim() === '' || !Number.isFinite(number) ? undefined : number
 }
 
+const MAX_HEIGHT_PX = 160
+
 /** A one-line field that keeps what is typed to itself until Enter, or until it is left. */
 export function CellInput({ field, value, onCommit, autoFocus, className, fill }: CellInputProps) {
   const pending = usePendingText(shownText(value), (text) => {
@@ -32,10 +36,12 @@ export function CellInput({ field, value, onCommit, autoFocus, className, fill }
   }
   function onKeyDown(event: KeyboardEvent): void {
     if (isImeKey(event)) return
-    if (event.key === 'Enter') {
+    if (event.key === 'Enter' && !(isMultiline && event.shiftKey)) {
       event.preventDefault()
       commit()
     }
+    // Where there is no other field Tab leads back to this one, which is then never left.
+    if (event.key === 'Tab') commit()
     // With nothing typed the key is for what lies around.
     if (event.key === 'Escape' && pending.isTyped) {
       event.stopPropagation()
@@ -43,21 +49,34 @@ export function CellInput({ field, value, onCommit, autoFocus, className, fill }
     }
   }
   const isColor = field.kind === 'color'
+  // A one-line input would take the line breaks out of such a text. It stays what it is when the last of them goes, since
+  // it may have the keyboard.
+  const [isMultiline, setMultiline] = useState(false)
+  if (!isMultiline && field.kind === 'text' && /[\r\n]/.test(shownText(value))) setMultiline(true)
+  const shared = {
+    value: pending.text,
+    'aria-label': field.label,
+    'data-control-input': field.key,
+    autoFocus,
+    onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => pending.type(event.target.value),
+    onBlur: commit,
+    onFocus:
+      autoFocus && !isColor
+        ? (event: FocusEvent<HTMLInputElement | HTMLTextAreaElement>) => event.target.select()
+        : undefined,
+    onKeyDown,
+  }
+  if (isMultiline) {
+    return <Textarea {...shared} rows={2} autoGrow maxHeight={MAX_HEIGHT_PX} className={cn('min-w-0', className)} />
+  }
   return (
     <Field
       type={field.kind === 'date' || isColor ? field.kind : 'text'}
       inputMode={field.kind === 'number' ? 'decimal' : undefined}
-      value={pending.text}
-      aria-label={field.label}
-      data-control-input={field.key}
-      autoFocus={autoFocus}
+      {...shared}
       swatch={isColor}
       fill={fill && !isColor}
       className={className}
-      onChange={(event) => pending.type(event.target.value)}
-      onBlur={commit}
-      onFocus={autoFocus && !isColor ? (event) => event.target.select() : undefined}
-      onKeyDown={onKeyDown}
     />
   )
 }

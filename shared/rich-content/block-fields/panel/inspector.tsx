@@ -11,7 +11,6 @@ import {
   shownText,
   textAt,
 } from '../../block-editors/definition'
-import { moveRowToList } from '../../block-editors/row-moves'
 import type { BlockControlsModel } from '../use-block-controls'
 import { CellInput } from './cell-input'
 import { RowsEditor } from './rows-editor'
@@ -38,7 +37,7 @@ function FieldEditor({ field, value, onCommit }: FieldEditorProps) {
 const isRows = (field: ControlField): field is ControlRowsField => field.kind === 'rows'
 
 /** The lists of the same group that a row can go to. */
-function movesOf({ model, fields, apply }: BlockControlsModel, from: ControlRowsField) {
+function movesOf({ model, fields, moveToList }: BlockControlsModel, from: ControlRowsField) {
   const group = from.moveGroup ? fields.filter(isRows).filter(({ moveGroup }) => moveGroup === from.moveGroup) : []
   const targets = group
     .filter((field) => field !== from)
@@ -49,8 +48,7 @@ function movesOf({ model, fields, apply }: BlockControlsModel, from: ControlRows
     }))
   return {
     targets,
-    move: (index: number, target: { key: string | number }) =>
-      apply(moveRowToList(model, from.key, index, String(target.key))),
+    move: (index: number, target: { key: string | number }) => moveToList(from.key, index, String(target.key)),
   }
 }
 

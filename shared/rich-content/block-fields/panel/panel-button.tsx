@@ -2,11 +2,12 @@ import { BottomSheet, BottomSheetBody } from '@quendal/design-system/bottom-shee
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
 import { Popover, PopoverAnchor, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { useIsMobile } from '@quendal/kit/media-query'
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { useBlockMenuRow } from '../../block-menu/scope'
 import { handleUndoRedoKey, useBlockEditHistory } from '../edit-history'
 import { ControlsAnchor, ControlsButton, controlsMenuRow } from '../trigger'
 import type { BlockControlsModel } from '../use-block-controls'
+import { isSecondHalf } from './double-press'
 import { BlockInspector } from './inspector'
 import { scrollAreaOf } from './scroll-area'
 
@@ -37,6 +38,19 @@ function hiddenWidth({ left, right }: DOMRect): number {
   return Math.max(0, direction === 'rtl' ? left + width - room : width + MARGIN_REM * rem - right)
 }
 
+/** Where the panel opens: below the button, unless a page that can't scroll further has no room there. */
+function sideOf(trigger: Element, scrollArea: Element | undefined): 'top' | 'bottom' {
+  const { top = 0, bottom = window.innerHeight } = scrollArea?.getBoundingClientRect() ?? {}
+  const box = trigger.getBoundingClientRect()
+  const [above, below] = [box.top - Math.max(top, 0), Math.min(bottom, window.innerHeight) - box.bottom]
+  return below < MIN_ROOM_PX && below < above ? 'top' : 'bottom'
+}
+
+/** The second half of a double press would close what the first has opened. */
+function keepOpened(event: MouseEvent): void {
+  if (isSecondHalf(event)) event.preventDefault()
+}
+
 const MENUS = '[data-control-move-menu], [data-slot="dropdown-menu-content"]'
 
 /** Opens the fields of a block. */
@@ -49,6 +63,7 @@ function PanelButton(props: BlockControlsPanelButtonProps & { controls: BlockCon
   const isPhone = useIsMobile()
   const [isOpen, setOpen] = useState(false)
   const [scrollArea, setScrollArea] = useState<HTMLElement>()
+  const [side, setSide] = useState<'top' | 'bottom'>('bottom')
   const [shift, setShift] = useState(0)
   const trigger = useRef<HTMLElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -56,10 +71,12 @@ function PanelButton(props: BlockControlsPanelButtonProps & { controls: BlockCon
 
   function prepare(): void {
     if (isPhone || !trigger.current) return
-    setScrollArea(scrollAreaOf(trigger.current))
+    const area = scrollAreaOf(trigger.current)
+    setScrollArea(area)
     const box = trigger.current.getBoundingClientRect()
     setShift(hiddenWidth(box))
     if (box.bottom > window.innerHeight - MIN_ROOM_PX) trigger.current.scrollIntoView({ block: 'center' })
+    setSide(sideOf(trigger.current, area))
   }
   function openSoon(): void {
     clearTimeout(timer.current)
@@ -99,13 +116,16 @@ function PanelButton(props: BlockControlsPanelButtonProps & { controls: BlockCon
             onClick={() => setOpen(true)}
           />
         )}
-        <BottomSheet open={isOpen} onOpenChange={setOpen} title={title} surface="solid">
-          <BottomSheetBody>
-            <div data-block-controls-sheet="" className="p-4" {...keepInside}>
-              <BlockInspector controls={controls} />
-            </div>
-          </BottomSheetBody>
-        </BottomSheet>
+        {/* Around all of the sheet: its frame has the keyboard at first. */}
+        <div className="contents" {...keepInside}>
+          <BottomSheet open={isOpen} onOpenChange={setOpen} title={title} surface="solid">
+            <BottomSheetBody>
+              <div data-block-controls-sheet="" className="p-4">
+                <BlockInspector controls={controls} />
+              </div>
+            </BottomSheetBody>
+          </BottomSheet>
+        </div>
       </>
     )
   }
@@ -122,14 +142,14 @@ function PanelButton(props: BlockControlsPanelButtonProps & { controls: BlockCon
           <ControlsAnchor inline={inline} ref={trigger} />
         </PopoverAnchor>
       ) : (
-        <PopoverTrigger asChild>
+        <PopoverTrigger asChild onClick={keepOpened}>
           <ControlsButton ref={trigger as React.Ref<HTMLButtonElement>} />
         </PopoverTrigger>
       )}
       <PopoverContent
         align="end"
         alignOffset={-shift}
-        side="bottom"
+        side={side}
         avoidCollisions={false}
         collisionBoundary={scrollArea}
         width="xl"

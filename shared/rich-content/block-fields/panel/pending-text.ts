@@ -7,8 +7,12 @@ interface Pending {
   commit(text: string): void
 }
 
+/** A text area gives each line break as `\n`, whatever it was in the text that it shows. */
+const withBreaksOf = (original: string, text: string) => text.replaceAll('\n', /\r\n?|\n/.exec(original)?.[0] ?? '\n')
+
 /** What is typed into a field until it is committed, which also happens when the field goes. */
-export function usePendingText(shown: string, commit: (text: string) => void) {
+export function usePendingText(value: string, commit: (text: string) => void) {
+  const shown = value.replace(/\r\n?/g, '\n')
   const [pending, setPending] = useState<Pending>()
   const latest = useRef<Pending>(undefined)
   /** Committed already, though not drawn yet. */
@@ -20,7 +24,8 @@ export function usePendingText(shown: string, commit: (text: string) => void) {
   }
   function type(text: string): void {
     const isAsShown = text === shown && sent.current === undefined
-    put(isAsShown ? undefined : { text, commit: latest.current?.commit ?? commit })
+    const commitTyped = latest.current?.commit ?? ((typed) => commit(withBreaksOf(value, typed)))
+    put(isAsShown ? undefined : { text, commit: commitTyped })
   }
   function send(): void {
     const typed = latest.current

@@ -15,14 +15,12 @@ interface Wish {
 const rowAt = (list: Element | null, index: number) =>
   list?.querySelector(`:scope > * > [data-control-row="${index}"]`) ?? undefined
 
-/** Gives the keyboard to a part of the row, else to another of its buttons or fields, else to what adds a row. */
+/** Gives the keyboard to a part of the row, else to what adds a row. */
 function focusRow(list: Element | null, index: number, part: RowPart): void {
   const row = rowAt(list, index)
-  const buttons = row?.querySelector(':scope > [data-row-buttons]')
-  const wanted = part === 'fields' ? null : buttons?.querySelector<HTMLElement>(`[data-row-button=${part}]:enabled`)
-  const others = part === 'fields' || !buttons ? [] : tabStopsIn(buttons)
+  const wanted = row?.querySelector<HTMLElement>(`:scope > [data-row-buttons] > [data-row-button=${part}]`)
   const adding = list?.closest('[data-control-rows]')?.querySelector<HTMLElement>(':scope > [data-control-add-row]')
-  const heir = wanted ?? others[0] ?? (row && tabStopsIn(row)[0]) ?? adding
+  const heir = wanted ?? (row && tabStopsIn(row)[0]) ?? adding
   heir?.focus()
   // A new row's name is there to be replaced.
   if (part === 'fields' && heir instanceof HTMLInputElement) heir.select()

@@ -1,8 +1,9 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { swallowEvent } from '@quendal/design-system/press'
 import { ArrowDownGlyph, ArrowUpGlyph, PlusGlyph, Trash2Glyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
-import { type ReactNode, useRef } from 'react'
+import { type MouseEvent, type ReactNode, useRef } from 'react'
 import {
   type ControlChildren,
   type ControlColumn,
@@ -11,13 +12,18 @@ import {
   rowsAt,
   sourceOf,
 } from '../../block-editors/definition'
-import { moveRowToParent } from '../../block-editors/row-moves'
 import type { ControlPlace } from '../control-places'
 import type { BlockControlsModel } from '../use-block-controls'
 import { ColumnCell } from './column-cell'
+import { isSecondHalf } from './double-press'
 import { type MoveTarget, MoveToMenu } from './move-to-menu'
 import { NearbyRows, ROWS_OF_GROUP } from './nearby-rows'
 import { useRowFocus } from './row-focus'
+
+/** After the first half of a double press another row is under the pointer, for which the second isn't meant. */
+function keepFromNextRow(event: MouseEvent): void {
+  if (isSecondHalf(event)) swallowEvent(event)
+}
 
 interface MoveTargets {
   readonly targets: readonly MoveTarget[]
@@ -66,16 +72,21 @@ function RowsList(props: RowsListProps) {
       onCommit={(value) => controls.setAt([...place, index, column.key], value)}
     />
   )
+  // Those that are off still take the keyboard: it would go to another one, and the next press with it.
   const buttonsOf = (index: number) =>
     !fixed && (
-      <div data-row-buttons="" className={cn('flex', !isCompact && 'shrink-0 flex-col')}>
+      <div
+        data-row-buttons=""
+        className={cn('flex', !isCompact && 'shrink-0 flex-col')}
+        onClickCapture={keepFromNextRow}
+      >
         <Button
           variant="quiet"
           icon={<ArrowUpGlyph />}
           aria-label="Move up"
           title="Move up"
           data-row-button="up"
-          disabled={index === 0}
+          aria-disabled={index === 0}
           onClick={() => shift(index, -1)}
         />
         <Button
@@ -84,7 +95,7 @@ function RowsList(props: RowsListProps) {
           aria-label="Move down"
           title="Move down"
           data-row-button="down"
-          disabled={index === rows.length - 1}
+          aria-disabled={index === rows.length - 1}
           onClick={() => shift(index, 1)}
         />
         {moves && moves.targets.length > 0 && (
@@ -101,7 +112,7 @@ function RowsList(props: RowsListProps) {
           aria-label="Remove row"
           title="Remove row"
           data-row-button="remove"
-          disabled={!canRemove}
+          aria-disabled={!canRemove}
           onClick={() => {
             focus.focusNext(index, 'remove')
             controls.removeRow(place, index)
@@ -253,7 +264,7 @@ function ChildRows({ controls, field, childList, parents, index }: ChildRowsProp
       )
     : []
   return (
-    <div data-control-children={key} className="border-border border-l-2 pl-2">
+    <div data-control-children={key} className="border-border border-s-2 ps-2">
       <RowsList
         controls={controls}
         list={childList}
@@ -264,8 +275,7 @@ function ChildRows({ controls, field, childList, parents, index }: ChildRowsProp
         showsHeading
         moves={{
           targets,
-          move: (child, target) =>
-            controls.set(field.key, moveRowToParent(parents, key, index, child, Number(target.key))),
+          move: (child, target) => controls.moveToParent([field.key, index, key], child, Number(target.key)),
         }}
       />
     </div>

@@ -31,8 +31,15 @@ export const looksLikeDiff = (code: string): boolean => /^(?:[+-]|@@ )/m.test(co
 
 const BLANK_START = /^(?:[^\S\n]*\n)+/
 
+interface BareCode {
+  readonly code: string
+  withAround(changed: string): string
+  /** The reverse: what was changed, and may have blank lines of its own. */
+  inside(text: string): string
+}
+
 /** The code without the blank lines around it, which are handed on with what was typed. Indents stay. */
-export function withoutBlankLines(code: string): { readonly code: string; withAround(changed: string): string } {
+export function withoutBlankLines(code: string): BareCode {
   const before = BLANK_START.exec(code)?.[0] ?? ''
   const rest = code.slice(before.length)
   const lineEnd = rest.slice(rest.trimEnd().length).search(/\r?\n/)
@@ -40,5 +47,9 @@ export function withoutBlankLines(code: string): { readonly code: string; withAr
   return {
     code: rest.slice(0, rest.length - after.length),
     withAround: (changed) => before + changed + after,
+    inside: (text) =>
+      text.length >= before.length + after.length && text.startsWith(before) && text.endsWith(after)
+        ? text.slice(before.length, text.length - after.length)
+        : text,
   }
 }

@@ -31,13 +31,14 @@ const metaOf = ({ metadata, serverData }: DispatchContext['block']): string =>
   textFieldOf(metadata, FENCE_META_KEY) || textFieldOf(serverData, FENCE_META_KEY)
 
 function fullView(context: DispatchContext): ReactNode {
-  const { block, isStreamActive, onCodeChange, conversationId, messageId } = context
-  const { code, withAround } = withoutBlankLines(stringOrEmpty(block.content))
+  const { block, isStreamActive, textOfView, onCodeChange, conversationId, messageId } = context
+  const { inside, withAround } = withoutBlankLines(textOfView)
   return drawView('CodeBlock', {
-    ...{ code, isStreamActive, conversationId, messageId },
+    ...{ code: inside(stringOrEmpty(block.content)), isStreamActive, conversationId, messageId },
     language: block.language || 'markdown',
     meta: metaOf(block) || undefined,
     fontSize: FONT_SIZE_PX,
+    allowEdit: onCodeChange !== undefined,
     onCodeChange: onCodeChange && ((changed) => onCodeChange(withAround(changed))),
   })
 }
@@ -91,7 +92,7 @@ const LANGUAGES: Readonly<Record<string, DrawBlock>> = {
 const SHOWN_AS_CODE_WITH_META = ['yaml', 'yml', 'toml', 'csv', 'tsv', 'xml']
 
 function drawByMeaning(context: DispatchContext, code: string, hasMeta: boolean): ReactNode | undefined {
-  const { block, outputSchema, isStreamActive, conversationId, messageId, renderBasicMarkdown } = context
+  const { block, textOfView, outputSchema, isStreamActive, conversationId, messageId, renderBasicMarkdown } = context
   const language = (block.language ?? '').toLowerCase()
   const isSettled = !isStreamActive && block.isStreamingBlock !== true
   if (
@@ -102,21 +103,21 @@ function drawByMeaning(context: DispatchContext, code: string, hasMeta: boolean)
   ) {
     return <KindlessAnswer content={code} conversationId={conversationId} messageId={messageId} />
   }
-  const found = sniffCode(code, language, block.isStreamingBlock ?? isStreamActive)
+  const found = sniffCode(textOfView, language, block.isStreamingBlock ?? isStreamActive)
   if (found === 'math') return renderBasicMarkdown(code.trim())
   if (found === 'csv') return drawCsv(context)
   const draw = ownValue(LANGUAGES, language)
   if (draw && !(hasMeta && SHOWN_AS_CODE_WITH_META.includes(language))) return draw(context)
-  return language === '' && looksLikeJsonText(code) ? drawJson(context) : undefined
+  return language === '' && looksLikeJsonText(textOfView) ? drawJson(context) : undefined
 }
 
 /** Code by the language of its fence, and by its text where that says more. */
 export function drawCode(context: DispatchContext): ReactNode {
-  const { block, isStreamActive } = context
+  const { block, isStreamActive, textOfView } = context
   const code = stringOrEmpty(block.content)
-  const shown = code.trim()
+  const shown = textOfView.trim()
   if (shown === '') return null
-  if (block.language === 'diff' && looksLikeDiff(code)) {
+  if (block.language === 'diff' && looksLikeDiff(textOfView)) {
     return drawView('StreamingDiffBlock', { content: code, language: 'diff', isStreamActive })
   }
   const hasMeta = metaOf(block) !== ''

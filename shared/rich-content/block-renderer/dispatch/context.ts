@@ -8,6 +8,11 @@ export interface DispatchContext extends BlockRendererProps {
   readonly durableMessageId: string | undefined
   /** Writes a view's new text back. Nothing while the message may not be changed. */
   readonly onCodeChange: ((text: string) => void) | undefined
+  /**
+   * By which the view is chosen: the block's text, as it was before somebody began to change it here. Else a view would go
+   * from under their hands when they empty it, or write something that another view draws.
+   */
+  readonly textOfView: string
   readonly unified: boolean
   readonly hideReasoning: boolean
   readonly machineFramesVisible: boolean

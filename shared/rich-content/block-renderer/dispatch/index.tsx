@@ -9,7 +9,7 @@ import type { ReactNode } from 'react'
 import { KindValueFrontDoor } from '../../app-bindings/values'
 import { BlockLoadingFrame } from '../../block-failures'
 import { mayHaveBlockFamily } from '../../block-families'
-import { loadingPlaceholderForSlug } from '../../kind-loading'
+import { loadingPlaceholderForSlug, resolveLoadingSlugForKind } from '../../kind-loading'
 import { loadDirectiveReceiptBlock } from '../../late-parts'
 import { PlainCode } from '../../plain-faces/plain-code'
 import { FIXED_TYPE_OF_BLOCK } from '../presentation/table'
@@ -66,10 +66,11 @@ const drawText: DrawBlock = (context) => {
   )
 }
 
-const drawImage: DrawBlock = ({ block }) => {
-  const { src, alt } = imageOf(block)
+const drawImage: DrawBlock = (context) => {
+  const { src, alt } = imageOf(context.block)
   if (src) return drawView('ImageBlock', { src, alt })
-  return alt ? <p className="text-callout text-label-secondary">{alt}</p> : null
+  const words = alt || contentOf(context).trim()
+  return words ? <p className="text-callout text-label-secondary">{words}</p> : null
 }
 
 const drawMermaid: DrawBlock = (context) => {
@@ -98,8 +99,10 @@ const drawVisualMap: DrawBlock = (context) => {
   const root = readIrEnvelope(block.metadata)?.root
   const content = contentOf(context)
   const value = root?.kind === VISUAL_MAP ? root.value : (block.serverData ?? parseJson(content))
-  return isRecord(value) ? (
-    drawView('VisualMap', { value, isStreaming: isStreamActive })
+  if (isRecord(value)) return drawView('VisualMap', { value, isStreaming: isStreamActive })
+  const Placeholder = loadingPlaceholderForSlug(resolveLoadingSlugForKind(VISUAL_MAP).slug)
+  return isArriving(context) ? (
+    <Placeholder kind={VISUAL_MAP} />
   ) : (
     <KindValueFrontDoor kind={VISUAL_MAP} value={content} />
   )

@@ -15,12 +15,15 @@ test.for([
     'See <https://ardmore.example/tides> or <harbour@ardmore.example>',
   ],
   ['A `List<String>` and\n```\n<b>kept</b>\n```\n<i>gone</i>', 'A `List<String>` and\n```\n<b>kept</b>\n```\ngone'],
+  ['```\na\n\n\n- b\n```\n\n\n\nEnd', '```\na\n\n\n- b\n```\n\nEnd'],
+  ['Run `sort <in.txt`', 'Run `sort <in.txt`'],
+  ['`<option label="Early"/>` adds <option>a `<b>` berth</option>', '`<option label="Early"/>` adds \n- a `<b>` berth'],
 ] as const)('%s', ([text, markdown]) => {
   expect(markdownFromOptions(text)).toBe(markdown)
 })
 
 test('a long text of opened tags takes time in proportion to its length', () => {
-  for (const part of ['<option ', '<a ', '<', '`', '<option label="']) {
+  for (const part of ['<option ', '<a ', '<', '`', '<option label="', '\n', ' \n']) {
     expect(typeof markdownFromOptions(part.repeat(20_000))).toBe('string')
   }
 })

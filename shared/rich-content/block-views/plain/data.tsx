@@ -11,7 +11,12 @@ import { PlainFrame } from './plain-frame'
 const asCode =
   (language: string) =>
   ({ content, ...props }: BlockViewProps['YamlBlock']) => (
-    <CodeBlockWithContextAttach code={content} language={language} {...props} />
+    <CodeBlockWithContextAttach
+      code={content}
+      language={language}
+      allowEdit={props.onCodeChange !== undefined}
+      {...props}
+    />
   )
 
 export const YamlBlock = asCode('yaml')

@@ -3,7 +3,7 @@ import { CodeBlockWithContextAttach } from '../../app-bindings/artifacts'
 import type { BlockViewProps } from '../../block-renderer/view-props'
 
 export const StreamingDiffBlock = ({ content, isStreamActive }: BlockViewProps['StreamingDiffBlock']) => (
-  <CodeBlockWithContextAttach code={content} language="diff" isStreamActive={isStreamActive} />
+  <CodeBlockWithContextAttach code={content} language="diff" allowEdit={false} isStreamActive={isStreamActive} />
 )
 
 const marked = (text: string, mark: string) => (text === '' ? [] : text.split('\n').map((line) => `${mark}${line}`))
@@ -18,6 +18,7 @@ export function SearchReplaceBlock(props: BlockViewProps['SearchReplaceBlock']) 
     <CodeBlockWithContextAttach
       code={isChange ? lines.join('\n') : content}
       language={isChange ? 'diff' : language}
+      allowEdit={false}
       isStreamActive={isStreamActive}
     />
   )

@@ -9,20 +9,33 @@ import { SvgBlock } from './media'
 const codeOf = (text: string, data: unknown) => (text || data == null ? text : readableJson(data))
 
 export const MermaidBlock = ({ content, isStreamActive }: BlockViewProps['MermaidBlock']) => (
-  <CodeBlockWithContextAttach code={content} language="mermaid" isStreamActive={isStreamActive} />
+  <CodeBlockWithContextAttach allowEdit={false} code={content} language="mermaid" isStreamActive={isStreamActive} />
 )
 
 export const DiagramFromSource = ({ source, serverData }: BlockViewProps['DiagramFromSource']) => (
-  <CodeBlockWithContextAttach code={codeOf(source, serverData)} language="json" showSource />
+  <CodeBlockWithContextAttach allowEdit={false} code={codeOf(source, serverData)} language="json" showSource />
 )
 
 export const VisualMap = ({ value, isStreaming }: BlockViewProps['VisualMap']) => (
-  <CodeBlockWithContextAttach code={readableJson(value)} language="json" isStreamActive={isStreaming} showSource />
+  <CodeBlockWithContextAttach
+    allowEdit={false}
+    code={readableJson(value)}
+    language="json"
+    isStreamActive={isStreaming}
+    showSource
+  />
 )
 
 export function ArtifactBlock({ type, content, data }: BlockViewProps['ArtifactBlock']) {
   const code = codeOf(content, data)
   if (type === 'svg') return <SvgBlock content={code} />
   if (type === 'markdown') return <BasicMarkdownContent content={code} showCopyButton={false} />
-  return <CodeBlockWithContextAttach code={code} language={looksLikeJsonText(code) ? 'json' : type} showSource />
+  return (
+    <CodeBlockWithContextAttach
+      allowEdit={false}
+      code={code}
+      language={looksLikeJsonText(code) ? 'json' : type}
+      showSource
+    />
+  )
 }

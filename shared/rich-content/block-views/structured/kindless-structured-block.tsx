@@ -9,6 +9,7 @@ import { useEffect, useMemo } from 'react'
 import { StructuredValueView } from '../../app-bindings/values'
 import { reportKindComponentIncident } from '../../diagnostics'
 import { useHostCapability } from '../../host'
+import { parseWithLongNumbersAsTexts, readJsonText } from '../../json/format'
 import { useKindStandInOptions } from '../../stand-in/options'
 import { StructuredValueTabs } from './structured-value-tabs'
 
@@ -25,6 +26,7 @@ const reported = () => globalSlot('quendal.rich-content.kindless-answers', () =>
 export function KindlessStructuredBlock(props: KindlessStructuredBlockProps) {
   const { content, className = 'my-3' } = props
   const answer = useMemo(() => parseKindlessAnswer(content), [content])
+  const shown = useMemo(() => answer && parseWithLongNumbersAsTexts(readJsonText(content)), [answer, content])
   const around = useKindStandInOptions()
   const host = useHostCapability('renderHost') || 'unknown'
   const conversation = props.conversationId ?? around.conversationId ?? 'unknown'
@@ -45,7 +47,7 @@ export function KindlessStructuredBlock(props: KindlessStructuredBlockProps) {
   return (
     <div data-kindless-structured="" className={cn(className)}>
       <StructuredValueTabs value={answer} raw={content}>
-        <StructuredValueView value={answer} />
+        <StructuredValueView value={shown} />
       </StructuredValueTabs>
     </div>
   )

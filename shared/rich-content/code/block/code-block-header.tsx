@@ -38,7 +38,9 @@ export function CodeBlockHeader(props: CodeBlockHeaderProps) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: The keyboard has that button.
     <div onClick={foldByPress} className={cn('px-3 py-1', canFold && 'cursor-pointer hover:bg-muted/50')}>
       <BlockHeaderRowBase
-        shortTitle
+        // With switches beside it the title is long, and the buttons move below it in a narrow place.
+        shortTitle={!leftSlot}
+        titleClassName={leftSlot ? 'flex-wrap gap-y-1' : undefined}
         title={
           <>
             {language.trim() === '' && <WindowDots />}

@@ -46,6 +46,8 @@ function PlainCodeEditor({ initialCode, onChange, readOnly, language }: CodeEdit
       {...BARE_HOST_ATTRS}
       aria-label={`Edit ${language} code`}
       spellCheck={false}
+      // biome-ignore lint/a11y/noAutofocus: it appears when somebody asks for it, and wants to write.
+      autoFocus
       readOnly={readOnly}
       value={state.text}
       onChange={({ target }) => {
