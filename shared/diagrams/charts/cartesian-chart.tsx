@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { CartesianGrid, ComposedChart, ReferenceLine, Tooltip, XAxis, YAxis } from 'recharts'
 import { CategoryTick } from './category-tick'
-import { CHART_INK_COLOR } from './colors'
+import { CHART_INK_COLOR, CHART_MUTED_COLOR } from './colors'
 import type { ChartGoal, DrawnChart } from './drawn-chart'
 import { DrillProbe, type DrillState, isDrillKey, pressedIndex } from './drill'
 import { formatAxisTick, formatChartNumber, useCompactNumberFormat, useFullNumberFormat } from './numbers'
@@ -47,7 +47,8 @@ export function CartesianChart(props: CartesianChartProps) {
   const categoryOf = (row: Row) => indexOf.get(row)
 
   const labels = points.map(({ label }) => label)
-  const band = categoryBand(width, points.length)
+  const hasRightAxis = !sideways && series.some(({ right }) => right)
+  const band = categoryBand(width - (hasRightAxis ? RIGHT_AXIS_PX : 0), points.length)
   const isSpread = !sideways && series.every(({ form }) => form !== 'column')
   const spread = tickLayout(band)
   const inset = Math.min(spreadInset(spread), width / 8)
@@ -84,6 +85,7 @@ export function CartesianChart(props: CartesianChartProps) {
     axisLine: false,
     tickLine: false,
     fontSize: 10,
+    tick: { fill: CHART_MUTED_COLOR },
     hide: compact,
   } as const
   const categoryAxis = {
@@ -94,9 +96,13 @@ export function CartesianChart(props: CartesianChartProps) {
     tickLine: false,
     hide: compact,
   } as const
-  const nameTick = (look: object, chars: number) => (tick: { payload: { value: unknown } }) => (
-    <CategoryTick {...tick} {...look} chars={chars} payload={{ value: labels[Number(tick.payload.value)] }} />
-  )
+  /** Names that have no room aren't even handed to the library, to which each of them is costly. */
+  const names = ({ step, ...look }: { step: number; chars: number }, place: object) => ({
+    ticks: rows.flatMap((_, index) => (index % step === 0 ? [index] : [])),
+    tick: (tick: { payload: { value: unknown } }) => (
+      <CategoryTick {...tick} {...look} {...place} payload={{ value: labels[Number(tick.payload.value)] }} />
+    ),
+  })
   const goalLook = {
     stroke: CHART_INK_COLOR,
     strokeDasharray: '4 3',
@@ -128,28 +134,28 @@ export function CartesianChart(props: CartesianChartProps) {
         margin={compact ? { top: 2, right: 2, bottom: 2, left: 2 } : margin}
         accessibilityLayer={!compact}
         barCategoryGap="20%"
+        // Amounts below zero stand under the axis, instead of covering others.
+        stackOffset="sign"
       >
         <DrillProbe state={drill} />
         {!compact && <CartesianGrid vertical={sideways} horizontal={!sideways} />}
         {sideways ? (
           <>
             <XAxis {...valueAxis} height={30} />
-            <YAxis {...categoryAxis} width={side.column} tick={nameTick({ across: true, ...side }, side.chars)} />
+            <YAxis {...categoryAxis} {...names(side, { across: true })} width={side.column} />
           </>
         ) : (
           <>
             <XAxis
               {...categoryAxis}
               {...(isSpread && { scale: 'point', padding: { left: inset, right: inset } })}
+              {...names(bottom, {})}
               height={bottom.height}
-              tick={nameTick(bottom, bottom.chars)}
             />
             <YAxis {...valueAxis} width={VALUE_AXIS_PX} />
           </>
         )}
-        {!sideways && series.some(({ right }) => right) && (
-          <YAxis {...valueAxis} yAxisId={RIGHT_AXIS} orientation="right" width={RIGHT_AXIS_PX} />
-        )}
+        {hasRightAxis && <YAxis {...valueAxis} yAxisId={RIGHT_AXIS} orientation="right" width={RIGHT_AXIS_PX} />}
         <Tooltip
           {...NO_MOTION}
           filterNull={false}

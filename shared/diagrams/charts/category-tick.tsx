@@ -56,7 +56,8 @@ export function CategoryTick({
       {lines.map((line, position) => {
         const height = first + position * TICK_LINE_PX
         return (
-          <tspan key={height} x={across ? left - 4 : left} y={height}>
+          // Otherwise the lines of a name that reads from the right stand in the opposite order.
+          <tspan key={height} x={across ? left - 4 : left} y={height} style={{ unicodeBidi: 'isolate' }}>
             {line}
           </tspan>
         )

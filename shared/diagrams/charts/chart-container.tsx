@@ -13,8 +13,9 @@ export interface ChartContainerProps {
   children: (width: number, height: number) => ReactNode
 }
 
+// The library lays out from the left, and anchors its texts so, also on pages that read from the right.
 const LIBRARY_PARTS = `
-  [&_.recharts-cartesian-axis-tick_text]:fill-muted-foreground
+  [&_.recharts-surface]:[direction:ltr]
   [&_.recharts-cartesian-grid_line]:stroke-border/50
   [&_.recharts-curve.recharts-tooltip-cursor]:stroke-border
   [&_.recharts-rectangle.recharts-tooltip-cursor]:fill-muted
@@ -61,10 +62,10 @@ export function ChartContainer({ config, height, width, className, children }: C
     >
       {/* Out of the flow, or a chart as high as its parent would hold the parent at that height. */}
       <div
-        className="absolute start-0 top-0 origin-top-left"
+        className="absolute top-0 left-0 origin-top-left"
         style={{ ...drawn, ...USUAL_SIZES, ...(scale !== 1 && { transform: `scale(${scale})` }) }}
       >
-        {children(drawn.width, drawn.height)}
+        {size.isMeasured && children(drawn.width, drawn.height)}
       </div>
     </div>
   )

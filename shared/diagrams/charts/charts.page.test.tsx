@@ -1,8 +1,8 @@
 import '@quendal/design-system/styles.css'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { type ChartPoint, Drawing, type DrawingProps, knownColor } from '.'
+import { ChartContainer, type ChartPoint, Drawing, type DrawingProps, knownColor } from '.'
 
 const point = (label: string, values: Record<string, number>): ChartPoint => ({ label, groups: {}, values, n: 1 })
 const POINTS = [
@@ -43,6 +43,27 @@ test('Enter opens what the arrow keys have reached, and a press the category tha
   await expect.element(page.getByText('not measured').first()).toBeVisible()
 })
 
+test.for(['line', 'scatter', 'donut'])('%s: Enter opens what the arrow keys have reached', async (kind) => {
+  const { container, opened } = await draw({ kind })
+  const surface = container.querySelector<SVGSVGElement>('.recharts-surface') as SVGSVGElement
+  surface.focus()
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}{Enter}')
+  expect(opened()).toEqual([2])
+})
+
+test('while a press still opens something, a second one opens nothing', async () => {
+  const opening = Promise.withResolvers<void>()
+  const onDrill = vi.fn(() => opening.promise)
+  const { container } = await draw({ onDrill })
+  const surface = container.querySelector('.recharts-surface') as Element
+  await userEvent.dblClick(surface)
+  expect(onDrill).toHaveBeenCalledTimes(1)
+  opening.resolve()
+  await opening.promise
+  await userEvent.click(surface)
+  expect(onDrill).toHaveBeenCalledTimes(2)
+})
+
 test('the legend hides and shows series, and screen readers get every value', async () => {
   const { container } = await draw({ legend: 'bottom' })
   const bars = () => container.querySelectorAll('.recharts-bar-rectangle path').length
@@ -55,12 +76,49 @@ test('the legend hides and shows series, and screen readers get every value', as
   await expect.element(page.getByRole('table')).toHaveTextContent('OrdersOrderspaidMay104Maynot measured6June52')
 })
 
+test('a series may be called like a key of the library', async () => {
+  const points = [point('May', { k_a: 1, a: 2 })]
+  const { container } = await draw({ legend: 'bottom', points, series: ['k_a', 'a'] })
+  await page.getByRole('button', { name: 'k_a 1' }).click()
+  await expect.poll(() => container.querySelectorAll('.recharts-bar-rectangle path').length).toBe(1)
+  await expect.element(page.getByRole('button', { name: 'a 2', exact: true })).toHaveAttribute('aria-pressed', 'true')
+})
+
 test.for([
   ['bar', 3],
   ['stacked', 5],
 ] as const)('%s: %d bars', async ([kind, count]) => {
   const { container } = await draw({ kind, ...(kind === 'bar' && { series: ['paid'], legend: 'none' }) })
   expect(container.querySelectorAll('.recharts-bar-rectangle path')).toHaveLength(count)
+})
+
+test('of a thousand groups only the names that have room are laid out, and nothing is drawn before its size is known', async () => {
+  const points = Array.from({ length: 1000 }, (_, place) => point(`Group ${place}`, { paid: place + 1 }))
+  const { container } = await draw({ points, series: ['paid'] })
+  expect(container.querySelectorAll('.recharts-bar-rectangle path')).toHaveLength(1000)
+  const names = [...container.querySelectorAll('[data-records-chart-tick] title')].map((title) => title.textContent)
+  expect(names.slice(0, 2)).toEqual(['Group 0', 'Group 47'])
+  expect(container.querySelectorAll('.recharts-cartesian-axis-tick').length).toBeLessThan(40)
+
+  const drawn = vi.fn((_wide: number, _high: number) => null)
+  await render(
+    <div style={{ width: 300 }}>
+      <ChartContainer config={{}} height={100}>
+        {drawn}
+      </ChartContainer>
+    </div>,
+  )
+  expect(new Set(drawn.mock.calls.map(String))).toEqual(new Set(['300,100']))
+})
+
+test('names stay beside their bars on a page that reads from the right', async () => {
+  document.documentElement.dir = 'rtl'
+  onTestFinished(() => document.documentElement.removeAttribute('dir'))
+  const { container } = await draw({ kind: 'bar', series: ['paid'] })
+  const boxes = (selector: string) =>
+    [...container.querySelectorAll(selector)].map((one) => one.getBoundingClientRect())
+  const bars = Math.min(...boxes('.recharts-bar-rectangle path').map(({ left }) => left))
+  expect(Math.max(...boxes('[data-records-chart-tick]').map(({ right }) => right))).toBeLessThan(bars)
 })
 
 test('a part of a stack opens by itself', async () => {
@@ -76,6 +134,17 @@ test('a donut is drawn at once, with its number in the middle', async () => {
   expect(container.querySelectorAll('.recharts-pie-sector')).toHaveLength(3)
   await expect.element(page.getByText('12', { exact: true })).toBeVisible()
 })
+
+test.for(['column', 'bar', 'scatter'] as const)(
+  'the numbers along a %s chart have a colour of the theme',
+  async (kind) => {
+    const { container } = await draw({ kind })
+    const texts = [...container.querySelectorAll('.recharts-cartesian-axis-tick-labels text')]
+    expect(texts.length).toBeGreaterThan(3)
+    container.style.setProperty('--muted-foreground', '0 100% 50%')
+    expect(new Set(texts.map((text) => getComputedStyle(text).fill))).toEqual(new Set(['rgb(255, 0, 0)']))
+  },
+)
 
 test('only colours count as colours', () => {
   const given = [

@@ -6,6 +6,7 @@ import { CartesianChart } from './cartesian-chart'
 import { ChartContainer } from './chart-container'
 import { CHART_INK_COLOR, knownColor, themeColorAt } from './colors'
 import type { ChartGoal, DrawnSeries } from './drawn-chart'
+import { useDrill } from './drill'
 import { ChartLegendContent } from './legend'
 import { type ChartFormat, ChartFormatContext, formatChartNumber } from './numbers'
 import { PieChart, sliceColor } from './pie-chart'
@@ -71,6 +72,7 @@ export function Drawing({
   compact = false,
   label = 'Chart',
 }: DrawingProps) {
+  const openPart = useDrill(onDrill)
   const [hidden, setHidden] = useState<ReadonlySet<string>>(new Set())
   const kind = knownWord(FORMS, kindWord) ?? 'column'
   const form = FORMS[kind]
@@ -124,7 +126,7 @@ export function Drawing({
                 config,
                 dataLabels,
                 compact,
-                onDrill,
+                onDrill: openPart,
               }
               if (isPie) return <PieChart {...drawn} donut={kind === 'donut'} center={center} />
               if (form === 'scatter') return <ScatterChart {...drawn} />
@@ -141,7 +143,7 @@ export function Drawing({
                 {...(onDrill && {
                   onItem: (key: string) => {
                     const point = points[Number(key)]
-                    if (point) onDrill(point)
+                    return point && onDrill(point)
                   },
                 })}
               />

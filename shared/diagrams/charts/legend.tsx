@@ -33,16 +33,20 @@ export interface ChartLegendContentProps {
 
 export function ChartLegendContent({
   payload,
-  entries = payload,
+  entries,
   config,
   className,
   onItem,
   toggle,
   vertical = false,
 }: ChartLegendContentProps) {
-  if (!entries?.length) return null
-  const items = entries.map((entry, position) => {
-    const key = entryKey({ dataKey: entry.dataKey, name: entry.value && plainKey(String(entry.value)) }, position)
+  const shown = entries ?? payload
+  if (!shown?.length) return null
+  const items = shown.map((entry, position) => {
+    // Only the library's keys have our prefix; a series may be called so itself.
+    const key = entries
+      ? String(entry.dataKey ?? entry.value ?? position)
+      : entryKey({ dataKey: entry.dataKey, name: entry.value && plainKey(String(entry.value)) }, position)
     return { key, label: labelIn(config, key), color: entry.color ?? themeColorAt(position) }
   })
   const layout = cn(
@@ -82,8 +86,8 @@ export function ChartLegendContent({
               icon={<Swatch color={color} hollow={isHidden} />}
               {...(toggle && { pressed: !isHidden, title: name })}
               // A legend is pressed quickly, one series after the other.
-              takesEveryPress
-              onClick={(event) => (toggle ? toggle.onToggle(key) : void onItem?.(key, event))}
+              takesEveryPress={toggle !== undefined}
+              onClick={(event) => (toggle ? toggle.onToggle(key) : onItem?.(key, event))}
             >
               <span className={cn('truncate', isHidden && 'line-through')}>{label}</span>
               {total && ' '}

@@ -1,8 +1,9 @@
 import { ownValue } from '@quendal/kit/own-key'
-import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import { PieChart as Chart, Pie, type PieLabelRenderProps, Tooltip } from 'recharts'
 import { knownColor, themeColorAt } from './colors'
 import type { DrawnChart } from './drawn-chart'
+import { DrillKeys } from './drill'
 import { formatChartNumber, useFullNumberFormat } from './numbers'
 import { DONUT_RADII, MANY_SLICES, OUTSIDE_PX, pieLabelPlacement, pieLabelRadius, piePaddingAngle } from './pie-labels'
 import { type ChartPoint, type SeriesConfig, valueAt } from './points'
@@ -18,6 +19,7 @@ interface Slice {
   readonly label: string
   readonly value: number
   readonly fill: string
+  readonly position: number
 }
 
 export const sliceColor = (config: SeriesConfig, { label }: ChartPoint, position: number): string =>
@@ -44,6 +46,7 @@ export function PieChart({
       label: point.label,
       value: Math.max(0, value),
       fill: sliceColor(config, point, position),
+      position,
     }
   })
   const total = slices.reduce((sum, { value }) => sum + value, 0)
@@ -56,6 +59,11 @@ export function PieChart({
     inner,
   )
   const textOf = (value: number) => (dataLabels === 'value' ? full(value) : `${Math.round((value / total) * 100)}%`)
+
+  const open = (index: number) => {
+    const point = points[index]
+    if (point) onDrill?.(point)
+  }
 
   function drawLabel({ cx, cy, midAngle = 0, index }: PieLabelRenderProps) {
     const place = places[index]
@@ -98,40 +106,39 @@ export function PieChart({
   }
 
   return (
-    <>
-      <Chart {...{ 'aria-label': name }} width={width} height={height} accessibilityLayer={!compact}>
-        {!compact && (
-          <Tooltip
-            isAnimationActive={false}
-            content={({ active, payload }) => <DonutTooltip active={active} payload={payload} total={total} />}
-          />
-        )}
-        <Pie
-          data={slices}
-          dataKey={(slice: Slice) => slice.value}
-          nameKey={(slice: Slice) => slice.label}
-          innerRadius={inner}
-          outerRadius={outer}
-          paddingAngle={piePaddingAngle(slices.length)}
-          stroke={slices.length > MANY_SLICES ? 'none' : 'hsl(var(--background))'}
-          isAnimationActive={false}
-          label={isLabelled && drawLabel}
-          labelLine={false}
-          rootTabIndex={-1}
-          {...(onDrill && {
-            cursor: 'pointer',
-            onClick: (_: unknown, index: number) => {
-              const point = points[index]
-              if (point) onDrill(point)
-            },
-          })}
-        />
-      </Chart>
-      {donut && isFiniteNumber(center) && (
-        <div className="pointer-events-none absolute inset-0 grid place-items-center font-semibold text-[18px] tabular-nums">
-          {full(center)}
-        </div>
+    <DrillKeys onOpen={onDrill && ((row) => open(Number(fieldOf(row, 'position'))))}>
+      {(probe) => (
+        <>
+          <Chart {...{ 'aria-label': name }} width={width} height={height} accessibilityLayer={!compact}>
+            {probe}
+            {!compact && (
+              <Tooltip
+                isAnimationActive={false}
+                content={({ active, payload }) => <DonutTooltip active={active} payload={payload} total={total} />}
+              />
+            )}
+            <Pie
+              data={slices}
+              dataKey={(slice: Slice) => slice.value}
+              nameKey={(slice: Slice) => slice.label}
+              innerRadius={inner}
+              outerRadius={outer}
+              paddingAngle={piePaddingAngle(slices.length)}
+              stroke={slices.length > MANY_SLICES ? 'none' : 'hsl(var(--background))'}
+              isAnimationActive={false}
+              label={isLabelled && drawLabel}
+              labelLine={false}
+              rootTabIndex={-1}
+              {...(onDrill && { cursor: 'pointer', onClick: (_: unknown, index: number) => open(index) })}
+            />
+          </Chart>
+          {donut && isFiniteNumber(center) && (
+            <div className="pointer-events-none absolute inset-0 grid place-items-center font-semibold text-[18px] tabular-nums">
+              {full(center)}
+            </div>
+          )}
+        </>
       )}
-    </>
+    </DrillKeys>
   )
 }

@@ -1,6 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
 import type { MouseEvent } from 'react'
-import { Area, Bar, type BarShapeProps, Line, Rectangle } from 'recharts'
+import { Area, Bar, type BarShapeProps, Line } from 'recharts'
 import { knownColor } from './colors'
 import type { DrawnChart, DrawnSeries } from './drawn-chart'
 import { formatChartNumber, useFullNumberFormat } from './numbers'
@@ -32,6 +32,19 @@ function cornersOf({ one, chart: { series, hidden, sideways, stacked } }: Series
   const outermost = series.findLast(({ key, form }) => form === 'column' && !hidden.has(key))
   if (one !== outermost) return [0, 0, 0, 0]
   return sideways ? [0, CORNER_PX, CORNER_PX, 0] : [CORNER_PX, CORNER_PX, 0, 0]
+}
+
+/** Its outline begins at the end that shows the value, which lies below for amounts under zero. */
+function barOutline({ x, y, width, height }: BarShapeProps, corners: Corners): string {
+  const most = Math.min(Math.abs(width), Math.abs(height)) / 2
+  const [a, b, c, d] = corners.map((radius) => Math.min(radius, most)) as Corners
+  const [right, bottom, across, down] = [x + width, y + height, Math.sign(width), Math.sign(height)]
+  return [
+    `M${x},${y + down * a}Q${x},${y} ${x + across * a},${y}`,
+    `L${right - across * b},${y}Q${right},${y} ${right},${y + down * b}`,
+    `L${right},${bottom - down * c}Q${right},${bottom} ${right - across * c},${bottom}`,
+    `L${x + across * d},${bottom}Q${x},${bottom} ${x},${bottom - down * d}Z`,
+  ].join('')
 }
 
 /** The bars, the line or the area of one series. */
@@ -97,7 +110,12 @@ function Columns(props: SeriesShapeProps & { shared: object }) {
       {...shared}
       fill={one.color}
       maxBarSize={48}
-      shape={(bar: BarShapeProps) => <Rectangle {...bar} radius={corners} fill={colorAt(bar.index)} />}
+      // The library's own rectangle measures its outline, and is drawn a second time for it, each of a thousand.
+      shape={(bar: BarShapeProps) =>
+        bar.width && bar.height ? (
+          <path d={barOutline(bar, corners)} fill={colorAt(bar.index)} {...(onDrill && { cursor: 'pointer' })} />
+        ) : null
+      }
       label={!compact && dataLabels === 'value' && label}
       {...(stacked && onDrill && { onClick: openPart })}
     />

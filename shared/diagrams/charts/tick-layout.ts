@@ -24,10 +24,13 @@ export interface CategoryTickLayout extends TickLayout {
   readonly height: number
 }
 
+/** Of a thousand categories each has less than a pixel. A chart without any width has none to divide by. */
+const roomOf = (band: number) => (band > 0 ? band : 1)
+
 const charsIn = (width: number) => Math.floor((width - PADDING_PX) / TICK_CHAR_PX)
 
 export function tickLayout(band: number): TickLayout {
-  const width = Math.max(1, band)
+  const width = roomOf(band)
   const chars = charsIn(width)
   if (chars >= MIN_TICK_CHARS) return { step: 1, chars }
   const step = Math.max(1, Math.ceil((MIN_TICK_CHARS * TICK_CHAR_PX + PADDING_PX) / width))
@@ -43,7 +46,7 @@ export function categoryTickLayout(band: number, labels: readonly string[]): Cat
   const longest = Math.min(SLANT_CHARS, longestOf(labels))
   return {
     slant: true,
-    step: Math.max(1, Math.ceil(SLANT_MIN_BAND_PX / Math.max(1, band))),
+    step: Math.max(1, Math.ceil(SLANT_MIN_BAND_PX / roomOf(band))),
     chars: SLANT_CHARS,
     height: Math.ceil(Math.min(80, 14 + longest * TICK_CHAR_PX * 0.6)),
   }
@@ -63,7 +66,7 @@ export function sideTickLayout(width: number, height: number, count: number) {
     column,
     chars: Math.max(4, Math.floor((column - 8) / TICK_CHAR_PX)),
     maxLines: Math.max(1, Math.min(3, Math.floor(band / TICK_LINE_PX))),
-    step: band >= TICK_LINE_PX ? 1 : Math.ceil(TICK_LINE_PX / Math.max(1, band)),
+    step: band >= TICK_LINE_PX ? 1 : Math.ceil(TICK_LINE_PX / roomOf(band)),
   }
 }
 
@@ -98,7 +101,7 @@ export function labelVisibility(
   isFixedSize = false,
   gap = PADDING_PX,
 ): boolean[] {
-  const slot = Math.max(1, span / Math.max(1, texts.length))
+  const slot = roomOf(span / Math.max(1, texts.length))
   const longest = texts.reduce((most, { length }) => Math.max(most, length), 0)
   const step = Math.max(1, Math.ceil((isFixedSize ? size : longest * VALUE_CHAR_PX + gap) / slot))
   return texts.map((_, index) => index % step === 0)

@@ -7,12 +7,14 @@ export interface ChartSize {
   readonly ref: RefObject<HTMLDivElement | null>
   readonly width: number
   readonly height: number
+  /** What is drawn earlier is drawn twice. It becomes true before the first paint. */
+  readonly isMeasured: boolean
 }
 
 /** The element's size in whole pixels. Until it has one, the given size holds: the library draws nothing without. */
 export function useChartSize(width = 480, height = 140): ChartSize {
   const ref = useRef<HTMLDivElement>(null)
-  const [size, setSize] = useState({ width, height })
+  const [size, setSize] = useState({ width, height, isMeasured: false })
 
   useBeforePaint(() => {
     const element = ref.current
@@ -20,8 +22,8 @@ export function useChartSize(width = 480, height = 140): ChartSize {
     function measure(): void {
       const { offsetWidth, offsetHeight } = element ?? {}
       setSize((now) => {
-        const next = { width: offsetWidth || now.width, height: offsetHeight || now.height }
-        return next.width === now.width && next.height === now.height ? now : next
+        const next = { width: offsetWidth || now.width, height: offsetHeight || now.height, isMeasured: true }
+        return now.isMeasured && next.width === now.width && next.height === now.height ? now : next
       })
     }
     measure()

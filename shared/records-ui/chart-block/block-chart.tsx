@@ -26,6 +26,7 @@ export interface ChartLook {
 const PRIOR_COLOR = 'hsl(var(--label-tertiary))'
 
 const CHART_HEIGHT = 180
+const NOT_BY_GROUP = ['line', 'area', 'scatter']
 const WITHOUT_LIST = ['donut', 'pie', 'scatter']
 
 type BlockChartProps = ChartLook & { drawn: DrawnBlock }
@@ -65,6 +66,8 @@ export function StackedChart(props: BlockChartProps) {
   ])
   return (
     <Drawing
+      // New amounts can put the parts in another order: then the keys of hidden ones would hide others.
+      key={series.map(({ label }) => label).join('\n')}
       {...sharedProps(props)}
       points={bars}
       series={series.map(({ key }) => key)}
@@ -94,8 +97,12 @@ export function BlockChart(props: BlockChartProps) {
       color: plainColorAt(isScatter ? 0 : place + 1),
     })),
   ]
+  // Groups have the colours that a donut gives them. Along dates or numbers, and beside other series, they say nothing.
+  const isAlongScale =
+    drawn.grain || drawn.fields?.some(({ key, type }) => key === drawn.groupKeys[0] && type === 'range')
+  const isByGroup = isRound || (!NOT_BY_GROUP.includes(kind) && !isAlongScale && series.length === 1)
   const pointColor = ({ label }: BlockPoint, place: number) =>
-    (!block.compare && ownValue(groupColors, label)) || (isRound ? plainColorAt(place) : undefined)
+    (!block.compare && ownValue(groupColors, label)) || (isByGroup ? plainColorAt(place) : undefined)
   const config: SeriesConfig = Object.fromEntries([
     ...points.flatMap((point, place) => {
       const color = pointColor(point, place)

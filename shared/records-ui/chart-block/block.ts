@@ -1,6 +1,6 @@
 import { listOf, numberOr, recordOf, textOr } from '@quendal/data/stored-values'
 import type { Measure, RecordFilter, TimeBucket } from '@quendal/data/types'
-import { isRecord } from '@quendal/kit/unknown-value'
+import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
 export interface DateWindow {
   readonly from: string
@@ -77,8 +77,10 @@ export const rowsOf = ({ rows }: MetricBlock): BlockRow[] =>
       count: numberOr(row.row_count, 0),
     }))
 
-export const measuresOf = ({ measures }: MetricBlock): readonly Measure[] =>
-  measures?.length ? measures : [{ op: 'count' }]
+export function measuresOf({ measures }: MetricBlock): readonly Measure[] {
+  const known = listOf(measures).filter((measure): measure is Measure => textFieldOf(measure, 'op') !== '')
+  return known.length > 0 ? known : [{ op: 'count' }]
+}
 
 export const groupKeysOf = ({ kind, group_by }: MetricBlock): readonly string[] =>
   kind === 'stuck'

@@ -14,8 +14,10 @@ export function ChangeMark({ percent, hasGoal = false }: { percent?: number | nu
           <path d="M4 0 8 6H0z" fill="currentColor" />
         </svg>
       )}
-      {percent > 0 && '+'}
-      {digits}%
+      <bdi dir="ltr">
+        {percent > 0 && '+'}
+        {digits}%
+      </bdi>
     </span>
   )
 }

@@ -23,8 +23,22 @@ test.for<[string, MetricBlock, string]>([
     { kind: 'stuck' },
     'Not moving14 daysNothing has sat still this long. This metric goes quiet when the work is moving.',
   ],
+  [
+    'a goal without a name',
+    { kind: 'number', rows: [row({}, 3)], target: { value: 5, label: null as never } },
+    'Count3Goal5',
+  ],
+  [
+    'an exact sum, which the database sends as a text',
+    { kind: 'number', measures: [{ op: 'sum', key: 'x' }], rows: [{ measures: { sum_x: '1250.50' }, row_count: 2 }] },
+    'Total x1,250.5from 2 records',
+  ],
   ['not shared', { refused: 'no', sqlstate: '42501' }, 'Not shared with you'],
-  ['a member from a stranger', { kind: 'constructor', rows: 'none' as never }, 'CountNo data yet'],
+  [
+    'a member from a stranger',
+    { kind: 'constructor', title: 5, measures: [null], rows: 'none' } as never,
+    'CountNo data yet',
+  ],
 ])('%s', async ([, block, text]) => {
   const { container } = await render(<ChartBlock block={block} />)
   expect(container.textContent).toBe(text)
@@ -57,4 +71,53 @@ test('a point is named after its record, and opens what lies behind it', async (
     filter: { op: 'eq', args: [{ field: 'f1' }, { const: MARA }] },
   })
   await expect.element(page.getByRole('button', { name: 'No customer 1' })).toBeVisible()
+})
+
+test('once the names have come, no line of a stage table stays without one', async () => {
+  const names = Promise.withResolvers<object[]>()
+  const ids = [MARA, MARA.replace('2f', '3f'), MARA.replace('2f', '4f')]
+  const { dataSource } = scriptedSource({
+    applicable_fields: [
+      { id: 'f1', data: { key: 'customer', type: 'relation', relation_target: 'people' } },
+      { id: 'f2', data: { key: 'status', type: 'list', format: 'status' } },
+    ],
+    relation_words_many: () => names.promise,
+  })
+  const rows = ids.map((customer) => row({ customer, status: 'open' }, 1))
+  const { container } = await render(
+    <RecordsProvider config={{ dataSource, organizationId: 'org', actor: { actor: 'user' } }}>
+      <ChartBlock block={{ kind: 'table', group_by: ['customer', 'status'], rows }} subject="stages" />
+    </RecordsProvider>,
+  )
+  const lines = () => [...container.querySelectorAll('tbody th')].map(({ textContent }) => textContent)
+  await expect.poll(lines).toEqual(['…', '…', '…'])
+  names.resolve(ids.map((record_id, place) => ({ record_id, words: `Mara ${place}` })))
+  await expect.poll(lines).toEqual(['Mara 0', 'Mara 1', 'Mara 2'])
+})
+
+test('platform items and choices that are gone have names too, and what has none is not waited for', async () => {
+  const [task, hidden, gone, lost] = ['1', '2', '3', '4'].map((digit) => MARA.replace('2', digit))
+  const { dataSource } = scriptedSource({
+    applicable_fields: [
+      { id: 'f1', data: { key: 'about', type: 'relation', config: { allowed_types: ['task'] } } },
+      { id: 'f2', data: { key: 'state', type: 'list', public_choices: [{ key: 'open', label: 'Open' }] } },
+    ],
+    link_labels: [
+      { token: 'task', id: task, label: 'Call Mara' },
+      { token: 'task', id: hidden, label: null },
+    ],
+    field_options: [{ id: gone, label: 'Parked', deleted_at: '2026-01-01' }],
+  })
+  const rows = [
+    row({ about: { token: 'task', id: task }, state: 'open' }, 1),
+    row({ about: { token: 'task', id: hidden }, state: gone }, 1),
+    row({ about: null, state: lost }, 1),
+  ]
+  const { container } = await render(
+    <RecordsProvider config={{ dataSource, organizationId: 'org', actor: { actor: 'user' } }}>
+      <ChartBlock block={{ kind: 'donut', group_by: ['about', 'state'], rows }} subject="gone" />
+    </RecordsProvider>,
+  )
+  const labels = () => [...container.querySelectorAll('tbody th')].map(({ textContent }) => textContent)
+  await expect.poll(labels).toEqual(['Call Mara · Open', '2f1d1c5e · Parked', 'Not set · 4f1d1c5e'])
 })

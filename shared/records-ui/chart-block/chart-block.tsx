@@ -28,23 +28,27 @@ const NOT_SHARED = '42501'
 const NARROW_PX = 400
 
 /** One metric of an organization's records: a number, a table or a chart, and the records behind it. */
-export function ChartBlock({
-  subject,
+export function ChartBlock({ subject, ...props }: ChartBlockProps) {
+  const { block, className } = props
+  if (block.refused && block.sqlstate === NOT_SHARED) return <NotShared className={className} />
+  return <BlockFigure {...props} tableId={block.table_id ?? subject} />
+}
+
+function BlockFigure({
   className,
   variant = 'card',
   tableName = '',
   headerAction,
   ...props
-}: ChartBlockProps) {
+}: Omit<ChartBlockProps, 'subject'> & BlockSource) {
+  const drawn = useDrawnBlock(props)
   const { block, fillHeight } = props
-  const { ref, width } = useChartWidth()
-  if (block.refused && block.sqlstate === NOT_SHARED) return <NotShared className={className} />
   const isBare = variant === 'bare'
   return (
     <figure
       data-store-ms={isFiniteNumber(block.ms) ? formatChartNumber(block.ms) : undefined}
       data-fill-height={flag(fillHeight)}
-      aria-label={isBare ? block.title?.trim() || tableName || undefined : undefined}
+      aria-label={isBare ? drawn.title : undefined}
       className={cn(
         'flex min-w-0 flex-col gap-2',
         fillHeight && 'h-full',
@@ -52,12 +56,9 @@ export function ChartBlock({
         className,
       )}
     >
-      <div ref={ref} className="-mb-2 w-full" />
-      <BlockContent
-        {...props}
-        tableId={block.table_id ?? subject}
-        caption={isBare ? undefined : { tableName, headerAction, isNarrow: width < NARROW_PX }}
-      />
+      {!isBare && <Caption drawn={drawn} tableName={tableName} headerAction={headerAction} />}
+      <Notes drawn={drawn} />
+      <Body drawn={drawn} {...props} />
     </figure>
   )
 }
@@ -76,23 +77,13 @@ const NotShared = ({ className }: { className?: string }) => (
 interface CaptionFacts {
   readonly tableName: string
   readonly headerAction: ReactNode
-  readonly isNarrow: boolean
-}
-
-function BlockContent({ caption, ...props }: ChartLook & BlockSource & { caption?: CaptionFacts }) {
-  const drawn = useDrawnBlock(props)
-  return (
-    <>
-      {caption && <Caption drawn={drawn} {...caption} />}
-      <Notes drawn={drawn} />
-      <Body drawn={drawn} {...props} />
-    </>
-  )
 }
 
 const isSameText = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 
-function Caption({ drawn, tableName, headerAction, isNarrow }: CaptionFacts & { drawn: DrawnBlock }) {
+/** Measures itself, so that a new width draws the caption alone anew. */
+function Caption({ drawn, tableName, headerAction }: CaptionFacts & { drawn: DrawnBlock }) {
+  const { ref, width } = useChartWidth()
   const { block, title, kind, isNumber, further, main, full } = drawn
   const { totals, target, days } = block
   const isStuck = kind === 'stuck'
@@ -100,8 +91,9 @@ function Caption({ drawn, tableName, headerAction, isNarrow }: CaptionFacts & { 
   const measureWords = isStuck ? `${formatChartNumber(days ?? 14)} days` : `${main.label}${more}`
   return (
     <figcaption
+      ref={ref}
       data-records-chart-caption=""
-      className={cn('flex items-baseline gap-x-2 gap-y-0.5', isNarrow && 'flex-wrap')}
+      className={cn('flex items-baseline gap-x-2 gap-y-0.5', width < NARROW_PX && 'flex-wrap')}
     >
       {tableName && !isSameText(tableName, title) && (
         <span title={tableName} className="max-w-1/3 shrink-0 truncate text-footnote text-muted-foreground">
@@ -118,7 +110,9 @@ function Caption({ drawn, tableName, headerAction, isNarrow }: CaptionFacts & { 
         </span>
       )}
       {(isStuck || !title.toLowerCase().includes(measureWords.toLowerCase())) && (
-        <span className="wrap-anywhere line-clamp-1 min-w-0 text-footnote text-muted-foreground">{measureWords}</span>
+        <span title={measureWords} className="max-w-2/5 shrink-0 truncate text-footnote text-muted-foreground">
+          {measureWords}
+        </span>
       )}
       {headerAction && (
         <span data-records-chart-action="" className="ms-auto shrink-0">
@@ -132,7 +126,8 @@ function Caption({ drawn, tableName, headerAction, isNarrow }: CaptionFacts & { 
 function Notes({ drawn }: { drawn: DrawnBlock }) {
   const { block, kind, isNumber, further, drawsFurther } = drawn
   const goal = isNumber ? null : goalOf(drawn)
-  const notDrawn = isNumber || drawsFurther || kind === 'scatter' || kind === 'stuck' ? [] : further
+  const isDrawn = isNumber || drawsFurther || kind === 'stuck'
+  const notDrawn = isDrawn ? [] : further.slice(kind === 'scatter' ? 1 : 0)
   const advice = block.compare ? 'Turn off the comparison to draw ' : 'A column, line or area chart draws '
   const notes = [
     { text: block.compare_refused },
@@ -183,6 +178,7 @@ function Body({ drawn, ...look }: ChartLook & { drawn: DrawnBlock }) {
         points={points}
         value={isFiniteNumber(current) ? current : drawn.total}
         format={drawn.full}
+        withCount={drawn.main.measure.op !== 'count'}
         more={moreMeasures(block, drawn.fieldLabel, drawn.formatOf)}
         onDrill={drawn.onDrill}
       />

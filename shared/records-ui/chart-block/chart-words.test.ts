@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { rowsOf } from './block'
-import { groupLabel, stackedSeries, stagePivot } from './groups'
+import { groupLabel, stackedSeries, stagePivot, valueWords } from './groups'
 import { measureFormatFromFields, measureFormatFromStore, measureLabel, totalOf } from './measures'
 import { bucketLabel, bucketWindow, compareWindowLabel, shiftedBucketStart } from './windows'
 
@@ -74,10 +74,12 @@ test('a measure is written as its field is', () => {
   const fields = [
     { id: '1', key: 'amount', type: 'range', format: 'currency', unit: 'EUR' },
     { id: '2', key: 'plain', type: 'range' },
+    { id: '3', key: 'spent', type: 'range', format: 'duration' },
   ]
   const money = measureFormatFromFields({ op: 'sum', key: 'amount' }, fields)
   expect([money?.full?.(1234.5), money?.compact?.(12_345)]).toEqual(['€1,234.50', '€12.3K'])
   expect(measureFormatFromFields({ op: 'sum', key: 'plain' }, fields)).toBeUndefined()
+  expect(measureFormatFromFields({ op: 'avg', key: 'spent' }, fields)?.full?.(5400)).toBe('1:30')
   expect(measureFormatFromFields({ op: 'ratio' }, fields)?.full?.(0.125)).toBe('12.5%')
   const store = [{ key: 'sum_total_cents', unit: 'cents', currency: 'USD', of: 'total_cents' }]
   expect(measureFormatFromStore({ op: 'avg', key: 'total_cents' }, store)?.full?.(1250)).toBe('$12.50')
@@ -105,6 +107,15 @@ test('stacks are cut by the second group, the largest part first', () => {
   expect(stacked.data).toEqual([
     { label: 'x!', values: { s0: 5, s1: 1 } },
     { label: 'y!', values: { s0: 0, s1: 0 } },
+  ])
+})
+
+test('links to records are told apart', () => {
+  const link = (id: string) => ({ token: 'client', id })
+  const linked = rows([link('a'), 'x', 1], [link('b'), 'x', 2], [link('a'), 'x', 4])
+  expect(stackedSeries(linked, ['a', 'b'], 'count', valueWords).data).toEqual([
+    { label: 'a', values: { s0: 5 } },
+    { label: 'b', values: { s0: 2 } },
   ])
 })
 

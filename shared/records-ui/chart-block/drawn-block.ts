@@ -1,3 +1,4 @@
+import { textOr } from '@quendal/data/stored-values'
 import type { Measure } from '@quendal/data/types'
 import { type ChartFormat, formatChartNumber, type NumberFormat } from '@quendal/diagrams/charts/numbers'
 import { humanizeLabel } from '@quendal/kit/format'
@@ -25,7 +26,7 @@ export interface BlockSource {
 /** All that the parts of a drawn block have in common. */
 export interface DrawnBlock {
   readonly kind: string
-  /** The block as it is drawn: some kinds take no comparison. */
+  /** The block as it is drawn: what has not moved has no comparison and no goal. */
   readonly block: MetricBlock
   readonly title: string
   readonly fields?: readonly TableField[]
@@ -63,7 +64,7 @@ export function useDrawnBlock({ block: given, tableId, fields: known, source, sh
   const kind = shape ?? given.kind ?? 'column'
   const isStuck = kind === 'stuck'
   const compare = isStuck ? null : given.compare
-  const block: MetricBlock = { ...given, kind, compare }
+  const block: MetricBlock = { ...given, kind, compare, target: isStuck ? null : given.target }
   const { fields, wordsOf } = useBlockWords(given, tableId, known)
   const storeMeasures = useDrillMeasures(source)
   const openRecords = useHostCapability('openRecords')
@@ -89,7 +90,7 @@ export function useDrawnBlock({ block: given, tableId, fields: known, source, sh
   const points = pointsOf(block, { wordsOf, labelOf: knownLabel }, others)
   const by = grain ?? groupKeys.map(fieldLabel).join(' and ').toLowerCase()
   const usualTitle = isStuck ? 'Not moving' : by && !isNumber ? `${main.label} by ${by}` : main.label
-  const title = given.title?.trim() || usualTitle
+  const title = textOr(given.title, '').trim() || usualTitle
 
   const idOf = (key: string) => fields?.find((one) => one.key === key)?.id ?? key
   const open =

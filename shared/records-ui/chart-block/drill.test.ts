@@ -27,6 +27,8 @@ test('a point stands for its group within what the block already asked', () => {
 
 test('one condition stands alone, and none is no filter', () => {
   expect(drillFilter({}, { city: 'Faro' }, idOf)).toEqual(equals('city', 'Faro'))
+  const link = { token: 'client', id: 'c1' }
+  expect(drillFilter({}, { client: link }, idOf)).toEqual(equals('client', link))
   expect(drillFilter({}, {}, idOf)).toBeUndefined()
   const compare = { key: 'paid_at', window: { from: '2026-05-01', to: '2026-06-01' } }
   expect(drillFilter({ compare }, {}, idOf)).toEqual(within('paid_at', '2026-05-01', '2026-06-01'))

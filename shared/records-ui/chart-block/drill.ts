@@ -12,7 +12,8 @@ export type FieldIdOf = (key: string) => string
 
 function conditionOf(field: string, value: unknown): RecordFilterNode {
   if (Array.isArray(value)) return recordFilter.or(...value.map((one) => recordFilter.compare('eq', field, one)))
-  if (isPlainRecord(value)) return recordFilter.range(field, value)
+  // A link to a record is a record too, but one with an id.
+  if (isPlainRecord(value) && !('id' in value)) return recordFilter.range(field, value)
   return isEmptyGroup(value) ? recordFilter.empty(field) : recordFilter.compare('eq', field, value)
 }
 

@@ -1,7 +1,8 @@
+import { numberOr } from '@quendal/data/stored-values'
 import { displayId } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
-import { isFiniteNumber, textOf } from '@quendal/kit/unknown-value'
-import { isRowId } from '@quendal/records'
+import { isRecord, jsonOf, textOf } from '@quendal/kit/unknown-value'
+import { isRowId, relationIdsOf } from '@quendal/records'
 import type { BlockRow } from './block'
 import type { FieldLabel } from './measures'
 
@@ -19,7 +20,8 @@ export function valueWords(key: string, value: unknown, wordsOf?: GroupWords): s
   if (known !== undefined) return known
   if (typeof value === 'boolean') return value ? 'Yes' : 'No'
   if (Array.isArray(value)) return value.map((item) => valueWords(key, item)).join(', ')
-  return displayId(textOf(value), isRowId(value) ? 'short' : 'full')
+  const shown = isRecord(value) ? (relationIdsOf(value)[0] ?? jsonOf(value)) : value
+  return displayId(textOf(shown), isRowId(shown) ? 'short' : 'full')
 }
 
 /** What a row is about. */
@@ -48,12 +50,10 @@ interface Group {
   readonly value: unknown
 }
 
-const idOf = (value: unknown) => (isEmptyGroup(value) ? '' : `${typeof value}:${textOf(value)}`)
+/** Tells values apart; a link to a record is an object. */
+const idOf = (value: unknown) => (isEmptyGroup(value) ? '' : (jsonOf(value) ?? textOf(value)))
 
-const numberIn = (row: BlockRow, measure: string) => {
-  const value = ownValue(row.measures, measure)
-  return isFiniteNumber(value) ? value : 0
-}
+const numberIn = (row: BlockRow, measure: string) => numberOr(ownValue(row.measures, measure), 0)
 
 export interface StackedSeries {
   readonly categories: readonly (Group & { readonly count: number })[]

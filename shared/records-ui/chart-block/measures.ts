@@ -1,13 +1,15 @@
-import { recordOf } from '@quendal/data/stored-values'
+import { numberOr, recordOf } from '@quendal/data/stored-values'
 import type { Measure } from '@quendal/data/types'
 import { formatFieldValue } from '@quendal/design-system/value-formats'
 import type { ChartFormat } from '@quendal/diagrams/charts/numbers'
 import { capitalize } from '@quendal/kit/capitalize'
 import { formatMoney, formatPercent } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
-import { isFiniteNumber, textFieldOf } from '@quendal/kit/unknown-value'
+import { textFieldOf } from '@quendal/kit/unknown-value'
 import { metricNameOf, type TableField } from '@quendal/records'
+import { specialFormatOf } from '@quendal/records/field-kinds'
 import { formatForField } from '../values/looks'
+import { specialValueText } from '../values/special-text'
 import { type MetricBlock, measuresOf, rowsOf } from './block'
 
 export type FieldLabel = (key: string) => string | undefined
@@ -72,6 +74,10 @@ export function measureFormatFromFields(
 ): ChartFormat | undefined {
   if (measure.op === 'ratio') return isPercentage(measure) ? PERCENT_FORMAT : undefined
   const field = FIELD_OPS.includes(measure.op) && fields?.find(({ key }) => key === measure.key)
+  if (field && specialFormatOf(field) === 'duration') {
+    const write = (value: number) => specialValueText(field, value) ?? String(value)
+    return { full: write, compact: write }
+  }
   const look = field ? formatForField(field) : undefined
   if (!look || !LOOKS_OF_NUMBERS.includes(look.id) || (look.id === 'number' && !look.options)) return undefined
   const full = (value: number) => formatFieldValue(value, look).text || String(value)
@@ -129,12 +135,12 @@ export function moreMeasures(
     const key = metricNameOf(measure)
     if (measure.op === 'goal' || seen.has(key)) return []
     seen.add(key)
-    const value = ownValue(recordOf(row.measures), key)
+    const value = numberOr(ownValue(recordOf(row.measures), key), undefined)
     return [
       {
         key,
         label: measureLabel(measure, labelOf) ?? measure.op,
-        ...(isFiniteNumber(value) && { value }),
+        ...(value !== undefined && { value }),
         format: formatOf(measure),
       },
     ]

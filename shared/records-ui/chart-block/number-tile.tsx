@@ -1,3 +1,4 @@
+import { filledOr } from '@quendal/data/stored-values'
 import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
 import type { NumberFormat } from '@quendal/diagrams/charts/numbers'
@@ -14,6 +15,8 @@ export interface NumberTileProps {
   points: readonly BlockPoint[]
   value?: number
   format: NumberFormat
+  /** The number is no count, so how many records it was made of says something. */
+  withCount: boolean
   more: readonly TileMeasure[]
   onDrill?: (point: BlockPoint) => unknown
 }
@@ -21,7 +24,7 @@ export interface NumberTileProps {
 const valueText = (value: number | undefined, format: NumberFormat = formatChartNumber) =>
   value === undefined ? '–' : format(value)
 
-export function NumberTile({ block, points, value, format, more, onDrill }: NumberTileProps) {
+export function NumberTile({ block, points, value, format, withCount, more, onDrill }: NumberTileProps) {
   const { compare, totals, target } = block
   const count = points.reduce((sum, { n }) => sum + n, 0)
   const isEmpty = !value && count === 0 && !compare
@@ -34,6 +37,10 @@ export function NumberTile({ block, points, value, format, more, onDrill }: Numb
     )
   }
   const prior = compare ? totals?.prior : undefined
+  const below =
+    prior != null && compare?.window && compare.prior_window
+      ? `${compareWindowLabel(compare.window, compare.period)} · ${format(prior)} in ${compareWindowLabel(compare.prior_window, compare.period)}`
+      : withCount && `from ${formatCount(count)} ${count === 1 ? 'record' : 'records'}`
   const tile = (
     <span className="flex w-full min-w-0 flex-col gap-1 text-start">
       <span className="flex items-baseline gap-2">
@@ -42,11 +49,7 @@ export function NumberTile({ block, points, value, format, more, onDrill }: Numb
         </span>
         {compare && <ChangeMark percent={totals?.change_pct} hasGoal={target != null} />}
       </span>
-      <span className="text-footnote text-muted-foreground">
-        {prior != null && compare?.window && compare.prior_window
-          ? `${compareWindowLabel(compare.window, compare.period)} · ${format(prior)} in ${compareWindowLabel(compare.prior_window, compare.period)}`
-          : `from ${formatCount(count)} ${count === 1 ? 'record' : 'records'}`}
-      </span>
+      {below && <span className="text-footnote text-muted-foreground">{below}</span>}
     </span>
   )
   return (
@@ -82,7 +85,8 @@ export function NumberTile({ block, points, value, format, more, onDrill }: Numb
 }
 
 function TileGoal({ target, format }: { target: NonNullable<MetricBlock['target']>; format: NumberFormat }) {
-  const { label = 'Goal', value, progress } = target
+  const { value, progress } = target
+  const label = filledOr(target.label, 'Goal')
   const text = value == null ? '' : format(value)
   return (
     <div data-records-tile-goal="" className="flex items-center gap-2 text-footnote">

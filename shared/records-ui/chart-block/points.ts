@@ -1,3 +1,4 @@
+import { numberOr } from '@quendal/data/stored-values'
 import type { Measure } from '@quendal/data/types'
 import type { ChartPoint } from '@quendal/diagrams/charts/points'
 import { capitalize } from '@quendal/kit/capitalize'
@@ -45,10 +46,7 @@ function labelOfRow(block: MetricBlock, row: BlockRow, { wordsOf, labelOf }: Poi
   return Object.keys(row.priorGroups).length > 0 ? words(row.priorGroups) : 'All records'
 }
 
-const numberIn = (record: Readonly<Record<string, unknown>>, key: string) => {
-  const value = ownValue(record, key)
-  return isFiniteNumber(value) ? value : undefined
-}
+const numberIn = (record: Readonly<Record<string, unknown>>, key: string) => numberOr(ownValue(record, key), undefined)
 
 /** What is drawn for each row of the answer. */
 export function pointsOf(block: MetricBlock, words: PointWords, measures: readonly Measure[]): BlockPoint[] {

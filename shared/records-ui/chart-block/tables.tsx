@@ -69,7 +69,7 @@ export function PointTable({ name, points, series, withCounts, onDrill }: PointT
           {points.map((point, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: two groups can have one name, and no row has a state.
             <tr key={place} className="border-t">
-              <th scope="row" className="wrap-anywhere text-start font-normal">
+              <th scope="row" className="wrap-anywhere min-w-24 text-start font-normal">
                 {onDrill ? (
                   <Button variant="quiet" placement="inline" wrap onClick={() => onDrill(point)}>
                     {point.label}
@@ -113,7 +113,8 @@ export function StageTable({
   const cellsOf = (line: (typeof lines)[number]) => (
     <>
       {line.cells.map((cell, place) => (
-        <td key={stages[place]?.label} className={cn('text-end', cell === 0 && 'text-muted-foreground')}>
+        // biome-ignore lint/suspicious/noArrayIndexKey: two stages can have one name, and no cell has a state.
+        <td key={place} className={cn('text-end', cell === 0 && 'text-muted-foreground')}>
           {format(cell)}
         </td>
       ))}
@@ -133,17 +134,19 @@ export function StageTable({
               ...stages.map(({ label }) => label),
               'Total',
               ...(reached === undefined ? [] : [`Reached ${reached}`]),
-            ].map((label) => (
-              <th key={label} scope="col" className="text-end">
+            ].map((label, place) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a stage may be called "Total".
+              <th key={place} scope="col" className="text-end">
                 {label}
               </th>
             ))}
           </tr>
         </thead>
         <tbody>
-          {lines.map((line) => (
-            <tr key={line.label} className="border-t">
-              <th scope="row" className="wrap-anywhere text-start font-normal">
+          {lines.map((line, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: while names load, all lines have the same one.
+            <tr key={place} className="border-t">
+              <th scope="row" className="wrap-anywhere min-w-24 text-start font-normal">
                 {line.label}
               </th>
               {cellsOf(line)}
@@ -162,7 +165,8 @@ export function StageTable({
               From the step before
             </th>
             {step.map((share, place) => (
-              <td key={stages[place]?.label} className="text-end">
+              // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+              <td key={place} className="text-end">
                 {share === undefined ? '' : formatPercent(share)}
               </td>
             ))}
@@ -193,12 +197,13 @@ export function StuckList({ name, rows }: Pick<MetricBlock, 'rows'> & { name: st
           </tr>
         </thead>
         <tbody>
-          {stuck.map((row) => {
+          {stuck.map((row, place) => {
             const id = textFieldOf(row, 'record_id')
             const days = row.days_unchanged
             return (
-              <tr key={id} className="border-t first:border-t-0">
-                <th scope="row" className="wrap-anywhere text-start font-normal">
+              // biome-ignore lint/suspicious/noArrayIndexKey: a row may come without an id, and none has a state.
+              <tr key={place} className="border-t first:border-t-0">
+                <th scope="row" className="wrap-anywhere min-w-24 text-start font-normal">
                   {textFieldOf(row, 'title') || displayId(id, 'short')}
                 </th>
                 <td className="text-muted-foreground">{textFieldOf(row, 'state') || NO_VALUE}</td>

@@ -1,35 +1,39 @@
 import { onPersonChange } from '@quendal/auth/custody'
 import { recordsOf, textOr } from '@quendal/data/stored-values'
+import { displayId } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
-import { textFieldOf } from '@quendal/kit/unknown-value'
 import { isRowId, type RecordsClient, relationIdsOf, type TableField } from '@quendal/records'
-import { fieldKind } from '@quendal/records/field-kinds'
 import { useEffect, useMemo, useReducer, useState } from 'react'
 import { useRefusedReads } from '../notices'
 import { sharedAnswer, useOptionalRecordsClient } from '../reads'
 import { fieldValueText } from '../values'
 import { groupKeysOf, type MetricBlock, rowsOf } from './block'
+import { choiceLabel, isLinking, type Names, readNames } from './group-names'
 import type { GroupWords } from './groups'
 import type { StoreMeasure } from './measures'
 
 const SHARED_MS = 10_000
 const READ = 'fields_and_relation_words'
-const LINKING_KINDS = ['relation', 'member', 'attachment']
-
-const isLinking = (field: TableField) => LINKING_KINDS.includes(fieldKind(field))
-
-/** All charts of one table ask at once, and need one answer. */
+const WAITING = '…'
+/** All charts of one table ask at once, and need one answer. Built-in tables have one id in every organization. */
 const readFields = (client: RecordsClient, table_id: string) =>
-  sharedAnswer(client, `chart_fields:${table_id}`, () => client.fields({ table_id, recordType: '*' }), SHARED_MS)
+  sharedAnswer(
+    client,
+    `chart_fields:${client.config.organizationId}:${table_id}`,
+    () => client.fields({ table_id, recordType: '*' }),
+    SHARED_MS,
+  )
 
 interface ReadWords {
   readonly client: RecordsClient
   readonly tableId: string
   readonly fields: readonly TableField[]
   readonly words: WordsByField
+  /** Some names are still asked for. */
+  readonly isAsking: boolean
 }
 
-type WordsByField = ReadonlyMap<string, Readonly<Record<string, string>>>
+type WordsByField = ReadonlyMap<string, Names>
 
 /**
  * The fields of a block's table, and the names of the records that its rows are grouped by. Where no client is at hand,
@@ -52,20 +56,29 @@ export function useBlockWords(block: MetricBlock, tableId: string | undefined, g
       const answer = given ? ({ ok: true, data: given } as const) : await readFields(store, id)
       if (!isWanted || !take(answer, askAgain) || !answer.ok) return
       const fields = answer.data
-      setRead({ client: store, tableId: id, fields, words: new Map() })
+      // When only the rows have changed, most names are known already.
+      setRead((known) => ({
+        client: store,
+        tableId: id,
+        fields,
+        words: known?.tableId === id && known.client === store ? known.words : new Map(),
+        isAsking: true,
+      }))
       const values = JSON.parse(groups) as unknown[][]
-      const found = await Promise.all(
+      const read = await Promise.all(
         keyList.split(',').map(async (key, place) => {
           const field = fields.find((one) => one.key === key)
-          const record_ids = [...new Set(values.flatMap((row) => relationIdsOf(row[place])))].filter(isRowId)
-          if (!field || !isLinking(field)) return []
-          if (record_ids.length === 0) return [[key, {}] as const]
-          const words = await store.relationWordsMany({ field_id: field.id, record_ids })
-          if (!isWanted) return []
-          return [[key, take(words, askAgain) && words.ok ? words.data : {}] as const]
+          if (!field) return []
+          const ofField = values.map((row) => row[place])
+          return [{ key, words: await readNames(store, field, ofField) }]
         }),
       )
-      if (isWanted) setRead({ client: store, tableId: id, fields, words: new Map(found.flat()) })
+      if (!isWanted) return
+      const found = read.flat()
+      const refused = found.find(({ words }) => !words.ok)
+      if (refused) take(refused.words, askAgain)
+      const words = new Map(found.map((one) => [one.key, one.words.ok ? one.words.data : {}]))
+      setRead({ client: store, tableId: id, fields, words, isAsking: false })
     }
     void ask(client, tableId)
     // The next person of the page may not see the names that this one does.
@@ -82,23 +95,24 @@ export function useBlockWords(block: MetricBlock, tableId: string | undefined, g
   return useMemo(() => {
     const own = read?.tableId === tableId && read?.client === client ? read : undefined
     const fields = given ?? own?.fields
+    // Where nobody asks for names, nobody may wait for them.
+    const isAsking = client != null && tableId !== undefined && own?.isAsking !== false
     const wordsOf: GroupWords = (key, value) => {
       const field = fields?.find((one) => one.key === key)
       if (!field) return undefined
-      if (!isLinking(field)) return fieldValueText(field, value, { words: (_, choice) => choiceLabel(field, choice) })
-      const words = own?.words.get(key)
-      if (client && !words) return '…'
-      const names = relationIdsOf(value).flatMap((id) => (words && ownValue(words, id)) ?? [])
-      return names.length > 0 ? names.join(', ') : undefined
+      const known = own?.words.get(key) ?? {}
+      if (isLinking(field)) {
+        const names = relationIdsOf(value).flatMap((id) => ownValue(known, id) ?? [])
+        return names.join(', ') || (isAsking ? WAITING : undefined)
+      }
+      const unnamed = (choice: string) => (isAsking ? undefined : displayId(choice, isRowId(choice) ? 'short' : 'full'))
+      return fieldValueText(field, value, {
+        words: (_, choice) => choiceLabel(field, choice) ?? ownValue(known, choice) ?? unnamed(choice),
+        loading: WAITING,
+      })
     }
     return { fields, wordsOf }
   }, [client, read, tableId, given])
-}
-
-/** A choice's label, where the field says it. */
-function choiceLabel(field: TableField, key: string): string | undefined {
-  const choice = recordsOf(field.public_choices).find((one) => one.key === key)
-  return textFieldOf(choice, 'label') || undefined
 }
 
 /** The measures that the store offers for a built-in table; nothing while they are unknown. */

@@ -1,6 +1,6 @@
 // Which rows are written: each by itself, or one for all that have the same name.
 
-import type { RowArrangement } from '../import-runs'
+import { isWrittenIn, type RowArrangement } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
 import { normaliseName, readTypedDate, readTypedTick } from '../typed-values'
 import type { ImportRow, ImportSource } from './plan'
@@ -10,12 +10,17 @@ type Parsed = ImportSource['parsed']
 
 const textOf = (row: ImportRow, header: string) => (row[header] ?? '').trim()
 
+/** Whether the header was made of the text: the second "Total" is called "Total 2". */
+const isHeaderOf = (header: string, text: string) =>
+  header.startsWith(text) && /^(?: \d+)?$/.test(header.slice(text.length)) && text !== ''
+
 /** The places of rows without a value, and of those that repeat the headers, as exports do on each page. */
 export function flaggedRows(rows: readonly ImportRow[], headers: readonly string[]): number[] {
   const isFlagged = (row: ImportRow) => {
     const filled = headers.filter((header) => textOf(row, header) !== '')
     return (
-      filled.length === 0 || (headers.length > 1 && headers.every((header) => textOf(row, header) === header.trim()))
+      filled.length === 0 ||
+      (headers.length > 1 && headers.every((header) => isHeaderOf(header.trim(), textOf(row, header))))
     )
   }
   return rows.flatMap((row, index) => (isFlagged(row) ? [index] : []))
@@ -128,8 +133,17 @@ export function suggestCombination({ headers, rows }: Parsed, titleHeader: strin
   return { namesRepeat: true, suggestion: isOneThing ? 'combine' : 'each' }
 }
 
+/** The rows in their places, with nothing in those that aren't written: no check and no guess may count their cells. */
+export function withoutLeftOut(arranged: ArrangedRows, arrangement: RowArrangement): ArrangedRows {
+  if (arrangement.leftOut.length === 0 && !arrangement.again) return arranged
+  const isWritten = isWrittenIn(arrangement)
+  // A column may be called "constructor", which an object without cells would have all the same.
+  const blank = (row: ImportRow): ImportRow => Object.fromEntries(Object.keys(row).map((header) => [header, '']))
+  return { ...arranged, rows: arranged.rows.map((row, index) => (isWritten(index) ? row : blank(row))) }
+}
+
 /** The rows to write, with the lines that they came from. */
-export function rowsToWrite({ rows, lines }: ArrangedRows, { leftOut }: RowArrangement) {
-  const isOut = new Set(leftOut)
-  return rows.flatMap((row, index) => (isOut.has(index) ? [] : [{ row, line: lines[index]?.[0] ?? index + 1 }]))
+export function rowsToWrite({ rows, lines }: ArrangedRows, arrangement: RowArrangement) {
+  const isWritten = isWrittenIn(arrangement)
+  return rows.flatMap((row, index) => (isWritten(index) ? [{ row, line: lines[index]?.[0] ?? index + 1 }] : []))
 }

@@ -64,8 +64,11 @@ export function guessedKind({ type }: PlanColumn, values: readonly string[], hol
   // "100; 250" is no number, and no choice.
   if (holdsMany) return kind === 'long_text' ? kind : 'text'
   switch (kind) {
-    case 'text':
-      return textKind(values)
+    case 'text': {
+      // The store may know one order of day and month only.
+      const guess = guessColumnType(values)
+      return guess.type === 'datetime' ? (guess.kind ?? 'date') : textKind(values)
+    }
     case 'number':
       return values.every(keepsItsDigits) ? kind : values.every(isPhoneNumber) ? 'phone' : 'text'
     case 'date':

@@ -95,6 +95,8 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
   const badgeField = field ?? panel.fields.data?.find((one) => one.key === fieldKey)
   const verdict = panel.verdicts.find((one) => one.header === header)
   const date = panel.dates.find((one) => one.header === header)
+  // Any value is a text, so it only looks wrong when the field would refuse it.
+  const fits = type === 'text' && verdict !== undefined && verdict.judged > 0 && verdict.refusals.length === 0
   const isNew = panel.creates && key === undefined && !isOut
   const reason = reasonOf(panel, column, field)
   const rival = panel.columns.find(
@@ -131,7 +133,7 @@ export function ColumnLine({ panel, column }: { panel: ImportPanelState; column:
         {column.unit && <span className="text-muted-foreground">{column.unit}</span>}
       </div>
       {notes.length > 0 && <p className="wrap-anywhere text-footnote text-muted-foreground">{notes.join(' ')}</p>}
-      {field && key !== fieldKey && doKindsClash(type, fieldKind(field)) && (
+      {field && key !== fieldKey && !fits && doKindsClash(type, fieldKind(field)) && (
         <p data-import-kind-mismatch={header} className="text-footnote text-warning-ink">
           These look like {kindLabel(type).toLowerCase()} values — check where this goes.
         </p>

@@ -28,11 +28,13 @@ async function open(store: ReturnType<typeof pretendStore>, rows: string[][], mo
   )
 }
 
-test('an import that broke off goes on, also for whoever comes back to it', async () => {
+test('an import that broke off goes on as it began, also for whoever comes back to it', async () => {
   const store = pretendStore()
-  const rows = [['Name'], ...Array.from({ length: 450 }, (_, index) => [`n${index}`])]
+  const rows = [['Name', 'Customer'], ...Array.from({ length: 450 }, (_, index) => [`n${index}`, 'Nova'])]
   store.loseBatch(1)
   const first = await open(store, rows)
+  await page.getByLabelText('Missing Customers records').click()
+  await page.getByRole('option', { name: 'import with no link' }).click()
   await button('Import 450 rows').click()
   await expect.element(page.getByText(/^200 of 450 rows are in\./)).toBeVisible()
   await first.unmount()
@@ -40,9 +42,46 @@ test('an import that broke off goes on, also for whoever comes back to it', asyn
   const onWrote = vi.fn()
   await open(store, rows, { onWrote })
   await expect.element(page.getByText(/^200 of 450 rows are in\./)).toBeVisible()
+  await expect.element(page.getByLabelText('Missing Customers records')).toHaveTextContent('import with no link')
   await button('Import the other 250 rows').click()
   await expect.element(page.getByText('450 of 450 rows were written.')).toBeVisible()
   expect([onWrote.mock.calls, store.orders.rows.length]).toEqual([[[450]], 451])
+  expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'n449', customer: '' })
+})
+
+test('refused rows are sent again alone, and their dates read as they did among all rows', async () => {
+  const store = pretendStore()
+  const refusal = store.refuseCells('Late')
+  const rows = [
+    ['Name', 'Status', 'Due'],
+    ['A', 'Open', '25/12/2026'],
+    ['B', 'Late', '1/2/2026'],
+    ['C', 'Open', ''],
+  ]
+  const first = await open(store, rows)
+  await button('Import 3 rows').click()
+  await expect.element(page.getByText('2 of 3 rows were written.')).toBeVisible()
+  await button('Back to the refused row').click()
+  await expect.element(page.getByText('Row 2: “Late” is not taken.')).toBeVisible()
+  expect(document.activeElement?.textContent).toBe('1 of 3 rows was refused before. Only this one is sent now.')
+  await button('Import the refused row').click()
+  await expect.element(page.getByText('0 of 1 rows were written.')).toBeVisible()
+  expect(document.querySelectorAll('[data-import-outcome]')).toHaveLength(1)
+  await first.unmount()
+
+  refusal.end()
+  await open(store, rows)
+  await button('Show all 3 rows').click()
+  await button('Import 3 rows').click()
+  await expect.element(button('Import again')).toBeVisible()
+  await button('Back to the refused row').click()
+  await button('Import the refused row').click()
+  await expect.element(page.getByText('1 of 1 rows were written.')).toBeVisible()
+  expect(store.orders.rows.slice(1).map(({ document }) => document)).toEqual([
+    { name: 'A', status: 'Open', due: '2026-12-25' },
+    { name: 'C', status: 'Open', due: '' },
+    { name: 'B', status: 'Late', due: '2026-02-01' },
+  ])
 })
 
 test('a stopped import keeps the batch that was on its way, and the rest can follow', async () => {

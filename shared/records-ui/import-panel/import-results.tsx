@@ -20,7 +20,8 @@ type Shown = keyof typeof SHOWN
 
 const OUTCOMES: Readonly<Record<string, string>> = { landed: 'Written', duplicate: 'There already', refused: 'Refused' }
 
-function Outcomes({ outcomes }: Pick<ImportPanelState['results'], 'outcomes'>) {
+/** The rows that were not written, with the store's reasons. */
+export function ImportOutcomes({ outcomes }: Pick<ImportPanelState['results'], 'outcomes'>) {
   const [shown, setShown] = useState<Shown>('all')
   const of = (which: Shown) =>
     outcomes.filter(({ outcome }) => (which === 'all' ? outcome !== 'landed' : outcome === which))
@@ -53,6 +54,23 @@ function Outcomes({ outcomes }: Pick<ImportPanelState['results'], 'outcomes'>) {
 const headersOf = (stored: readonly Readonly<Record<string, unknown>>[]) =>
   stored.map((one) => filledOr(one.label, filledOr(one.header, ''))).filter(Boolean)
 
+/** How many rows the store has been sent. */
+export const RowsSent = ({ sent, total, isWriting }: { sent: number; total: number; isWriting: boolean }) => (
+  <>
+    {isWriting && <Progress aria-label="Rows sent" value={(sent / total) * 100} className="max-w-60 flex-1" />}
+    <span data-import-progress="" className="tabular-nums">
+      {formatCount(sent)} of {rowsText(total)} sent
+    </span>
+  </>
+)
+
+/** A request has been silent for a while. Whoever gives it up can go on later. */
+export const NoAnswerYet = () => (
+  <p data-import-silent="" role="status" className="text-callout text-warning-ink">
+    The service has not answered for a while. You can wait, or stop and go on later: no row comes twice.
+  </p>
+)
+
 /** How far the import is, and what became of the rows. */
 export function ImportResults({ panel }: { panel: ImportPanelState }) {
   const { results, total, phase } = panel
@@ -60,32 +78,22 @@ export function ImportResults({ panel }: { panel: ImportPanelState }) {
   const proposals = end?.at === 'finished' ? headersOf(end.proposals) : []
   const added = headersOf(columnsAdded)
   const isWriting = phase === 'writing'
-  const leftOut = panel.rows.length - total
   return (
     <div className="flex flex-col gap-2 text-callout">
       {(isWriting || (counts && !end)) && total > 0 && (
         <div className="flex flex-wrap items-center gap-2">
-          {isWriting && (
-            <Progress
-              aria-label="Rows sent"
-              value={((counts?.rows_seen ?? 0) / total) * 100}
-              className="max-w-60 flex-1"
-            />
-          )}
-          <span data-import-progress="" className="tabular-nums">
-            {formatCount(counts?.rows_seen ?? 0)} of {rowsText(total)} sent
-          </span>
+          <RowsSent sent={counts?.rows_seen ?? 0} total={total} isWriting={isWriting} />
           {notKept && <ImportNotKept />}
         </div>
       )}
-      {counts && leftOut > 0 && (
-        <p data-import-left-out="">Left out as blank or as repeated headers: {rowsText(leftOut)}</p>
+      {counts && panel.outCount > 0 && (
+        <p data-import-left-out="">Left out as blank or as repeated headers: {rowsText(panel.outCount)}</p>
       )}
       {added.length > 0 && <p className="wrap-anywhere">New columns: {added.join(', ')}</p>}
       {proposals.length > 0 && (
         <p className="wrap-anywhere">Someone who manages this table can add columns for: {proposals.join(', ')}</p>
       )}
-      <Outcomes outcomes={outcomes} />
+      <ImportOutcomes outcomes={outcomes} />
       {setAside.length > 0 && (
         <details>
           <summary>

@@ -1,6 +1,6 @@
 // What the store would do with the cells of one column.
 import type { TableField } from '@quendal/records'
-import { predictedRefusals } from '@quendal/records'
+import { KERNEL_TABLE_IDS, predictedRefusals } from '@quendal/records'
 import type { FieldOption } from '@quendal/records/client/tables/fields'
 import { fieldKind } from '@quendal/records/field-kinds'
 import {
@@ -52,6 +52,9 @@ export const isChoiceField = (field: TableField): boolean => ['select', 'multi_s
 export const isLinkField = (field: TableField): boolean =>
   fieldKind(field) === 'relation' && Boolean(field.relation_target)
 
+/** Fields of files and people say that they are such, and not that they link records. */
+const KERNEL = { file: KERNEL_TABLE_IDS.File, person: KERNEL_TABLE_IDS.Person }
+
 /** The verdict on one cell for one field. */
 export const judgeImportValue = (
   field: TableField,
@@ -60,6 +63,7 @@ export const judgeImportValue = (
   locale?: string,
 ): TypedValue =>
   valueFromTypedText(field, text, {
+    kernel: KERNEL,
     ...(options && { options }),
     ...(names && { relationNames: names }),
     ...(locale && { locale }),

@@ -2,9 +2,18 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type RecordsClient, type RecordsError, type RecordsResult, success, type TableField } from '@quendal/records'
 import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes/imports'
-import { type ImportEnd, type ImportFacts, type RowArrangement, runImport } from '../import-runs'
+import {
+  IMPORT_UNDER_WAY,
+  type ImportEnd,
+  type ImportFacts,
+  type ImportRun,
+  isWrittenIn,
+  oneAtATime,
+  type RowArrangement,
+  runImport,
+} from '../import-runs'
 import { fieldKeysOf } from '../table-declaration'
-import { type DateColumn, normaliseName, type RelationNameIndex, relationNameIndex } from '../typed-values'
+import { type DateColumn, fieldLabel, normaliseName, type RelationNameIndex, relationNameIndex } from '../typed-values'
 import { type ArrangedRows, rowsToWrite } from './arrange-rows'
 import { kindOfPlanType, kindSpec, type NewKind } from './column-kinds'
 import type { CellRefusal, ColumnVerdict } from './judge-column'
@@ -55,6 +64,8 @@ export interface ImportJob {
   readonly sourceName: string
   readonly bytes: number
   readonly columns: readonly PlanColumn[]
+  /** The keys of the fields that the table had when the columns were looked at. */
+  readonly knownKeys: readonly string[]
   readonly leftOut: ReadonlySet<string>
   readonly mapping: Mapping
   readonly arranged: ArrangedRows
@@ -78,6 +89,8 @@ export interface ImportJob {
   readonly dedupeKey: string
   /** Also if the store knows the rows. */
   readonly force: boolean
+  readonly choices?: ImportRun['choices']
+  readonly stop?: AbortSignal
 }
 
 export type JobPhase = 'linking' | 'declaring' | 'writing'
@@ -90,7 +103,7 @@ export interface JobReport {
   setAside(cells: readonly CellRefusal[]): void
   progress(counts: ImportCounts, outcomes: readonly ImportOutcome[]): void
   notKept(): void
-  isStopped(): boolean
+  silence(isSilent: boolean): void
 }
 
 const COLUMNS_PER_CALL = 20
@@ -115,9 +128,14 @@ export const addChoices = (client: RecordsClient, fieldId: string, words: readon
 async function settleLinks(client: RecordsClient, job: ImportJob, report: JobReport): Promise<NameIndexes> {
   const { links, arranged } = job
   const chosen = ({ field }: LinkColumn) => job.linkChoices.get(field.key) ?? DEFAULT_LINK_CHOICES
-  // A quick press may come before all names are matched.
-  let names =
-    job.names.size < links.length ? await done(matchNames(client, links, arranged.rows, job.names)) : job.names
+  const adds = links.some((link) => chosen(link).unmatched === 'create' || chosen(link).ambiguous === 'merge')
+  // Records may have come since the names were matched, also from a former try whose answer was lost. And a quick press
+  // may come before all names are matched.
+  let names = adds
+    ? await done(matchNames(client, links, arranged.rows))
+    : job.names.size < links.length
+      ? await done(matchNames(client, links, arranged.rows, job.names))
+      : job.names
   const summaries = (isChosen: (choices: LinkChoices) => boolean) =>
     links.flatMap((link) => {
       const index = names.get(link.header)
@@ -194,7 +212,7 @@ async function declareColumns(client: RecordsClient, job: ImportJob, report: Job
   if (!job.creates) return mapping
   const table_id = job.facts.tableId
   const { rows } = job.arranged
-  const open = job.columns.filter(({ header }) => !Object.hasOwn(mapping, header) && !job.leftOut.has(header))
+  let open = job.columns.filter(({ header }) => !Object.hasOwn(mapping, header) && !job.leftOut.has(header))
   const map = (more: Mapping) => {
     mapping = { ...mapping, ...more }
     report.mapped(mapping)
@@ -203,6 +221,16 @@ async function declareColumns(client: RecordsClient, job: ImportJob, report: Job
     report.phase('declaring')
     const fields = await done(client.fields({ table_id, recordType: '*' }))
     const keys = fields.map(({ key }) => key)
+    // A former try whose answer was lost may have made some of them.
+    const since = new Map(
+      fields.flatMap((field) => (job.knownKeys.includes(field.key) ? [] : [[fieldLabel(field), field.key] as const])),
+    )
+    const made = open.flatMap(({ header, label }) => {
+      const key = since.get(label)
+      return key === undefined ? [] : [[header, key] as const]
+    })
+    if (made.length > 0) map(Object.fromEntries(made))
+    open = open.filter(({ header }) => !Object.hasOwn(mapping, header))
     const isOwnKind = ({ header, type }: PlanColumn) => {
       const kind = job.kinds.get(header)
       return !kind || kind === kindOfPlanType(type)
@@ -259,13 +287,13 @@ interface WrittenRows {
 export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
   const { arranged, arrangement, leftOut, titleFromLink } = job
   const headers = job.columns.map(({ header }) => header).filter((header) => !leftOut.has(header))
-  const isOut = new Set(arrangement.leftOut)
+  const isWritten = isWrittenIn(arrangement)
   const setAside: CellRefusal[] = []
   const refused = new Map<string, ReadonlySet<string>>()
   if (job.setsAside) {
     for (const { header, refusals } of job.verdicts) {
       refused.set(header, new Set(refusals.map(({ raw }) => raw)))
-      setAside.push(...refusals.filter(({ line }) => !isOut.has(line - 1)))
+      setAside.push(...refusals.filter(({ line }) => isWritten(line - 1)))
     }
   }
   const dates = new Map(job.dates.map((date) => [date.header, { ...date, unreadTexts: new Set(date.read.unread) }]))
@@ -275,7 +303,7 @@ export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
     for (const [index, row] of arranged.rows.entries()) {
       const raw = row[header] ?? ''
       const isKnown = refused.get(header)?.has(raw.trim())
-      if (unreadTexts.has(raw) && !isOut.has(index) && !isKnown) setAside.push({ header, line: index + 1, raw, why })
+      if (unreadTexts.has(raw) && isWritten(index) && !isKnown) setAside.push({ header, line: index + 1, raw, why })
     }
   }
   const links = new Map(job.links.map((link) => [link.header, link.field]))
@@ -299,7 +327,15 @@ export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
 }
 
 /** Does all that the panel promises. A refusal before the rows answers as an import that has not begun. */
-export async function performImport(client: RecordsClient, job: ImportJob, report: JobReport): Promise<ImportEnd> {
+export const performImport = (client: RecordsClient, job: ImportJob, report: JobReport): Promise<ImportEnd> =>
+  // New choices, records and columns must not come twice either.
+  oneAtATime<ImportEnd>(
+    `quendal.records-ui.import-job:${job.facts.tableId}:${job.facts.digest}`,
+    () => prepareAndSend(client, job, report),
+    () => ({ at: 'not-begun', error: IMPORT_UNDER_WAY }),
+  )
+
+async function prepareAndSend(client: RecordsClient, job: ImportJob, report: JobReport): Promise<ImportEnd> {
   try {
     if (job.addsChoices) {
       for (const { field, newChoices } of job.verdicts) {
@@ -311,7 +347,7 @@ export async function performImport(client: RecordsClient, job: ImportJob, repor
     report.setAside(setAside)
     const mapping = await declareColumns(client, job, report)
     report.phase('writing')
-    const { facts, bytes, unmapped, dedupeKey, force } = job
+    const { facts, bytes, unmapped, dedupeKey, force, choices, stop } = job
     return await runImport(client, {
       facts,
       arrangement: job.arrangement,
@@ -320,14 +356,16 @@ export async function performImport(client: RecordsClient, job: ImportJob, repor
       unmapped,
       beginning: {
         format: 'csv',
-        source_name: job.sourceName,
+        source_name: job.sourceName || null,
         source_columns: job.columns.flatMap(({ header }) => (job.leftOut.has(header) ? [] : [header])),
         file_bytes: bytes,
         dedupe_key: dedupeKey || null,
         policy: { on_duplicate: job.onDuplicate, unmapped, rows_total: rows.length, file_bytes: bytes },
         force,
       },
-      isStopped: report.isStopped,
+      ...(choices && { choices }),
+      ...(stop && { stop }),
+      onSilence: report.silence,
       onProgress: report.progress,
       onNotKept: report.notKept,
     })

@@ -59,12 +59,13 @@ export const planOf = ({ columns, fields }: ImportPlan): Plan => ({ columns: col
 
 const MOST_SAMPLES = 20
 
-/** What the store looks at to make its plan. */
-export const sampledColumns = ({ headers, rows }: ImportSource['parsed']) =>
+/** What the store looks at to make its plan. Lines that repeat the headers are no samples. */
+export const sampledColumns = ({ headers, rows }: ImportSource['parsed'], leftOut: readonly number[] = []) =>
   headers.map((header) => ({
     header,
     samples: rows
       .slice(0, MOST_SAMPLES)
+      .filter((_, index) => !leftOut.includes(index))
       .map((row) => row[header] ?? '')
       .filter((text) => text.trim()),
   }))

@@ -1,5 +1,6 @@
 import { textOr } from '@quendal/data/stored-values'
 import type { RecordTable, TableField } from '@quendal/records'
+import type { KeptImport } from '../import-runs'
 import { guessColumnType } from '../table-candidates'
 import { fieldLabel } from '../typed-values'
 import {
@@ -100,6 +101,19 @@ export interface StartingMapping {
   readonly mapping: Mapping
   /** The linked column whose names fill the field that names a row. */
   readonly titleFromLink?: string
+}
+
+/** Where the columns went when an import began that now goes on; a half of its rows must not go elsewhere. */
+export function begunMapping({ columns, fields }: Plan, { mapping, arrangement }: KeptImport) {
+  if (!mapping) return undefined
+  const kept = Object.fromEntries(
+    Object.entries(mapping).filter(([, key]) => fields.some((field) => field.key === key)),
+  )
+  return {
+    mapping: kept,
+    leftOut: new Set(columns.flatMap(({ header }) => (Object.hasOwn(kept, header) ? [] : [header]))),
+    titleFromLink: arrangement.titleFromLink,
+  }
 }
 
 /** Where the columns go at first: as the store matched them, and one of the others into the field that names a row. */

@@ -72,11 +72,12 @@ export function useChoices(client: RecordsClient, mapped: readonly MappedColumn[
   return { options, keepOptions }
 }
 
-/** The columns whose cells are written as dates, read in their own order of day and month. */
+/** The columns whose cells are written as dates. Their order of day and month is that of all rows in `orderRows`. */
 export function useDateColumns(
   mapped: readonly MappedColumn[],
   newDates: readonly { readonly header: string; readonly withTime: boolean }[],
   rows: readonly ImportRow[],
+  orderRows: readonly ImportRow[],
 ): Omit<DateColumnToWrite, 'unread'>[] {
   const wanted = [
     ...mapped.flatMap(({ header, field }) =>
@@ -91,10 +92,13 @@ export function useDateColumns(
   return useMemo(
     () =>
       wanted.map(({ header, withTime, zone }) => {
-        const cells = rows.map((row) => row[header] ?? '')
-        return { header, withTime, read: readDateColumn(cells, { withTime, ...(zone && { zone }) }) }
+        const cellsOf = (some: readonly ImportRow[]) => some.map((row) => row[header] ?? '')
+        const read = readDateColumn(cellsOf(orderRows), { withTime, ...(zone && { zone }) })
+        if (orderRows === rows) return { header, withTime, read }
+        const cells = new Set(cellsOf(rows))
+        return { header, withTime, read: { ...read, unread: read.unread.filter((cell) => cells.has(cell)) } }
       }),
-    [key, rows],
+    [key, rows, orderRows],
   )
 }
 

@@ -6,25 +6,20 @@ import {
   type ImportEnd,
   type ImportFacts,
   keptImport,
+  NO_ANSWER,
   type RowArrangement,
+  refusedBefore,
   type StoppedImport,
   stoppedImport,
 } from '../import-runs'
 import { useRecordsClient, useTable, useTableFields } from '../reads'
 import { ownRefusalFromThrown } from '../refusals'
 import { useTableRights } from '../rights'
-import { arrangeRows, flaggedRows, rowsToWrite, suggestCombination } from './arrange-rows'
+import { arrangeRows, flaggedRows, rowsToWrite, suggestCombination, withoutLeftOut } from './arrange-rows'
 import { guessedKind, type NewKind } from './column-kinds'
 import { type CellRefusal, choiceIndexFrom, isLinkField } from './judge-column'
-import type { LinkChoices } from './linked-names'
-import {
-  addChoices,
-  type DateColumnToWrite,
-  type ImportJob,
-  type JobPhase,
-  type LinkColumn,
-  performImport,
-} from './perform-import'
+import { choicesToKeep, keptChoices, type ValueChoices } from './kept-choices'
+import { addChoices, type ImportJob, type JobPhase, type LinkColumn, performImport } from './perform-import'
 import {
   type ImportSource,
   type Mapping,
@@ -35,7 +30,7 @@ import {
   sampledColumns,
   titleKeyOf,
 } from './plan'
-import { startingMapping, valuesIn } from './title-column'
+import { begunMapping, startingMapping, valuesIn } from './title-column'
 import { useChoices, useDateColumns, useMatchedNames, useVerdicts } from './use-column-checks'
 
 export interface ImportPanelProps {
@@ -55,20 +50,14 @@ export interface ImportPanelProps {
 export type ImportPhase = 'waiting' | 'reading' | 'planning' | 'ready' | JobPhase | 'done'
 
 /** What the person decides. Whatever is missing is still the panel's own suggestion. */
-interface Choices {
+interface Choices extends ValueChoices {
   readonly mapping: Mapping
   readonly leftOut: ReadonlySet<string>
   readonly titleFromLink?: string | undefined
   readonly combine?: 'combine' | 'each'
-  readonly dedupeKey?: string
-  readonly onDuplicate: string
   readonly unmapped?: ImportJob['unmapped']
   readonly kinds: ReadonlyMap<string, NewKind>
-  readonly dates: ReadonlyMap<string, DateColumnToWrite['unread']>
-  readonly links: ReadonlyMap<string, LinkChoices>
   readonly leavesOutFlagged: boolean
-  /** The refusals for which emptying the refused cells was switched on. */
-  readonly setsAsideFor?: string | undefined
 }
 
 const NO_CHOICES: Choices = {
@@ -91,6 +80,8 @@ interface Results {
   readonly columnsAdded: readonly Readonly<Record<string, unknown>>[]
 }
 
+const NO_ROWS: readonly number[] = []
+
 const NO_RESULTS: Results = { outcomes: [], notKept: false, setAside: [], columnsAdded: [] }
 
 interface State {
@@ -98,7 +89,12 @@ interface State {
   readonly error?: RecordsError | undefined
   readonly plan?: Plan
   readonly facts?: ImportFacts
+  /** The import that goes on, or whose refused rows are sent again. */
   readonly stopped?: StoppedImport | undefined
+  /** After an import, its refused rows. */
+  readonly refused?: StoppedImport | undefined
+  /** The store has not answered for a while. */
+  readonly isSilent?: boolean
   readonly choices: Choices
   readonly results: Results
   /** The field whose choices are being added. */
@@ -133,7 +129,10 @@ export function useImportPanel(props: ImportPanelProps) {
       const read: ImportFacts = { tableId, digest: await sha256Of(text), ...(person && { person }) }
       update({ phase: 'planning', facts: read })
       const [planned, before] = await Promise.all([
-        client.importPlan({ table_id: tableId, columns: sampledColumns(parsed) }),
+        client.importPlan({
+          table_id: tableId,
+          columns: sampledColumns(parsed, flaggedRows(parsed.rows, parsed.headers)),
+        }),
         stoppedImport(client, read),
       ])
       if (!planned.ok) return update({ phase: 'waiting', error: planned.error })
@@ -143,8 +142,15 @@ export function useImportPanel(props: ImportPanelProps) {
         phase: 'ready',
         plan: made,
         stopped: before.data,
-        choices: { ...NO_CHOICES, ...startingMapping(made, table.data, fields.data ?? [], parsed.rows) },
+        choices: {
+          ...NO_CHOICES,
+          ...(before.data?.choices && keptChoices(before.data.choices)),
+          ...((before.data && begunMapping(made, before.data)) ??
+            startingMapping(made, table.data, fields.data ?? [], parsed.rows)),
+        },
       })
+      // The fields may have been kept since before some of them were added.
+      if (made.fields.some(({ key }) => !fields.data?.some((field) => field.key === key))) fields.reload()
     } catch (error) {
       update({
         phase: 'waiting',
@@ -178,13 +184,24 @@ export function useImportPanel(props: ImportPanelProps) {
   // What an import has begun with stays until it is finished, since it goes on by the number of its rows.
   const combines = combination.namesRepeat && (choices.combine ?? combination.suggestion) === 'combine'
   const combinedBy = stopped ? stopped.arrangement.combinedBy : combines ? titleHeader : undefined
-  const arranged = useMemo(() => arrangeRows(parsed, combinedBy), [parsed, combinedBy])
-  const flagged = useMemo(() => flaggedRows(arranged.rows, keptHeaders), [arranged, keptHeaders])
+  const wholeRows = useMemo(() => arrangeRows(parsed, combinedBy), [parsed, combinedBy])
+  const flagged = useMemo(() => flaggedRows(wholeRows.rows, keptHeaders), [wholeRows, keptHeaders])
   const arrangement: RowArrangement = stopped?.arrangement ?? {
     ...(combinedBy !== undefined && { combinedBy }),
-    leftOut: choices.leavesOutFlagged ? flagged : [],
+    leftOut: choices.leavesOutFlagged ? flagged : NO_ROWS,
+    titleFromLink: choices.titleFromLink,
   }
+  const { leftOut: outRows, again } = arrangement
+  const arranged = useMemo(
+    () => withoutLeftOut(wholeRows, { leftOut: outRows, ...(again && { again }) }),
+    [wholeRows, outRows, again],
+  )
   const { rows } = arranged
+  // A few rows alone may read as dates of another order than all of them did.
+  const dateRows = useMemo(
+    () => (again ? withoutLeftOut(wholeRows, { leftOut: outRows }).rows : rows),
+    [wholeRows, outRows, again, rows],
+  )
 
   const unmapped = choices.unmapped ?? (rights.admin ? 'create' : 'propose')
   const creates = unmapped === 'create' && rights.admin
@@ -225,42 +242,44 @@ export function useImportPanel(props: ImportPanelProps) {
     const kind = kindOf(header)
     return kind === 'date' || kind === 'datetime' ? [{ header, withTime: kind === 'datetime' }] : []
   })
-  const dates = useDateColumns(mapped, newDates, rows).map((date) => ({
+  const dates = useDateColumns(mapped, newDates, rows, dateRows).map((date) => ({
     ...date,
     unread: choices.dates.get(date.header) ?? ('empty' as const),
   }))
   const verdicts = useVerdicts(mapped, rows, options, names, dates)
-  const refusalsKey = verdicts.map(({ header, refusals }) => `${header}:${refusals.length}`).join('\n')
+  const refusalsKey = verdicts
+    .flatMap(({ header, refusals }) => (refusals.length > 0 ? `${header}:${refusals.length}` : []))
+    .join('\n')
   const setsAside = choices.setsAsideFor === refusalsKey
 
   /** The line of the source's rows that a row to import came from. */
   const lineOf = (line: number) => arranged.lines[line - 1]?.[0] ?? line
 
-  const isStopAsked = useRef(false)
+  const stop = useRef(new AbortController())
   const work = useRef<Promise<void>>(undefined)
   const settled = useRef({ written: 0, total: 0 })
   useEffect(
     // Whoever removes the panel leaves an import that can go on when they come back.
-    () => () => {
-      isStopAsked.current = true
-    },
+    () => () => stop.current.abort(),
     [],
   )
 
-  const total = rows.length - arrangement.leftOut.length
+  const allRows = rows.length - outRows.length
+  const total = again?.length ?? allRows
+  const sendsRefused = again !== undefined && stopped?.counts.rows_seen === 0
 
-  async function run(again: boolean): Promise<void> {
+  async function run(isOnceMore: boolean): Promise<void> {
     if (!plan || !facts) return
-    isStopAsked.current = false
+    stop.current = new AbortController()
     const sent = rowsToWrite(arranged, arrangement)
-    const before = stopped?.before?.rows_seen ?? 0
     settled.current = { written: 0, total }
-    update({ error: undefined, results: stopped ? { ...results, end: undefined } : NO_RESULTS })
+    update({ error: undefined, results: stopped && !sendsRefused ? { ...results, end: undefined } : NO_RESULTS })
     const job: ImportJob = {
       facts,
       sourceName: name,
       bytes: new TextEncoder().encode(text).length,
       columns,
+      knownKeys: plan.fields.map(({ key }) => key),
       leftOut,
       mapping,
       arranged,
@@ -283,7 +302,9 @@ export function useImportPanel(props: ImportPanelProps) {
       unmapped,
       onDuplicate: choices.onDuplicate,
       dedupeKey,
-      force: force || again,
+      force: force || isOnceMore,
+      choices: choicesToKeep(choices),
+      stop: stop.current.signal,
     }
     try {
       const end = await performImport(client, job, {
@@ -298,12 +319,12 @@ export function useImportPanel(props: ImportPanelProps) {
             counts,
             outcomes: [
               ...now.outcomes,
-              ...outcomes.map((outcome) => ({ ...outcome, line: sent[before + outcome.row - 1]?.line ?? outcome.row })),
+              ...outcomes.map((outcome) => ({ ...outcome, line: sent[outcome.row - 1]?.line ?? outcome.row })),
             ],
           }))
         },
         notKept: () => report({ notKept: true }),
-        isStopped: () => isStopAsked.current,
+        silence: (isSilent) => update({ isSilent }),
       })
       await settle(end)
     } catch (error) {
@@ -317,11 +338,12 @@ export function useImportPanel(props: ImportPanelProps) {
       case 'not-begun':
         return update({ phase: 'ready', error: end.error })
       case 'broke-off': {
-        const read = facts && (await stoppedImport(client, facts))
+        // A service that doesn't answer is not asked again until the person goes on.
+        const read = facts && end.error !== NO_ANSWER ? await stoppedImport(client, facts) : undefined
         // Without a network, at least the rows stay as they are arranged.
         const kept = facts && keptImport(facts)
         const left = read?.ok ? read.data : kept && { ...kept, counts: end.counts }
-        update({ phase: 'ready', error: end.error, stopped: left })
+        update({ phase: 'ready', error: end.error, stopped: left, refused: undefined })
         return
       }
       case 'unfinished':
@@ -329,17 +351,17 @@ export function useImportPanel(props: ImportPanelProps) {
         return update({ phase: 'done', error: end.error })
       case 'finished':
         report({ end, counts: end.counts })
-        update({ phase: 'done', stopped: undefined })
+        update({ phase: 'done', stopped: undefined, refused: facts && refusedBefore(facts) })
         onWrote?.(end.counts.rows_written)
         return
       case 'stopped': {
-        const left = facts && (await stoppedImport(client, facts))
+        const left = facts && keptImport(facts)
         report({ end })
-        return update({ phase: 'done', stopped: left?.ok ? left.data : undefined })
+        return update({ phase: 'done', stopped: left && { ...left, counts: end.counts }, refused: undefined })
       }
       case 'already':
         report({ end })
-        return update({ phase: 'done', stopped: undefined })
+        return update({ phase: 'done', stopped: undefined, refused: facts && refusedBefore(facts) })
     }
   }
 
@@ -367,6 +389,8 @@ export function useImportPanel(props: ImportPanelProps) {
     combines: combinedBy !== undefined,
     flagged,
     stopped,
+    refused: state.refused,
+    isSilent: state.isSilent === true,
     unmapped,
     creates,
     dedupeKey,
@@ -379,11 +403,25 @@ export function useImportPanel(props: ImportPanelProps) {
     setSetsAside: (on: boolean) => choose({ setsAsideFor: on ? refusalsKey : undefined }),
     lineOf,
     total,
+    allRows,
+    /** Only rows that were refused before are sent, and none of them is in yet. */
+    sendsRefused,
+    /** How many rows are blank or repeat the headers. */
+    outCount: outRows.length,
     results,
     adding: state.adding,
     rows,
 
     retry: () => void readPlan(),
+    /** Shows what the refused rows lack, and sends them alone. Why they were refused stays in view. */
+    takeRefused: () =>
+      update({
+        phase: 'ready',
+        stopped: state.refused,
+        refused: undefined,
+        results: { ...NO_RESULTS, outcomes: results.outcomes },
+      }),
+    takeAll: () => update({ stopped: undefined, refused: stopped }),
     /** Sends the column to a field, to none, or leaves it out. */
     send(header: string, to: { readonly key: string } | 'nowhere' | 'out') {
       const { [header]: _, ...next }: Record<string, string> = mapping
@@ -414,7 +452,7 @@ export function useImportPanel(props: ImportPanelProps) {
     },
     /** The batch that is on its way still lands. Answers what the import has come to. */
     async stopImport(): Promise<{ written: number; total: number }> {
-      isStopAsked.current = true
+      stop.current.abort()
       await work.current
       return settled.current
     },

@@ -1,5 +1,6 @@
 // What the store lacks for some values: choices, and records of other tables.
 import { Button } from '@quendal/design-system/control-button'
+import { formatCount } from '@quendal/kit/format'
 import { type ReactNode, useMemo } from 'react'
 import { fieldLabel } from '../typed-values'
 import type { ColumnVerdict } from './judge-column'
@@ -73,7 +74,7 @@ export function LinkedNames({ panel, link }: { panel: ImportPanelState; link: Li
   return (
     <div data-import-relation={field.key} className="flex flex-col gap-1.5 rounded-lg border p-3 text-callout">
       <p data-import-relation-linked="" className="wrap-anywhere">
-        {fieldLabel(field)}: {linked} of {named} rows link to {tableName} by name
+        {fieldLabel(field)}: {formatCount(linked)} of {formatCount(named)} rows link to {tableName} by name
       </p>
       {unmatched.length > 0 && (
         <div data-import-relation-unmatched="" className="flex flex-col gap-1">

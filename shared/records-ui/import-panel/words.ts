@@ -4,6 +4,9 @@ export const WHERE = 'in the rows you are saving'
 
 export const rowsText = (count: number): string => `${formatCount(count)} row${count === 1 ? '' : 's'}`
 
+export const refusedRowsText = (count: number): string =>
+  count === 1 ? 'the refused row' : `the ${formatCount(count)} refused rows`
+
 const MOST_NUMBERS = 5
 
 /** "Row 3", or "Rows 3, 5 and 2 more". */

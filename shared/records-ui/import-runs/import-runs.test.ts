@@ -5,7 +5,7 @@ import { dataOf } from '@quendal/records/testing/results'
 import { refused, type StoreScript, scriptedRecords } from '@quendal/records/testing/scripted-store'
 import { expect, test, vi } from 'vitest'
 import { inBatchesOf } from '../testing/batches'
-import { countedMessage, type ImportRun, noteReplacedRows, runImport, stoppedImport } from '.'
+import { countedMessage, type ImportRun, noteReplacedRows, runImport, runOfRefused, stoppedImport } from '.'
 
 const ada = await recordsOnPlatform(await sharedPlatform(), DEMO_PEOPLE.ada)
 
@@ -75,9 +75,13 @@ test('an import that broke off goes on behind the rows that the store has', asyn
 
 test('a stop is seen between two batches, and the import is finished all the same', async () => {
   const { records, argsOf, batches } = store()
-  const isStopped = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true)
-  const run = runOf(crypto.randomUUID(), 700, { isStopped })
-  expect(await runImport(records, run)).toMatchObject({ at: 'stopped', counts: { rows_written: 500 } })
+  const stop = new AbortController()
+  const onProgress = ({ rows_seen }: { rows_seen: number }) => void (rows_seen === 500 && stop.abort())
+  const run = runOf(crypto.randomUUID(), 700)
+  expect(await runImport(records, { ...run, stop: stop.signal, onProgress })).toMatchObject({
+    at: 'stopped',
+    counts: { rows_written: 500 },
+  })
   expect(argsOf('io_import_finish')).toHaveLength(1)
   // The other rows go into an import of their own.
   expect(await stoppedImport(records, run.facts)).toMatchObject({ data: { counts: { rows_seen: 500 } } })
@@ -85,7 +89,7 @@ test('a stop is seen between two batches, and the import is finished all the sam
   expect(argsOf('io_import_begin').map(({ p_force }) => p_force)).toEqual([false, true])
   expect(batches()).toEqual([250, 250, 200])
 
-  const late = await runImport(store().records, runOf(crypto.randomUUID(), 250, { isStopped: () => true }))
+  const late = await runImport(store().records, runOf(crypto.randomUUID(), 250, { stop: AbortSignal.abort() }))
   expect(late.at).toBe('finished')
 })
 
@@ -124,4 +128,83 @@ test('no row comes twice and none is lost, although the answer to the second bat
   expect(await runImport(client, run)).toMatchObject({ at: 'already' })
   const stored = await dataOf(ada.list({ table_id, limit: 1000 }))
   expect([stored.rows.length, new Set(namesIn(stored)).size]).toEqual([50, 50])
+})
+
+test('of two windows with the same rows one imports them', async () => {
+  const { table_id } = await madeTable(ada)
+  const client = { ...ada, importBegin: inBatchesOf(20, ada) }
+  const run = runOf(table_id, 50)
+  const whileRunning: unknown[] = []
+  const onProgress = () => void whileRunning.push(runImport(client, run))
+  expect(await runImport(client, { ...run, onProgress })).toMatchObject({
+    at: 'finished',
+    counts: { rows_written: 50 },
+  })
+  const others = await Promise.all(whileRunning)
+  expect(others).toEqual(new Array(3).fill(expect.objectContaining({ at: 'not-begun' })))
+  expect(await runImport(client, run)).toMatchObject({ at: 'already' })
+})
+
+test('a batch without an answer can be given up, and comes no more once the import goes on', async () => {
+  const { table_id } = await madeTable(ada)
+  const run = runOf(table_id, 50)
+  const client = { ...ada, importBegin: inBatchesOf(20, ada) }
+  const network = Promise.withResolvers<void>()
+  const late: ReturnType<typeof ada.importRows>[] = []
+  const importRows = vi.spyOn(client, 'importRows')
+  importRows.mockImplementationOnce(ada.importRows).mockImplementationOnce((batch) => {
+    late.push(network.promise.then(() => ada.importRows(batch)))
+    return late[0] as (typeof late)[0]
+  })
+  const stop = new AbortController()
+  const onSilence = vi.fn()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  const end = runImport(client, { ...run, stop: stop.signal, onSilence })
+  await vi.waitFor(() => expect(late).toHaveLength(1))
+  vi.advanceTimersByTime(30_000)
+  expect(onSilence.mock.calls).toEqual([[true]])
+  stop.abort()
+  expect(await end).toMatchObject({ at: 'broke-off', counts: { rows_seen: 20 } })
+  vi.useRealTimers()
+
+  const rest = runImport(client, {
+    ...run,
+    onProgress: () => network.resolve(),
+  })
+  expect(await rest).toMatchObject({ at: 'finished', counts: { rows_written: 30 } })
+  expect(await late[0]).toMatchObject({ ok: false })
+  const stored = await dataOf(ada.list({ table_id, limit: 1000 }))
+  expect([stored.rows.length, new Set(namesIn(stored)).size]).toEqual([50, 50])
+})
+
+test('refused rows are sent again alone, also those whose answer was lost', async () => {
+  const { table_id } = await madeTable(ada, {
+    fields: [{ key: 'state', label: 'State', type: 'select', options: ['Open'] }],
+  })
+  const states = ['Open', 'Late', 'Open', 'Late', 'Open']
+  const run = runOf(table_id, 5, {
+    arrangement: { leftOut: [0] },
+    rows: states.map((State, index) => ({ Name: `row ${index + 1}`, State })),
+    mapping: { Name: 'name', State: 'state' },
+  })
+  const client = { ...ada, importBegin: inBatchesOf(2, ada) }
+  vi.spyOn(client, 'importRows').mockImplementationOnce(async (batch) => {
+    await ada.importRows(batch)
+    return { ok: false, error: { code: 'unreachable', message: '' } }
+  })
+  expect((await runImport(client, run)).at).toBe('broke-off')
+  expect(await runImport(client, run)).toMatchObject({ at: 'finished', counts: { rows_written: 3, rows_refused: 2 } })
+  const again = runOfRefused(run)
+  expect(again).toMatchObject({ arrangement: { again: [2, 4] }, rows: [{ Name: 'row 2' }, { Name: 'row 4' }] })
+
+  // Whoever wants all rows once more is still asked first.
+  expect((await runImport(ada, run)).at).toBe('already')
+  const [state] = (await dataOf(ada.fields({ table_id, recordType: '*' }))).filter(({ key }) => key === 'state')
+  await dataOf(ada.fieldUpdate({ field_id: state?.id ?? '', patch: { options_add: ['Late'] } }))
+  if (again) expect(await runImport(ada, again)).toMatchObject({ at: 'finished', counts: { rows_written: 2 } })
+  expect(runOfRefused(run)).toBeUndefined()
+  // Another window may still offer them.
+  if (again) expect((await runImport(ada, again)).at).toBe('already')
+  const stored = await dataOf(ada.list({ table_id }))
+  expect(namesIn(stored).sort()).toEqual(run.rows.map(({ Name }) => Name))
 })

@@ -1,17 +1,10 @@
 // What this browser keeps of an import until it is finished, so that it can go on where it stopped.
-import { recordOf } from '@quendal/data/stored-values'
+import { recordOf, type Stored } from '@quendal/data/stored-values'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import type { ImportCounts } from '@quendal/records/client/writes/imports'
-
-/** Which of the given rows an import writes. It stays as it is until the import is finished. */
-export interface RowArrangement {
-  /** The column whose repeats are combined into one row. */
-  readonly combinedBy?: string
-  /** The rows that are left out, by their place among all of them. */
-  readonly leftOut: readonly number[]
-}
+import type { ImportCounts, ImportMapping } from '@quendal/records/client/writes/imports'
+import type { RowArrangement } from './row-arrangement'
 
 export interface ImportFacts {
   readonly tableId: string
@@ -22,10 +15,14 @@ export interface ImportFacts {
 }
 
 export interface KeptImport extends ImportFacts {
-  /** Nothing when the person stopped the import. Then another one begins behind its rows. */
+  /** Nothing when the import has ended and other rows can follow. Then another one begins behind its rows. */
   readonly importId?: string
+  /** It takes no more rows, since a batch that was given up may still arrive. The store has yet to be told. */
+  readonly isClosing?: boolean
   /** What earlier imports of the same rows came to, which were stopped. */
   readonly before?: ImportCounts
+  /** The rows that those refused, by their places among the rows that are written. */
+  readonly refused?: readonly number[]
   readonly total: number
   /** When it was last known to run. */
   readonly at: number
@@ -33,20 +30,30 @@ export interface KeptImport extends ImportFacts {
   readonly left?: boolean
   readonly rowsPerCall?: number
   readonly arrangement: RowArrangement
+  /** Where the columns go. Those that are not in it go nowhere. */
+  readonly mapping?: ImportMapping
+  /** What the person chose for the values, as whoever asked them has written it down. */
+  readonly choices?: Stored
 }
 
-const keyOf = ({ tableId, digest, person = '' }: ImportFacts) =>
+export const keyOf = ({ tableId, digest, person = '' }: ImportFacts): string =>
   `quendal.records-ui.import:${person}:${tableId}:${digest}`
 
-/** The newest state of each import of this page, also where the browser refuses to keep it. */
+/** The imports that this page has met. */
 const known = new Map<string, KeptImport>()
+/** Those that the browser refuses to keep. For all others the storage is right, since another window may go on. */
+const onlyHere = new Set<string>()
 const running = new Map<string, KeptImport>()
 const notKept = new Set<string>()
 
 export function keepImport(one: KeptImport): boolean {
-  known.set(keyOf(one), one)
+  const key = keyOf(one)
+  known.set(key, one)
   const storage = pageStorage('localStorage')
-  return nullIfThrown(() => storage?.setItem(keyOf(one), JSON.stringify(one)) ?? storage !== undefined) === true
+  const isKept = nullIfThrown(() => storage?.setItem(key, JSON.stringify(one)) ?? storage !== undefined) === true
+  if (isKept) onlyHere.delete(key)
+  else onlyHere.add(key)
+  return isKept
 }
 
 function isKeptImport(value: unknown): value is KeptImport {
@@ -66,9 +73,11 @@ export function noteReplacedRows(tableId: string): void {
 /** The import of these rows into this table that was begun and not finished. */
 export function keptImport(facts: ImportFacts): KeptImport | undefined {
   const key = keyOf(facts)
-  const stored = known.get(key) ?? storedJson(pageStorage('localStorage'), key)
+  const stored = onlyHere.has(key) ? known.get(key) : storedJson(pageStorage('localStorage'), key)
   const replacedAt = Number(storedJson(pageStorage('localStorage'), replacedKey(facts.tableId)) ?? 0)
-  return isKeptImport(stored) && stored.at > replacedAt ? stored : undefined
+  if (!isKeptImport(stored) || stored.at <= replacedAt) return undefined
+  known.set(key, stored)
+  return stored
 }
 
 const writeAll = (left: boolean) => {
@@ -80,24 +89,24 @@ const onShow = () => writeAll(false)
 export interface ImportBeat {
   /** Says that the import still runs. Answers whether the browser kept it. */
   beat(): boolean
-  end(): void
+  end(how?: Pick<KeptImport, 'isClosing'>): void
 }
 
 export function startImportBeat(started: Omit<KeptImport, 'at' | 'left'> & { readonly importId: string }): ImportBeat {
   const { importId } = started
-  const write = (left: boolean) => keepImport({ ...started, at: Date.now(), ...(left && { left }) })
+  const write = (more: Partial<KeptImport> = {}) => keepImport({ ...started, at: Date.now(), ...more })
   if (running.size === 0) {
     globalThis.addEventListener?.('pagehide', onHide)
     globalThis.addEventListener?.('pageshow', onShow)
   }
   running.set(importId, { ...started, at: Date.now() })
-  if (write(false)) notKept.delete(importId)
+  if (write()) notKept.delete(importId)
   else notKept.add(importId)
   return {
-    beat: () => write(false),
-    end() {
+    beat: () => write(),
+    end(how) {
       running.delete(importId)
-      write(true)
+      write({ ...how, left: true })
       if (running.size > 0) return
       globalThis.removeEventListener?.('pagehide', onHide)
       globalThis.removeEventListener?.('pageshow', onShow)

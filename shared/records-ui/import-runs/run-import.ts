@@ -1,5 +1,5 @@
+import type { Stored } from '@quendal/data/stored-values'
 import { ownValue } from '@quendal/kit/own-key'
-import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type RecordsClient, type RecordsError, type RecordsResult, success } from '@quendal/records'
 import type {
   ImportBeginning,
@@ -8,25 +8,13 @@ import type {
   ImportOutcome,
 } from '@quendal/records/client/writes/imports'
 import { ownRefusal } from '../refusals'
-import {
-  beatNotKept,
-  forgetStoppedImport,
-  type ImportFacts,
-  type KeptImport,
-  keepImport,
-  keptImport,
-  type RowArrangement,
-  startImportBeat,
-} from './kept-imports'
+import { answerOrStop, NO_ANSWER, type Patience } from './answer-or-stop'
+import { beatNotKept, type ImportFacts, keyOf, startImportBeat } from './kept-imports'
+import { oneAtATime } from './one-at-a-time'
+import { type RowArrangement, writtenPlaces } from './row-arrangement'
+import { ended, isLost, NO_ROWS, refusedBefore, type StoppedImport, stoppedImport, sumOf } from './stopped-import'
 
 const ROWS_PER_CALL = 250
-/** How far back a stopped import is looked for. */
-const RECENT_IMPORTS = 50
-
-export interface StoppedImport extends KeptImport {
-  /** How many of its rows the store has, also when the answer that said so was lost. */
-  readonly counts: ImportCounts
-}
 
 const countsOf = ({ rows_seen, rows_written, rows_duplicate, rows_refused }: ImportCounts): ImportCounts => ({
   rows_seen,
@@ -35,30 +23,18 @@ const countsOf = ({ rows_seen, rows_written, rows_duplicate, rows_refused }: Imp
   rows_refused,
 })
 
-const NO_ROWS: ImportCounts = { rows_seen: 0, rows_written: 0, rows_duplicate: 0, rows_refused: 0 }
-
-const NAMES = ['rows_seen', 'rows_written', 'rows_duplicate', 'rows_refused'] as const
-
-const sumOf = (one: ImportCounts, other: ImportCounts): ImportCounts =>
-  Object.fromEntries(
-    NAMES.map((name) => [name, one[name] + (isFiniteNumber(other[name]) ? other[name] : 0)]),
-  ) as ImportCounts
-
-/** The import of these rows that broke off and can go on; nothing when there is none. */
-export async function stoppedImport(
-  client: RecordsClient,
-  facts: ImportFacts,
-): Promise<RecordsResult<StoppedImport | undefined>> {
-  const kept = keptImport(facts)
-  const { importId, before = NO_ROWS } = kept ?? {}
-  if (!kept) return success(undefined)
-  if (!importId) return success({ ...kept, counts: before })
-  const recent = await client.imports({ table_id: facts.tableId, limit: RECENT_IMPORTS })
-  if (!recent.ok) return recent
-  const stored = recent.data.find(({ import_id }) => import_id === importId)
-  if (stored && !stored.finished_at) return success({ ...kept, counts: sumOf(before, stored) })
-  forgetStoppedImport(importId)
-  return success(undefined)
+/** Sends the refused rows of this import again, and no others; nothing when none was refused. */
+export function runOfRefused(run: ImportRun): ImportRun | undefined {
+  const { arrangement } = refusedBefore(run.facts) ?? {}
+  if (!arrangement) return undefined
+  const again = new Set(arrangement.again)
+  const places = writtenPlaces(run.arrangement, run.rows.length)
+  return {
+    ...run,
+    beginning: { ...run.beginning, force: false },
+    arrangement,
+    rows: run.rows.filter((_, index) => again.has(places[index] ?? -1)),
+  }
 }
 
 /** The store's sentence with the counts in their places. */
@@ -69,7 +45,7 @@ export function countedMessage(message: string, counts: ImportCounts): string {
   })
 }
 
-export interface ImportRun {
+export interface ImportRun extends Patience {
   readonly facts: ImportFacts
   readonly beginning: Omit<ImportBeginning, 'table_id' | 'file_hash'>
   readonly arrangement: RowArrangement
@@ -77,9 +53,9 @@ export interface ImportRun {
   readonly rows: readonly Readonly<Record<string, string>>[]
   readonly mapping: ImportMapping
   readonly unmapped: 'propose' | 'create' | 'ignore'
-  /** Asked between two batches. */
-  isStopped?(): boolean
-  /** Told after each batch with all that the import has come to. */
+  /** Kept beside the import, for whoever goes on with it. */
+  readonly choices?: Stored
+  /** Told after each batch with all that the import has come to. The outcomes count the run's rows from 1. */
   onProgress?(counts: ImportCounts, outcomes: readonly ImportOutcome[]): void
   /** The browser refuses to keep how far the import is. */
   onNotKept?(): void
@@ -104,6 +80,7 @@ interface Begun {
   /** With those of the stopped imports before it. */
   readonly counts: ImportCounts
   readonly before?: ImportCounts
+  readonly refused?: readonly number[]
   readonly rowsPerCall?: number
 }
 
@@ -113,83 +90,125 @@ const OTHER_ROWS = ownRefusal(
   'Close this and open it again, so that it can go on.',
 )
 
-async function begin(
+export const IMPORT_UNDER_WAY = ownRefusal(
+  'invalid_argument',
+  'These rows are being imported already, perhaps in another window.',
+  'Wait until that import has ended, or close its window and go on here.',
+)
+
+type Ask = <Data>(request: Promise<RecordsResult<Data>>) => Promise<RecordsResult<Data>>
+
+/** The import that this one follows. One that takes no more rows is ended first, so that none can still come. */
+async function importBefore(
   client: RecordsClient,
-  { facts, beginning, rows }: ImportRun,
-): Promise<Begun | { end: ImportEnd }> {
-  const stopped = await stoppedImport(client, facts)
-  if (!stopped.ok) return { end: { at: 'not-begun', error: stopped.error } }
+  { facts, arrangement }: ImportRun,
+  ask: Ask,
+): Promise<RecordsResult<StoppedImport | undefined>> {
+  let stopped = await ask(stoppedImport(client, facts))
+  const { importId, isClosing, counts = NO_ROWS, total = 0 } = (stopped.ok && stopped.data) || {}
+  if (stopped.ok && stopped.data && importId && isClosing && counts.rows_seen < total) {
+    const closed = await ask(client.importFinish({ import_id: importId }))
+    if (!closed.ok) return closed
+    const all = sumOf(stopped.data.before ?? NO_ROWS, closed.data)
+    stopped = await ask(ended(client, stopped.data, importId, all))
+  }
+  // Whoever imports all rows once more passes by those that were refused.
+  const isOther = stopped.ok && !stopped.data?.importId && stopped.data?.arrangement.again && !arrangement.again
+  return isOther ? success(undefined) : stopped
+}
+
+async function begin(client: RecordsClient, run: ImportRun, ask: Ask): Promise<Begun | { end: ImportEnd }> {
+  const { facts, beginning, rows } = run
+  const stopped = await importBefore(client, run, ask)
+  if (!stopped.ok) return { end: { at: 'not-begun', error: withSafeAdvice(stopped.error) } }
   // It goes on by the number of its rows, so they have to be the same ones.
   if (stopped.data && stopped.data.total !== rows.length) return { end: { at: 'not-begun', error: OTHER_ROWS } }
-  const { importId, counts = NO_ROWS, before, rowsPerCall } = stopped.data ?? {}
-  if (importId) return { importId, counts, ...(before && { before }), ...(rowsPerCall && { rowsPerCall }) }
-  const begun = await client.importBegin({
-    ...beginning,
-    table_id: facts.tableId,
-    file_hash: facts.digest,
-    // The store knows the rows from the import that was stopped.
-    ...(before && { force: true }),
-  })
-  if (!begun.ok) return { end: { at: 'not-begun', error: begun.error } }
-  const { import_id, already, message, rows_per_call } = begun.data
+  const { importId, counts = NO_ROWS, before, refused, rowsPerCall } = stopped.data ?? {}
+  const begun = { counts, ...(before && { before }), ...(refused && { refused }) }
+  if (importId) return { ...begun, importId, ...(rowsPerCall && { rowsPerCall }) }
+  const answer = await ask(
+    client.importBegin({
+      ...beginning,
+      table_id: facts.tableId,
+      file_hash: facts.digest,
+      // The store knows the rows from the import before.
+      ...(before && { force: true }),
+    }),
+  )
+  if (!answer.ok) return { end: { at: 'not-begun', error: withSafeAdvice(answer.error) } }
+  const { import_id, already, message, rows_per_call } = answer.data
   if (already) return { end: { at: 'already', message } }
-  return {
-    importId: import_id,
-    counts,
-    ...(before && { before }),
-    ...(rows_per_call && { rowsPerCall: rows_per_call }),
-  }
+  return { ...begun, importId: import_id, ...(rows_per_call && { rowsPerCall: rows_per_call }) }
 }
 
 /** A lost answer makes other writes doubtful. An import asks the store how far it is, so it can simply go on. */
 const withSafeAdvice = (error: RecordsError): RecordsError =>
-  ['unreachable', 'timed_out', 'internal'].includes(error.code)
-    ? { ...error, hint: 'Go on when you are ready. No row comes twice.' }
-    : error
+  error !== NO_ANSWER && isLost(error) ? { ...error, hint: 'Go on when you are ready. No row comes twice.' } : error
 
 /** Writes rows into a table, in batches. An import of the same rows that broke off goes on where it stopped. */
-export async function runImport(client: RecordsClient, run: ImportRun): Promise<ImportEnd> {
-  const begun = await begin(client, run)
+export const runImport = (client: RecordsClient, run: ImportRun): Promise<ImportEnd> =>
+  oneAtATime<ImportEnd>(
+    keyOf(run.facts),
+    () => sendRows(client, run),
+    () => ({ at: 'not-begun', error: IMPORT_UNDER_WAY }),
+  )
+
+async function sendRows(client: RecordsClient, run: ImportRun): Promise<ImportEnd> {
+  const ask: Ask = (request) => answerOrStop(request, run)
+  const begun = await begin(client, run, ask)
   if ('end' in begun) return begun.end
-  const { rows, mapping, unmapped, facts, arrangement } = run
+  const { rows, mapping, unmapped, facts, arrangement, choices } = run
   const { importId, rowsPerCall, before } = begun
+  const behind = before?.rows_seen ?? 0
+  const refused = [...(begun.refused ?? [])]
   let { counts } = begun
   let size = rowsPerCall ?? ROWS_PER_CALL
-  let isFinished = false
   let isStopped = false
+  let isClosing = false
 
   const kept = {
     ...facts,
+    importId,
     total: rows.length,
     arrangement,
+    mapping,
+    ...(choices && { choices }),
     ...(before && { before }),
+    ...(begun.refused && { refused: begun.refused }),
     ...(rowsPerCall && { rowsPerCall }),
   }
-  const beat = startImportBeat({ ...kept, importId })
+  const beat = startImportBeat(kept)
   if (beatNotKept(importId)) run.onNotKept?.()
-  try {
-    let next = counts.rows_seen
+  let next = counts.rows_seen
+  const finish = async () => {
     while (next < rows.length && !isStopped) {
       const batch = rows.slice(next, next + size)
-      const sent = await client.importRows({ import_id: importId, rows: batch, mapping })
-      if (!sent.ok) return { at: 'broke-off', error: withSafeAdvice(sent.error), counts }
+      const sent = await ask(client.importRows({ import_id: importId, rows: batch, mapping }))
+      if (!sent.ok) {
+        isClosing = sent.error === NO_ANSWER
+        return sent
+      }
       counts = sumOf(counts, sent.data)
       next += batch.length
       size = sent.data.rows_per_call || size
-      run.onProgress?.(counts, sent.data.outcomes)
+      const outcomes = sent.data.outcomes.map((one) => ({ ...one, row: behind + one.row }))
+      refused.push(...outcomes.flatMap(({ row, outcome }) => (outcome === 'refused' ? row - 1 : [])))
+      run.onProgress?.(counts, outcomes)
       if (!beat.beat()) run.onNotKept?.()
-      isStopped = next < rows.length && run.isStopped?.() === true
+      isStopped = next < rows.length && run.stop?.aborted === true
     }
-    const finished = await client.importFinish({ import_id: importId, unmapped })
-    if (!finished.ok) return { at: 'unfinished', error: withSafeAdvice(finished.error) }
-    isFinished = true
-    const { message, proposals } = finished.data
-    return isStopped
-      ? { at: 'stopped', counts }
-      : { at: 'finished', sentence: countedMessage(message, finished.data), counts: countsOf(finished.data), proposals }
-  } finally {
-    beat.end()
-    if (isFinished) forgetStoppedImport(importId)
-    if (isFinished && isStopped) keepImport({ ...kept, before: counts, at: Date.now(), left: true })
+    isClosing = isStopped
+    return ask(client.importFinish({ import_id: importId, unmapped }))
   }
+  const finished = await finish().finally(() => beat.end({ isClosing }))
+  if (!finished.ok) {
+    const error = withSafeAdvice(finished.error)
+    return next < rows.length ? { at: 'broke-off', error, counts } : { at: 'unfinished', error }
+  }
+  // When this fails, the import is still kept, and whoever comes back to it asks again.
+  await ask(ended(client, { ...kept, refused, at: Date.now() }, importId, { ...counts, rows_seen: next }))
+  const { message, proposals } = finished.data
+  return isStopped
+    ? { at: 'stopped', counts }
+    : { at: 'finished', sentence: countedMessage(message, finished.data), counts: countsOf(finished.data), proposals }
 }

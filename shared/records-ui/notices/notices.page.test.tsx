@@ -58,3 +58,20 @@ test('a refused read is kept until it succeeds or its component leaves', async (
   await unmount()
   expect(keys()).toEqual([])
 })
+
+test('two charts that lack one read are told once, until neither needs it', async () => {
+  heardConsole()
+  const asked = vi.fn()
+  const refused = failure({ code: 'door', message: 'Not yours.' })
+  const [one, other] = [
+    await renderHook(() => useRefusedReads('fields')),
+    await renderHook(() => useRefusedReads('fields')),
+  ]
+  for (const { result } of [one, other]) result.current.take(refused, asked)
+  await refusedReads().list[0]?.retry()
+  expect([refusedReads().list.length, asked.mock.calls.length]).toEqual([1, 2])
+  await one.unmount()
+  expect(refusedReads().list).toHaveLength(1)
+  other.result.current.take(success(1), asked)
+  expect(refusedReads().list).toEqual([])
+})

@@ -16,6 +16,9 @@ export interface ListKeysOptions {
   readonly searchEmpty: boolean
 }
 
+/** Held, they would pick and unpick in turn, or go on from the search to what is chosen. */
+const ONCE_A_PRESS = ['Enter', 'Backspace']
+
 const NO_ROW = -1
 const START = { index: 0, movedByKeys: false }
 
@@ -50,7 +53,7 @@ export function useListKeys(options: ListKeysOptions) {
     }[event.key]
     if (!work) return
     event.preventDefault()
-    work()
+    if (!event.repeat || !ONCE_A_PRESS.includes(event.key)) work()
   }
 
   return {

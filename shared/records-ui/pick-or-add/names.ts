@@ -1,12 +1,12 @@
 // What a record and a field are called, for whoever has only their stored members.
-/** These stand where a record's name would, and are never stored as one. */
-export const NO_ACCESS_NAME = 'A record you have not been given access to'
-export const NAME_NOT_LOADED = "Couldn't load this name"
-
 import type { RecordValues, TableField } from '@quendal/data/types'
 import { humanizeLabel, isTrimmedUuid } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { textOf } from '@quendal/kit/unknown-value'
+
+/** These stand where a record's name would, and are never stored as one. */
+export const NO_ACCESS_NAME = 'A record you have not been given access to'
+export const NAME_NOT_LOADED = "Couldn't load this name"
 
 const TITLE_KEYS = ['title', 'name', 'label', 'full_name', 'subject', 'summary']
 const NAMES_SOMETHING = /(?:^|_)name$/i

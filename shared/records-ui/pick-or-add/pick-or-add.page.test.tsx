@@ -66,6 +66,25 @@ test('the Enter that ends a composition picks nothing', async () => {
   expect(onPick).not.toHaveBeenCalled()
 })
 
+test('a held key picks once, opens nothing again, and takes no chosen value away', async () => {
+  const [onPick, onRemove] = [vi.fn(), vi.fn()]
+  await render(<Cities multi chips={[{ id: 'a', label: 'Oslo', onRemove }]} onPick={onPick} />)
+  await open()
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  sendKey({ key: 'Enter', repeat: true })
+  sendKey({ key: 'Backspace', repeat: true })
+  expect([onPick.mock.calls.length, onRemove.mock.calls.length]).toEqual([1, 0])
+  await userEvent.keyboard('{Escape}')
+  const trigger = named('combobox', 'City')
+  await expect.element(trigger).toHaveFocus()
+  const isTaken = (key: string) => {
+    const held = new KeyboardEvent('keydown', { key, repeat: true, bubbles: true, cancelable: true })
+    trigger.element().dispatchEvent(held)
+    return held.defaultPrevented
+  }
+  expect(['Enter', 'Tab'].map(isTaken)).toEqual([true, false])
+})
+
 test('of several values, Backspace takes the last away, and Enter is done until a row was gone to', async () => {
   const [onPick, onRemove] = [vi.fn(), vi.fn()]
   const chips = [

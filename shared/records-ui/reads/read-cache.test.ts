@@ -48,7 +48,18 @@ test('of those that nobody shows, 24 stay', async () => {
   const entries = Array.from({ length: 26 }, (_, index) =>
     cache.entryFor(client, `table:${index}`, answering(success(1))),
   )
+  await vi.advanceTimersByTimeAsync(1000)
   expect(entries.map(({ isClosed }) => isClosed)).toEqual([true, true, ...Array(24).fill(false)])
+})
+
+test('a page of many reads asks each of them once', async () => {
+  stopClock()
+  const [cache, { client }, run] = [new ReadCache(), pageOf(), answering(success(1))]
+  const keys = Array.from({ length: 30 }, (_, index) => `level:${index}`)
+  const drawn = [...keys, ...keys].map((key) => cache.entryFor(client, key, run))
+  for (const entry of drawn) entry.hold()
+  await settled()
+  expect(run).toHaveBeenCalledTimes(30)
 })
 
 test('a failed read again keeps what is on screen, and says so until it succeeds', async () => {

@@ -5,6 +5,8 @@ import { dismissRereadNotice, ReadEntry, type RunRead } from './read-entry'
 
 const IDLE_ENTRIES_MAX = 24
 const IDLE_RELEASE_MS = 300_000
+/** Components hold their entries only once they are drawn: at once, a page of many reads would lose its first ones. */
+const TRIM_AFTER_MS = 1000
 
 const partsOf = (parts: readonly (string | null | undefined)[]) => parts.map((part) => part ?? '-').join('|')
 
@@ -21,6 +23,7 @@ export class ReadCache {
   private readonly held = new Set<ReadEntry>()
   /** The oldest first. */
   private readonly idle = new Set<ReadEntry>()
+  private trimTimer: ReturnType<typeof setTimeout> | undefined
 
   entryFor<Data>(client: RecordsClient, key: string, run: RunRead<Data>): ReadEntry<Data> {
     const identities = this.sources.get(client.config.dataSource) ?? new Map<string, Map<string, ReadEntry>>()
@@ -47,11 +50,16 @@ export class ReadCache {
     this.held.delete(entry)
     this.idle.delete(entry)
     this.idle.add(entry)
+    this.trimTimer ??= setTimeout(() => this.trim(), TRIM_AFTER_MS)
+    entry.releaseTimer = setTimeout(() => this.release(entry), IDLE_RELEASE_MS)
+  }
+
+  private trim(): void {
+    this.trimTimer = undefined
     for (const oldest of this.idle) {
       if (this.idle.size <= IDLE_ENTRIES_MAX) break
       this.release(oldest)
     }
-    entry.releaseTimer = setTimeout(() => this.release(entry), IDLE_RELEASE_MS)
   }
 
   private release(entry: ReadEntry): void {

@@ -113,8 +113,9 @@ export class ReadEntry<Data = unknown> {
       return
     }
     this.endSessionWait()
-    if (wasNeverSent({ code: error.code, message: `${error.diagnostic ?? ''} ${error.message}` })) this.waitForSession()
     this.show({ loading: false, error })
+    // Last, since a session that is there by now is told at once.
+    if (wasNeverSent({ code: error.code, message: `${error.diagnostic ?? ''} ${error.message}` })) this.waitForSession()
   }
 
   private endSessionWait(): void {

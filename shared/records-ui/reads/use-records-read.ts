@@ -4,7 +4,8 @@ import { readCache } from './read-cache'
 import type { ReadSnapshot, RunRead } from './read-entry'
 
 export interface RecordsRead<Data> extends ReadSnapshot<Data> {
-  reload(): void
+  /** Settles with the answer, so that a button shows that it is at work, and says when it was refused again. */
+  reload(): Promise<Pick<ReadSnapshot<Data>, 'error'>>
   setData(update: (data: Data | undefined) => Data | undefined): void
   /** What shows is the answer to the former question, until the new one is answered. */
   readonly isFormer: boolean
@@ -41,7 +42,10 @@ export function useRecordsRead<Data>(run: RunRead<Data>, key: string): RecordsRe
     ...snapshot,
     ...(former && { data: former.data }),
     isFormer: former !== undefined,
-    reload: () => void entry.read(),
+    reload: async () => {
+      await entry.read()
+      return { error: entry.snapshot.error }
+    },
     setData: (update) => entry.setData(update),
   }
 }

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { isImeKey } from '@quendal/kit/keys'
-import { filterCandidates, type RecordsClient } from '@quendal/records'
+import { filterCandidates, type RecordsClient, type RecordsError } from '@quendal/records'
 import { type ReactNode, useState } from 'react'
 import { RefusalLine, RefusalNotice } from '../notices'
 import { NAME_NOT_LOADED, NO_ACCESS_NAME, type PickItem, PickOrAdd } from '../pick-or-add'
@@ -34,7 +34,7 @@ function NameNewRecord({ noun, busy, onCreate }: { noun: string; busy: boolean; 
         value={name}
         onChange={({ target }) => setName(target.value)}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !isImeKey(event)) void onCreate(name)
+          if (event.key === 'Enter' && !event.repeat && !isImeKey(event)) void onCreate(name)
         }}
       />
       <Button variant="primary" size="sm" disabled={!name.trim() || busy} onClick={() => void onCreate(name)}>
@@ -107,12 +107,14 @@ export function RelationPick(props: RelationPickProps) {
 
   const isFull = multi && picked.length >= max
   const noun = nounOf(target.table)
-  const adding = useNewRecord(client, target, (id, name) => {
+  function takeAdded(id: string, name: string): void {
     learn([[id, name]])
     list.readAgain()
-    setSearch('')
+    // Somebody may look for the next one already.
+    setSearch((now) => (now.trim() === name ? '' : now))
     pick(id, name)
-  })
+  }
+  const adding = useNewRecord(client, target, takeAdded, list.readAgain)
   const mayAdd = allowCreate && !isFull
 
   const details = tellApartDetails(candidates.map((one) => ({ ...one, name: nameOf(one.id) })))
@@ -146,9 +148,11 @@ export function RelationPick(props: RelationPickProps) {
   const frame = cn('flex min-w-0 flex-wrap items-center gap-1', props.className)
   if (props.disabled) return <div className={frame}>{shownChips(false)}</div>
 
+  const readRefusal = (error: RecordsError | undefined) =>
+    error && <RefusalLine error={error} onRetry={list.readAgain} className="px-3 py-2" />
   const typed = search.trim()
   const foot = !mayAdd ? undefined : target.error ? (
-    <RefusalLine error={target.error} />
+    <RefusalLine error={target.error} onRetry={target.readAgain} />
   ) : adding.isNaming ? (
     <NameNewRecord noun={noun} busy={adding.isCreating} onCreate={adding.create} />
   ) : target.table ? undefined : (
@@ -171,10 +175,8 @@ export function RelationPick(props: RelationPickProps) {
       onEscape={autoOpen ? props.onCancel : undefined}
       notice={
         <>
-          {[list.listError, list.searchError].map(
-            // biome-ignore lint/suspicious/noArrayIndexKey: each has its place.
-            (error, place) => error && <RefusalLine key={place} error={error} className="px-3 py-2" />,
-          )}
+          {readRefusal(list.listError)}
+          {readRefusal(list.searchError)}
           {!list.candidates && !list.listError && <Note>Reading…</Note>}
           {list.viewGone && <Note data-relation-view-gone="">Its view is gone, so every record is offered.</Note>}
           {isFull && (

@@ -15,11 +15,11 @@ export interface Candidate {
   readonly document: RecordValues
 }
 
-interface Listed {
-  readonly candidates: readonly Candidate[]
-  /** Of the main table. */
+/** What limits the records of the main table. */
+interface Limit {
   readonly filter?: RecordFilter
-  readonly viewGone: boolean
+  /** There should be a limit, but it can't be read. */
+  readonly isGone: boolean
 }
 
 type Reach = Pick<Relation, 'tableIds' | 'viewId'>
@@ -46,18 +46,14 @@ async function readAll(
   )
 }
 
-async function listCandidates(client: RecordsClient, reach: Reach): Promise<RecordsResult<Listed>> {
-  const [main = ''] = reach.tableIds
-  const views = reach.viewId ? await client.views({ table_id: main }) : undefined
-  const view = views?.ok ? views.data.find(({ view_id }) => view_id === reach.viewId) : undefined
-  const filter = view?.filters
-  const listed = await readAll(reach, (table_id, isMain) =>
-    client.list({ table_id, limit: LISTED_MOST, ...(isMain && filter && { filter }) }),
-  )
-  return listed.ok
-    ? success({ candidates: listed.data, viewGone: reach.viewId !== undefined && !view, ...(filter && { filter }) })
-    : listed
+async function readLimit(client: RecordsClient, { tableIds: [main = ''], viewId }: Reach): Promise<Limit> {
+  if (!viewId) return { isGone: false }
+  const views = await client.views({ table_id: main })
+  const view = views.ok ? views.data.find(({ view_id }) => view_id === viewId) : undefined
+  return { isGone: !view, ...(view?.filters && { filter: view.filters }) }
 }
+
+const filterIn = ({ filter }: Limit) => filter && { filter }
 
 const NONE: readonly Candidate[] = []
 
@@ -65,7 +61,8 @@ const NONE: readonly Candidate[] = []
 export function useCandidates(client: RecordsClient, given: Reach, open: boolean, search: string) {
   // Its component is made anew for other tables.
   const [reach] = useState(given)
-  const [listed, setListed] = useState<Listed>()
+  const [limit, setLimit] = useState<Limit>()
+  const [listed, setListed] = useState<readonly Candidate[]>()
   const [found, setFound] = useState(NONE)
   const [listError, setListError] = useState<RecordsError>()
   const [searchError, setSearchError] = useState<RecordsError>()
@@ -76,24 +73,34 @@ export function useCandidates(client: RecordsClient, given: Reach, open: boolean
   useEffect(() => {
     if (!open) return
     let isDropped = false
-    void listCandidates(client, reach).then((read) => {
+    async function readAnew(): Promise<void> {
+      const known = await readLimit(client, reach)
+      if (isDropped) return
+      setLimit(known)
+      // What was found lay within the former limit, so it is searched again.
+      setFound(NONE)
+      setSearched('')
+      const read = await readAll(reach, (table_id, isMain) =>
+        client.list({ table_id, limit: LISTED_MOST, ...(isMain && filterIn(known)) }),
+      )
       if (isDropped) return
       if (read.ok) setListed(read.data)
       setListError(read.ok ? undefined : read.error)
-    })
+    }
+    void readAnew()
     return () => {
       isDropped = true
     }
   }, [client, reach, open, round])
 
   const sought = open ? search.trim() : ''
-  const filter = listed?.filter
   useEffect(() => {
-    if (!sought) return
+    // Before the limit is known, records outside it would be found.
+    if (!sought || !limit) return
     let isDropped = false
     const timer = setTimeout(async () => {
       const read = await readAll(reach, (table_id, isMain) =>
-        client.listPage({ table_id, search: sought, limit: FOUND_MOST, ...(isMain && filter && { filter }) }),
+        client.listPage({ table_id, search: sought, limit: FOUND_MOST, ...(isMain && filterIn(limit)) }),
       )
       if (isDropped) return
       if (read.ok) setFound((known) => [...known, ...read.data])
@@ -104,15 +111,15 @@ export function useCandidates(client: RecordsClient, given: Reach, open: boolean
       isDropped = true
       clearTimeout(timer)
     }
-  }, [client, reach, sought, filter])
+  }, [client, reach, sought, limit])
 
-  const candidates = listed && [...new Map([...listed.candidates, ...found].map((one) => [one.id, one])).values()]
+  const candidates = [...new Map([...(listed ?? []), ...found].map((one) => [one.id, one])).values()]
   return {
     /** Nothing until the first read. */
-    candidates,
+    candidates: listed || candidates.length > 0 ? candidates : undefined,
     listError,
     searchError,
-    viewGone: listed?.viewGone ?? false,
+    viewGone: limit?.isGone ?? false,
     isSearching: sought !== '' && sought !== searched,
     readAgain: () => setRound((before) => before + 1),
   }

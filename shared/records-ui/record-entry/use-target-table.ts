@@ -8,6 +8,7 @@ export interface TargetTable {
   readonly table?: RecordTable
   readonly error?: RecordsError
   readonly nameOf: (tableId: string) => string
+  readAgain(): unknown
 }
 
 const NO_TABLES: readonly RecordTable[] = []
@@ -18,7 +19,7 @@ const NOT_OPEN = ownRefusal(
 
 /** The table that the field points at, and the names of all. They are read only when somebody needs them. */
 export function useTargetTable({ tableIds }: Pick<Relation, 'tableIds'>, needed: boolean): TargetTable {
-  const { data, error } = useRecordsRead(
+  const { data, error, reload } = useRecordsRead(
     async (client) => (needed ? client.tableList() : success(NO_TABLES)),
     needed ? 'tables' : 'tables:none',
   )
@@ -28,6 +29,7 @@ export function useTargetTable({ tableIds }: Pick<Relation, 'tableIds'>, needed:
     table,
     error: error ?? (tables && !table ? NOT_OPEN : undefined),
     nameOf: (tableId) => tables?.find(({ id }) => id === tableId)?.name?.trim() || 'A table',
+    readAgain: reload,
   }
 }
 

@@ -64,28 +64,34 @@ const tableReads = new FreshAnswers<TableRead>(
 const places = new FreshAnswers<RecordPlace>(locateRecord, ({ state }) => state !== 'unavailable')
 
 /** What the latest question was answered, and nothing while it is asked. */
-function useLatest<Answer>(dataSource: RecordsDataSource | undefined, id: string, answers: FreshAnswers<Answer>) {
+function useLatest<Answer>(
+  dataSource: RecordsDataSource | undefined,
+  id: string,
+  answers: FreshAnswers<Answer>,
+  /** Another one asks again. */
+  round = 0,
+) {
   const person = usePagePerson()
   const [settled, setSettled] = useState<{ readonly key: readonly unknown[]; readonly answer: Answer }>()
   useEffect(() => {
     if (!dataSource || !id) return
     let isDropped = false
     void answers.get(dataSource, id).then((answer) => {
-      if (!isDropped) setSettled({ key: [dataSource, id, person], answer })
+      if (!isDropped) setSettled({ key: [dataSource, id, person, round], answer })
     })
     return () => {
       isDropped = true
     }
-  }, [dataSource, id, person, answers])
-  const isLatest = settled?.key.every((part, index) => part === [dataSource, id, person][index])
+  }, [dataSource, id, person, round, answers])
+  const isLatest = settled?.key.every((part, index) => part === [dataSource, id, person, round][index])
   return isLatest ? settled?.answer : undefined
 }
 
 /** The tables that the person can reach in all their organizations. */
-export function useDataHomeTables(given?: RecordsDataSource): TableRead {
+export function useDataHomeTables(given?: RecordsDataSource, round?: number): TableRead {
   const client = useOptionalRecordsClient()
   const dataSource = given ?? client?.config.dataSource
-  const read = useLatest(dataSource, 'all', tableReads)
+  const read = useLatest(dataSource, 'all', tableReads, round)
   useEffect(() => {
     if (!dataSource) console.warn(`[records-ui] ${RECORDS_NOT_CONNECTED}`)
   }, [dataSource])

@@ -4,11 +4,14 @@ import { lazyWithRecovery } from '@quendal/kit/lazy'
 import type { RecordAddressValue } from '@quendal/records/record-address'
 import { tableRecordAddressProblem } from '@quendal/rich-content/content-ir/addresses'
 import { Suspense, useState } from 'react'
+import { usePagePerson } from '../reads'
 import { TableChooser } from './table-chooser'
 import { TableRecordsScope } from './table-records-scope'
 import { useKindDataSource } from './use-kind-data-source'
 
 export const NO_RECORDS_HERE = 'This app has no database connection, so records cannot be chosen here.'
+
+const TABLE_NOT_REACHED = 'The records of this table could not be reached. Choose it again in a moment.'
 
 const RecordAddressPick = lazyWithRecovery(async () => ({
   default: (await import('../record-entry')).RecordAddressPick,
@@ -31,14 +34,21 @@ export interface RecordPickerBodyProps {
 }
 
 /** Puts a pointer at a record into a text: first its table is chosen, then the record. */
-export default function RecordPickerBody({ onPick, onCancel }: RecordPickerBodyProps) {
+export default function RecordPickerBody(props: RecordPickerBodyProps) {
+  // What was read and chosen is one person's.
+  return <Body key={usePagePerson()} {...props} />
+}
+
+function Body({ onPick, onCancel }: RecordPickerBodyProps) {
   const source = useKindDataSource()
   const [tableId, setTableId] = useState<string>()
+  const [choices, setChoices] = useState(0)
   const [address, setAddress] = useState<RecordAddressValue>()
   const [problem, setProblem] = useState<string | null>(null)
 
   function chooseTable(id: string): void {
     setTableId(id)
+    setChoices(choices + 1)
     setAddress(undefined)
     setProblem(null)
   }
@@ -55,9 +65,16 @@ export default function RecordPickerBody({ onPick, onCancel }: RecordPickerBodyP
       {source.state === 'ready' && (
         <>
           <TableChooser dataSource={source.dataSource} value={tableId} onChange={chooseTable} />
-          <TableRecordsScope dataSource={source.dataSource} userId={source.userId} tableId={tableId}>
+          <TableRecordsScope
+            // Choosing the same table again looks for it again.
+            key={choices}
+            dataSource={source.dataSource}
+            userId={source.userId}
+            tableId={tableId}
+            unavailable={<Problem sentence={TABLE_NOT_REACHED} />}
+          >
             <Suspense fallback={null}>
-              <RecordAddressPick key={tableId} tableId={tableId ?? ''} address={address} onChange={setAddress} />
+              <RecordAddressPick tableId={tableId ?? ''} address={address} onChange={setAddress} />
             </Suspense>
           </TableRecordsScope>
         </>

@@ -1,5 +1,6 @@
 import { CreatablePicker } from '@quendal/design-system/creatable-picker'
 import type { RecordsDataSource, TableSection } from '@quendal/records'
+import { useState } from 'react'
 import { RefusalLine } from '../notices'
 import { ownRefusal } from '../refusals'
 import { RECORDS_NOT_CONNECTED, type TableRead, useDataHomeTables } from './home-tables'
@@ -22,12 +23,20 @@ export function TableChooser({ tables, ...props }: TableChooserProps) {
 }
 
 function ReadingChooser(props: Omit<TableChooserProps, 'tables'>) {
-  return <Chooser {...props} read={useDataHomeTables(props.dataSource)} />
+  const [round, setRound] = useState(0)
+  const read = useDataHomeTables(props.dataSource, round)
+  // Whoever opens the list after a failure wants it read again.
+  return <Chooser {...props} read={read} onOpen={() => read.error && setRound(round + 1)} />
 }
 
 const WARNING = 'wrap-anywhere text-callout text-warning-ink'
 
-function Chooser({ value, onChange, disabled, only, read }: Omit<TableChooserProps, 'tables'> & { read: TableRead }) {
+interface ChooserProps extends Omit<TableChooserProps, 'tables'> {
+  read: TableRead
+  onOpen?(): void
+}
+
+function Chooser({ value, onChange, disabled, only, read, onOpen }: ChooserProps) {
   const { loading, error, rows } = read
   const entries = tableEntries(rows).entries.filter(
     ({ id, section }) => !only || only.includes(section) || id === value,
@@ -59,6 +68,7 @@ function Chooser({ value, onChange, disabled, only, read }: Omit<TableChooserPro
           }
         })}
         onSelect={onChange}
+        onOpen={onOpen}
         placeholder={isUnavailable ? 'Table not available' : 'Choose a table'}
         searchPlaceholder="Search tables"
         noun="table"

@@ -26,7 +26,7 @@ export function TableRecordsScope(props: TableRecordsScopeProps) {
   const isTold = Boolean(props.organizationId || tables)
   const found = useTableOrganization(isTold ? undefined : dataSource, tableId ?? '')
   const listed = tables?.rows.find(({ table_id }) => table_id === tableId)?.organization_id
-  const organizationId = props.organizationId ?? (tables ? (listed ?? (tables.loading ? undefined : null)) : found)
+  const organizationId = props.organizationId || (tables ? listed || (tables.loading ? undefined : null) : found)
 
   if (!tableId) return fallback
   if (!dataSource || organizationId === null) return unavailable

@@ -1,5 +1,5 @@
 import { type RecordsDataSource, recordsDataSourceFor } from '@quendal/records'
-import { readHostCapability } from '@quendal/rich-content/host'
+import { awaitHostLoader, readHostCapability } from '@quendal/rich-content/host'
 import { useEffect, useState } from 'react'
 
 export type KindDataSource =
@@ -8,6 +8,7 @@ export type KindDataSource =
 
 async function readKindDataSource(): Promise<KindDataSource> {
   try {
+    await awaitHostLoader()
     const client = await readHostCapability('kindDataClient')?.()
     if (!client) return { state: 'none' }
     const userId = readHostCapability('kindViewer')?.actorId() ?? null

@@ -48,4 +48,5 @@ test('tables have exceptions of their own', () => {
 test('a level that can’t be read leaves the decision to the store', () => {
   const answers = [{ code: 'door' }, { code: 'unreachable' }, undefined] as const
   expect(answers.map((refusal) => levelFromAnswer(refusal, 'viewer'))).toEqual([undefined, 'editor', 'viewer'])
+  expect([levelFromAnswer(null, 'owner' as never), levelFromAnswer(null, null)]).toEqual(['editor', undefined])
 })

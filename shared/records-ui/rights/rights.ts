@@ -1,5 +1,5 @@
 import { recordOf } from '@quendal/data/stored-values'
-import { type AccessLevel, levelReaches, type RecordsError, type RecordTable } from '@quendal/records'
+import { type AccessLevel, accessLevelOf, levelReaches, type RecordsError, type RecordTable } from '@quendal/records'
 
 export const LEVEL_WORDS: Readonly<Record<AccessLevel, string>> = {
   viewer: 'View access',
@@ -84,12 +84,12 @@ export function rightsFromLevel(
 export const addRowLevel = (table: RecordTable | null | undefined): AccessLevel =>
   table?.members_add_rows === false ? 'editor' : 'viewer'
 
-/** A level that can't be read counts as that of an editor: the store decides in the end. */
+/** A level that can't be read, or has a name of later days, counts as that of an editor: the store decides in the end. */
 export function levelFromAnswer(
   refusal: Pick<RecordsError, 'code'> | null | undefined,
   level: AccessLevel | null | undefined,
 ): AccessLevel | undefined {
-  if (!refusal) return level ?? undefined
+  if (!refusal) return level ? (accessLevelOf(level) ?? 'editor') : undefined
   return refusal.code === 'door' || refusal.code === 'not_found' ? undefined : 'editor'
 }
 

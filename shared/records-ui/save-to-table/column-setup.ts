@@ -1,4 +1,5 @@
 import type { RecordsError } from '@quendal/records'
+import { flaggedRows } from '../import-panel'
 import { ownRefusal } from '../refusals'
 import { type CandidateRow, type ColumnGuess, guessColumnType } from '../table-candidates'
 import { type FieldDeclaration, fieldKeysOf } from '../table-declaration'
@@ -17,6 +18,20 @@ export interface ColumnSetup {
 export interface SavedRows {
   readonly headers: readonly string[]
   readonly rows: readonly CandidateRow[]
+  /** The places of lines that were found but are no rows. */
+  readonly leftOut?: readonly number[]
+}
+
+/** Exports repeat their headers on each page. As rows, these would turn every column into texts. */
+export function withoutRepeatedHeaders<Saved extends SavedRows>({ headers, rows, ...more }: Saved) {
+  const repeated = new Set(flaggedRows(rows, headers))
+  return {
+    ...more,
+    headers,
+    rows: repeated.size === 0 ? rows : rows.filter((_, index) => !repeated.has(index)),
+    /** The places of the lines that are gone. */
+    leftOut: [...repeated],
+  }
 }
 
 export const valuesOf = ({ rows }: SavedRows, header: string): string[] => rows.map((row) => row[header] ?? '')

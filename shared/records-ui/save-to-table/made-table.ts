@@ -20,13 +20,13 @@ export interface MadeBefore {
  */
 export async function findTableJustMade(
   client: RecordsClient,
+  tables: readonly RecordTable[],
   name: string,
   wantedKeys: readonly string[],
   rows: Omit<ImportFacts, 'tableId'>,
   now = Date.now(),
 ): Promise<MadeBefore | undefined> {
-  const tables = await client.tableList()
-  const ids = (tables.ok && sameName(name) ? tables.data : []).flatMap((table) =>
+  const ids = (sameName(name) ? tables : []).flatMap((table) =>
     !table.is_kernel && sameName(table.name) === sameName(name) ? [table.id] : [],
   )
   if (ids.length === 0) return undefined
@@ -50,13 +50,15 @@ export async function findTableJustMade(
     const stopped = await stoppedImport(client, { ...rows, tableId: id })
     if (!stopped.ok) return undefined
     const count = counts.data.find(({ table_id }) => table_id === id)?.visible_rows
-    if (count !== 0 && !stopped.data) continue
+    // One whose refused rows alone are missing is full.
+    const isBegun = stopped.data !== undefined && !stopped.data.arrangement.again
+    if (count !== 0 && !isBegun) continue
     const fields = await client.fields({ table_id: id, recordType: '*' })
     if (!fields.ok || !fields.data.every(({ key }) => wanted.has(key))) continue
     const keys = new Set(fields.data.map(({ key }) => key))
     // The rows that are in it already would have nothing in a column that comes only now.
-    if (stopped.data && keys.size < wanted.size) continue
-    return { tableId: id, keys, isBegun: stopped.data !== undefined }
+    if (isBegun && keys.size < wanted.size) continue
+    return { tableId: id, keys, isBegun }
   }
   return undefined
 }

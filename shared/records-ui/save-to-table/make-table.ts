@@ -1,10 +1,11 @@
 // Makes a table of the columns that a person keeps, and fills it.
 import { formatCount } from '@quendal/kit/format'
 import { sha256Of } from '@quendal/kit/sha-256'
-import type { RecordsClient, RecordsError, RecordsResult, RecordTable } from '@quendal/records'
+import type { RecordsClient, RecordsError, RecordsResult } from '@quendal/records'
 import { success } from '@quendal/records'
-import { type ImportEnd, type ImportFacts, type ImportRun, runImport } from '../import-runs'
-import { ownRefusalFromThrown } from '../refusals'
+import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes/imports'
+import { type ImportEnd, type ImportFacts, type ImportRun, oneAtATime, runImport, runOfRefused } from '../import-runs'
+import { ownRefusal, ownRefusalFromThrown } from '../refusals'
 import { counted } from '../table-candidates'
 import { declareFields, declareTable, type FieldDeclaration } from '../table-declaration'
 import { readDateColumn } from '../typed-values'
@@ -27,6 +28,12 @@ export interface MakingReport {
   /** Something failed, and the work goes on. */
   failed(error: RecordsError): void
   notKept(): void
+  /** Told after each batch with all that the import has come to. */
+  progress?(counts: ImportCounts, outcomes: readonly ImportOutcome[]): void
+  /** Told when the store has not answered for a while, and again when it does. */
+  silence?(isSilent: boolean): void
+  /** Gives up a request without an answer. */
+  readonly stop?: AbortSignal
 }
 
 export type Making =
@@ -39,8 +46,12 @@ export type Making =
       readonly error?: RecordsError
       /** The rows that are still to come can be sent with this. */
       readonly rest?: ImportRun
+      /** How many rows were refused, when `rest` sends them again. */
+      readonly refused?: number
       /** No row was even begun, so nothing was saved. */
       readonly isEmpty?: boolean
+      /** All rows were sent, but the store has not said so. */
+      readonly isFull?: boolean
     }
 
 interface Place {
@@ -76,12 +87,14 @@ async function placeFor(
   name: string,
   rows: Omit<ImportFacts, 'tableId'>,
   fields: readonly FieldDeclaration[],
-  tables: readonly RecordTable[],
 ): Promise<RecordsResult<Place>> {
+  // Read anew, since another dialog or window may have made a table of that name.
+  const listed = await client.tableList()
+  if (!listed.ok) return listed
   const keys = fields.map(({ key }) => key)
-  const before = await findTableJustMade(client, name, keys, rows)
+  const before = await findTableJustMade(client, listed.data, name, keys, rows)
   if (!before) {
-    const free = freeTableName(name, tables)
+    const free = freeTableName(name, listed.data)
     const made = await declareTable(client, { ...free, fields })
     return made.ok ? success({ tableId: made.data, name: free.name, force: false }) : made
   }
@@ -130,71 +143,90 @@ export function makingAfter(end: ImportEnd, run: ImportRun, name: string, column
         rest: run,
         isEmpty: true,
       }
-    case 'broke-off': {
+    case 'broke-off':
+    case 'stopped': {
       const { rows_seen } = end.counts
       const sentence = `${made}, and ${formatCount(rows_seen)} of ${counted(run.rows.length, 'row')} ${rows_seen === 1 ? 'is' : 'are'} in it.`
-      return { ...table, error: end.error, sentence, rest }
+      return { ...table, ...(end.at === 'broke-off' && { error: end.error }), sentence, rest }
     }
     case 'unfinished':
-      return { ...table, error: end.error, sentence: `${made}.`, rest }
+      return { ...table, error: end.error, sentence: `${made}.`, rest, isFull: true }
     case 'already':
       return { ...table, sentence: `${withColumns} ${end.message}` }
-    case 'stopped':
-      return { ...table, sentence: withColumns }
-    case 'finished':
-      return { ...table, sentence: `${withColumns} ${end.sentence}` }
+    case 'finished': {
+      const sentence = `${withColumns} ${end.sentence}`
+      const again = runOfRefused(run)
+      return { ...table, sentence, ...(again && { rest: again, refused: again.rows.length }) }
+    }
   }
 }
 
-export async function makeTable(
-  client: RecordsClient,
-  table: NewTable,
-  tables: readonly RecordTable[],
-  report: MakingReport,
-): Promise<Making> {
+const UNDER_WAY = ownRefusal(
+  'invalid_argument',
+  'This table is being made already, perhaps in another window.',
+  'Wait until its rows are in.',
+)
+
+export async function makeTable(client: RecordsClient, table: NewTable, report: MakingReport): Promise<Making> {
   const problem = setupProblem(table.columns)
   if (problem) return { at: 'refused', error: problem }
   try {
-    const declared = declarationsOf(table.columns)
     const person = client.config.actor?.user_id
     const facts = { digest: await sha256Of(table.text), ...(person && { person }) }
-    const place = await placeFor(client, table.name, facts, [...declared.values()], tables)
-    if (!place.ok) return { at: 'refused', error: place.error }
-    const { tableId, name, force } = place.data
-
-    const description = table.description.trim()
-    if (description) {
-      const version = await latestRecordVersion(client, tableId)
-      const described = await updateWithRebase(client, tableId, { description }, version, { description: null })
-      if (!described.ok) report.failed(described.error)
-    }
-    if (table.saved.rows.length === 0) {
-      const sentence = `“${name}” was made with ${counted(declared.size, 'column')} and no rows yet.`
-      return { at: 'made', tableId, name, sentence }
-    }
-
-    report.writing()
-    const run: ImportRun = {
-      facts: { ...facts, tableId },
-      arrangement: { leftOut: [] },
-      rows: rowsFor(table.saved, declared),
-      mapping: Object.fromEntries([...declared].map(([header, { key }]) => [header, key])),
-      unmapped: 'ignore',
-      beginning: {
-        format: 'csv',
-        source_name: table.sourceName,
-        source_columns: [...declared.keys()],
-        file_bytes: table.text.length,
-        policy: { on_duplicate: 'skip', unmapped: 'ignore' },
-        force,
-      },
-      onNotKept: report.notKept,
-    }
-    return makingAfter(await runImport(client, run), run, name, declared.size)
+    return await oneAtATime<Making>(
+      `quendal.records-ui.making:${facts.digest}:${table.name.trim().toLowerCase()}`,
+      () => makeAndFill(client, table, facts, report),
+      () => ({ at: 'refused', error: UNDER_WAY }),
+    )
   } catch (error) {
     return {
       at: 'refused',
       error: ownRefusalFromThrown(error, 'The table could not be made.', 'Try again in a moment.', 'internal'),
     }
   }
+}
+
+async function makeAndFill(
+  client: RecordsClient,
+  table: NewTable,
+  facts: Omit<ImportFacts, 'tableId'>,
+  report: MakingReport,
+): Promise<Making> {
+  const declared = declarationsOf(table.columns)
+  const place = await placeFor(client, table.name, facts, [...declared.values()])
+  if (!place.ok) return { at: 'refused', error: place.error }
+  const { tableId, name, force } = place.data
+
+  const description = table.description.trim()
+  if (description) {
+    const version = await latestRecordVersion(client, tableId)
+    const described = await updateWithRebase(client, tableId, { description }, version, { description: null })
+    if (!described.ok) report.failed(described.error)
+  }
+  if (table.saved.rows.length === 0) {
+    const sentence = `“${name}” was made with ${counted(declared.size, 'column')} and no rows yet.`
+    return { at: 'made', tableId, name, sentence }
+  }
+
+  report.writing()
+  const run: ImportRun = {
+    facts: { ...facts, tableId },
+    arrangement: { leftOut: table.saved.leftOut ?? [] },
+    rows: rowsFor(table.saved, declared),
+    mapping: Object.fromEntries([...declared].map(([header, { key }]) => [header, key])),
+    unmapped: 'ignore',
+    beginning: {
+      format: 'csv',
+      source_name: table.sourceName,
+      source_columns: [...declared.keys()],
+      file_bytes: table.text.length,
+      policy: { on_duplicate: 'skip', unmapped: 'ignore' },
+      force,
+    },
+    onNotKept: report.notKept,
+    ...(report.progress && { onProgress: report.progress }),
+    ...(report.silence && { onSilence: report.silence }),
+    ...(report.stop && { stop: report.stop }),
+  }
+  return makingAfter(await runImport(client, run), run, name, declared.size)
 }

@@ -3,10 +3,11 @@ import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { fieldTypeEntry } from '@quendal/records/field-kinds'
 import { useId } from 'react'
-import { ImportNotKept, PickOne } from '../import-panel'
+import { ImportNotKept, PickOne, RowsSent } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { type ColumnGuessType, counted } from '../table-candidates'
 import { type ColumnSetup, type SavedRows, withType } from './column-setup'
+import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
 
 const TYPES: readonly ColumnGuessType[] = [
@@ -79,13 +80,15 @@ export interface NewTableWayProps {
   columns: readonly ColumnSetup[]
   onColumns(columns: readonly ColumnSetup[]): void
   saved: SavedRows
+  /** How many rows only repeat the headers. */
+  leftOut: number
   making: ReturnType<typeof useMaking>
   onMake(): Promise<void>
 }
 
 export function NewTableWay(props: NewTableWayProps) {
-  const { name, onName, description, onDescription, columns, onColumns, saved, making, onMake } = props
-  const { phase, isBusy, error, notKept } = making
+  const { name, onName, description, onDescription, columns, onColumns, saved, leftOut, making, onMake } = props
+  const { phase, isBusy, error, notKept, sent } = making
   const id = useId()
   const count = saved.rows.length
   const words =
@@ -128,14 +131,22 @@ export function NewTableWay(props: NewTableWayProps) {
           ))}
         </ul>
       </div>
+      {leftOut > 0 && (
+        <p className="text-callout">Left out as blank or as repeated headers: {counted(leftOut, 'row')}</p>
+      )}
       {error && <RefusalNotice error={error} />}
       <div className="flex flex-wrap items-center gap-2">
         <Button variant="primary" busy={isBusy} disabled={isBusy} onClick={onMake}>
           {words}
         </Button>
         {notKept && <ImportNotKept />}
-        <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
+        {phase === 'writing' ? (
+          <RowsSent sent={sent} total={count} isWriting />
+        ) : (
+          <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
+        )}
       </div>
+      <SilentService making={making} />
     </div>
   )
 }

@@ -8,7 +8,14 @@ import { runImport, stoppedImport } from '../import-runs'
 import { readTableCandidates } from '../table-candidates'
 import { inBatchesOf } from '../testing/batches'
 import { archiveRows } from './archive-rows'
-import { columnSetups, declarationsOf, type SavedRows, setupProblem, withType } from './column-setup'
+import {
+  columnSetups,
+  declarationsOf,
+  type SavedRows,
+  setupProblem,
+  withoutRepeatedHeaders,
+  withType,
+} from './column-setup'
 import { freeTableName } from './made-table'
 import { makeTable, type NewTable } from './make-table'
 
@@ -27,8 +34,7 @@ const tableOf = (saved: SavedRows, name = `Table ${crypto.randomUUID()}`): NewTa
 })
 
 const silent = { writing() {}, failed() {}, notKept() {} }
-const make = async (table: NewTable, client: RecordsClient = ada) =>
-  makeTable(client, table, await dataOf(ada.tableList()), silent)
+const make = (table: NewTable, client: RecordsClient = ada) => makeTable(client, table, silent)
 
 /** Its second batch arrives, but the answer does not. */
 function cutOff(): RecordsClient {
@@ -136,6 +142,21 @@ test('a name is taken when it would be stored as another one is', () => {
   expect([second, freeTableName(long, [first, second])]).toEqual([
     { name: `${long} 2`, slug: 'open_invoices_of_the_northern_branch_by_custom_2' },
     { name: `${long} 3`, slug: 'open_invoices_of_the_northern_branch_by_custom_3' },
+  ])
+})
+
+test('lines that repeat the headers are no rows, and rows that are refused are told', async () => {
+  const saved = withoutRepeatedHeaders(rowsOf('Name,Fee,Fee\nA,5,1\nName,Fee,Fee\nB,dear,2'))
+  expect([saved.rows.length, saved.leftOut]).toEqual([2, [1]])
+  const table = tableOf(saved)
+  const columns = table.columns.map((column) => (column.header === 'Fee' ? withType(column, 'number', saved) : column))
+  expect(columns.map(({ guess }) => guess.type)).toEqual(['text', 'number', 'number'])
+  const progress = vi.fn()
+  const made = await makeTable(ada, { ...table, columns }, { ...silent, progress })
+  expect(made).toMatchObject({ refused: 1, rest: { rows: [{ Name: 'B', Fee: 'dear' }], arrangement: { again: [2] } } })
+  expect(progress).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ rows_written: 1 }), [
+    expect.objectContaining({ row: 1, outcome: 'landed' }),
+    expect.objectContaining({ row: 2, outcome: 'refused', reason: expect.stringContaining('Fee takes a number') }),
   ])
 })
 

@@ -4,13 +4,22 @@ import { Table, TableBody, TableCell, TableHead, TableHeader, TableRow } from '@
 import { formatCount } from '@quendal/kit/format'
 import type { SaveSource } from '@quendal/rich-content/table-hooks'
 import { useEffect, useMemo, useRef, useState } from 'react'
-import { AnswerRegion, ImportNotKept, type ImportSource, PickOne } from '../import-panel'
+import {
+  AnswerRegion,
+  ImportNotKept,
+  ImportOutcomes,
+  type ImportSource,
+  PickOne,
+  RowsSent,
+  refusedRowsText,
+} from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { useOrganizationTables } from '../reads'
 import { candidatesFromSource, type TableCandidate } from '../table-candidates'
 import { AddToTableWay } from './add-to-table'
-import { type ColumnSetup, columnSetups, type SavedRows } from './column-setup'
+import { type ColumnSetup, columnSetups, type SavedRows, withoutRepeatedHeaders } from './column-setup'
 import { NewTableWay } from './new-table'
+import { SilentService } from './silent-service'
 import { useMaking } from './use-making'
 
 export interface SaveToTableProps {
@@ -83,13 +92,20 @@ export function SaveToTable(props: SaveToTableProps) {
   const [description, setDescription] = useState('')
   const [edited, setEdited] = useState<readonly ColumnSetup[]>()
   const tables = useOrganizationTables()
+  // The list may have been kept since an earlier dialog, which perhaps made a table.
+  const isOldList = useRef(tables.data !== undefined)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first list can be old.
+  useEffect(() => {
+    if (isOldList.current) tables.reload()
+  }, [])
   const making = useMaking(onSaved)
   const [isImporting, setImporting] = useState(false)
 
   const index = Math.min(Math.max(0, Math.trunc(chosen) || 0), candidates.length - 1)
   const candidate = candidates[index]
   const saved: SavedRows | undefined = candidate?.splits.find(({ delimiter }) => delimiter === split) ?? candidate
-  const guessed = useMemo(() => (saved ? columnSetups(saved) : []), [saved])
+  const fresh = useMemo(() => saved && withoutRepeatedHeaders(saved), [saved])
+  const guessed = useMemo(() => (fresh ? columnSetups(fresh) : []), [fresh])
   const columns = edited ?? guessed
   const name = typedName ?? (candidate?.name || title?.trim() || 'Saved table')
   const sourceName = title?.trim() || candidate?.name || 'the rows above'
@@ -100,8 +116,11 @@ export function SaveToTable(props: SaveToTableProps) {
   }, [saved, sourceName])
 
   async function make(): Promise<void> {
-    if (!saved || !importSource) return
-    await making.make({ name, description, columns, saved, sourceName, text: importSource.text }, tables.data ?? [])
+    if (!fresh || !importSource) return
+    const { text } = importSource
+    const table = { name, description, columns, saved: fresh, sourceName, text }
+    await making.make(table)
+    tables.reload()
   }
 
   const isMade = useRef(false)
@@ -113,7 +132,7 @@ export function SaveToTable(props: SaveToTableProps) {
     void make()
   }, [isReady])
 
-  if (!candidate || !saved || !importSource) {
+  if (!candidate || !saved || !fresh || !importSource) {
     return (
       <div data-save-to-table="" className={className}>
         <p>{NOTHING}</p>
@@ -160,22 +179,41 @@ export function SaveToTable(props: SaveToTableProps) {
           }}
         />
       )}
-      <Preview saved={saved} columns={columns} />
+      <Preview saved={way === 'new' ? fresh : saved} columns={columns} />
       {made && (phase === 'done' || phase === 'writing') ? (
         <AnswerRegion data-save-to-table-done="" className="outline-none flex min-w-0 flex-col gap-3">
           <p role="status" className="wrap-anywhere">
             {made.sentence}
           </p>
           {error && <RefusalNotice error={error} />}
+          {isBusy && <RowsSent sent={making.sent} total={made.rest?.rows.length ?? fresh.rows.length} isWriting />}
+          <SilentService making={making} />
+          <ImportOutcomes outcomes={making.outcomes} />
           {notKept && <ImportNotKept />}
           <div className="flex flex-wrap gap-2">
             {made.rest && (
-              <Button variant="primary" busy={isBusy} disabled={isBusy} onClick={() => making.goOn()}>
-                {isBusy ? 'Writing the rows…' : made.isEmpty ? 'Write the rows' : 'Write the other rows'}
+              <Button
+                variant={made.refused ? 'outline' : 'primary'}
+                busy={isBusy}
+                disabled={isBusy}
+                onClick={() => void making.goOn()}
+              >
+                {isBusy
+                  ? 'Writing the rows…'
+                  : made.isFull
+                    ? 'Try again'
+                    : made.isEmpty
+                      ? 'Write the rows'
+                      : made.refused
+                        ? `Write ${refusedRowsText(made.refused)} again`
+                        : 'Write the other rows'}
               </Button>
             )}
             {onOpenTable && (
-              <Button variant={made.rest ? 'outline' : 'primary'} onClick={() => onOpenTable(made.tableId)}>
+              <Button
+                variant={made.rest && !made.refused ? 'outline' : 'primary'}
+                onClick={() => onOpenTable(made.tableId)}
+              >
                 Open the table
               </Button>
             )}
@@ -205,7 +243,8 @@ export function SaveToTable(props: SaveToTableProps) {
               onDescription={setDescription}
               columns={columns}
               onColumns={setEdited}
-              saved={saved}
+              saved={fresh}
+              leftOut={fresh.leftOut.length}
               making={making}
               onMake={make}
             />

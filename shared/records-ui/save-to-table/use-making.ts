@@ -1,6 +1,7 @@
-import type { RecordsError, RecordTable } from '@quendal/records'
-import { useRef, useState } from 'react'
-import { runImport } from '../import-runs'
+import type { RecordsError } from '@quendal/records'
+import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes/imports'
+import { useEffect, useRef, useState } from 'react'
+import { runImport, writtenPlaces } from '../import-runs'
 import { useRecordsClient } from '../reads'
 import { ownRefusalFromThrown } from '../refusals'
 import { type Making, makeTable, makingAfter, type NewTable } from './make-table'
@@ -12,15 +13,45 @@ interface State {
   readonly error?: RecordsError | undefined
   readonly made?: Extract<Making, { at: 'made' }>
   readonly notKept: boolean
+  /** How many rows the store has been sent. */
+  readonly sent: number
+  /** The store has not answered for a while. */
+  readonly isSilent: boolean
+  /** What became of the rows, with their places among all that were found. */
+  readonly outcomes: readonly (ImportOutcome & { readonly line: number })[]
 }
+
+const BEFORE: State = { phase: 'ready', notKept: false, isSilent: false, sent: 0, outcomes: [] }
 
 /** The making of a new table. It draws nothing. */
 export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
   const client = useRecordsClient()
-  const [state, setState] = useState<State>({ phase: 'ready', notKept: false })
+  const [state, setState] = useState(BEFORE)
   const told = useRef<string>(undefined)
   const update = (patch: Partial<State>) => setState((now) => ({ ...now, ...patch }))
   const notKept = () => update({ notKept: true })
+  const lines = useRef<readonly number[]>([])
+  const stop = useRef(new AbortController())
+  const now = useRef({ isGone: false, isSilent: false })
+  // The rows still go in when the dialog is closed. But then nobody is left to give up a request without an answer.
+  useEffect(() => {
+    now.current.isGone = false
+    return () => {
+      now.current.isGone = true
+      if (now.current.isSilent) stop.current.abort()
+    }
+  }, [])
+  const silence = (isSilent: boolean) => {
+    now.current.isSilent = isSilent
+    update({ isSilent })
+    if (isSilent && now.current.isGone) stop.current.abort()
+  }
+  const progress = ({ rows_seen }: ImportCounts, outcomes: readonly ImportOutcome[]) =>
+    setState((now) => ({
+      ...now,
+      sent: rows_seen,
+      outcomes: [...now.outcomes, ...outcomes.map((one) => ({ ...one, line: lines.current[one.row - 1] ?? one.row }))],
+    }))
 
   function settle(making: Making): void {
     if (making.at === 'refused') {
@@ -36,20 +67,31 @@ export function useMaking(onSaved?: (tableId: string, how: 'new') => void) {
   return {
     ...state,
     isBusy: state.phase === 'making' || state.phase === 'writing',
-    async make(table: NewTable, tables: readonly RecordTable[]): Promise<void> {
-      update({ phase: 'making', error: undefined, notKept: false })
+    async make(table: NewTable): Promise<void> {
+      const { rows, leftOut = [] } = table.saved
+      lines.current = writtenPlaces({ leftOut }, rows.length).map((place) => place + 1)
+      stop.current = new AbortController()
+      setState({ ...BEFORE, phase: 'making' })
       const report = {
         writing: () => update({ phase: 'writing' }),
         failed: (error: RecordsError) => update({ error }),
         notKept,
+        progress,
+        silence,
+        stop: stop.current.signal,
       }
-      settle(await makeTable(client, table, tables, report))
+      settle(await makeTable(client, table, report))
     },
-    /** Sends the rows that are still to come. */
+    /** Gives up a request without an answer. */
+    stop: () => stop.current.abort(),
+    /** Sends the rows that are still to come, or those that were refused. */
     async goOn(): Promise<void> {
-      const { rest: run, name = '' } = state.made ?? {}
-      if (!run) return
-      update({ phase: 'writing', error: undefined })
+      const { rest, refused, name = '' } = state.made ?? {}
+      if (!rest) return
+      stop.current = new AbortController()
+      const run = { ...rest, stop: stop.current.signal }
+      lines.current = writtenPlaces(run.arrangement, run.rows.length).map((place) => place + 1)
+      update({ phase: 'writing', error: undefined, ...(refused && { sent: 0, outcomes: [] }) })
       const columns = Object.keys(run.mapping).length
       try {
         settle(makingAfter(await runImport(client, { ...run, onNotKept: notKept }), run, name, columns))

@@ -34,6 +34,9 @@ const DATE = new RegExp(
   [
     String.raw`^\d{4}-\d{2}-\d{2}(?:[T ]\d{1,2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}:?\d{2})?)?$`,
     String.raw`^\d{1,2}/\d{1,2}/\d{2,4}$`,
+    // They have as many digits as phone numbers.
+    String.raw`^\d{1,2}([.-])\d{1,2}\1\d{4}$`,
+    String.raw`^\d{4}\.\d{1,2}\.\d{1,2}$`,
     String.raw`^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,? )?${MONTH}\.? \d{1,2}(?:st|nd|rd|th)?,? \d{4}$`,
     String.raw`^\d{1,2}(?:st|nd|rd|th)? ${MONTH}\.?,? \d{4}$`,
   ].join('|'),

@@ -10,7 +10,12 @@ export function candidateFromDelimited(
   isFenced: boolean,
   place: Place,
 ): TableCandidate | undefined {
-  const { data } = parseDelimited(text.trim(), { delimiter, skipEmptyLines: 'greedy', strayQuotes: 'literal' })
+  // At the ends of the text, tabs are blank cells: a cross table begins with one.
+  const { data } = parseDelimited(delimiter === '\t' ? text : text.trim(), {
+    delimiter,
+    skipEmptyLines: 'greedy',
+    strayQuotes: 'literal',
+  })
   const [first = [], ...others] = data.map((row) => row.map(String))
   const width = first.length
   const isEven = others.filter((row) => row.length === width).length + 1 >= 0.9 * data.length

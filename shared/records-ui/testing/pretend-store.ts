@@ -14,7 +14,13 @@ interface PretendTable {
 const field = (key: string, label: string, more: Stored = {}) => ({ id: crypto.randomUUID(), key, label, ...more })
 
 /** A small store inside the page, with orders and customers. It takes rows as they come, and may lose its network. */
-export function pretendStore({ level = 'admin' }: { readonly level?: string } = {}) {
+export function pretendStore({
+  level = 'admin',
+  views = [],
+}: {
+  readonly level?: string
+  readonly views?: object[]
+} = {}) {
   const choices = new Map<string, string[]>()
   const customers: PretendTable = {
     id: crypto.randomUUID(),
@@ -46,8 +52,17 @@ export function pretendStore({ level = 'admin' }: { readonly level?: string } = 
   })
   const plain = (text: unknown) => textOr(text, '').trim().toLowerCase()
 
-  const imports = new Map<string, { table: PretendTable; hash: unknown; seen: number; finished_at: string | null }>()
-  const countsOf = (seen: number) => ({ rows_seen: seen, rows_written: seen, rows_duplicate: 0, rows_refused: 0 })
+  const imports = new Map<
+    string,
+    { table: PretendTable; hash: unknown; seen: number; refused: number; finished_at: string | null }
+  >()
+  const countsOf = (seen: number, refused = 0) => ({
+    rows_seen: seen,
+    rows_written: seen - refused,
+    rows_duplicate: 0,
+    rows_refused: refused,
+  })
+  const refusedCells = new Set<string>()
   const network: { failsAt: number; held?: Promise<void> } = { failsAt: -1 }
   let batches = 0
 
@@ -131,7 +146,7 @@ export function pretendStore({ level = 'admin' }: { readonly level?: string } = 
       tableOf(p_table_id).rows.push({ id, document: recordOf(p_data) })
       return id
     },
-    views: [],
+    views,
     record_change_many: ({ p_table_id, p_changes }) => {
       const refusal = refusals.get('record_change_many')
       if (refusal) return refusal
@@ -169,7 +184,7 @@ export function pretendStore({ level = 'admin' }: { readonly level?: string } = 
         return { import_id: 'known', already: true, message: 'These rows were imported into this table before.' }
       }
       const import_id = crypto.randomUUID()
-      imports.set(import_id, { table, hash: p_file_hash, seen: 0, finished_at: null })
+      imports.set(import_id, { table, hash: p_file_hash, seen: 0, refused: 0, finished_at: null })
       return { import_id, already: false, message: '', rows_per_call: 200 }
     },
     io_import_rows: async ({ p_import_id, p_rows, p_mapping }) => {
@@ -178,28 +193,43 @@ export function pretendStore({ level = 'admin' }: { readonly level?: string } = 
       if (!run || batches++ === network.failsAt) return refused('', { message: 'Load failed' })
       const given = recordsOf(p_rows)
       const mapping = Object.entries(recordOf(p_mapping))
-      for (const row of given) {
-        const document = Object.fromEntries(mapping.map(([header, key]) => [String(key), row[header]]))
-        run.table.rows.push({ id: crypto.randomUUID(), document })
-      }
-      const outcomes = given.map((source, place) => ({
-        row: run.seen + place + 1,
-        outcome: 'landed',
-        reason: null,
-        source,
-      }))
+      const outcomes = given.map((source, place) => {
+        const document = Object.fromEntries(mapping.map(([header, key]) => [String(key), source[header]]))
+        const refusedCell = Object.values(document).find((cell) => refusedCells.has(String(cell)))
+        if (refusedCell === undefined) run.table.rows.push({ id: crypto.randomUUID(), document })
+        return {
+          row: run.seen + place + 1,
+          outcome: refusedCell === undefined ? 'landed' : 'refused',
+          reason: refusedCell === undefined ? null : `“${refusedCell}” is not taken.`,
+          source,
+        }
+      })
+      const refusedRows = outcomes.filter(({ outcome }) => outcome === 'refused').length
       run.seen += given.length
-      return { ...countsOf(given.length), outcomes }
+      run.refused += refusedRows
+      return { ...countsOf(given.length, refusedRows), outcomes }
     },
     io_import_finish: ({ p_import_id }) => {
       const run = imports.get(String(p_import_id))
       if (run) run.finished_at = new Date().toISOString()
-      return { ...countsOf(run?.seen ?? 0), message: '{written} of {seen} rows were written.', proposals: [] }
+      return {
+        ...countsOf(run?.seen ?? 0, run?.refused),
+        message: '{written} of {seen} rows were written.',
+        proposals: [],
+      }
     },
     io_imports: ({ p_table_id }) =>
-      [...imports].flatMap(([import_id, { table, seen, finished_at }]) =>
+      [...imports].flatMap(([import_id, { table, seen, refused, finished_at }]) =>
         table.id === p_table_id
-          ? [{ import_id, source_name: 'Rows', created_at: new Date().toISOString(), finished_at, ...countsOf(seen) }]
+          ? [
+              {
+                import_id,
+                source_name: 'Rows',
+                created_at: new Date().toISOString(),
+                finished_at,
+                ...countsOf(seen, refused),
+              },
+            ]
           : [],
       ),
     io_import_report: ({ p_import_id }) => ({ import_id: p_import_id, rows: [], kept: 0, total: 0, note: null }),
@@ -225,6 +255,11 @@ export function pretendStore({ level = 'admin' }: { readonly level?: string } = 
     refuse(door: 'record_change_many' | 'relation_names_match', refusal: object) {
       refusals.set(door, refusal)
       return { end: () => refusals.delete(door) }
+    },
+    /** Imported rows that hold such a cell are refused. */
+    refuseCells(cell: string) {
+      refusedCells.add(cell)
+      return { end: () => refusedCells.delete(cell) }
     },
     /** Batches are on their way until what this answers is called. */
     holdBatches() {

@@ -24,7 +24,7 @@ function readAll(texts: ReadonlySet<string>, options: TypedDateOptions & { local
 
 /**
  * A column is written in one order of day and month: that of the reader's country, unless only the other one makes dates
- * of all its values.
+ * of all its values. Words such as "soon" are no dates in either order, and say nothing about it.
  */
 export function readDateColumn(values: Iterable<string>, options: TypedDateOptions = {}): DateColumn {
   const texts = new Set([...values].filter((value) => value.trim() !== ''))
@@ -32,5 +32,6 @@ export function readDateColumn(values: Iterable<string>, options: TypedDateOptio
   const usual = readAll(texts, { ...options, locale })
   if (usual.unread.length === 0) return usual
   const other = readAll(texts, { ...options, locale: dateOrderOf(locale) === 'dmy' ? 'en-US' : 'en-GB' })
-  return other.unread.length === 0 ? other : usual
+  const readsMore = other.unread.length < usual.unread.length && other.unread.every((text) => !usual.readings.has(text))
+  return readsMore ? other : usual
 }

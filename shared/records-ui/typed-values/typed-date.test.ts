@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { readTypedDate, type TypedDateOptions } from './typed-date'
 import { calendarPartsInZone } from './wall-clock'
 
@@ -39,6 +39,7 @@ test.for([
 
 test.for([
   ['March 5 2026 930pm', '2026-03-06T02:30:00.000Z'],
+  ['March 5 2026 9:30  p.m.', '2026-03-06T02:30:00.000Z'],
   ['March 5 2026 12 am', '2026-03-05T05:00:00.000Z'],
   ['2026-03-05T14:30', '2026-03-05T19:30:00.000Z'],
   ['3/5/2026, at 2:30 p.m.', '2026-03-05T19:30:00.000Z'],
@@ -63,4 +64,12 @@ test('a time that clocks skip or show twice is saved with a note', () => {
 test('a zone that nobody knows counts as none', () => {
   expect(readTypedDate('2026-03-05 12:00', { withTime: true, zone: 'Mars/Base' }).ok).toBe(true)
   expect(calendarPartsInZone(0, 'UTC')).toEqual({ year: 1970, month: 1, day: 1, hour: 0, minute: 0, second: 0 })
+})
+
+test('a column of dates asks the runtime about its country and its zone only now and then', () => {
+  const formats = vi.spyOn(Intl, 'DateTimeFormat')
+  onTestFinished(() => formats.mockRestore())
+  for (let minute = 0; minute < 1000; minute++) readTypedDate(`2026-03-05T1${minute % 10}:00Z`, { withTime: true })
+  for (let day = 1; day <= 28; day++) readTypedDate(`2026-02-${day}`, { locale: 'fr-FR' })
+  expect(formats.mock.calls.length).toBeLessThan(20)
 })

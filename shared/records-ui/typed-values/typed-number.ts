@@ -4,6 +4,27 @@ import { currencyCodeFor, currencyOfSign } from '@quendal/records/fields/display
 const MONEY_SIGN = /[A-Z]{0,3}\p{Sc}/gu
 /** Commas may only part groups of two or three digits, the last of three: "3,5" is no 35. */
 const NUMBER = /^(?:\d+|\d{1,3}(?:,\d{2,3}){0,12},\d{3}|(?=\.\d))(?:\.\d*)?(?:e[+-]?\d+)?$/i
+/** The signs of several currencies. Which one is meant, a code beside them says: "$5 CAD". */
+const SHARED_SIGNS = ['$', '¥', '£']
+/** It may be a currency's code. In "USD$" it belongs to the sign. */
+const THREE_LETTERS = /(?<!\p{L})[a-z]{3}(?![\p{L}\p{Sc}])/giu
+
+let currencies: ReadonlySet<string> | undefined
+function isCurrencyCode(word: string): boolean {
+  currencies ??= new Set(Intl.supportedValuesOf('currency'))
+  return currencies.has(word.toUpperCase())
+}
+
+/** The letters of a currency's code could else pass for an exponent, as in "5 EUR". */
+const withoutCodeBehind = (text: string) =>
+  text.replace(/(?<!\p{L})[a-z]{3}(?=\)?$)/iu, (word) =>
+    word === word.toUpperCase() || isCurrencyCode(word) ? '' : word,
+  )
+
+/** "$1.5M" is no 1.5, and "5k" no 5. */
+const IN_SHORT = /(?:\d(?:[kKMB]|[MmBb]n|[Mm]io|[MmBb]illions?|thousand)|\p{Sc}.*\d[mb])$/u
+/** The full stop of "Rs. 500" belongs to the word before it. */
+const PREFIX = /^(?:[^\d.]|(?<=\p{L})\.)*/u
 const LONGEST = 100
 
 /** The number in a text, with or without a currency, a percent sign or brackets for a negative; nothing for no number. */
@@ -11,15 +32,18 @@ export function readTypedNumber(text: string): number | undefined {
   if (text.length > LONGEST) return undefined
   const bare = text.replace(/\s/g, '')
   const isBracketed = bare.startsWith('(') && bare.endsWith(')')
-  const inner = isBracketed ? bare.slice(1, -1) : bare
-  const [prefix = ''] = /^[^\d.]*/.exec(inner) ?? []
+  const inner = withoutCodeBehind(isBracketed ? bare.slice(1, -1) : bare)
+  const [prefix = ''] = PREFIX.exec(inner) ?? []
   const digits = inner.slice(prefix.length).replace(/[^\d.eE+-]+$/, '')
-  if (prefix.includes(',') || !NUMBER.test(digits)) return undefined
+  if (prefix.includes(',') || !NUMBER.test(digits) || IN_SHORT.test(inner)) return undefined
   const value = Number(digits.replaceAll(',', ''))
-  const minuses = prefix.match(/[-−]/g)?.length ?? 0
+  const minuses = prefix.match(/[\p{Pd}−]/gu)?.length ?? 0
   if (!Number.isFinite(value)) return undefined
   return isBracketed === (minuses % 2 === 1) || value === 0 ? value : -value
 }
+
+/** "USD$" says its code itself. */
+const currencyOf = (sign: string): string => currencyOfSign(sign) ?? /^[A-Z]{3}/.exec(sign)?.[0] ?? sign
 
 export type NumberKind = 'number' | 'currency' | 'percent'
 
@@ -33,8 +57,11 @@ export interface NumberField {
 /** What speaks against the number's sign, as the end of a sentence that begins with the field's name. */
 export function signProblem(text: string, { kind, unit, showsAsPercent }: NumberField): string | undefined {
   const signs = text.match(MONEY_SIGN) ?? []
+  const codes = (text.match(THREE_LETTERS) ?? []).filter(isCurrencyCode).map((code) => code.toUpperCase())
   if (kind === 'percent' || (kind === 'number' && showsAsPercent)) {
-    return signs.length > 0 ? `holds a percent, and “${text}” is an amount of money. Write it like 45%.` : undefined
+    return signs.length + codes.length > 0
+      ? `holds a percent, and “${text}” is an amount of money. Write it like 45%.`
+      : undefined
   }
   if (text.includes('%')) {
     return kind === 'currency'
@@ -43,6 +70,7 @@ export function signProblem(text: string, { kind, unit, showsAsPercent }: Number
   }
   const own = currencyCodeFor(unit)
   if (kind !== 'currency' || !unit?.trim() || !/^[A-Z]{3}$/.test(own)) return undefined
-  const other = signs.map((sign) => currencyOfSign(sign) ?? sign).find((code) => code !== own)
+  const plainSigns = codes.length > 0 ? signs.filter((sign) => !SHARED_SIGNS.includes(sign)) : signs
+  const other = [...codes, ...plainSigns.map(currencyOf)].find((code) => code !== own)
   return other && `holds an amount in ${own}, and “${text}” is written in ${other}. Write the amount in ${own}.`
 }

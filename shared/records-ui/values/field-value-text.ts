@@ -4,6 +4,7 @@ import { NO_VALUE } from '@quendal/kit/no-value'
 import { isFiniteNumber, isRecord, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { isRowId, sourceArchivedMarker } from '@quendal/records'
 import { fieldKind } from '@quendal/records/field-kinds'
+import { recordIdOfAddress } from '@quendal/records/record-address'
 import { jsonValueOf } from './json-value'
 import {
   dateTextFor,
@@ -64,7 +65,7 @@ export function fieldValueText(field: ShownField, value: unknown, options: Value
   if (isLinked && Array.isArray(value)) return value.map((item) => fieldValueText(field, item, options)).join(', ')
   if (isLinked && isRecord(value)) {
     const named = textFieldOf(value, 'label') || textFieldOf(value, 'title')
-    const id = textFieldOf(value, 'id')
+    const id = recordIdOfAddress(value) ?? textFieldOf(value, 'id')
     if (named || id) return named || personText(value.name ? value : undefined) || (words?.(field, id) ?? loading)
   }
   if (isLinked && typeof value === 'string') {

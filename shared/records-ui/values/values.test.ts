@@ -32,6 +32,7 @@ test.for<[string, ShownField, unknown]>([
   ['a formula’s look', { type: 'text', display_format: { id: 'formula' } }, undefined],
   ['a look from a stranger', { type: 'text', display_format: { id: 'constructor' } }, undefined],
   ['years', { type: 'range', label: 'Year founded' }, { id: 'number', options: { useGrouping: false } }],
+  ['a length of time', { type: 'range', format: 'duration' }, undefined],
   ['a word that only begins so', { type: 'range', label: 'Years' }, { id: 'number' }],
   ['money', { type: 'range', format: 'currency', unit: 'CA$' }, { id: 'currency', options: { currency: 'CAD' } }],
   ['a day', { type: 'range', config: { kind: 'date' } }, { id: 'date' }],
@@ -74,6 +75,7 @@ test.for<[ShownField, unknown, string]>([
   [{ type: 'range', config: { kind: 'date' } }, '2026-03-05', 'Mar 5, 2026'],
   [{ type: 'formula', config: { via: 'x' } }, '2026-03-05', 'Mar 5, 2026'],
   [{ type: 'relation' }, [ID, { id: ID, label: 'Ada' }], 'Loading…, Ada'],
+  [{ type: 'relation' }, { __kind: 'relation', token: 'record', _record_id: ID }, 'Loading…'],
   [{ type: 'boolean' }, false, 'No'],
   [{ type: 'text', format: 'json' }, { __kind: 'x', name: 'Box', width: 1, height: 2 }, 'Box · 2 more fields'],
 ])('%j of %j reads %s', ([field, value, text]) => expect(fieldValueText(field, value)).toBe(text))

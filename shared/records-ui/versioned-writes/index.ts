@@ -1,5 +1,7 @@
 // Writes that name the version they were made on, so that nobody's newer change is lost unseen. Nothing here draws.
-import { fieldOf, isFiniteNumber, jsonOf } from '@quendal/kit/unknown-value'
+import { ownValue } from '@quendal/kit/own-key'
+import { stableJson } from '@quendal/kit/stable-json'
+import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import {
   failure,
   type RecordChange,
@@ -71,13 +73,23 @@ export function sameValue(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
   if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
   if (typeof one !== 'object' && typeof other !== 'object') return false
-  const text = jsonOf(one)
-  return text !== undefined && text === jsonOf(other)
+  return writtenAlike(one, other)
+}
+
+/** The store hands an object's members back in an order of its own. */
+function writtenAlike(one: unknown, other: unknown): boolean {
+  try {
+    return stableJson(one) === stableJson(other)
+  } catch {
+    // A circle or a big integer is equal only to itself.
+    return false
+  }
 }
 
 /**
  * Writes on top of a newer version when the other person's change did not touch the same values. `seen` holds the values
- * before the edit; "always" writes in any case.
+ * before the edit; "always" writes in any case. Where the values stand already as they are sent, "somebody else" was this
+ * person: the answer to an earlier try was lost.
  */
 export async function updateWithRebase(
   client: RecordsClient,
@@ -90,6 +102,11 @@ export async function updateWithRebase(
   const facts = first.ok ? undefined : staleWriteFacts(first.error, record_id)
   if (!facts) return first
   const { contested_fields: contested, current_version: current } = facts
-  const isUntouched = seen === 'always' || Object.keys(patch).every((key) => sameValue(contested[key], seen[key]))
-  return isUntouched ? updateAtVersion(client, { record_id, patch, version: current }) : first
+  const losesNothing = ([key, value]: [string, unknown]) => {
+    const stored = ownValue(contested, key)
+    return seen === 'always' || sameValue(stored, ownValue(seen, key)) || sameValue(stored, value)
+  }
+  return Object.entries(patch).every(losesNothing)
+    ? updateAtVersion(client, { record_id, patch, version: current })
+    : first
 }

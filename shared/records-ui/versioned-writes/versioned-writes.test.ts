@@ -33,6 +33,7 @@ test('the version is looked for in the header, then in the history', async () =>
 test.for([
   ['other values were changed', { name: 'A', note: null }, { name: 'A', note: '' }, [1, 9]],
   ['the same value was changed', { name: 'B' }, { name: 'A' }, [1]],
+  ['this person has written it, and never heard so', { name: 'C', note: 'x' }, { name: 'A' }, [1, 9]],
   ['it is written in any case', { name: 'B' }, 'always', [1, 9]],
 ] as const)('%s', async ([, contested, seen, versions]) => {
   const recordUpdate = vi.fn().mockResolvedValueOnce(stale(contested)).mockResolvedValue(success('written'))
@@ -47,8 +48,12 @@ test('values are compared as a person would', () => {
     [1, '1'],
     [['a'], ['a']],
     [{ a: 1 }, { a: 2 }],
+    [
+      { token: 't', id: 'i' },
+      { id: 'i', token: 't' },
+    ],
     [0, ''],
     [1n, 1],
   ]
-  expect(pairs.map(([one, other]) => sameValue(one, other))).toEqual([true, false, true, false, false, false])
+  expect(pairs.map(([one, other]) => sameValue(one, other))).toEqual([true, false, true, false, true, false, false])
 })

@@ -1,5 +1,5 @@
 import type { RecordsResult, TableField } from '@quendal/data/types'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { scriptedRecords } from '../testing/scripted-store'
 import {
   columnsFromFields,
@@ -10,6 +10,9 @@ import {
   whereClauseFilter,
   whereListFilter,
 } from '.'
+
+// The store reads a moment without a zone in UTC, wherever the page is.
+beforeAll(() => void vi.stubEnv('TZ', 'America/New_York'))
 
 const field = (key: string, more: Partial<TableField> = {}): TableField => ({
   id: `f-${key}`,
@@ -64,6 +67,9 @@ test.for<[string, string, unknown, unknown]>([
   ['due date', 'lte', '2026-12-31', within('due_date', { to: '2027-01-01' })],
   ['sent', 'gt', '2026-10-06T10:00:00Z', within('sent', { from: '2026-10-06T10:00:00.001Z' })],
   ['sent', 'lte', '2026-10-06', within('sent', { to: '2026-10-07' })],
+  ['sent', 'lte', '2026-10-06T10:00', within('sent', { to: '2026-10-06T10:00:00.001Z' })],
+  ['Due Date', 'lt', '2026-02-31', '"Due Date" is a date, so lt needs a date like 2026-10-06.'],
+  ['Due Date', 'lt', '1', '"Due Date" is a date, so lt needs a date like 2026-10-06.'],
   ['Due Date', 'gte', 'soon', '"Due Date" is a date, so gte needs a date like 2026-10-06.'],
   ['fee', 'gt', ' 10 ', compared('gt', 'fee', 10)],
   ['sum', 'gt', 10, compared('gt', 'sum', 10)],

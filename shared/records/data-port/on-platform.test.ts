@@ -49,14 +49,14 @@ test('groups are ranked, cut and summed up by the store', async () => {
       measures: [{ op: 'sum', key: 'Fee' }],
       groupBy: ['City'],
       where: [{ column: 'city', op: 'empty', value: false }],
-      order: { measure: 'sum_fee' },
+      order: { measure: 'sum_Fee' },
       limit: 1,
       totals: true,
     }),
   )
   expect(answer).toMatchObject({
-    groups: [{ groups: { city: 'Porto' }, measures: { sum_fee: 12 } }],
+    groups: [{ groups: { City: 'Porto' }, measures: { sum_Fee: 12 } }],
     truncated: true,
-    totals: { measures: { sum_fee: 21 }, row_count: 3 },
+    totals: { measures: { sum_Fee: 21 }, row_count: 3 },
   })
 })

@@ -30,8 +30,11 @@ function pretendPort() {
       })
     },
     get: async () => success(null),
-    aggregate: async (alias) =>
-      success({ groups: [], truncated: false, groupsTotal: alias === 'orders' ? ++state.totals : 0 }),
+    async aggregate(alias) {
+      const groupsTotal = alias === 'orders' ? ++state.totals : 0
+      await state.gate
+      return success({ groups: [], truncated: false, groupsTotal })
+    },
   }
   const context: PortContext = {
     port: port as DataPort,
@@ -112,4 +115,16 @@ test("totals are asked for again when the source's rows change, and for no other
   tell('rows:clients')
   await new Promise((after) => setTimeout(after, 50))
   expect(state.totals).toBe(2)
+
+  const { promise, resolve } = Promise.withResolvers<void>()
+  state.gate = promise
+  // The second change comes while the totals after the first are read, and the third right behind it.
+  for (const change of ['first', 'second', 'third']) {
+    tell('rows:orders')
+    await expect.poll(() => state.totals, { message: change }).toBe(3)
+  }
+  resolve()
+  await expect.poll(() => result.current.data?.groupsTotal).toBe(4)
+  await new Promise((after) => setTimeout(after, 50))
+  expect(state.totals).toBe(4)
 })

@@ -1,7 +1,8 @@
 import type { WhereCondition } from '@quendal/data/entity'
 import { success } from '@quendal/data/results'
 import type { RecordFilterNode, RecordsResult } from '@quendal/data/types'
-import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { isIsoDay, parseInstant } from '@quendal/kit/format-time'
+import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import { recordFilter } from '../query/filter-builders'
 import { type ColumnFrame, findColumn, isComputed, orderOf } from './columns'
 import { noSuchColumn, quoted, wrongRequest } from './refusals'
@@ -15,13 +16,16 @@ export interface WhereClause {
 
 type Answer = RecordsResult<RecordFilterNode>
 
-const DAY = /^\d{4}-\d{2}-\d{2}$/
-
-/** The first moment that is later than all of the date's. Nothing for a text that is no date. */
+/**
+ * The first moment that is later than all of the date's, which the store reads in UTC where it names no zone. Nothing
+ * for a text that is no date.
+ */
 function stepAfter(date: string): string | undefined {
-  const moment = Date.parse(date)
-  if (Number.isNaN(moment)) return undefined
-  if (!DAY.test(date)) return new Date(moment + 1).toISOString()
+  const [day] = /^\d{4}-\d{2}-\d{2}/.exec(date) ?? []
+  const moment = parseInstant(date)?.getTime()
+  // JavaScript also reads "1" as a date, and 31 February as a day in March.
+  if (moment === undefined || !Number.isNaN(Number(date)) || (day && !isIsoDay(day))) return undefined
+  if (date !== day) return new Date(moment + 1).toISOString()
   return new Date(moment + 86_400_000).toISOString().slice(0, 10)
 }
 
@@ -88,14 +92,26 @@ export function whereClauseFilter(clause: WhereClause, { columns, fields }: Colu
   }
 }
 
+const isClause = (clause: unknown) => typeof fieldOf(clause, 'column') === 'string'
+
+/** What an applet sent as its conditions, which may be anything. */
+export function whereClausesOf(
+  where: readonly WhereClause[] | null | undefined,
+): RecordsResult<readonly WhereClause[]> {
+  const clauses = where ?? []
+  if (Array.isArray(clauses) && clauses.every(isClause)) return success(clauses)
+  return wrongRequest('where needs a list of conditions, such as { column: "status", op: "eq", value: "Open" }.')
+}
+
 /** All conditions as one filter; nothing for none. */
 export function whereListFilter(
   where: readonly WhereClause[] | null | undefined,
   frame: ColumnFrame,
 ): RecordsResult<RecordFilterNode | undefined> {
-  if (where && !Array.isArray(where)) return wrongRequest('where needs a list of conditions.')
+  const clauses = whereClausesOf(where)
+  if (!clauses.ok) return clauses
   const nodes: RecordFilterNode[] = []
-  for (const clause of where ?? []) {
+  for (const clause of clauses.data) {
     const node = whereClauseFilter(clause, frame)
     if (!node.ok) return node
     nodes.push(node.data)

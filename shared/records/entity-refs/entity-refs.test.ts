@@ -73,8 +73,9 @@ test('a host is registered for the whole page; without one the fallbacks stand, 
   ])
   expect(warn).toHaveLength(1)
   const before = entityRefRegistryVersion()
-  configureEntityRefs({ hasPeek: (token) => token === 'task' })
+  configureEntityRefs({ hasPeek: (token) => token === 'task', adminHref: undefined })
   onTestFinished(() => configureEntityRefs(undefined))
+  expect(resolvedEntityRefHost().adminHref('task', ID)).toBeUndefined()
   expect([
     resolvedEntityRefHost().hasPeek('task'),
     entityRefRegistryVersion() - before,

@@ -35,8 +35,8 @@ export interface EntityRefHost {
   adminHref?(token: string, id: string): string | null | undefined
   hasPeek?(token: string): boolean
   openPeek?(request: PeekRequest): unknown
-  /** A hook. */
-  useAddress?(token: string, id: string, label?: string): EntityAddress | null | undefined
+  /** A hook. It gets no id where the address is known already. */
+  useAddress?(token: string, id: string | undefined, label?: string): EntityAddress | null | undefined
   /** Draws a link to an address of the web site. Without it, such links open outside. */
   readonly Link?: TapTargetLinkComponent
   readonly ErrorMenu?: ComponentType<{ error: unknown }>
@@ -93,12 +93,12 @@ export function resolvedEntityRefHost(): ResolvedEntityRefHost {
     console.warn(NO_HOST)
   }
   return {
-    registry: { canonical: (token: string) => token, describe: () => undefined },
-    adminHref: () => undefined,
-    hasPeek: () => false,
-    openPeek: openOutside,
-    useAddress: () => undefined,
     ...host,
+    registry: host?.registry ?? { canonical: (token: string) => token, describe: () => undefined },
+    adminHref: host?.adminHref ?? (() => undefined),
+    hasPeek: host?.hasPeek ?? (() => false),
+    openPeek: host?.openPeek ?? openOutside,
+    useAddress: host?.useAddress ?? (() => undefined),
     configured: host !== undefined,
   }
 }

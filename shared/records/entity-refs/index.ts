@@ -14,4 +14,4 @@ export {
   webAddressOf,
 } from './host'
 export { type EntityRef, entityRefFromHref, plainLinkText } from './read-link'
-export { type RecordRoute, recordRouteFor } from './routes'
+export { RECORD_ROUTES, type RecordRoute, recordRouteFor } from './routes'

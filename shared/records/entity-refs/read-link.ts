@@ -17,7 +17,7 @@ const OWN_LINK = /^\/o\/([^/]+)\/?$/i
 const DETAIL_LINK = /^\/(?:more\/showcases\/)?detail\/(\w+)\/([^/]+)\/?$/i
 
 /** Where pages have moved to. */
-const MOVED: readonly (readonly [from: string, to: string])[] = [
+const ROUTE_ALIASES: readonly (readonly [from: string, to: string])[] = [
   ['/content/documents', '/docs'],
   ['/content/workbooks', '/sheets'],
   ['/content/notes', '/notes'],
@@ -29,7 +29,7 @@ const MOVED: readonly (readonly [from: string, to: string])[] = [
 ]
 
 function movedPath(path: string): string {
-  const moved = MOVED.find(([from]) => path === from || path.startsWith(`${from}/`))
+  const moved = ROUTE_ALIASES.find(([from]) => path === from || path.startsWith(`${from}/`))
   return moved ? moved[1] + path.slice(moved[0].length) : path
 }
 

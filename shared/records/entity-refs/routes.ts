@@ -8,7 +8,8 @@ const UUID = '([\\da-f]{8}(?:-[\\da-f]{4}){3}-[\\da-f]{12})'
 
 const wordsOf = (text: string) => text.trim().split(/\s+/)
 
-const TEMPLATES: ReadonlyMap<string, string> = new Map([
+/** Where the web site shows records of each type; "{id}" stands for the record's id. */
+export const RECORD_ROUTES: ReadonlyMap<string, string> = new Map([
   ...wordsOf(DETAIL_PAGES).map((token) => [token, `/more/showcases/detail/${token}/{id}`] as const),
   ...wordsOf(TYPED_OWN_LINKS).map((token) => [token, `/o/{id}?t=${token}`] as const),
   ...Object.entries(OWN_PAGES),
@@ -23,13 +24,13 @@ const routeOf =
 /** Where the web site shows a record, by its type. */
 export const recordRouteFor: ReadonlyMap<string, RecordRoute> = new Map(
   RECORD_TYPE_TOKENS.flatMap((token) => {
-    const template = TEMPLATES.get(token)
+    const template = RECORD_ROUTES.get(token)
     return template ? [[token, routeOf(template)] as const] : []
   }),
 )
 
 /** Short addresses that are only read, never made. */
-const APP_ROUTES = [
+const APP_RECORD_ROUTES = [
   { token: 'record', label: 'Capture sheet', template: '/capture/{id}' },
   { token: 'anon_form', label: 'Form', template: '/f/{id}' },
   { token: 'table', label: 'Table', template: '/data/{id}' },
@@ -48,19 +49,19 @@ export interface RouteMatcher {
 /** Addresses that are read by a rule of their own. */
 const READ_BY_RULE = /^\/(?:detail|more\/showcases\/detail|o)\//
 const QUERY_WEIGHT = 1000
-const ID_PLACE = '__WEB_DOOR_ID__'
+const ROUTE_ID_PLACEHOLDER = '__WEB_DOOR_ID__'
 
 export function compileRouteMatcher(token: string, address: string, label?: string): RouteMatcher | undefined {
   const [path = '', ...queries] = address.split('?')
   const query = queries.join('?')
-  if (!address.includes(ID_PLACE) || READ_BY_RULE.test(path)) return undefined
-  const hasIdInPath = path.includes(ID_PLACE)
-  const param = hasIdInPath ? undefined : new RegExp(`^([^=&]+)=${ID_PLACE}$`).exec(query)?.[1]
+  if (!address.includes(ROUTE_ID_PLACEHOLDER) || READ_BY_RULE.test(path)) return undefined
+  const hasIdInPath = path.includes(ROUTE_ID_PLACEHOLDER)
+  const param = hasIdInPath ? undefined : new RegExp(`^([^=&]+)=${ROUTE_ID_PLACEHOLDER}$`).exec(query)?.[1]
   if (!hasIdInPath && !param) return undefined
   return {
     token,
-    path: new RegExp(`^${path.split(ID_PLACE).map(escapeRegExp).join(UUID)}/?$`, 'i'),
-    weight: path.replace(ID_PLACE, '').length + (param ? QUERY_WEIGHT : 0),
+    path: new RegExp(`^${path.split(ROUTE_ID_PLACEHOLDER).map(escapeRegExp).join(UUID)}/?$`, 'i'),
+    weight: path.replace(ROUTE_ID_PLACEHOLDER, '').length + (param ? QUERY_WEIGHT : 0),
     ...(param && { param }),
     ...(label && { label }),
   }
@@ -71,10 +72,10 @@ let matchers: readonly RouteMatcher[] | undefined
 /** The most particular address first. */
 export function routeMatchers(): readonly RouteMatcher[] {
   matchers ??= [
-    ...APP_ROUTES.map(({ token, label, template }) =>
-      compileRouteMatcher(token, template.replace('{id}', ID_PLACE), label),
+    ...APP_RECORD_ROUTES.map(({ token, label, template }) =>
+      compileRouteMatcher(token, template.replace('{id}', ROUTE_ID_PLACEHOLDER), label),
     ),
-    ...[...recordRouteFor].map(([token, route]) => compileRouteMatcher(token, route(ID_PLACE))),
+    ...[...recordRouteFor].map(([token, route]) => compileRouteMatcher(token, route(ROUTE_ID_PLACEHOLDER))),
   ]
     .filter((matcher) => matcher !== undefined)
     .sort((one, other) => other.weight - one.weight)

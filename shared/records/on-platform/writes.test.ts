@@ -379,7 +379,7 @@ test('an import from its plan to its report', async () => {
 
 test('an import reads cells as people write them', async () => {
   const fields = [
-    { key: 'fee', label: 'Fee', type: 'currency' },
+    { key: 'fee', label: 'Fee', type: 'currency', unit: 'USD' },
     { key: 'share', label: 'Share', type: 'percent' },
     { key: 'due', label: 'Due', type: 'date' },
     { key: 'paid', label: 'Paid', type: 'checkbox' },
@@ -394,10 +394,18 @@ test('an import reads cells as people write them', async () => {
   const mapping = Object.fromEntries(Object.keys(row).map((key) => [key, key]))
   const { import_id } = await dataOf(ada.importBegin(made))
   const tomorrow = { name: 'late', due: 'tomorrow' }
-  const batch = await dataOf(ada.importRows({ import_id, rows: [row, tomorrow], mapping }))
-  expect(batch.outcomes.map(({ reason }) => reason)).toEqual([null, 'Due takes a date, and tomorrow is not one'])
+  const coded = { name: 'coded', fee: '1,250.50 USD' }
+  const foreign = ['5 eur', '€5', '$5 CAD'].map((fee) => ({ name: fee, fee }))
+  const batch = await dataOf(ada.importRows({ import_id, rows: [row, coded, tomorrow, ...foreign], mapping }))
+  expect(batch.outcomes.map(({ reason }) => reason)).toEqual([
+    null,
+    null,
+    'Due takes a date, and tomorrow is not one',
+    ...foreign.map(() => 'Fee takes a number, and it was given a text'),
+  ])
   expect((await dataOf(ada.list(made))).rows.map(({ document }) => document)).toEqual([
     { name: '02134', fee: 1200, share: 12, due: '2021-03-09', paid: true },
+    { name: 'coded', fee: 1250.5 },
   ])
 })
 

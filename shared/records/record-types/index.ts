@@ -20,12 +20,14 @@ const TABLES = Object.entries(TABLES_BY_SCHEMA).flatMap(([schema, tables]) =>
   pairsOf(tables).map(([table, type]) => ({ schema, table: `${schema}.${table}`, type })),
 )
 
-const typeOfTable: ReadonlyMap<string, string> = new Map(TABLES.map(({ table, type }) => [table, type]))
-const aliases: ReadonlyMap<string, string> = new Map(pairsOf(ALIASES))
+/** By schema and name, such as "projects.tasks". */
+export const RECORD_TYPE_TABLES: ReadonlyMap<string, string> = new Map(TABLES.map(({ table, type }) => [table, type]))
+/** Other names of a type. */
+export const RECORD_TYPE_ALIASES: ReadonlyMap<string, string> = new Map(pairsOf(ALIASES))
 
 /** All types, by the alphabet. */
 export const RECORD_TYPE_TOKENS: readonly string[] = [
-  ...new Set([...typeOfTable.values(), ...aliases.values(), ...TYPES_WITHOUT_TABLE.split(' ')]),
+  ...new Set([...RECORD_TYPE_TABLES.values(), ...RECORD_TYPE_ALIASES.values(), ...TYPES_WITHOUT_TABLE.split(' ')]),
 ].sort()
 
 const tokens: ReadonlySet<string> = new Set(RECORD_TYPE_TOKENS)
@@ -41,14 +43,14 @@ export const RECORD_TYPES: ReadonlyMap<string, RecordTypeEntry> = new Map(
 )
 
 export const recordTypeForTable = (schema: string, table: string): string | undefined =>
-  typeOfTable.get(`${schema}.${table}`)
+  RECORD_TYPE_TABLES.get(`${schema}.${table}`)
 
 export const isRecordTypeToken = (value: unknown): value is string => typeof value === 'string' && tokens.has(value)
 
 /** The type that a word means, which may be one of its other names. */
 export function resolveRecordType(value: string | null | undefined): string | undefined {
   if (!value) return undefined
-  return tokens.has(value) ? value : aliases.get(value)
+  return tokens.has(value) ? value : RECORD_TYPE_ALIASES.get(value)
 }
 
 export function archivedKindOf(value: string | null | undefined): string | undefined {

@@ -162,13 +162,28 @@ begin
     'rows_per_call', 200);
 end $$;
 
+-- The currency that a sign or a code names.
+create function store.currency_code(p_name text) returns text language sql immutable
+return coalesce('{"$": "USD", "US$": "USD", "C$": "CAD", "CA$": "CAD", "A$": "AUD", "R$": "BRL", "€": "EUR", "£": "GBP",
+  "¥": "JPY", "₹": "INR", "₩": "KRW", "₽": "RUB"}'::jsonb ->> trim(p_name), upper(trim(p_name)));
+
+-- An amount of another currency is none of this field's: it would silently change its worth.
+create function store.is_other_money(p_field jsonb, p_text text) returns boolean language sql immutable
+return coalesce(p_field ->> 'format' = 'currency' and store.currency_code(nullif(trim(p_field ->> 'unit'), ''))
+  <> store.currency_code(coalesce(substring(p_text from '(?i)^[a-z]{3}(?=[\s\d])|(?<=[\s\d])[a-z]{3}$'),
+    store.money_sign(p_text))), false);
+
 -- A cell's text as its field's kind of value. What is none stays a text, for the field to refuse in words.
 create function store.cell_value(p_field jsonb, p_text text) returns jsonb language sql stable
 return case
   when p_field -> 'multi' = 'true' then to_jsonb(regexp_split_to_array(p_text, '\s*[,;]\s*'))
   when p_field ->> 'type' = 'boolean' then coalesce(to_jsonb(store.written_yes(p_text)), to_jsonb(p_text))
   when p_field ->> 'type' <> 'range' then to_jsonb(p_text)
-  when store.time_kind(p_field) is null then coalesce(to_jsonb(store.written_number(p_text)), to_jsonb(p_text))
+  when store.is_other_money(p_field, p_text) then to_jsonb(p_text)
+  -- The field says its currency itself, so that a code beside the amount adds nothing.
+  when store.time_kind(p_field) is null then coalesce(
+    to_jsonb(store.written_number(regexp_replace(p_text, '^[a-z]{3}(?=[\s\d])|(?<=[\s\d])[a-z]{3}$', '', 'gi'))),
+    to_jsonb(p_text))
   when not store.is_written_date(p_text) then to_jsonb(p_text)
   when store.time_kind(p_field) = 'date' then to_jsonb(p_text::timestamp::date) else to_jsonb(p_text::timestamptz) end;
 
@@ -202,13 +217,15 @@ returns jsonb language plpgsql as $$
 declare
   run store.imports := store.own_import(p_organization_id, p_import_id);
   fields jsonb := store.fields_of(run.table_id);
-  rows_before integer := store.import_counts(run.id) ->> 'rows_seen';
+  rows_before integer;
   given record;
 begin
-  if run.finished_at is not null then
+  -- Also holds the import, so that no other batch and no end of it comes between.
+  update store.imports set mapping = mapping || p_mapping where id = run.id and finished_at is null;
+  if not found then
     raise 'This import is finished.' using errcode = '55000';
   end if;
-  update store.imports set mapping = mapping || p_mapping where id = run.id;
+  rows_before := store.import_counts(run.id) ->> 'rows_seen';
   for given in select value, rows_before + n as number
     from jsonb_array_elements(p_rows) with ordinality batch (value, n) loop
     begin
@@ -227,9 +244,11 @@ create function custom.io_import_finish(p_organization_id uuid, p_import_id uuid
 returns jsonb language plpgsql as $$
 declare
   run store.imports := store.own_import(p_organization_id, p_import_id);
-  counts jsonb := store.import_counts(run.id);
+  counts jsonb;
 begin
-  update store.imports set finished_at = coalesce(finished_at, now()) where id = run.id;
+  update store.imports set finished_at = coalesce(finished_at, now()) where id = run.id returning * into run;
+  -- Only now, since a batch may have been on its way.
+  counts := store.import_counts(run.id);
   return counts || jsonb_build_object(
     'message', format('%s of %s rows were written; %s were there already and %s were refused.',
       counts -> 'rows_written', counts -> 'rows_seen', counts -> 'rows_duplicate', counts -> 'rows_refused'),

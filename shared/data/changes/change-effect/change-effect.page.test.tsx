@@ -2,6 +2,7 @@ import { changePagePerson } from '@quendal/auth/testing/clients'
 import type { ToastOptions } from '@quendal/kit/notify'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { settings } from '@quendal/settings'
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { changeMarks, noteChangedFields, receiveReceipt, setChangeEffect, setChangeFallback } from '../listener'
 import { genericEffect } from '../listener/generic-effect'
@@ -172,7 +173,7 @@ describe('a removal', () => {
     await change({ operation: 'deleted' })
     await pass(2500)
     lastToast().cancel?.onClick()
-    expect(open.mock.calls[0]?.[0]).toBe('/archive?kind=tasks%20%26%20more')
+    expect(open.mock.calls[0]?.[0]).toBe(`${settings.web}/archive?kind=tasks%20%26%20more`)
   })
 
   test.each([

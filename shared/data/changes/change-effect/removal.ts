@@ -1,6 +1,7 @@
 import { nap } from '@quendal/kit/nap'
 import { toast } from '@quendal/kit/notify'
 import { openOutbound } from '@quendal/kit/outbound'
+import { settings } from '@quendal/settings'
 import type { ChangeReceipt } from '../receipts/receipt'
 import { archivedKindOf } from '../record-types'
 import type { ChangeEffectHandle } from '../registrations'
@@ -14,6 +15,7 @@ import { undoOf } from './undo'
 const HIDE_AFTER_MS = 2500
 const NOTICE_MS = 10_000
 
+/** On the web site: a page of ours has no archive. */
 export function archivedPathOf(recordType: string): string {
   const kind = archivedKindOf(recordType)
   return kind ? `/archive?kind=${encodeURIComponent(kind)}` : '/archive'
@@ -27,7 +29,9 @@ function announceRemoval(receipt: ChangeReceipt, name: string): void {
     id,
     description: name,
     duration: NOTICE_MS,
-    ...(!gone && { cancel: { label: 'Open Archived', onClick: () => openOutbound(archivedPathOf(record_type)) } }),
+    ...(!gone && {
+      cancel: { label: 'Open Archived', onClick: () => openOutbound(settings.web + archivedPathOf(record_type)) },
+    }),
     ...(undo && { action: { label: 'Undo', onClick: undo } }),
   })
   if (run_id) noteShownForRun(run_id, () => toast.dismiss(id))

@@ -3,7 +3,7 @@ import type { RecordsResult } from '@quendal/data/types'
 import { aggregateQuestionOf, builtInMeasureProblem, drillAnswerOf, drillRowsOf } from '../../aggregates'
 import type { RecordsClient } from '../../client'
 import { quoted, wrongRequest } from '../refusals'
-import type { WhereClause } from '../where'
+import { type WhereClause, whereClausesOf } from '../where'
 import { checkMeasures, isGrouped, limitOf, type TotalsAnswer, type TotalsQuestion } from './question'
 
 type Match = Readonly<Record<string, unknown>>
@@ -14,10 +14,12 @@ const BOUNDS: Readonly<Record<string, 'from' | 'to' | undefined>> = { gte: 'from
 
 /** What a built-in table's totals are narrowed by: a value, a list or a range for each column. */
 export function builtInTotalsMatch(where: readonly WhereClause[] | null | undefined): RecordsResult<Match | undefined> {
-  if (!where?.length) return success(undefined)
+  const clauses = whereClausesOf(where)
+  if (!clauses.ok) return clauses
+  if (clauses.data.length === 0) return success(undefined)
   const match = new Map<string, unknown>()
   const ranges = new Map<string, { from?: unknown; to?: unknown }>()
-  for (const { column, op, value } of where) {
+  for (const { column, op, value } of clauses.data) {
     const bound = Object.hasOwn(BOUNDS, op) ? BOUNDS[op] : undefined
     const isKnown = bound || op === 'eq' || op === 'in' || (op === 'empty' && value !== false)
     if (!isKnown) {

@@ -1,11 +1,11 @@
 import { mapData, success } from '@quendal/data/results'
 import type { AggregateRow, Measure, RecordsError, RecordsResult } from '@quendal/data/types'
-import { isDerivedMeasure, metricNameOf } from '../../aggregates'
+import { isDerivedMeasure, metricNameOf, storedKeyOf } from '../../aggregates'
 import type { RecordsClient } from '../../client'
 import type { AggregateInput } from '../../client/aggregates'
 import { type ColumnFrame, findColumn } from '../columns'
 import { noSuchColumn, wrongRequest } from '../refusals'
-import { whereListFilter } from '../where'
+import { whereClausesOf, whereListFilter } from '../where'
 import { checkMeasures, isGrouped, limitOf, rankByMeasure, type TotalsAnswer, type TotalsQuestion } from './question'
 
 /** The first call never asks for more groups. */
@@ -14,15 +14,21 @@ const FIRST_CALL_MOST = 1000
 /** Ops whose values of the groups stand for themselves alone. */
 const WITHOUT_TOTAL = ['running_total', 'active']
 
+const groupNamesOf = ({ groupBy }: TotalsQuestion): readonly string[] => [groupBy ?? []].flat()
+
 /** The columns that a measure works on. */
 const keysOf = ({ key, of, per, start, target }: Measure): string[] =>
   [key, start, target?.field, ...(of ? keysOf(of) : []), ...(per ? keysOf(per) : [])].filter((name): name is string =>
     Boolean(name),
   )
 
-/** The question with the keys of its columns, which may be written by their labels. */
+/**
+ * The question with the keys of its columns, which may be written by their labels. Its measures keep the names that they
+ * have as written.
+ */
 function withKeys(question: TotalsQuestion, { columns }: ColumnFrame): RecordsResult<TotalsQuestion> {
-  const { groupBy = [], bucket, measures } = question
+  const { bucket, measures } = question
+  const groupBy = groupNamesOf(question)
   const names = [...groupBy, ...(bucket ? [bucket.key] : []), ...measures.flatMap(keysOf)]
   const unknown = names.find((name) => !findColumn(columns, name))
   if (unknown !== undefined) return noSuchColumn(unknown)
@@ -38,7 +44,10 @@ function withKeys(question: TotalsQuestion, { columns }: ColumnFrame): RecordsRe
   return success({
     ...question,
     groupBy: groupBy.map(keyOf),
-    measures: measures.map(measureOf),
+    measures: measures.map((measure) => {
+      const [keyed, name] = [measureOf(measure), metricNameOf(measure)]
+      return metricNameOf(keyed) === name ? keyed : { ...keyed, as: name }
+    }),
     ...(bucket && { bucket: { ...bucket, key: keyOf(bucket.key) } }),
   })
 }
@@ -88,18 +97,44 @@ async function probeGroups(
 const totalsOf = (row: AggregateRow | undefined): Pick<TotalsAnswer, 'totals'> =>
   row ? { totals: { measures: row.measures, row_count: row.row_count } } : {}
 
+/** The answer with its groups under the names that the applet wrote. */
+function asWritten(answer: TotalsAnswer, written: TotalsQuestion, sent: TotalsQuestion): TotalsAnswer {
+  const namesOf = (question: TotalsQuestion) => [
+    ...groupNamesOf(question),
+    ...(question.bucket ? [storedKeyOf(question.bucket)] : []),
+  ]
+  const names = new Map(namesOf(sent).map((key, index) => [key, namesOf(written)[index] ?? key]))
+  const renamed = (groups: AggregateRow['groups']) =>
+    Object.fromEntries(Object.entries(groups).map(([key, value]) => [names.get(key) ?? key, value]))
+  const groups = answer.groups.map((row) => ({
+    ...row,
+    groups: renamed(row.groups),
+    ...(row.prior_groups && { prior_groups: renamed(row.prior_groups) }),
+  }))
+  return { ...answer, groups }
+}
+
 /** Totals over an organization's own table. */
 export async function askOwnTableTotals(
   records: RecordsClient,
   tableId: string,
   frame: ColumnFrame,
-  asked: TotalsQuestion,
+  question: TotalsQuestion,
 ): Promise<RecordsResult<TotalsAnswer>> {
-  const checked = checkMeasures(asked)
+  const checked = checkMeasures(question)
   if (!checked.ok) return checked
-  const known = withKeys(asked, frame)
+  const known = withKeys(question, frame)
   if (!known.ok) return known
-  const question = known.data
+  const answer = await askByKeys(records, tableId, frame, known.data)
+  return mapData(answer, (totals) => asWritten(totals, question, known.data))
+}
+
+async function askByKeys(
+  records: RecordsClient,
+  tableId: string,
+  frame: ColumnFrame,
+  question: TotalsQuestion,
+): Promise<RecordsResult<TotalsAnswer>> {
   const limit = limitOf(question)
   if (!limit.ok) return limit
   if (question.asOf !== undefined) return askPastTotals(records, tableId, frame, question, limit.data)
@@ -136,9 +171,11 @@ const PAST_RULE =
   "A question about the past (asOf) takes one measure of the store's twelve and at most one group, with no period and no comparison."
 
 /** Equal values by column key, as a question about the past takes them. */
-function pastMatchOf({ where = [] }: TotalsQuestion, { columns }: ColumnFrame) {
+function pastMatchOf({ where }: TotalsQuestion, { columns }: ColumnFrame) {
+  const clauses = whereClausesOf(where)
+  if (!clauses.ok) return clauses
   const match = new Map<string, unknown>()
-  for (const { column: written, op, value } of where) {
+  for (const { column: written, op, value } of clauses.data) {
     if (op !== 'eq') {
       return wrongRequest('A question about the past (asOf) can only narrow by equal values (op "eq").')
     }

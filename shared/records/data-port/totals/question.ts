@@ -1,6 +1,6 @@
 import { success } from '@quendal/data/results'
 import type { AggregateRow, Measure, RecordsResult, TimeBucket } from '@quendal/data/types'
-import { isFiniteNumber } from '@quendal/kit/unknown-value'
+import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { type Comparison, isDerivedMeasure, metricNameOf } from '../../aggregates'
 import { quoted, wrongRequest } from '../refusals'
 import type { WhereClause } from '../where'
@@ -39,9 +39,15 @@ const USUAL_LIMIT = 200
 
 export const isGrouped = ({ groupBy, bucket }: TotalsQuestion): boolean => Boolean(groupBy?.length || bucket)
 
+/** With all that it is made of. */
+const isMeasure = (measure: unknown): boolean =>
+  isRecord(measure) &&
+  typeof measure.op === 'string' &&
+  [measure.of, measure.per].every((part) => part === undefined || isMeasure(part))
+
 export function checkMeasures(question: TotalsQuestion | null | undefined): RecordsResult<undefined> {
   const measures: unknown = question?.measures
-  if (Array.isArray(measures) && measures.length > 0) return success(undefined)
+  if (Array.isArray(measures) && measures.length > 0 && measures.every(isMeasure)) return success(undefined)
   return wrongRequest('A totals question names at least one measure, such as { op: "count" }.')
 }
 

@@ -1,4 +1,4 @@
-import { listOf, recordOf } from '@quendal/data/stored-values'
+import { listOf, recordOf, recordsOf } from '@quendal/data/stored-values'
 import type { RecordsResult, TableField } from '@quendal/data/types'
 import { expect, test } from 'vitest'
 import { refused, scriptedRecords } from '../../testing/scripted-store'
@@ -53,6 +53,11 @@ test.for<[string, number, number, Partial<TotalsQuestion>, unknown[]]>([
 
 test.for<[string, Partial<TotalsQuestion>]>([
   ['A totals question names at least one measure, such as { op: "count" }.', { measures: [] }],
+  ['A totals question names at least one measure, such as { op: "count" }.', { measures: [null as never] }],
+  [
+    'where needs a list of conditions, such as { column: "status", op: "eq", value: "Open" }.',
+    { where: [null as never] },
+  ],
   ["A totals question's limit is a whole number of groups, 1 or more.", { limit: 0 }],
   ["A totals question's limit is a whole number of groups, 1 or more.", { limit: '10' as never }],
   ['This table has no column "town".', { groupBy: ['town'] }],
@@ -69,6 +74,29 @@ test.for<[string, Partial<TotalsQuestion>]>([
   const store = storeWith(1)
   expect(await ask(store, question)).toBe(sentence)
   expect(store.sent).toEqual([])
+})
+
+test('measures and groups answer to the names that were written, and are asked for by their keys', async () => {
+  const store = scriptedRecords({
+    record_aggregate: ({ p_measures }) => [
+      { groups: { city: 'Porto', due_month: '2026-10' }, measures: { [recordsOf(p_measures)[0]?.as as string]: 7 } },
+    ],
+  })
+  const frame = columnsFromFields([field('fee', 'Fee'), field('city', 'City'), field('due', 'Due on')], null, new Map())
+  const answer = await askOwnTableTotals(store.records, 't', frame, {
+    measures: [{ op: 'sum', key: 'Fee' }],
+    groupBy: 'City' as never,
+    bucket: { key: 'Due on', by: 'month' },
+    order: { measure: 'sum_Fee' },
+  })
+  expect(sayingOf(answer)).toMatchObject({
+    groups: [{ groups: { City: 'Porto', 'Due on_month': '2026-10' }, measures: { sum_Fee: 7 } }],
+  })
+  expect(store.argsOf('record_aggregate')[0]).toMatchObject({
+    p_measures: [{ op: 'sum', key: 'fee', as: 'sum_Fee', order: 'desc' }],
+    p_group_by: ['city'],
+    p_bucket: { key: 'due', by: 'month' },
+  })
 })
 
 test('the ranking measure alone carries the order', () => {
@@ -110,7 +138,7 @@ test('a question about the past sends the keys of its columns', async () => {
   })
   expect(store.argsOf('record_aggregate_as_of')[0]).toMatchObject({ p_group_by: 'city', p_match: { fee: 5 } })
   expect(sayingOf(answer)).toEqual({
-    groups: [{ groups: { city: 'Porto' }, measures: { count: 7 }, row_count: 7 }],
+    groups: [{ groups: { City: 'Porto' }, measures: { count: 7 }, row_count: 7 }],
     truncated: true,
     groupsTotal: 2,
     totals: { measures: { count: 7 }, row_count: 7 },

@@ -29,13 +29,16 @@ export function useDataPortTotals(alias: string, question: TotalsQuestion | null
     },
     cache,
   )
-  useEffect(
-    () =>
-      events?.on(rowsEventOf(alias), () => {
-        void cache.invalidateQueries({ queryKey: JSON.parse(prefix) }, { cancelRefetch: false })
-      }),
-    [cache, events, alias, prefix],
-  )
+  useEffect(() => {
+    const all = { queryKey: JSON.parse(prefix) }
+    const readAgain = () => cache.invalidateQueries(all, { cancelRefetch: false })
+    return events?.on(rowsEventOf(alias), async () => {
+      const wasReading = cache.isFetching(all) > 0
+      await readAgain()
+      // A read that had begun before the change may have missed it.
+      if (wasReading) await readAgain()
+    })
+  }, [cache, events, alias, prefix])
   return {
     data: question ? query.data : undefined,
     loading: Boolean(question) && query.isPending,
