@@ -38,10 +38,11 @@ test('built form: a company, a signed bundle, two forged ones, the last read off
   await eventually(drawnFrom).toEqual([FIRST_PAGES.version])
   await company.press('Reload')
   await eventually(drawnFrom).toEqual(['second'])
-  await showsPage(WELCOME)
+  // Both keep the person's place.
+  await showsPage('Guides')
   await publishPages({ version: 'third', sequence: 3 })
   await afterFocus(drawnFrom).toEqual(['third'])
-  await showsPage(WELCOME)
+  await showsPage('Guides')
 
   await publishPages({ version: 'by-a-stranger', sequence: 4 }, newKeys())
   await afterFocus(() => computer.output).toContain("the manifest's signature does not match")

@@ -5,6 +5,8 @@ import { eventually, HOME, prepareJourneys } from './testing'
 const { ada } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
 
+const ERROR_CODE = /\(-1\d\d\)/
+
 test('no network: nothing is lost, nobody is signed out, and all comes back by itself', async () => {
   const computer = await newComputer()
   const { home } = computer
@@ -17,8 +19,11 @@ test('no network: nothing is lost, nobody is signed out, and all comes back by i
   await platform.goOffline()
   await notes.press('Visits')
   await notes.shows('You’re offline')
-  await notes.press('Details')
-  await notes.shows(/\(-1\d\d\)/)
+  // The engine may lose a page's process with the network. The screen is then drawn anew, with its details closed.
+  await eventually(async () => {
+    if (!ERROR_CODE.test(await notes.words())) await notes.press('Details')
+    return notes.words()
+  }).toMatch(ERROR_CODE)
   await platform.goOnline()
   await notes.shows('Birchwood Deli')
 

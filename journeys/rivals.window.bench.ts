@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process'
 import { benchmark, ratio } from '@quendal/testing/benchmark'
-import { compareLaunches, type LaunchCost, measureLaunch } from '@quendal/testing/launches'
+import { bareViewCommand, compareLaunches, type LaunchCost, measureLaunch } from '@quendal/testing/launches'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { buildCopy } from '../tools/build/copy'
 import { FIRST_PAGES, prepareJourneys } from './testing'
 import { computerWithApps } from './testing/installed-apps'
+import { serveLongJson } from './testing/long-json'
 import { type Command, RIVALS } from './testing/rivals'
 
 const journeys = await prepareJourneys()
@@ -56,3 +57,17 @@ for (const [count, what] of [
     }
   })
 }
+
+benchmark('10 MB of JSON in the viewer, against the same text in Chromium', async (row) => {
+  const { desktop } = await journeys.newComputer()
+  const { viewer, plain, reports } = await serveLongJson(settings)
+  const measure = ([name, ...args]: Command) =>
+    measureLaunch(reports, 1, () => [spawn(name, args, { env: desktop.env, stdio: 'ignore' })])
+  const { certificate } = settings.localTrust
+  const { ours, chromium } = await compareLaunches({
+    chromium: () => measure(RIVALS.Chromium(temporaryFolder(), 0, plain, settings.localTrust)),
+    ours: () => measure(bareViewCommand(temporaryFolder(), certificate, viewer)),
+  })
+  const both = `${Math.round(ours.milliseconds)} ms against ${Math.round(chromium.milliseconds)}`
+  row('from launch to its first lines', `${ratio(ours.milliseconds, chromium.milliseconds)}  ${both}`)
+})

@@ -23,3 +23,11 @@ export function elementsOf(value: unknown): readonly unknown[] {
 export function filledText(value: unknown): string | null {
   return typeof value === 'string' && value !== '' ? value : null
 }
+
+/**
+ * A name that somebody else gave, as people may see it; empty for any other value. The control characters of writing
+ * direction go, since they would turn round what stands beside the name in a menu or a title.
+ */
+export function shownText(value: unknown): string {
+  return typeof value === 'string' ? value.replace(/[\u202A-\u202E\u2066-\u2069]/g, '') : ''
+}

@@ -13,13 +13,15 @@ export function AskingForm({ busy, busyWords, onSubmit, children, ...props }: As
   const form = useRef<HTMLFormElement>(null)
   const submittedFrom = useRef<Element | null>(null)
 
-  // A control that is switched off loses the keyboard. It comes back to a field, ready for the correction.
+  // A control that is switched off loses the keyboard. It comes back to the field that is wrong, ready for the
+  // correction, else to the one in which it was.
   useEffect(() => {
     const from = submittedFrom.current
     if (busy || !from || !form.current) return
     submittedFrom.current = null
     if (document.activeElement !== document.body && document.activeElement !== from) return
-    const field = from instanceof HTMLInputElement ? from : form.current.querySelector<HTMLElement>('[aria-invalid]')
+    const wrong = [...form.current.querySelectorAll<HTMLElement>('[aria-invalid]')]
+    const field = wrong.find((one) => one === from) ?? wrong[0] ?? (from instanceof HTMLInputElement ? from : null)
     field?.focus()
   }, [busy])
 

@@ -27,6 +27,8 @@ export interface HomeApp extends ListedApp {
   /** Installed on this computer. */
   readonly added: boolean
   readonly docked: boolean
+  /** An installed app in place of a list that was not read, so that its company's mark is not known. */
+  readonly unlisted?: true
 }
 
 export interface HomeStarter {

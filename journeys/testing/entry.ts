@@ -21,9 +21,11 @@ layer.menus.setApplicationMenu = (rows) => {
 }
 const showDialog = layer.dialogs.message.bind(layer.dialogs)
 layer.dialogs.message = (options) => {
-  dialog = { message: options.message, buttons: options.buttons ?? [] }
+  const shown = { message: options.message, buttons: options.buttons ?? [] }
+  dialog = shown
   return showDialog(options).finally(() => {
-    dialog = null
+    // Another may have taken its place.
+    if (dialog === shown) dialog = null
   })
 }
 

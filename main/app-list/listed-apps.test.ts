@@ -7,9 +7,9 @@ const DRAWN = 'https://any.example/api/company-app/icon/acme/192'
 
 test('each app becomes a row by itself, apps before suggestions', () => {
   const onUnknownSection = vi.fn()
-  const company = { name: 'Acme', logo_url: PICTURE, abbreviation: ' AC ', member: true }
+  const company = { name: 'Ac\u202Eme', logo_url: PICTURE, abbreviation: ' AC ', member: true }
   const apps = [
-    { id: 'a', name: 'Full', icon_url: PICTURE, section: 'YOURS ', kind: 'applet', draft: true, company },
+    { id: 'a', name: '\u202DFull', icon_url: PICTURE, section: 'YOURS ', kind: 'applet', draft: true, company },
     { id: 'b', name: '', icon_url: DRAWN, section: 'partners', draft: 1, company: { abbreviation: ' ', member: 1 } },
     { id: 'c', name: '', icon_url: 'http://files.example/a.png', section: '', kind: 7 },
     { id: 'no-name' },

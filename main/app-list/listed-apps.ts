@@ -1,5 +1,5 @@
 import type { ListedApp } from '@quendal/bridges/contract'
-import { elementsOf, type Fields, fieldsOf, filledText } from '../outside-values'
+import { elementsOf, type Fields, fieldsOf, filledText, shownText } from '../outside-values'
 import { parseAddress } from '../places'
 
 /** The sections that the home draws under headings of their own. */
@@ -51,11 +51,11 @@ function rowOf(sent: Fields, id: string | null, section: string | null): ListedA
   if (id === null || typeof sent.name !== 'string') return null
   const company = fieldsOf(sent.company)
   const icon = httpsAddress(sent.icon_url)
-  const abbreviation = filledText(company.abbreviation)?.trim()
+  const abbreviation = shownText(company.abbreviation).trim()
   return {
     id,
-    name: sent.name,
-    company: filledText(company.name) ?? '',
+    name: shownText(sent.name),
+    company: shownText(company.name),
     icon,
     ownIcon: icon !== null && !isDrawnCompanyIcon(icon),
     section,
@@ -77,7 +77,7 @@ export function startersFromMine(starters: unknown): readonly Starter[] {
       if (typeof key !== 'string' || !key.startsWith('starter:')) return []
       if (typeof name !== 'string' || name === '') return []
       if (typeof applet !== 'string' || !/^[\w-]+$/.test(applet)) return []
-      return [{ key, name, applet, icon: httpsAddress(icon_url) }]
+      return [{ key, name: shownText(name), applet, icon: httpsAddress(icon_url) }]
     })
 }
 

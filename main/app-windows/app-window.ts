@@ -24,6 +24,8 @@ export interface QuickWindow extends Layers {
   /** The address that the page reached or failed at, or is to load next. Null: the app's start page has to be looked up first. */
   lastAddress: string | null
   showing: 'app' | ScreenName
+  /** Draws the screen once more that stands in the app's place. */
+  drawAgain?: () => void
   /** Counts what the page was told to show, so that a load that was overtaken while it waited can tell. */
   turn: number
   lookedAt: number

@@ -170,7 +170,11 @@ describe('trouble', () => {
       prepare: (fake, network) => silence({ fake, network }),
     })
     expect(copy.page('order-desk').seen.loads).toEqual([])
+    // It says that the app is on its way, and an app that comes at once never needs it.
+    const framePage = () => copy.window('order-desk').page.address()
+    expect(framePage()).toBe('')
     await copy.advance(1000)
+    expect(framePage()).toMatch(/frame\.html$/)
     expect(copy.page('order-desk').seen.loads).toMatchObject([{ address: web('/apps/order-desk') }])
     await copy.advance(15_000)
     expect(copy.shows('order-desk')).toBe('offline detail=ERR_TIMED_OUT (-7)')
@@ -304,13 +308,27 @@ describe('trouble', () => {
     })
   })
 
+  test('a built window says so too, and takes it back', async () => {
+    const first = await withAda([])
+    await first.open('harbor-portal', 'built')
+    await platform().control.addFault({
+      path: '/api/company-app/apps/harbor-portal',
+      answer: { kind: 'status', status: 500 },
+    })
+    const copy = await restart(first)
+    const title = () => copy.window('harbor-portal').title()
+    const atFirst = title()
+    await copy.advance(60_000)
+    expect([atFirst, title()]).toEqual(['Harbor Portal (could not check for changes)', 'Harbor Portal'])
+  })
+
   test.each([
-    [403, 'denied', 'App'],
-    [500, 'failed', 'App'],
-    [404, 'missing', 'App not available'],
+    [403, 'denied', 'App', 'My Orvek'],
+    [500, 'failed', 'App', 'My Orvek'],
+    [404, 'missing', 'App not available', 'App not available'],
   ])(
     'for an app that was never read, a %i shows the problem screen, whose retry reads again',
-    async (status, kind, name) => {
+    async (status, kind, name, title) => {
       const copy = await withAda([])
       const { control } = platform()
       await control.addFault({
@@ -320,10 +338,11 @@ describe('trouble', () => {
       })
       await copy.open('order-desk')
       expect(copy.shows('order-desk')).toMatch(`problem kind=${kind} detail=`)
-      expect({ menuApps: copy.menuApps(), recorded: copy.recorded() }).toEqual({
-        menuApps: [name],
-        recorded: ['could-not-open'],
-      })
+      expect({
+        menuApps: copy.menuApps(),
+        title: copy.window('order-desk').title(),
+        recorded: copy.recorded(),
+      }).toEqual({ menuApps: [name], title, recorded: ['could-not-open'] })
       await control.clearFaults()
       await copy.askPage('order-desk', 'screen:retry')
       expect({ shows: copy.shows('order-desk'), menuApps: copy.menuApps() }).toEqual({
@@ -343,6 +362,20 @@ describe('trouble', () => {
       'problem kind=denied detail=The website refused this account /apps/order-desk',
     )
     expect(copy.recorded()).toEqual(['page-gone', 'page-refused'])
+  })
+
+  test('a screen whose process dies is drawn again, and still brings the app back with the network', async () => {
+    const copy = await withAda(['order-desk'])
+    await platform().goOffline()
+    await copy.pressMenu('view:reload')
+    const offline = copy.shows('order-desk')
+    expect(offline).toMatch('offline detail=')
+    const before = copy.page('order-desk').seen.loads.length
+    await copy.page('order-desk').crash()
+    expect([copy.shows('order-desk'), copy.page('order-desk').seen.loads.length]).toEqual([offline, before + 1])
+    await platform().goOnline()
+    await copy.advance(3000)
+    expect(copy.shows('order-desk')).toBe(DESK)
   })
 
   test('another load error is recorded and shows the window, even without a strip; a frame’s changes nothing', async () => {

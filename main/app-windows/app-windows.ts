@@ -107,6 +107,7 @@ export class AppWindows extends OpenWindows {
     const { appWindow, start } = makeBuiltWindow(this.#host, this, key, pointer)
     this.add(appWindow)
     this.retire(swapped, appWindow)
+    this.#reader.keepTitleRight(appWindow)
     const read = await this.#reader.answerFor(appWindow)
     await this.#host.state.emptying.ended(key)
     if (!this.isCurrent(appWindow)) return appWindow.window

@@ -10,6 +10,9 @@ import { boundsFor, keepBounds } from './placement'
 
 type Host = Pick<Services, 'layer' | 'brand' | 'files' | 'installed' | 'faceFiles'>
 
+/** Most apps are drawn by then, and the page that says that one is on its way would only slow them down. */
+const WAITING_SHOWS_AFTER_MS = 1000
+
 /** What the windows of both forms have in common: the window itself, its strip, and the view for the app. */
 export interface Frame {
   readonly window: DesktopWindow
@@ -47,6 +50,9 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   const show = () => hasKey() && !window.isVisible() && window.show()
   view.page.once('document-ready', show)
   strip?.page.once('document-ready', show)
+  const stopWaiting = layer.clock.after(WAITING_SHOWS_AFTER_MS, () => strip?.showWaiting())
+  view.page.once('document-ready', stopWaiting)
+  window.once('closed', stopWaiting)
   view.page.once('destroyed', () => window.close())
   window.once('closed', () => view.page.close())
 

@@ -1,6 +1,6 @@
 import { isHttpsAddress } from '../places'
 import { READ_TIMEOUT_MS } from '../requests'
-import { beginTurn, problemKindFor, showScreen, watchOnline } from '../screens'
+import { beginTurn, problemKindFor, SLOW_PAGE_MS, showScreen, watchOnline } from '../screens'
 import { whicheverWay } from '../steps'
 import { type QuickWindow, setUpdated } from './app-window'
 import type { AppWindowsHost } from './host'
@@ -11,8 +11,6 @@ import type { WindowSignOuts } from './sign-outs'
 
 const TIMED_OUT = -7
 const CLOCK_IS_OFF = -201
-/** For a page that was slow, of a server that responds: it may always be slow. */
-const SLOW_PAGE_MS = 4 * READ_TIMEOUT_MS
 
 interface Neighbours {
   readonly windows: OpenWindows
@@ -117,6 +115,9 @@ export class Loading {
     const kind = problemKindFor(read.status, read.failed)
     if (kind === 'missing') installed.noteMissing(appWindow.key)
     if (!isWanted()) return
+    // One that never had a name would be called like the home.
+    const app = installed.get(appWindow.key)
+    if (kind === 'missing' && app) appWindow.window.setTitle(installed.shownName(app))
     showScreen(files, appWindow, 'problem', { kind, detail: read.failed })
     if (read.unreached) this.#returnOnceBack(appWindow, addresses.web)
   }

@@ -4,6 +4,7 @@ import { isHttpsAddress } from '../places'
 import { isOfflineCode, showScreen } from '../screens'
 import { SIGN_IN_PANEL_SCRIPT } from '../sign-in'
 import { USING_INPUT } from '../using-input'
+import { reviveWhenStopped } from '../windows'
 import { type QuickWindow, setUpdated, signInAppOf } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
@@ -22,11 +23,11 @@ interface Neighbours {
 
 /** Follows what happens to a quick window's page, and shows one of our screens where the app cannot be. */
 export function watchPage(
-  { files, signIn, record }: AppWindowsHost,
+  { layer, files, signIn, record }: AppWindowsHost,
   { loading, signIns, signOuts }: Neighbours,
   appWindow: QuickWindow,
 ): void {
-  const { key, page } = appWindow
+  const { key, page, window } = appWindow
   const report = (fields: Omit<ErrorRecord, 'profile'>) => record({ ...fields, profile: key })
 
   /**
@@ -71,6 +72,8 @@ export function watchPage(
     void takeOverRefusal(page.address())
   })
   page.on('load-failed', loadFailed)
+  // With a screen of ours the app has lost nothing, and the screen may be waiting for the network.
+  reviveWhenStopped(layer.clock, window, page, () => appWindow.showing !== 'app' && appWindow.drawAgain?.())
   page.on('process-ended', ({ reason, exitCode }) => {
     if (reason === 'clean-exit') return
     report({
@@ -79,6 +82,7 @@ export function watchPage(
       code: `${exitCode}`,
       route: appWindow.lastAddress,
     })
+    if (appWindow.showing !== 'app') return
     showScreen(files, appWindow, 'problem', { kind: 'crashed', detail: `${reason} (${exitCode})` })
   })
   page.on('unresponsive', () => {

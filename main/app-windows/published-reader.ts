@@ -4,7 +4,7 @@ import type { Pointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type OnDropped, type Opened, readOpenedAsPerson } from '../published-apps'
 import { isChallenged, isGone, NoResponseError, statusOf } from '../requests'
-import type { AppWindow, QuickWindow } from './app-window'
+import type { AppWindow, BuiltWindow, QuickWindow } from './app-window'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 
@@ -85,6 +85,20 @@ export class PublishedReader {
     return true
   }
 
+  /** A built page keeps itself the newest. Only its window's title has to be put right, once the platform responds. */
+  keepTitleRight({ key, pointer, window }: BuiltWindow): void {
+    const { layer, lookTimes, installed } = this.#host
+    const look = async (): Promise<void> => {
+      const last = installed.get(key)?.answer
+      if (!last || window.title() !== uncheckedTitle(last)) return
+      const opened = await this.#read(key, pointer, () => {}).catch(() => null)
+      if (opened && this.#windows.get(key)?.window === window) this.#store(key, opened)
+    }
+    const stopLooking = layer.clock.every(lookTimes.everyMs, () => void look())
+    window.on('focus', () => void look())
+    window.on('closed', stopLooking)
+  }
+
   #read(key: string, pointer: Pointer, onDropped: OnDropped): Promise<Opened> {
     const { layer, addresses, brand } = this.#host
     const own = layer.profile(profileName(key))
@@ -105,7 +119,7 @@ export class PublishedReader {
     const message = messageOf(error)
     record({ what: last ? wentOn : 'could-not-open', message, profile: key, context: { ...pointer } })
     if (!last) return { failed: message, status: statusOf(error), unreached: error instanceof NoResponseError }
-    this.#windows.get(key)?.window.setTitle(`${last.name} (could not check for changes)`)
+    this.#windows.get(key)?.window.setTitle(uncheckedTitle(last))
     this.#showIcon(key)
     return { opened: last }
   }
@@ -114,6 +128,8 @@ export class PublishedReader {
     this.#icons.showIcon(key, this.#windows.get(key)?.window)
   }
 }
+
+const uncheckedTitle = ({ name }: Opened) => `${name} (could not check for changes)`
 
 /** Whether the app shows something else since. One without a revision never says so. */
 export function isNewer(opened: Opened, shown: Opened | null): boolean {

@@ -204,5 +204,5 @@ test('a newer release redraws an untouched page, and is offered to a page in use
   await used.shown('[data-pages-version=first]').toEqual(['This app was updated.Reload'])
   await used.press('Reload')
   await used.marked('data-pages-version').toEqual(['second'])
-  await used.shown('main h1').toEqual([WELCOME])
+  await used.shown('main h1').toEqual(['Guides'])
 })

@@ -65,6 +65,18 @@ test('a turn during the first load keeps the query, and the start does not fail'
   expect(queryOf(page.address())).toEqual({ company: 'northwind', path: COMPANY.start, org: 'o1' })
 })
 
+test('Reload after an update keeps the place in a company’s site, which its page writes into the address', async () => {
+  const { feed, open } = await startComputer(EVERY_FOCUS)
+  const { page, acting, focus, heard, ask } = await open({ company: COMPANY })
+  await acting().click()
+  await acting().pushAddress(page.address().replace(/path=[^&]*/, 'path=%2Fguides'))
+  await feed.publish('v2', 2)
+  await expect.poll(() => focus().then(heard)).toEqual([{ installed: 'v2' }])
+  void ask('reload')
+  await expect.poll(() => page.address()).toContain('/pages/v2/index.html?')
+  expect(queryOf(page.address())).toEqual({ company: 'northwind', path: '/guides' })
+})
+
 test('a page that is loaded anew from an older bundle, or from one that is gone, comes to the newest', async () => {
   const { feed, built, open, start } = await startComputer(EVERY_FOCUS)
   const pathsOfBefore = built.defaultBuiltPaths()

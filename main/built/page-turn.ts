@@ -16,7 +16,7 @@ export function queryFor({ applet, company, organization }: BuiltPointer): Recor
 
 export interface PageTurnsOptions {
   readonly page: Page
-  /** It stands here because a page that is still on its first load has no address from which it could be read. */
+  /** For its first load. Later ones take it from the page's address, into which a company's site writes where it is. */
   readonly query: Readonly<Record<string, string>>
   /** Where it is drawn from first. */
   readonly folder: string
@@ -57,7 +57,9 @@ export class PageTurns {
   /** A load that a turn or a closing window cuts short is no failure. */
   async load(): Promise<void> {
     try {
-      await this.#options.page.loadFile(join(this.folder, INDEX_PAGE), this.#options.query)
+      const { page, query } = this.#options
+      const now = Object.fromEntries(URL.parse(page.address())?.searchParams ?? [])
+      await page.loadFile(join(this.folder, INDEX_PAGE), { ...query, ...now })
     } catch (failure) {
       if (!(failure instanceof LoadError && failure.code === LOAD_STOPPED)) throw failure
     }

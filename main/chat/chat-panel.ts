@@ -11,6 +11,7 @@ import { whicheverWay } from '../steps'
 import { groundColor } from '../windows'
 import { chatAddress, themeCookie } from './chat-visit'
 import { noticePage, SHARED_CHAT_LINE } from './notice-page'
+import { returnOnceOnline } from './offline-chat'
 import { panelLayout, panelWidth } from './panel-layout'
 import { onChatShortcut } from './shortcut'
 
@@ -113,6 +114,7 @@ export class ChatPanel {
     onChatShortcut(view.page, onShortcut)
     guardWindow(layer.app, view, { places: () => [{ origin: addresses.chat, prefix: '' }, ...places()] })
     view.setBackground(groundColor(layer.app))
+    returnOnceOnline(layer.clock, view.page)
     // A chat that closes its own page, or whose process dies, would leave a hole beside the app.
     for (const end of ['destroyed', 'process-ended'] as const)
       view.page.once(end, () => this.#chat === view && this.reset())

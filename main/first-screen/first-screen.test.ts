@@ -106,7 +106,15 @@ describe('the state', () => {
     await copy.close(copy.window('order-desk'))
     expect(await copy.home()).toMatchObject({
       signedIn: true,
-      apps: [{ id: 'order-desk', name: 'Order Desk', company: DEMO_ORGANIZATIONS.northwind.name, added: true }],
+      apps: [
+        {
+          id: 'order-desk',
+          name: 'Order Desk',
+          company: DEMO_ORGANIZATIONS.northwind.name,
+          added: true,
+          unlisted: true,
+        },
+      ],
       problem: { id: 'apps_not_checked' },
     })
     await copy.askHome('first-screen:open-app', 'order-desk')

@@ -130,6 +130,7 @@ function installedHomeApp({ installed, faces, docking }: FirstScreenStateHost, a
     companyLogo: null,
     added: true,
     docked: docking.isDocked(key),
+    unlisted: true,
   }
 }
 

@@ -6,9 +6,10 @@ import { whileRemoving } from '../run-state'
 import type { Services } from '../services'
 import { everyStep } from '../steps'
 import type { Home } from '../windows'
+import { Questions } from './questions'
 
 export interface RemovalHost
-  extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state'> {
+  extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly installedFaces: InstalledFaces
@@ -18,15 +19,17 @@ export interface RemovalHost
 /** Remove App and Sign Out. Both ask first, and record what fails. */
 export class Removal {
   readonly #host: RemovalHost
+  readonly #questions: Questions
 
   constructor(host: RemovalHost) {
     this.#host = host
+    this.#questions = new Questions(host)
   }
 
   async removeApp(key: string): Promise<void> {
     const { record, state, windows, showAnApp } = this.#host
     const detail = 'Its window and sign-in on this computer go. Add it again any time.'
-    if (!(await this.#confirmed(`Remove ${this.#nameOf(key)}?`, detail, 'Remove'))) return
+    if (!(await this.#questions.confirmed(`Remove ${this.#nameOf(key)}?`, detail, 'Remove'))) return
     await whileRemoving(state, async () => {
       await recording(record, { what: 'remove-failed', profile: key }, () => this.removeInstalled(key))
       if (windows.count() === 0) showAnApp()
@@ -54,7 +57,10 @@ export class Removal {
   /** Signs out the account and every app. The apps stay installed. */
   async signOutEverywhere(): Promise<void> {
     const { record, windows, firstScreen } = this.#host
-    if (!(await this.#confirmed('Sign out of My Orvek?', 'Every app on this computer signs out.', 'Sign Out'))) return
+    if (
+      !(await this.#questions.confirmed('Sign out of My Orvek?', 'Every app on this computer signs out.', 'Sign Out'))
+    )
+      return
     await recording(record, { what: 'sign-out-failed' }, () => windows.signOuts.signOutAll())
     if (windows.count() === 0) firstScreen.show()
   }
@@ -63,11 +69,5 @@ export class Removal {
     const { installed } = this.#host
     const app = installed.get(key)
     return app ? installed.shownName(app) : MISSING_APP_NAME
-  }
-
-  async #confirmed(message: string, detail: string, yes: string): Promise<boolean> {
-    const { dialogs, windows } = this.#host.layer
-    const buttons = { buttons: [yes, 'Cancel'], defaultButton: 1, cancelButton: 1 }
-    return (await dialogs.message({ type: 'warning', message, detail, ...buttons, parent: windows.focused() })) === 0
   }
 }

@@ -1,5 +1,5 @@
 import { textOf } from '@quendal/kit/unknown-value'
-import { elementsOf, fieldsOf, filledText } from '../outside-values'
+import { elementsOf, fieldsOf, filledText, shownText } from '../outside-values'
 import { isHttpsAddress, type Place, placeFrom } from '../places'
 
 /** The path on the platform's web site through which a company site's sign-in passes. */
@@ -62,7 +62,7 @@ export function openedFrom(json: unknown, app: string, platform: string, onDropp
   const slug = textLike(company.slug, /^[a-z0-9-]{1,80}$/)
   const icon = filledText(sent.icon_url) ?? (slug && `${platform}/api/company-app/icon/${slug}/192`)
   return {
-    name,
+    name: shownText(name),
     iconUrl: icon !== null && isHttpsAddress(icon) ? icon : null,
     applet: filledText(sent.applet),
     kind: filledText(sent.kind),
@@ -70,7 +70,7 @@ export function openedFrom(json: unknown, app: string, platform: string, onDropp
     companyHost: filledText(company.host),
     companyId: textLike(company.id, /^[0-9a-f-]{36}$/i),
     companySlug: slug,
-    companyName: filledText(company.name)?.trim().slice(0, 120) || null,
+    companyName: shownText(company.name).trim().slice(0, 120) || null,
     start,
     places: [...placesFrom(sent.inside, onDropped), ...placesFrom(sent.always_allowed, onDropped)],
     frames: Array.isArray(sent.frames) ? placesFrom(sent.frames, onDropped) : null,

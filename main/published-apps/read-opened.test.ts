@@ -19,11 +19,12 @@ test('reads all that the platform publishes of an app, and drops what is no plac
   const onDropped = vi.fn()
   const answer = {
     ...least,
+    name: '\u2067C\u202ERM',
     icon_url: `${origin}/icon.png`,
     applet: 'board',
     kind: 'applet',
     page: '',
-    company: { host: 'acme.example', id: companyId, slug: 'acme', name: ` ${'n'.repeat(130)}` },
+    company: { host: 'acme.example', id: companyId, slug: 'acme', name: ` \u202E${'n'.repeat(130)}` },
     inside: [{ origin, prefix: '/crm' }, { origin: `${origin}/`, prefix: '/x' }, null],
     always_allowed: [{ origin: platform, prefix: '/help' }],
     frames: [],

@@ -1,3 +1,3 @@
 export { handleScreenAsks } from './channels'
-export { isOfflineCode, watchOnline } from './offline'
+export { isOfflineCode, SLOW_PAGE_MS, watchOnline } from './offline'
 export { beginTurn, isScreen, problemKindFor, showScreen } from './show-screen'

@@ -2,10 +2,14 @@
 // connection and says nothing has READ_TIMEOUT_MS for that.
 import { withinTime } from '@quendal/kit/within-time'
 import type { Clock } from '@quendal/window-layer/port'
+import { READ_TIMEOUT_MS } from '../requests'
 import type { ScreenPlace } from './show-screen'
 
 const ONLINE_CHECK_MS = 3000
 const PROBE_TIMEOUT_MS = 5000
+
+/** For a page that was slow, of a server that responds: it may always be slow. */
+export const SLOW_PAGE_MS = 4 * READ_TIMEOUT_MS
 
 /** Network trouble, a time-out, a change of network or a clock that is days off. None of them is the app's fault. */
 export function isOfflineCode(code: number): boolean {
@@ -13,7 +17,12 @@ export function isOfflineCode(code: number): boolean {
 }
 
 /** Probes an address until its server responds at all. The window's next turn ends the watch. */
-export function watchOnline(clock: Clock, place: ScreenPlace, address: string, onBack: () => void): void {
+export function watchOnline(
+  clock: Clock,
+  place: Pick<ScreenPlace, 'page' | 'stopWatchingOnline'>,
+  address: string,
+  onBack: () => void,
+): void {
   if (place.stopWatchingOnline) return
   let probing = false
   const responds = () =>

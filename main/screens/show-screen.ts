@@ -11,6 +11,8 @@ export interface ScreenPlace {
   readonly window: DesktopWindow
   readonly page: Page
   showing: 'app' | ScreenName
+  /** Draws the screen once more. */
+  drawAgain?: () => void
   /** Counts what the page was told to show, so that a load that was overtaken while it waited can tell. */
   turn: number
   /** Set while the offline screen waits for the network. */
@@ -32,7 +34,8 @@ export function showScreen(
   query: Readonly<Record<string, string>> = {},
 ): void {
   beginTurn(place, name)
-  void whicheverWay(place.page.loadFile(files.page(name), query))
+  place.drawAgain = () => void whicheverWay(place.page.loadFile(files.page(name), query))
+  place.drawAgain()
 }
 
 /** Not just any local page: a built page is one too, and is downloaded. */

@@ -46,7 +46,9 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
   const { app } = layer
   let homeClosedLast = false
 
-  app.on('second-start', async (args) => {
+  app.on('second-start', async (args, handOver) => {
+    // Whatever it opened now would go with this copy, and the person would see nothing at all.
+    if (state.quitting) return handOver.cancel()
     await app.whenReady()
     if (!opener.openFromArgs(args) && windows.count() === 0) opener.showAnApp()
   })

@@ -64,6 +64,14 @@ describe('a copy that may not run', () => {
     })
     await expect.poll(() => first.titles()).toEqual(['My Orvek', 'Order Desk'])
   })
+
+  test('a second copy that is started while the first one quits opens its link itself', async () => {
+    const first = await withAda([])
+    first.fake.layer.app.quit()
+    expect(first.fake.exitStatus).toBeNull()
+    const second = await start({ home: first.around.home, args: [appLink('order-desk')] })
+    expect({ first: first.fake.exitStatus, second: second.titles() }).toEqual({ first: 0, second: ['Order Desk'] })
+  })
 })
 
 describe('what a start opens', () => {

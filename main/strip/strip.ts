@@ -60,7 +60,7 @@ export class Strip {
     })
     guardWindow(layer.app, this.#view, { places: () => [] })
     this.#raise()
-    this.page.once('input', () => this.#loadFrame())
+    this.page.once('input', () => this.#continueBar())
     window.on('resized', () => this.#layout())
     window.on('focus', () => {
       this.#windowFocusedAt = layer.clock.now()
@@ -91,9 +91,14 @@ export class Strip {
     if (box) this.#listBox = box
     this.#layout()
     if (!open) return
-    this.#loadFrame()
+    this.#continueBar()
     this.#raise()
     this.#takeKeyboard()
+  }
+
+  /** Says that the app is on its way, until the first picture of its page covers that. */
+  showWaiting(): void {
+    this.#loadFrame()
   }
 
   /** A press in the app's page closes the list. */
@@ -121,14 +126,17 @@ export class Strip {
   }
 
   /**
-   * Loads the window's own page. It shows only beside an open list, where it continues the bar, so no window waits for
-   * it at its opening.
+   * Beside an open list the window's own page continues the bar. It shows nowhere else once the app is drawn, so no
+   * window waits for it at its opening.
    */
-  #loadFrame(): void {
-    if (!this.#framePage) return
+  #continueBar(): void {
     // Until that page has drawn, the window's ground shows in its place, and would end the bar at the list's edge.
-    this.#window.setBackground(barColor(this.#layer.app))
-    void whicheverWay(this.#window.page.loadFile(this.#framePage))
+    if (this.#framePage) this.#window.setBackground(barColor(this.#layer.app))
+    this.#loadFrame()
+  }
+
+  #loadFrame(): void {
+    if (this.#framePage) void whicheverWay(this.#window.page.loadFile(this.#framePage))
     this.#framePage = null
   }
 

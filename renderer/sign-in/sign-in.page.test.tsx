@@ -121,6 +121,7 @@ test('a resend takes the old code and its error away, and a weak password is mar
   await userEvent.keyboard('123456{Tab}short{Enter}')
   await expect.poll(alerts).toEqual(['Wrong code.'])
   await expect.element(field('Code')).toHaveAttribute('aria-invalid', 'true')
+  await expect.element(field('Code')).toHaveFocus()
 
   vi.advanceTimersByTime(60_000)
   await button('Resend').click()

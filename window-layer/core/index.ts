@@ -106,6 +106,7 @@ export function createCore(options: CoreOptions) {
     },
   })
 
+  let lastDialog = 0
   const layer: WindowLayer = {
     app,
     clock,
@@ -122,10 +123,17 @@ export function createCore(options: CoreOptions) {
       app.switches.get('password-store') === 'basic' ? 'none' : host.ask('keyring.key', null),
     ),
     dialogs: {
-      async message({ parent, cancelButton = 0, buttons = [], ...dialog }) {
-        const shown = { ...dialog, buttons: buttons.length > 0 ? buttons : ['OK'], parent: parent?.id }
+      async message({ parent, signal, cancelButton = 0, buttons = [], ...dialog }) {
+        if (signal?.aborted) return cancelButton
+        const id = ++lastDialog
+        const shown = { ...dialog, id, buttons: buttons.length > 0 ? buttons : ['OK'], parent: parent?.id }
+        const close = () => host.tell('dialog.close', { id })
+        signal?.addEventListener('abort', close)
         // A dialog that is lost with its host was closed, for all the caller can tell.
-        return (await host.ask('dialog.show', shown).catch(() => null)) ?? cancelButton
+        const pressed = await host.ask('dialog.show', shown).catch(() => null)
+        signal?.removeEventListener('abort', close)
+        // A button may have been pressed while the dialog was being taken away.
+        return signal?.aborted ? cancelButton : (pressed ?? cancelButton)
       },
     },
     clipboard: {

@@ -162,7 +162,7 @@ export class FakeLayer extends FakeComputer {
 
   /** As if a second copy had been started with these arguments. */
   secondStart(args: readonly string[]): Promise<void> {
-    this.#core.app.emit('second-start', args)
+    this.#core.app.secondStart(args)
     return this.quiet()
   }
 

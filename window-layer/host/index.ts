@@ -11,7 +11,7 @@ import { warmEngine } from './pages/web-view'
 import { openPipe } from './pipe'
 import { Profiles } from './profiles'
 import { clipboardHandlers, keepClipboard } from './system/clipboard'
-import { showDialog } from './system/dialog'
+import { closeDialog, showDialog } from './system/dialog'
 import { sealingKey } from './system/keyring'
 import { openAddress, registerScheme } from './system/links'
 import { showNotification } from './system/notifications'
@@ -61,6 +61,7 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
     ...drawingHandlers(),
     ...clipboardHandlers(),
     'dialog.show': (dialog) => showDialog(dialog, windows.widgetOf(dialog.parent)),
+    'dialog.close': ({ id }) => closeDialog(id),
     'notification.show': showNotification,
     'keyring.key': () => sealingKey(name),
     'system.open': ({ address }) => openAddress(address),

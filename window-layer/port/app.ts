@@ -3,8 +3,11 @@ import type { ProcessEnd } from './process-end'
 import type { DesktopWindow } from './window'
 
 export interface AppEvents {
-  /** Another copy was started on this data folder. These are its arguments. */
-  'second-start': [args: readonly string[]]
+  /**
+   * Another copy was started on this data folder. These are its arguments. Cancelling keeps them from this copy: the
+   * other one then waits until this one has ended, and starts in its place.
+   */
+  'second-start': [args: readonly string[], handOver: Cancellable]
   /** The system opens a link with this application. It may come before `whenReady`. */
   link: [address: string]
   /** Cancelling stops the quit; the event comes again at the next `quit`. */
@@ -49,7 +52,7 @@ export interface App extends Emits<AppEvents> {
   /** Only before the first profile is used. Known: "no-sandbox", "password-store". */
   addSwitch(name: string, value?: string): void
 
-  /** The lock belongs to the data folder. Returns false when another copy has it, which has then been sent `args`. */
+  /** The lock belongs to the data folder. Returns false when another copy has it, which has then taken `args`. */
   takeSingleInstanceLock(): Promise<boolean>
   registerLinkScheme(scheme: string): Promise<void>
 

@@ -10,6 +10,8 @@ export interface MessageDialog {
   /** What closing the dialog counts as; the first button without one. */
   readonly cancelButton?: number
   readonly parent?: DesktopWindow | null
+  /** Takes the dialog away, which counts as closing it. */
+  readonly signal?: AbortSignal
 }
 
 export interface Dialogs {

@@ -115,10 +115,15 @@ export interface ToHost {
   'drawing.close'(content: { drawing: number }): void
 
   'menu.set'(content: { rows: readonly ShownRow[] }): void
-  /** Answers the button pressed, or null when the dialog was closed. */
+  /** Answers the button pressed, or null when the dialog was closed. Only one with an id can be closed from here. */
   'dialog.show'(
-    content: Omit<MessageDialog, 'parent' | 'cancelButton'> & { buttons: readonly string[]; parent?: number },
+    content: Omit<MessageDialog, 'parent' | 'cancelButton' | 'signal'> & {
+      id?: number
+      buttons: readonly string[]
+      parent?: number
+    },
   ): number | null
+  'dialog.close'(content: { id: number }): void
   'clipboard.read'(content: null): string
   'clipboard.write'(content: { text: string }): void
   'notification.show'(content: { title: string; body: string }): void

@@ -109,6 +109,8 @@ test('the old page stays until the new one is there, and of two quick presses th
   await expect.element(heading('/hours')).toBeVisible()
   expect(isBusy(container)).toBe('false')
   await expect.element(page.getByRole('main')).toHaveFocus()
+  // Loaded anew, the page opens here again.
+  expect(new URLSearchParams(location.search).get('path')).toBe('/hours')
 
   letPricesGo()
   await link('Home').click()

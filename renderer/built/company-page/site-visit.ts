@@ -81,6 +81,8 @@ export function useSiteVisit({
     }
   }, [client, accessToken, slug, ask])
 
+  useEffect(() => writePlace(ask.path), [ask.path])
+
   const readAgain = () => {
     if (!isReading) setAsk({ path: ask.path, isQuiet: true })
   }
@@ -89,6 +91,13 @@ export function useSiteVisit({
   useReadAgainWhenBack(readAgain, shown.trouble?.kind === 'failed')
 
   return { ...shown, isBusy: isReading && !ask.isQuiet, go: (path) => setAsk({ path, isQuiet: false }) }
+}
+
+/** The page may be loaded anew at any time, by hand or for a newer version, and then opens where its address says. */
+function writePlace(path: string): void {
+  const address = new URL(location.href)
+  address.searchParams.set('path', path)
+  history.replaceState(history.state, '', address)
 }
 
 /** While the page is offline or has failed, nobody should have to press anything for it to come back. */

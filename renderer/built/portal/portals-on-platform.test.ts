@@ -201,7 +201,7 @@ describe('strangers’ rows', () => {
     const asked = { ...boat, client_record_id: id }
     expect(await readYourDetails(detailsReader(db, shown), asked)).toEqual({
       kind: 'refused',
-      sentence: `There is no record ${id}.`,
+      sentence: 'Not there any more.',
     })
     await expect(readRecordComments(db, harbor.id, id)).rejects.toMatchObject({
       name: 'DoorRefusal',

@@ -134,15 +134,29 @@ const MENUS = [
   node('prim', 'AccountMenu', {}),
 ]
 
-test('one menu of the site is open at a time, and closing it hands back the keyboard', async () => {
-  const file = fileOf(treeOf(node('el', 'div', { className: 'flex' }, ...MENUS)))
+/** A whole site with these nodes as its header. */
+function drawSite(...nodes: PageTreeNode[]) {
   const frame = { slug: 'northwind', base: '', styleVars: null, menu: null, currentId: null, crumbs: null }
-  const files = { header: file, footer: fileOf(treeOf()), data: { viewer: VIEWER } }
-  await render(
+  const files = { header: fileOf(treeOf(...nodes)), footer: fileOf(treeOf()), data: { viewer: VIEWER } }
+  return render(
     <SiteFrame {...frame} files={files} link={(props) => <a {...props} />} file={(props) => <File {...props} />}>
       Page
     </SiteFrame>,
   )
+}
+
+test('a decorative picture that does not come leaves its place empty, until it comes', async () => {
+  const missing = 'data:image/png;base64,AA=='
+  await drawSite(node('el', 'img', { src: missing, alt: '' }), node('el', 'img', { src: missing, alt: 'Our crane' }))
+  const pictures = [...document.querySelectorAll('img')]
+  const shown = () => pictures.map((picture) => picture.checkVisibility({ visibilityProperty: true }))
+  await expect.poll(shown).toEqual([false, true])
+  pictures[0]?.setAttribute('src', 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==')
+  await expect.poll(shown).toEqual([true, true])
+})
+
+test('one menu of the site is open at a time, and closing it hands back the keyboard', async () => {
+  await drawSite(node('el', 'div', { className: 'flex' }, ...MENUS))
   const [phone, account] = ['Menu', 'Your account'].map((name) => page.getByLabelText(name, { exact: true }))
   const open = () => [...document.querySelectorAll('details[open] summary')].map(({ ariaLabel }) => ariaLabel)
   await phone?.click()

@@ -5,6 +5,7 @@ import { siteAddress } from '../site-model/site-path'
 import type { PageFile } from '../site-model/templates'
 import type { FileRole, SiteDataForFiles } from './draw-context'
 import { SiteMenuCloser } from './menu-closer'
+import { MissingPictures } from './missing-pictures'
 import { type LinkComponent, SiteLink, type SiteLinkTarget } from './site-link'
 import { OrgSpaceMenu, OrgSpaceMenuDisclosure } from './site-menus'
 
@@ -111,6 +112,7 @@ export function SiteFrame(props: SiteFrameProps) {
     >
       <SkipLink />
       <SiteMenuCloser />
+      <MissingPictures />
       {structuredDataJson && (
         <script
           type="application/ld+json"

@@ -8,7 +8,11 @@ export default function Header() {
   return (
     <header className="border-b bg-background">
       <div className="mx-auto flex min-h-16 w-full max-w-6xl items-center gap-3 px-4 sm:px-6">
-        <a href={nav.home} className="focus-ring flex min-h-11 min-w-8 items-center gap-2.5 rounded-lg font-semibold">
+        {/* However long the company's name is, half of the line is the menu's. */}
+        <a
+          href={nav.home}
+          className="focus-ring flex min-h-11 min-w-8 items-center gap-2.5 rounded-lg font-semibold md:max-w-1/4"
+        >
           {company.logo ? (
             <img src={company.logo.url} alt="" className="size-8 shrink-0 rounded-md object-contain" />
           ) : (
@@ -35,7 +39,7 @@ export default function Header() {
             </a>
           ))}
         </nav>
-        <div className="ms-auto flex min-w-0 items-center gap-1 max-md:shrink-0">
+        <div className="ms-auto flex min-w-0 items-center gap-1 max-md:shrink-0 md:max-w-1/4">
           {signedIn ? (
             <AccountMenu className="min-w-0" />
           ) : (

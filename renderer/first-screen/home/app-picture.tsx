@@ -13,7 +13,7 @@ function MarkOfApp({ app, ...props }: OrganizationMarkProps & { app: TileApp }) 
 }
 
 export function AppPicture({ app }: { app: TileApp }) {
-  if (AUTOMATIC_KINDS.has(app.kind ?? null) && !app.ownIcon && app.company) {
+  if (AUTOMATIC_KINDS.has(app.kind ?? null) && !app.ownIcon && !app.unlisted && app.company) {
     return <MarkOfApp app={app} size="fill" data-app-company-mark="" />
   }
   return app.icon ? <LoadedPicture address={app.icon} name={app.name} /> : <LetterTile name={app.name} />

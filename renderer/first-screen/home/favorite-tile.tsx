@@ -47,7 +47,7 @@ export function FavoriteTile({ title, tooltip, picture, badge, caption, busy, ..
         )}
         {badge}
       </span>
-      <KitText variant="callout" className="wrap-anywhere line-clamp-2 min-h-lh text-center font-medium">
+      <KitText variant="callout" dir="auto" className="wrap-anywhere line-clamp-2 min-h-lh text-center font-medium">
         {title}
       </KitText>
       {caption && (

@@ -20,7 +20,7 @@ export function StartPageSection({ title, mark, footer, className, children, ...
     >
       <div className="flex min-h-6 items-center gap-2 px-1.5">
         {mark}
-        <KitText as="h2" id={headingId} variant="headline" truncate={Boolean(mark)}>
+        <KitText as="h2" dir="auto" id={headingId} variant="headline" truncate={Boolean(mark)}>
           {title}
         </KitText>
       </div>

@@ -77,7 +77,7 @@ export class CoreApp extends Emitter<AppEvents> implements App {
   }
 
   takeSingleInstanceLock(): Promise<boolean> {
-    this.#lock ??= takeInstanceLock(this.claimDataFolder(), this.args, (args) => this.emit('second-start', args)).then(
+    this.#lock ??= takeInstanceLock(this.claimDataFolder(), this.args, (args) => this.secondStart(args)).then(
       (release) => {
         if (this.#life === 'ended') release?.()
         else this.#releaseLock = release
@@ -85,6 +85,11 @@ export class CoreApp extends Emitter<AppEvents> implements App {
       },
     )
     return this.#lock
+  }
+
+  /** Returns whether this copy takes the arguments. */
+  secondStart(args: readonly string[]): boolean {
+    return this.allows((cancel) => this.emit('second-start', args, { cancel }))
   }
 
   async registerLinkScheme(scheme: string): Promise<void> {

@@ -9,8 +9,8 @@ test("a stranger who holds the lock's name cannot stop the start, nor make a sec
   const stranger = createServer().listen(lockNameOf(folder))
   await once(stranger, 'listening')
   const heard: unknown[] = []
-  const release = await takeInstanceLock(folder, [], (args) => heard.push(args))
+  const release = await takeInstanceLock(folder, [], (args) => heard.push(args) > 0)
   onTestFinished(() => release?.())
   await once(stranger.close(), 'close')
-  expect([await takeInstanceLock(folder, ['link'], () => {}), heard]).toEqual([null, [['link']]])
+  expect([await takeInstanceLock(folder, ['link'], () => true), heard]).toEqual([null, [['link']]])
 }, 30_000)

@@ -5,7 +5,8 @@ import { connect, createServer, type Server, type Socket } from 'node:net'
 import { setTimeout as pause } from 'node:timers/promises'
 
 const RETRY_MS = 50
-const MOST_TRIES = 200
+/** A copy that is quitting may still have to wait for the network. */
+const MOST_TRIES = 600
 /** A copy opens its door as soon as it has the lock. Who has not after so many tries is no copy of ours. */
 const TRIES_FOR_A_DOOR = 60
 const TAKEN = 'taken'
@@ -29,13 +30,15 @@ async function readAll(socket: Socket): Promise<string> {
   return text
 }
 
-async function receiveArgs(socket: Socket, secondStart: (args: readonly string[]) => void): Promise<void> {
+/** Returns whether the running copy takes the arguments. */
+export type SecondStart = (args: readonly string[]) => boolean
+
+async function receiveArgs(socket: Socket, secondStart: SecondStart): Promise<void> {
   // A copy that ends in the middle of its hand-over concerns nobody.
   socket.on('error', () => {})
   const args: unknown = JSON.parse(await readAll(socket))
   if (!Array.isArray(args)) throw new TypeError('no arguments')
-  secondStart(args.map(String))
-  socket.end(TAKEN)
+  socket.end(secondStart(args.map(String)) ? TAKEN : '')
 }
 
 const handOver = (door: string, args: readonly string[]) =>
@@ -45,7 +48,8 @@ const handOver = (door: string, args: readonly string[]) =>
   )
 
 /**
- * Takes the data folder's lock, or hands the arguments to the copy that holds it and answers null.
+ * Takes the data folder's lock, or hands the arguments to the copy that holds it and answers null. It waits for a copy
+ * that does not take them any more.
  *
  * The lock is an abstract socket: the kernel gives it to one process and takes it back at any death, so nothing
  * stale is ever left. As any user can reach such a socket, arguments go through a second one, in the folder.
@@ -54,7 +58,7 @@ const handOver = (door: string, args: readonly string[]) =>
 export async function takeInstanceLock(
   folder: string,
   args: readonly string[],
-  secondStart: (args: readonly string[]) => void,
+  secondStart: SecondStart,
 ): Promise<ReleaseLock | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   const name = lockNameOf(folder)

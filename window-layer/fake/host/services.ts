@@ -29,6 +29,7 @@ export function serviceHandlers(
         const button = computer.onDialog(dialog)
         if (button !== undefined) void press(button)
       }),
+    'dialog.close': ({ id }) => void computer.dialogs.find((dialog) => dialog.open && dialog.id === id)?.close(),
     'clipboard.read': () => computer.clipboard,
     'clipboard.write': ({ text }) => {
       computer.clipboard = text

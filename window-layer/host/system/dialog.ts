@@ -10,9 +10,15 @@ const TYPES = {
   error: Gtk.MessageType.ERROR,
 } as const
 
+const closable = new Map<number, Gtk.MessageDialog>()
+
+export function closeDialog(id: number): void {
+  closable.get(id)?.destroy()
+}
+
 /** Answers the button pressed, or null when the dialog was closed, alone or with its parent. */
 export function showDialog(
-  { type, message, detail, buttons, defaultButton = 0 }: ContentOf<ToHost['dialog.show']>,
+  { id, type, message, detail, buttons, defaultButton = 0 }: ContentOf<ToHost['dialog.show']>,
   parent?: Gtk.Window,
 ): Promise<number | null> {
   const dialog = new Gtk.MessageDialog({
@@ -28,8 +34,12 @@ export function showDialog(
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()
   bringForward(dialog)
+  if (id !== undefined) closable.set(id, dialog)
   return new Promise((resolve) => {
-    dialog.connect('destroy', () => resolve(null))
+    dialog.connect('destroy', () => {
+      if (id !== undefined) closable.delete(id)
+      resolve(null)
+    })
     dialog.connect('response', (_dialog, response) => {
       resolve(response >= 0 ? response : null)
       dialog.destroy()

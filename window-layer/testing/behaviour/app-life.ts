@@ -41,6 +41,21 @@ export function appLife({ start, site }: Side): void {
     expect(await (await start({ dataFolder })).layer.app.takeSingleInstanceLock()).toBe(true)
   })
 
+  test('a copy that is started while another one quits waits for its end, and takes its place', async () => {
+    const dataFolder = temporaryFolder()
+    const [first, second] = await Promise.all([start({ dataFolder }), start({ dataFolder })])
+    await first.layer.app.takeSingleInstanceLock()
+    const asked = Promise.withResolvers<void>()
+    first.layer.app.on('second-start', (_args, handOver) => {
+      handOver.cancel()
+      asked.resolve()
+    })
+    const taken = second.layer.app.takeSingleInstanceLock()
+    await asked.promise
+    first.layer.app.exit(0)
+    expect(await taken).toBe(true)
+  })
+
   test('when the host dies its windows are lost, and can be opened again over the kept profiles', async () => {
     const { layer, killHost } = await start()
     const address = site().address('/')

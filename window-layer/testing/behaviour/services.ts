@@ -19,6 +19,21 @@ export function services({ start }: Side): void {
     expect(await answer).toBe(button)
   })
 
+  test('a dialog that is taken away counts as closed', async () => {
+    const { layer } = await start()
+    const taking = new AbortController()
+    const buttons = ['Yes', 'No']
+    const answer = layer.dialogs.message({
+      type: 'question',
+      message: 'Sure?',
+      buttons,
+      cancelButton: 1,
+      signal: taking.signal,
+    })
+    taking.abort()
+    expect(await answer).toBe(1)
+  })
+
   test('the clipboard holds text', async () => {
     const { clipboard } = (await start()).layer
     await clipboard.writeText('Grüße\n😀')

@@ -2,6 +2,7 @@ import type { Db } from '@quendal/data'
 import type { Stored } from '@quendal/data/stored-values'
 import { portal_chart } from '@quendal/data/tables/custom.generated'
 import { checkedDocument, type DoorCaller, DoorRefusal, refusingCall } from '../reads/door-refusal'
+import { refusalWords } from '../reads/refusal-words'
 import { isNumberItem } from './item-context'
 import type { PortalItem } from './portal-item'
 
@@ -29,7 +30,7 @@ export const isChartRefusal = (answer: ChartAnswer): answer is ChartRefusal => t
 
 function refusalOf({ title, kind }: PortalItem, failure: unknown): ChartRefusal {
   if (!(failure instanceof DoorRefusal)) return { title, kind, refused: 'This number could not be worked out.' }
-  return { title, kind, refused: failure.message, ...(failure.code && { sqlstate: failure.code }) }
+  return { title, kind, refused: refusalWords(failure), ...(failure.code && { sqlstate: failure.code }) }
 }
 
 /** Each item's answer, by the item's index. A failure stays with its item. */

@@ -5,7 +5,14 @@ import type { ChartPartProps } from '../blocks/parts'
 
 /** A chart over a client's own rows. */
 export default function ChartPart({ block, fields, ...props }: ChartPartProps) {
-  const known = fields.map(({ key, label, type, format }) => ({ id: key, key, label, type, display_format: format }))
+  const known = fields.map(({ key, label, type, format, declared }) => ({
+    id: key,
+    ...declared,
+    key,
+    label,
+    type,
+    display_format: format,
+  }))
   return (
     <ChartBlock
       {...props}

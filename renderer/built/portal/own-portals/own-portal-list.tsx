@@ -8,6 +8,7 @@ import { PortalItemsBlock } from '../blocks/items-block'
 import { hasUnpayable, OwedBlock } from '../blocks/owed-block'
 import type { PortalLink } from '../blocks/parts'
 import { type PayContact, payContactLine } from '../blocks/pay-contact'
+import { cellTextOf } from '../blocks/row-words'
 import { type OwedRead, PAYMENT_REFUSAL } from '../owed/read-owed'
 import type { PortalMembership } from '../reads/membership'
 import { PART_FAILED_SENTENCE, portalHeading, signInWays } from '../record-words/portal-heading'
@@ -43,10 +44,10 @@ function searched({ tables, kindRows, listed }: OwnPortalRead, words: readonly s
   const kept = shown.map(({ tableId, data }) => {
     if (!data) return { tableId, data }
     const keys = data.fields.map(({ key }) => key)
-    return {
-      tableId,
-      data: { ...data, records: data.records.filter(({ document }) => matchesSearch(document, keys, words)) },
-    }
+    const records = data.records.filter((row) =>
+      matchesSearch(row.document, keys, words, data.fields.map(cellTextOf(data, row))),
+    )
+    return { tableId, data: { ...data, records } }
   })
   const ids = new Set(kept.flatMap(({ data }) => data?.records.map(({ id }) => id) ?? []))
   const keptKinds = [...kindRows].map(

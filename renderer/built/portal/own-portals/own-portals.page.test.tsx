@@ -42,6 +42,11 @@ test('a search keeps the rows that hold its words, and asks nobody', async () =>
   expect(textsOf('section')).toContain('Invoices0No invoices yet.')
   await expect.element(searchField()).toHaveFocus()
 
+  // The row holds "visit", which shows as "Visit planned".
+  await searchField().fill('planned')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText(/^1 match for “planned”\./)).toBeVisible()
+
   await searchField().fill('x'.repeat(250))
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText(/^Nothing matches “x{200}”\./)).toBeVisible()
@@ -74,7 +79,7 @@ test('a portal with items shows them in place of its tables, and none of its app
   const textsOf = await draw({ ...read, charts: new Map([[0, { title: '', kind: 'kpi', refused: 'Not for you.' }]]) })
   expect(textsOf('[data-portal-block=kpi]')).toEqual([
     'Invoices–Not for you.',
-    'Billed this year926.5',
+    'Billed this year$926.50',
     'Total–This item reads a table this portal does not show.',
   ])
   expect(textsOf('[data-portal-block=kind] li')[1]).toBe(

@@ -6,7 +6,7 @@ import { type ClientDocument, tableFiles, yourRecordFiles } from '../reads/docum
 import { refusingCall } from '../reads/door-refusal'
 import { type PortalMembership, pickPortals } from '../reads/membership'
 import { readPortalMeOnce } from '../reads/portal-doors'
-import { type FormatSource, type PortalTableRead, portalTableReader, readPortalTable } from '../reads/portal-table'
+import { type PortalTableRead, portalTableReader, readPortalTable, type TableFormats } from '../reads/portal-table'
 import { loadTableFormats } from '../reads/table-formats'
 import { detailsReader, readYourDetails, type YourDetails } from '../reads/your-details'
 import { appointmentTables } from '../record-words/appointment-tables'
@@ -48,19 +48,19 @@ export async function readOwnPortals(
   zone: string | null,
   placedPortalId: string | null = null,
 ): Promise<OwnPortalRead[]> {
-  const [{ portals }, formatOf] = await Promise.all([readPortalMeOnce(asker), loadTableFormats()])
+  const [{ portals }, formats] = await Promise.all([readPortalMeOnce(asker), loadTableFormats()])
   const memberships = pickPortals(portals, organizationId, placedPortalId)
-  return Promise.all(memberships.map((membership) => readOwnPortal(asker, membership, zone, formatOf)))
+  return Promise.all(memberships.map((membership) => readOwnPortal(asker, membership, zone, formats)))
 }
 
 async function readOwnPortal(
   asker: Db,
   membership: PortalMembership,
   zone: string | null,
-  formatOf: FormatSource,
+  formats: TableFormats,
 ): Promise<OwnPortalRead> {
   const { organization_id, portal_id, items } = membership
-  const reader = portalTableReader(asker, () => zone, refusingCall, formatOf)
+  const reader = portalTableReader(asker, () => zone, refusingCall, formats)
   const tables = await Promise.all(
     membership.tables.map(async (table) => {
       const data = await orFailed(`table ${table.name}`, readPortalTable(reader, membership, table))

@@ -16,14 +16,21 @@ export interface ApplicableField {
   readonly type: string
   readonly sort: number
   readonly format: FieldFormat | null
+  readonly declared?: Stored
+  readonly textOf?: ShownField['textOf']
 }
 
-/** The format in which the organization's own lists show a field, which has none of its own. */
-export type FormatSource = (field: Stored) => FieldFormat | null | undefined
+/** How the organization's own lists show their fields. */
+export interface TableFormats {
+  /** For a field that names no format itself. */
+  formatOf(field: Stored): FieldFormat | null | undefined
+  /** The text of a value that no format covers; nothing for all others. */
+  textOf(field: Stored, value: unknown): string | undefined
+}
 
 const USUAL_SORT = 100
 
-function readField(field: Stored, formatOf: FormatSource | undefined): ApplicableField[] {
+function readField(field: Stored, formats: TableFormats | undefined): ApplicableField[] {
   const { key, label, type, sort, metadata } = field
   if (typeof key !== 'string' || !key) return []
   return [
@@ -32,7 +39,8 @@ function readField(field: Stored, formatOf: FormatSource | undefined): Applicabl
       label: textOr(label, '').trim() ? textOr(label, key) : key,
       type: textOr(type, 'text'),
       sort: numberOr(sort, USUAL_SORT),
-      format: fieldFormatOf(metadata) ?? fieldFormatOf(field) ?? formatOf?.(field) ?? null,
+      format: fieldFormatOf(metadata) ?? fieldFormatOf(field) ?? formats?.formatOf(field) ?? null,
+      ...(formats && { declared: field, textOf: (value) => formats.textOf(field, value) }),
     },
   ]
 }
@@ -42,11 +50,11 @@ export async function readApplicableFields(
   organizationId: string,
   tableId: string,
   ask: DoorCaller = answeringCall,
-  formatOf?: FormatSource,
+  formats?: TableFormats,
 ): Promise<ApplicableField[]> {
   const args = { p_organization_id: organizationId, p_table_id: tableId }
   const rows = await ask(db, applicable_fields, args, SHARED_READ)
-  return recordsOf(rows).flatMap(({ data }) => readField(recordOf(data), formatOf))
+  return recordsOf(rows).flatMap(({ data }) => readField(recordOf(data), formats))
 }
 
 type FieldChoice = Pick<PortalTable, 'visible_fields' | 'editable_fields'>
@@ -64,8 +72,9 @@ export function shownFields(
   return visible_fields
     .toSorted((one, other) => place(one) - place(other))
     .map((key) => {
-      const { label = key, type = 'text', format = null } = byKey.get(key)?.field ?? {}
-      return { key, label, type, format, editable: editable_fields.includes(key), zone: knownZone }
+      const { label = key, type = 'text', format = null, declared, textOf } = byKey.get(key)?.field ?? {}
+      const editable = editable_fields.includes(key)
+      return { key, label, type, format, editable, zone: knownZone, ...(declared && { declared, textOf }) }
     })
 }
 
@@ -79,11 +88,11 @@ export const portalTableReader = (
   db: Db,
   zoneOf: (organizationId: string) => string | null | Promise<string | null>,
   ask: DoorCaller = answeringCall,
-  formatOf?: FormatSource,
+  formats?: TableFormats,
 ): PortalTableReader => ({
   async shown({ organization_id }, table) {
     const [fields, zone] = await Promise.all([
-      readApplicableFields(db, organization_id, table.table_id, ask, formatOf),
+      readApplicableFields(db, organization_id, table.table_id, ask, formats),
       zoneOf(organization_id),
     ])
     return shownFields(fields, table, zone)

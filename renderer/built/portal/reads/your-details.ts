@@ -6,6 +6,7 @@ import type { RecordDocument, ShownField } from '../record-words/shown-field'
 import { type DoorCaller, DoorRefusal, refusingCall } from './door-refusal'
 import type { PortalMembership } from './membership'
 import type { PortalTableReader } from './portal-table'
+import { refusalWords } from './refusal-words'
 
 /** The client's own record, as her portal shows it. */
 export type YourDetails =
@@ -44,7 +45,7 @@ export const detailsReader = (
     const version = recordsOf(headers).find(({ id }) => id === recordId)?.version
     return typeof version === 'number' ? version : null
   },
-  refusal: (failure) => (failure instanceof DoorRefusal ? failure.message : null),
+  refusal: (failure) => (failure instanceof DoorRefusal ? refusalWords(failure) : null),
 })
 
 /** Null when the portal shows her nothing of her own record. As a preview, nothing is read. */

@@ -38,7 +38,7 @@ export function labelledValue(field: ShownField, text: string): string | null {
   const label = field.label.trim()
   if (isCurrency(field)) return withLabel(label, text)
   if (isDateOrTime(field)) return withLabel(wordOfDateLabel(label), text)
-  return /^(?:yes|no|true|false|-?[\d.,]+)$/i.test(text) ? withLabel(label, text) : text
+  return /^(?:yes|no|true|false|-?[\d.,:]+)$/i.test(text) ? withLabel(label, text) : text
 }
 
 /** A headline that is an amount of money says what for. */

@@ -84,6 +84,7 @@ test.for<[string, Partial<ShownField>, string, string | null]>([
   ['Total ', { format: { id: 'currency' } }, '$4', 'Total $4'],
   ['Paid', {}, 'Yes', 'Paid Yes'],
   ['Rooms', {}, '-1,200.5', 'Rooms -1,200.5'],
+  ['Length', {}, '1:30', 'Length 1:30'],
   ['', {}, '12', '12'],
   ['Town', {}, 'Oslo 12', 'Oslo 12'],
   ['Status', {}, ' To Do ', null],

@@ -18,11 +18,16 @@ export function searchText(value: unknown): string {
   return ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : ''
 }
 
-/** Whether each word stands in one of the values. */
-export function matchesSearch(document: RecordDocument, keys: readonly string[], words: readonly string[]): boolean {
+/** Whether each word stands in one of the values, or in one of the texts that are `shown` for them. */
+export function matchesSearch(
+  document: RecordDocument,
+  keys: readonly string[],
+  words: readonly string[],
+  shown: readonly string[] = [],
+): boolean {
   if (words.length === 0) return true
   // No word holds a NUL character, so none is found across two values.
-  const texts = keys.map((key) => searchText(ownValue(document, key))).join(' \0 ')
+  const texts = [...keys.map((key) => searchText(ownValue(document, key))), ...shown].join(' \0 ')
   const lowerCase = texts.toLowerCase()
   return words.every((word) => lowerCase.includes(word))
 }

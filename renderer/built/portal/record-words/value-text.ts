@@ -52,6 +52,8 @@ function plainText(value: unknown): string {
 
 /** A value in words; empty when there is nothing to read in it. */
 export function valueText(value: unknown, field: ShownField): string {
+  const special = field.textOf?.(value)
+  if (special !== undefined) return special
   if (isOnlyIds(value)) return ''
   const text = zonedDateTimeText(value, field) || formatted(value, field.format)
   if (text) return text

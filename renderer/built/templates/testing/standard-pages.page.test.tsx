@@ -83,6 +83,18 @@ test.for(['100%', '200%'])('in a narrow window with text at %s, long names push 
   }
 })
 
+test('a long company name leaves the main menu its room', async () => {
+  const look = portalLook({ display_name: LONG_NAME })
+  for (const width of [800, 1280]) {
+    await resizePage(width, 700)
+    const { container, unmount } = await render(<Site page="home" data={pretendSite('/', false, { look })} />)
+    const links = [...container.querySelectorAll<HTMLElement>('nav[aria-label=Main] a')]
+    expect(links.length).toBeGreaterThan(2)
+    expect(links.filter(({ offsetHeight, offsetWidth }) => offsetHeight > offsetWidth)).toEqual([])
+    await unmount()
+  }
+})
+
 test('the icons of the standard pages come without the whole icon set', () => {
   const sources = import.meta.glob<string>('../**/*.tsx', { query: '?raw', import: 'default', eager: true })
   const names = Object.values(sources).flatMap((source) =>

@@ -1,0 +1,20 @@
+import type { Clock, Page } from '@quendal/window-layer/port'
+import { isHttpsAddress } from '../places'
+import { isOfflineCode, SLOW_PAGE_MS, watchOnline } from '../screens'
+import { whicheverWay } from '../steps'
+import { OFFLINE_CHAT } from './notice-page'
+
+/** Without a network a page of ours stands in the chat's place. The chat returns by itself once its server responds. */
+export function returnOnceOnline(clock: Clock, page: Page): void {
+  const place: Parameters<typeof watchOnline>[1] = { page, stopWatchingOnline: null }
+  const stopWatching = () => place.stopWatchingOnline?.()
+  page.on('load-failed', ({ topFrame, code, address }) => {
+    if (!topFrame || !isOfflineCode(code) || !isHttpsAddress(address)) return
+    void whicheverWay(page.load(OFFLINE_CHAT))
+    watchOnline(clock, place, address, () => {
+      stopWatching()
+      void whicheverWay(page.load(address, { respondsWithinMs: SLOW_PAGE_MS }))
+    })
+  })
+  page.once('destroyed', stopWatching)
+}
