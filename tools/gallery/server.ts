@@ -107,7 +107,7 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     ...(only && {
       optimizeDeps: {
         entries: [`sections/*/${only}.tsx`, 'gallery.tsx'],
-        include: ['react-dom/client', 'clsx', 'radix-ui', 'tailwind-merge'],
+        include: ['react-dom/client', 'clsx', 'jsonc-parser', 'radix-ui', 'tailwind-merge'],
       },
     }),
   })

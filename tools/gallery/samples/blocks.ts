@@ -85,7 +85,7 @@ const GROUPS: Readonly<Record<string, readonly Block[]>> = {
       metadata: { decision: { prompt: 'When do you want to leave?' } },
     },
     { type: 'search_results', serverData: { query: 'tides', found: 3 } },
-    { type: 'orvek', content: '<orvek kind="note">Bring a rope</orvek>' },
+    { type: 'orvek', content: json({ __kind: 'directive_v1_create_task', items: [{ title: 'Bring a rope' }] }) },
     { type: 'directive_receipt', serverData: { status: 'applied', detail: 'Berth 12 is booked' } },
   ],
 }

@@ -35,7 +35,7 @@ function People() {
     <PickOrAdd
       multi
       triggerLabel="People"
-      triggerText={picked.length > 0 ? `${picked.length} people` : 'Pick people'}
+      triggerText={picked.length > 0 ? `People: ${picked.length}` : 'Pick people'}
       open={open}
       onOpenChange={setOpen}
       search={search}

@@ -150,6 +150,7 @@ export default function Records() {
         <RecordId value={ID} forbidden />
         <RecordId value={ID} look="icon" />
         <RecordId value={null} />
+        <RecordId value={ID} label={LONG_NAME} labelled show="full" />
       </Example>
       <Example title="Links to records">
         <OwnResourceChip hit={{ token: 'table', id: ID, href: `/data/${ID}`, label: 'Table' }}>Orders</OwnResourceChip>

@@ -29,17 +29,17 @@ export default function JsonTreesAndPaths() {
         <OrvekJson label="Order" text={JSON_SAMPLES.Order()} defaultView="path" />
       </Example>
       <Example title="By themselves" className="grid items-start gap-4 md:grid-cols-2">
-        <div className="h-80 min-w-0 rounded-group border border-border">
+        <div className="h-80 min-w-0 overflow-hidden rounded-group border border-border">
           <JsonTreeViewer data={{ people: PEOPLE }} />
         </div>
-        <div className="min-w-0 rounded-group border border-border">
+        <div className="min-w-0 overflow-hidden rounded-group border border-border">
           <JsonTableView
             rows={PEOPLE}
             columns={['name', 'age', 'isActive', 'tags', 'home']}
             caption="3 rows × 5 cols"
           />
         </div>
-        <div className="h-80 min-w-0 rounded-group border border-border md:col-span-2">
+        <div className="h-80 min-w-0 overflow-hidden rounded-group border border-border md:col-span-2">
           <RawJsonExplorer pageData={{ people: PEOPLE }} withSelect={false} />
         </div>
       </Example>
