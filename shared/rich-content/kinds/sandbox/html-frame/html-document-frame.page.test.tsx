@@ -47,7 +47,12 @@ test('an inline frame is as tall as its content, in which 100vh is the reader’
 test('a page that grows without end scrolls at the height of the reader', async () => {
   const onIncident = vi.fn()
   const { frame } = await drawFrame(
-    `<div id="box"></div><script>let height = 0; setInterval(() => { box.style.height = (height += 50) + 'px' }, 50)</script>`,
+    // By one step a frame, since steps that a busy machine takes together would look like a page that loads.
+    `<div id="box"></div><script>
+      let height = 0
+      const grow = () => { box.style.height = (height += 50) + 'px'; requestAnimationFrame(grow) }
+      grow()
+    </script>`,
     { onIncident },
   )
   await expect.poll(() => onIncident.mock.calls).toEqual([[{ code: 'inline_growth_loop', height: innerHeight }]])
