@@ -36,3 +36,7 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  * halves for what was there at the first.
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
+
+/** Whether the click ends a double press. One that a key has made never does. */
+export const isSecondHalf = ({ detail }: Pick<MouseEvent, 'detail'>): boolean =>
+  detail > 0 && doublePressBeganAt() !== undefined

@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { MOTION_OVERLAY } from '@quendal/design-system/layers/motion'
 import { useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { useChosenAtOpening } from '@quendal/design-system/layers/use-chosen-at-opening'
-import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
+import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { Dialog as Primitive } from 'radix-ui'
 import type { ComponentProps, MouseEvent } from 'react'
@@ -50,7 +50,7 @@ export function DialogTrigger({ onClick, ...props }: ComponentProps<typeof Primi
   function openOnce(event: MouseEvent<HTMLButtonElement>) {
     onClick?.(event)
     // The second half of a double press would close the window again.
-    if (event.detail > 0 && doublePressBeganAt() !== undefined) event.preventDefault()
+    if (isSecondHalf(event)) event.preventDefault()
   }
   return <Primitive.Trigger {...props} onClick={openOnce} />
 }

@@ -2,7 +2,7 @@ import { focusFirstField } from '@quendal/design-system/app-dialogs/form-parts'
 import { Button } from '@quendal/design-system/control-button'
 import { Dialog, DialogContent, DialogFooter, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
 import { EnterInput, Label } from '@quendal/design-system/fields'
-import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
+import { isSecondHalf } from '@quendal/design-system/press/double-press'
 import { type ReactNode, useId, useState } from 'react'
 import { useUnifiedBlocks } from '../../contexts/unified-blocks'
 import { cutText } from '../panes/cut-text'
@@ -47,11 +47,7 @@ interface DeletePathButtonProps {
 
 /** What is left of a double press would delete the next path, which moves up under it. */
 export const DeletePathButton = ({ describedBy, onDelete }: DeletePathButtonProps) => (
-  <Button
-    variant="quiet"
-    aria-describedby={describedBy}
-    onClick={({ detail }) => (detail === 0 || doublePressBeganAt() === undefined) && onDelete()}
-  >
+  <Button variant="quiet" aria-describedby={describedBy} onClick={(event) => !isSecondHalf(event) && onDelete()}>
     Delete
   </Button>
 )
