@@ -72,7 +72,8 @@ export function watchPage(
     void takeOverRefusal(page.address())
   })
   page.on('load-failed', loadFailed)
-  // With a screen of ours the app has lost nothing, and the screen may be waiting for the network.
+  // With a screen of ours the app has lost nothing, and the screen may be waiting for the network. This listens before
+  // the next one, which puts such a screen in the app's place.
   reviveWhenStopped(layer.clock, window, page, () => appWindow.showing !== 'app' && appWindow.drawAgain?.())
   page.on('process-ended', ({ reason, exitCode }) => {
     if (reason === 'clean-exit') return
