@@ -1,5 +1,5 @@
 import { type ComponentProps, useEffect, useRef } from 'react'
-import { KitLiveRegion } from './kit/text'
+import { KitLiveRegion } from './pieces/text'
 
 export interface AskingFormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   busy: boolean

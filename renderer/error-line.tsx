@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { KitText, type KitTextProps } from './kit/text'
+import { KitText, type KitTextProps } from './pieces/text'
 
 /** Says why a press failed, next to where it was made. It is hidden while there is nothing to say. */
 export function ErrorLine({ className, children, ...props }: KitTextProps) {

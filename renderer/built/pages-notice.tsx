@@ -2,8 +2,8 @@ import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
 import { whenReloadIsFree } from '@quendal/kit/self-reload-holds'
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
-import { KitButton } from '../kit/button'
-import { KitSpinner } from '../kit/spinner'
+import { KitButton } from '../pieces/button'
+import { KitSpinner } from '../pieces/spinner'
 import { pageValue } from './page-value'
 
 const waitsForPart = pageValue(false)

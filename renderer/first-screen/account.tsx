@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { useState } from 'react'
-import { KitButton } from '../kit/button'
+import { KitButton } from '../pieces/button'
 import type { AccountMenuProps } from './account-menu'
 
 const AccountMenu = clientLazy<AccountMenuProps>(async () => (await import('./account-menu')).AccountMenu, {

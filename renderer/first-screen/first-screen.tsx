@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { KitSpinner } from '../kit/spinner'
+import { KitSpinner } from '../pieces/spinner'
 import { AddAppScreen } from './add-app-screen'
 import { FirstAppScreen } from './first-app-screen'
 import { HomeScreen } from './home/home-screen'

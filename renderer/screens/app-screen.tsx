@@ -1,7 +1,7 @@
 import { WelcomeLayout } from '@quendal/auth/welcome'
 import type { ScreensBridge } from '@quendal/bridges/contract'
 import type { ReactElement } from 'react'
-import { WaitingStatus } from '../kit/spinner'
+import { WaitingStatus } from '../pieces/spinner'
 import { PROBLEM_KINDS, type ProblemKind, type ProblemWords, type Screen } from './screen-at'
 import { DetailsDisclosure, ReasonLine, ScreenButton, ScreenPanel } from './screen-parts'
 import { SignedOutScreen } from './signed-out-screen'

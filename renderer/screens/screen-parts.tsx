@@ -2,9 +2,9 @@ import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { ORVEK_ICON_ADDRESS } from '@quendal/icons/welcome-art'
 import { Collapsible } from 'radix-ui'
 import { ErrorLine } from '../error-line'
-import { AuthScreen, type AuthScreenProps, CENTRED_IN_PANE } from '../kit/auth-screen'
-import { KitButton } from '../kit/button'
-import { KitText } from '../kit/text'
+import { AuthScreen, type AuthScreenProps, CENTRED_IN_PANE } from '../pieces/auth-screen'
+import { KitButton } from '../pieces/button'
+import { KitText } from '../pieces/text'
 import { reported } from '../reported'
 
 export function ScreenPanel(props: AuthScreenProps) {

@@ -1,7 +1,7 @@
 import type { Refusal } from '@quendal/bridges/contract'
 import { ErrorLine } from '../error-line'
-import { KitButton, type KitButtonProps } from '../kit/button'
-import { KitInput, type KitInputProps } from '../kit/fields'
+import { KitButton, type KitButtonProps } from '../pieces/button'
+import { KitInput, type KitInputProps } from '../pieces/fields'
 
 /** A field whose placeholder serves as its label. */
 export function SignInField({ label, ...props }: KitInputProps & { label: string }) {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { AskingForm } from '../asking-form'
-import { KitText } from '../kit/text'
+import { KitText } from '../pieces/text'
 import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton } from './form-parts'
 import type { PasswordSignIn } from './operations'
 import { type Provider, ProviderButtons } from './provider-buttons'

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { KitButton } from '../kit/button'
+import { KitButton } from '../pieces/button'
 
 export interface Provider {
   readonly id: string

@@ -1,6 +1,6 @@
 import type { ProblemLine } from '@quendal/bridges/contract'
-import { AuthScreen, type AuthScreenProps } from '../kit/auth-screen'
-import { KitButton } from '../kit/button'
+import { AuthScreen, type AuthScreenProps } from '../pieces/auth-screen'
+import { KitButton } from '../pieces/button'
 import { ProblemBanner } from '../problem-banner'
 import { SmallLink } from './form-parts'
 import type { PasswordSignIn } from './operations'

@@ -1,5 +1,5 @@
 import { entityRefFromHref } from '@quendal/records/entity-refs'
-import { parseChartSource } from '@quendal/rich-content/chart-spec'
+import { parseChartSource } from '@quendal/rich-content/figures/chart-spec'
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
 import { refusalOf } from './refusals'
 import { guessColumnType, readTableCandidates } from './table-candidates'

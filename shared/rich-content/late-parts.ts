@@ -2,9 +2,9 @@
 // here and nowhere else, since each line closes a circle of imports. Whoever builds a piece replaces its plain face.
 
 import type { ComponentType } from 'react'
-import type { AdvancedMenuProps } from './app-bindings/app-record'
-import type { TasksImportProps, TranscriptImportProps } from './app-bindings/imports'
-import type { BlockRendererProps } from './block-renderer/block'
+import type { AdvancedMenuProps } from './host/app-bindings/app-record'
+import type { TasksImportProps, TranscriptImportProps } from './host/app-bindings/imports'
+import type { BlockRendererProps } from './blocks/renderer/block'
 import type { ProseJsonFenceProps } from './json/fence/prose-json-fence'
 import type { RenderBlockHoleLayerProps } from './kinds/sandbox/render-blocks/render-block-layer'
 import type {
@@ -18,26 +18,26 @@ import type {
   JsonViewerProps,
   MermaidBlockProps,
   StructuredValueTabsProps,
-} from './plain-faces'
-import type { RichContentInlineProps } from './rich-content/rich-content-inline'
+} from './blocks/plain-faces'
+import type { RichContentInlineProps } from './markdown/rich-content/rich-content-inline'
 
 type LatePart<Props> = () => Promise<{ default: ComponentType<Props> }>
 
 /** Shows the source of what has no view yet. */
 const plainFace =
-  <Name extends keyof typeof import('./plain-faces')>(name: Name) =>
-  async () => ({ default: (await import('./plain-faces'))[name] })
+  <Name extends keyof typeof import('./blocks/plain-faces')>(name: Name) =>
+  async () => ({ default: (await import('./blocks/plain-faces'))[name] })
 
 /** With all that it needs to draw its first text. */
 export const loadChatMarkdown: LatePart<ChatMarkdownProps> = async () => {
-  const part = await import('./chat-markdown/chat-markdown')
+  const part = await import('./markdown/chat-markdown/chat-markdown')
   await part.preloadChatMarkdown()
   return part
 }
-export const loadRichContentInline: LatePart<RichContentInlineProps> = () => import('./rich-content/rich-content-inline')
-export const loadBlockRendererPart: LatePart<BlockRendererProps> = () => import('./block-renderer/block-renderer')
+export const loadRichContentInline: LatePart<RichContentInlineProps> = () => import('./markdown/rich-content/rich-content-inline')
+export const loadBlockRendererPart: LatePart<BlockRendererProps> = () => import('./blocks/renderer/block-renderer')
 export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = async () => ({
-  default: (await import('./block-frame/safe-block-renderer')).SafeBlockRenderer,
+  default: (await import('./blocks/frame/safe-block-renderer')).SafeBlockRenderer,
 })
 
 export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({

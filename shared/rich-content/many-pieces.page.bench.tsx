@@ -1,7 +1,7 @@
 import { benchmark } from '@quendal/testing/benchmark'
 import { expect, vi } from 'vitest'
 import { render } from 'vitest-browser-react'
-import ChatMarkdown from './chat-markdown/chat-markdown'
+import ChatMarkdown from './markdown/chat-markdown/chat-markdown'
 
 const fetched = (file: string) =>
   performance.getEntriesByType('resource').filter(({ name }) => name.includes(file)).length

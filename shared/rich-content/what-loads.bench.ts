@@ -34,13 +34,13 @@ benchmark('A page that frames others', async (row) => {
 benchmark('A page that draws markdown', async (row) => {
   const late = ['katex', 'gemoji', 'parse5', 'hast-util-sanitize', 'node_modules/yaml', 'smol-toml']
   const isLate = (path: string) => late.some((name) => path.includes(name))
-  const core = await bundleOf("export { MarkdownCore } from '@quendal/rich-content/markdown/markdown-core'")
+  const core = await bundleOf("export { MarkdownCore } from '@quendal/rich-content/markdown-core'")
   row(
     'modules of the parser it loads before the first text',
     core.modules.filter((path) => /micromark/.test(path)).length,
     0,
   )
-  const pipeline = await bundleOf("export { default } from '@quendal/rich-content/markdown/markdown-core-impl'")
+  const pipeline = await bundleOf("export { default } from '@quendal/rich-content/markdown-core-impl'")
   row(
     'modules of the typesetter, emoji and readers of HTML and YAML with the pipeline',
     pipeline.modules.filter(isLate).length,
@@ -64,7 +64,7 @@ benchmark('A page that draws titles', async (row) => {
 const VIEWS = /\/(?:block-views|code\/(?:block|highlighted-code|highlight)|json|html|media\/file-media)\/|shiki/
 
 benchmark('A page that draws the blocks of answers', async (row) => {
-  const { modules } = await bundleOf("export { default } from '@quendal/rich-content/block-renderer/block-renderer'")
+  const { modules } = await bundleOf("export { default } from '@quendal/rich-content/blocks/renderer/block-renderer'")
   const views = modules.filter((path) => VIEWS.test(path))
   row('modules of views that it loads with the renderer, but for prose', views.length, 0)
 })

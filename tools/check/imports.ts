@@ -1,5 +1,5 @@
 import { existsSync, globSync, readFileSync } from 'node:fs'
-import { join, normalize } from 'node:path'
+import { join, normalize, relative } from 'node:path'
 import { parseSync } from 'vite'
 import { LATE_PARTS, PACKAGES } from '../../shared/packages'
 import { PROJECT_FOLDER } from '../project'
@@ -141,6 +141,15 @@ function deadSources(): string[] {
   })
 }
 
+/** Pieces of some packages are imported by their names alone, so no two of those families may hold one name. */
+function clashingFamilies(name: string, aliases: Aliases): string[] {
+  const [folder = '', ...families] = (aliases[`@quendal/${name}/*`] ?? []).map((target) =>
+    normalize(target).slice(0, -2),
+  )
+  const entriesOf = (family: string) => globSync('*', { cwd: join(PROJECT_FOLDER, family) })
+  return clashingNames(Object.fromEntries(families.map((family) => [relative(folder, family), entriesOf(family)])))
+}
+
 /** All that breaks a rule, a line each. */
 export function brokenImportRules(): string[] {
   const aliases = readAliases()
@@ -153,10 +162,5 @@ export function brokenImportRules(): string[] {
       return refusal === undefined ? [] : `${one.from} imports ${one.to}. ${refusal}`
     })
 
-  // Pieces are imported by their names alone, so no two families may hold one name.
-  const families = (aliases['@quendal/design-system/*'] ?? [])
-    .map((target) => normalize(target).split('/').at(-2) ?? '')
-    .filter((name) => `shared/${name}` !== DESIGN_SYSTEM)
-    .map((name) => [name, globSync('*', { cwd: join(PROJECT_FOLDER, DESIGN_SYSTEM, name) })] as const)
-  return [...refused, ...clashingNames(Object.fromEntries(families)), ...deadSources()]
+  return [...refused, ...PACKAGES.flatMap((name) => clashingFamilies(name, aliases)), ...deadSources()]
 }

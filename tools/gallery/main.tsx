@@ -1,4 +1,4 @@
-// The page of `npm run kit`. It shows the list and the switches, and loads itself into a frame as the stage, so
+// The page of `npm run gallery`. It shows the list and the switches, and loads itself into a frame as the stage, so
 // that the pieces get a viewport of their own: 320 px there are 320 px for media queries and overlays too.
 import '@quendal/design-system/styles.css'
 import { mergeClasses } from '@quendal/design-system/class-merger'

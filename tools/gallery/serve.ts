@@ -1,4 +1,4 @@
-// `npm run kit [-- --port=0]`: one page with every piece of the kit and the design system at work.
+// `npm run gallery [-- --port=0]`: one page with every piece of the kit and the design system at work.
 import { parseArgs } from 'node:util'
 import { startGallery } from './server'
 

@@ -26,7 +26,8 @@ function usedLibraries(): string {
   hash.update(process.env.ORVEK_BENCH ? 'benchmarks' : 'tests')
   const files = globSync('{shared,renderer,bridges,tools}/**/*.{ts,tsx}', { cwd: PROJECT_FOLDER })
   const texts = files.map((file) => readFileSync(join(PROJECT_FOLDER, file), 'utf8'))
-  const imports = texts.flatMap((text) => text.match(/(?<=\b(?:from |import |import\())'[^'.\n][^'\n]*'/g) ?? [])
+  const ofLibraries = /(?<=\b(?:from |import |import\())'(?!@quendal\/)[^'.\n][^'\n]*'/g
+  const imports = texts.flatMap((text) => text.match(ofLibraries) ?? [])
   return hash.update([...new Set(imports)].sort().join()).digest('hex')
 }
 

@@ -3,7 +3,7 @@ import { companyAppBridge, connectPage, type PageConnection } from '@quendal/dat
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
-import { KitText } from '../../kit/text'
+import { KitText } from '../../pieces/text'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
 

@@ -4,9 +4,9 @@ import { companyAppBridge } from '@quendal/data'
 import { ORVEK_ICON_ADDRESS } from '@quendal/icons/welcome-art'
 import { useEffect, useRef, useState } from 'react'
 import { ErrorLine } from '../../error-line'
-import { AuthScreen, CENTRED_IN_PANE } from '../../kit/auth-screen'
-import { KitButton } from '../../kit/button'
-import { WaitingStatus } from '../../kit/spinner'
+import { AuthScreen, CENTRED_IN_PANE } from '../../pieces/auth-screen'
+import { KitButton } from '../../pieces/button'
+import { WaitingStatus } from '../../pieces/spinner'
 
 /** From then on a further press opens the browser again: the person may have closed its tab. */
 const PRESS_AGAIN_MS = 5000

@@ -1,8 +1,8 @@
 import { cn } from '@quendal/design-system/cn'
 import type { ComponentProps, ReactNode } from 'react'
 import { firstLetter } from '../../first-letter'
-import { KitSpinner } from '../../kit/spinner'
-import { KitText } from '../../kit/text'
+import { KitSpinner } from '../../pieces/spinner'
+import { KitText } from '../../pieces/text'
 
 export interface FavoriteTileProps extends Omit<ComponentProps<'button'>, 'className' | 'children'> {
   title: string

@@ -1,7 +1,7 @@
 import { WelcomeArtPanel, WindowDragStrip } from '@quendal/auth/welcome'
 import type { FirstScreenBridge } from '@quendal/bridges/contract'
-import { KitButton } from '../../kit/button'
-import { KitText } from '../../kit/text'
+import { KitButton } from '../../pieces/button'
+import { KitText } from '../../pieces/text'
 import { reported } from '../../reported'
 import { Account } from '../account'
 

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { type ComponentProps, type ReactNode, useId } from 'react'
-import { KitText } from '../../kit/text'
+import { KitText } from '../../pieces/text'
 
 export interface StartPageSectionProps extends ComponentProps<'section'> {
   title: string

@@ -1,7 +1,7 @@
 import { type DirectiveItem, itemDescription, itemFacts, ownItemTitle, withKind } from '@quendal/content-ir/directives'
-import { KIND_KEY } from '@quendal/content-ir/kind-key'
 import { MaximizeGlyph } from '@quendal/icons/glyphs'
 import { fieldLabel } from '@quendal/kit/format'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import type { ReactNode } from 'react'
 import type { ItemPlace } from './card-words'
 import { useDirectives } from './host'

@@ -1,6 +1,6 @@
+import { CUT_OFF_NOTE } from '@quendal/content-ir/text-surfaces/cut-off-note'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import { CUT_OFF_NOTE } from '@quendal/rich-content/content-ir/text-surfaces/cut-off-note'
 
 /** What a person sends to a run that stopped at a limit. */
 export const CONTINUE_AFTER_LIMIT_TEXT = 'Continue where you left off.'

@@ -2,7 +2,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { RadioList } from '@quendal/design-system/radio-group'
 import { Table, TableBody, TableCell, TableHead, TableHeader, TableRow } from '@quendal/design-system/table'
 import { formatCount } from '@quendal/kit/format'
-import type { SaveSource } from '@quendal/rich-content/table-hooks'
+import type { SaveSource } from '@quendal/rich-content/blocks/table-hooks'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import {
   AnswerRegion,

@@ -1,9 +1,9 @@
 import { fieldLabel } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord, isRecord } from '@quendal/kit/unknown-value'
+import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
 import { parseWithLongNumbersAsTexts, readJsonText } from '@quendal/rich-content/json/format'
 import { readableJson } from '@quendal/rich-content/json-text'
-import { parseSoleFence } from '@quendal/rich-content/source/fenced-texts'
 import { isNearlyAllGaps, rowsAndColumns, rowsOf, type TableCandidate, uniqueHeaders } from './candidate'
 import { type DateSpan, readLabelledSpan } from './date-spans'
 

@@ -1,4 +1,4 @@
-import { unwrapInlineCodeSpans } from '@quendal/rich-content/source/fenced-texts'
+import { unwrapInlineCodeSpans } from '@quendal/rich-content/fenced-texts'
 
 /** An address may hold brackets in pairs. */
 const TARGET = String.raw`\([^()]*(?:\([^()]*\)[^()]*)*\)`

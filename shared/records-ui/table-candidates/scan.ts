@@ -1,11 +1,11 @@
 import { FenceReader, parseFenceOpener } from '@quendal/rich-content/code-ranges'
-import { createLineContext } from '@quendal/rich-content/source/line-context'
+import { createLineContext } from '@quendal/rich-content/line-context'
 import {
   containerIndentAt,
   isPipeTableStart,
   isTableBodyLine,
   splitTableCells,
-} from '@quendal/rich-content/source/pipe-tables'
+} from '@quendal/rich-content/pipe-tables'
 import {
   areAlike,
   candidateFromGrid,

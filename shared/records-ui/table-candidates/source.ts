@@ -1,4 +1,4 @@
-import type { SaveSource } from '@quendal/rich-content/table-hooks'
+import type { SaveSource } from '@quendal/rich-content/blocks/table-hooks'
 import { candidateFromGrid, type TableCandidate } from './candidate'
 import { candidateFromJson } from './json-rows'
 import { readTableCandidates } from './scan'

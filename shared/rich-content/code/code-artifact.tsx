@@ -1,7 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
 import { Suspense } from 'react'
-import { CodeBlockWithContextAttach } from '../app-bindings/artifacts'
 
 export interface CodeArtifactProps {
   raw?: string

@@ -1,5 +1,5 @@
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
 import type { ReactNode } from 'react'
-import type { MenuItem } from '../app-bindings/app-record'
 
 export interface CodeBlockProps {
   code: string

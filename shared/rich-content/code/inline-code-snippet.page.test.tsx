@@ -1,6 +1,6 @@
+import type { AppPartProps } from '@quendal/rich-content/app-bindings/app-record'
 import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
-import type { AppPartProps } from '../app-bindings/app-record'
 import { registerKindHost } from '../host/register'
 import CodeArtifact, { type CodeArtifactProps } from './code-artifact'
 import { CodeBlock } from './code-block'

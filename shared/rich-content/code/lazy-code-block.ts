@@ -1,5 +1,5 @@
 import { lazyWithRecovery } from '@quendal/kit/lazy'
-import { PlainCode } from '../plain-faces/plain-code'
+import { PlainCode } from '@quendal/rich-content/blocks/plain-faces/plain-code'
 
 /** For views that only sometimes show code. */
 export const LazyCodeBlock = lazyWithRecovery(() => import('./code-block'), { missing: PlainCode })

@@ -1,5 +1,5 @@
+import { KindDataGate } from '@quendal/rich-content/app-bindings/kinds'
 import type { ReactNode } from 'react'
-import { KindDataGate } from '../app-bindings/kinds'
 
 /** Loaded by itself, since few snippets hold a value of a kind. */
 export default function SnippetKindGate({ value, children }: { value: unknown; children: ReactNode }) {

@@ -1,6 +1,6 @@
 import { parseJson } from '@quendal/kit/parse-json'
+import { isJsonFenceLanguage, isKindJsonText, valueHasLiveKind } from '@quendal/rich-content/kind-json/kind-signals'
 import { useMemo } from 'react'
-import { isJsonFenceLanguage, isKindJsonText, valueHasLiveKind } from '../kind-json/kind-signals'
 
 /** The value that the code writes, when it is of a kind that can be drawn; nothing for any other code. */
 export function useLiveKind(code: string, language: string | undefined, isWanted: boolean): unknown {

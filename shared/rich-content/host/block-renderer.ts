@@ -1,7 +1,7 @@
 import { browserOnlyLoader, loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { pageWindow } from '@quendal/kit/page'
+import type { BlockRendererProps } from '@quendal/rich-content/blocks/renderer/block'
 import type { ComponentType } from 'react'
-import type { BlockRendererProps } from '../block-renderer/block'
 import { loadBlockRendererPart } from '../late-parts'
 import { readHostCapability } from './store'
 

@@ -1,14 +1,14 @@
 import type { ComponentResolver, ContentIrRenderHost } from '@quendal/content-ir/components'
 import type { PackageKindRegistry, TableKindSource } from '@quendal/content-ir/registry'
 import type { BackendClient } from '@quendal/data/rest/client'
+import type { BlockIncident } from '@quendal/rich-content/blocks/failures/block-incidents'
+import type { SaveSource } from '@quendal/rich-content/blocks/table-hooks/save-source'
 import type { ComponentType } from 'react'
-import type { AppBindings, MarkdownStreamProps } from '../app-bindings/app-record'
-import type { BlockIncident } from '../block-failures/block-incidents'
-import type { KindComponentIncident } from '../diagnostics/incidents'
-import type { RichContentDiagnostic } from '../diagnostics/report'
 import type { RenderBlockRenderers } from '../kinds/sandbox/render-blocks/renderers'
 import type { ImagePolicy } from '../media/image-policy'
-import type { SaveSource } from '../table-hooks/save-source'
+import type { AppBindings, MarkdownStreamProps } from './app-bindings/app-record'
+import type { KindComponentIncident } from './diagnostics/incidents'
+import type { RichContentDiagnostic } from './diagnostics/report'
 
 type Stop = () => void
 
@@ -29,7 +29,7 @@ export interface StandardLevelProps {
 
 /**
  * What an embedding can give, by name. Every reader has a fallback of its own, so all of it may be missing. A package
- * that comes after this one adds the names that it reads, by `declare module '@quendal/rich-content/host/capabilities'`.
+ * that comes after this one adds the names that it reads, by `declare module '@quendal/rich-content/capabilities'`.
  */
 export interface HostCapabilities {
   /** Hooks, functions and components of the application around, each with a fallback in `app-bindings`. */

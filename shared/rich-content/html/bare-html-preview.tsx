@@ -1,5 +1,5 @@
+import type { HtmlPreviewProps } from '@quendal/rich-content/blocks/plain-faces'
 import { HtmlDocumentFrame } from '../kinds/sandbox/html-frame/html-document-frame'
-import type { HtmlPreviewProps } from '../plain-faces'
 import { HtmlPageFence } from './html-page-fence'
 import { pageTitleOf } from './page-preview'
 

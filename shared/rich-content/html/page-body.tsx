@@ -1,5 +1,5 @@
 import { clientLazy } from '@quendal/kit/lazy'
-import { useUnifiedBlocks } from '../contexts/unified-blocks'
+import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
 import { RenderingWebpagePlaceholder } from './rendering-placeholder'
 

@@ -1,6 +1,6 @@
 import { messageOf } from '@quendal/kit/message-of'
+import { useFindHtmlPage, usePublishHtmlPage } from '@quendal/rich-content/app-bindings/artifacts'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { useFindHtmlPage, usePublishHtmlPage } from '../app-bindings/artifacts'
 
 const READ_PAGE_TIMEOUT_MS = 8000
 

@@ -1,8 +1,8 @@
 // A text that arrives in pieces is parsed from its last block on. What stands above is kept, unless a new definition
 // changes what its links and notes mean.
 
+import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
 import type { Position } from 'unist'
-import { splitProperties } from '../front-matter/split-front-matter'
 import { joinParts, partsOf, withoutLead } from './long-blocks'
 import type { MarkdownNode } from './markdown-tree'
 

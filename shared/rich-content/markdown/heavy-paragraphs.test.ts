@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { rawHtmlEngine } from '../late-engines/raw-html/raw-html-engine'
 import { elementsOf } from '../testing/elements'
+import { rawHtmlEngine } from './late-engines/raw-html/raw-html-engine'
 
 test.for([
   ['too many marks', ']'.repeat(5000)],

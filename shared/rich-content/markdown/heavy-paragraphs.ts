@@ -1,6 +1,6 @@
+import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { linesOf } from '@quendal/rich-content/code-ranges/lines'
 import type { Processor } from 'unified'
-import { fenceLineRoles } from '../code-ranges'
-import { linesOf } from '../code-ranges/lines'
 import type { MarkdownNode } from './markdown-tree'
 
 // The parser takes four times as long for twice as many marks, quotes in quotes or directives in directives, and also for

@@ -1,16 +1,16 @@
 // Loaded by itself, once the first text is drawn.
 
+import { useSyntaxOptions } from '@quendal/rich-content/contexts/syntax-options'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
-import { useSyntaxOptions } from '../contexts/syntax-options'
-import { enginesKey, onEnginesChange } from '../late-engines/engines-key'
-import { loadMathEngineWithFonts, sourceMayHaveMath } from '../late-engines/math/math-engine'
-import { OWN_ELEMENTS } from '../syntax/own-elements'
 import { urlTransformFor } from './address-rules'
 import { useDocumentNumbering } from './document-numbering'
 import type { MarkdownComponents } from './element-components'
+import { enginesKey, onEnginesChange } from './late-engines/engines-key'
+import { loadMathEngineWithFonts, sourceMayHaveMath } from './late-engines/math/math-engine'
 import { MarkdownRenderer } from './markdown-renderer'
 import { prepareSource } from './prepare-source'
 import { pipelineFor } from './presets'
+import { OWN_ELEMENTS } from './syntax/own-elements'
 
 export interface MarkdownCoreImplProps {
   /** The text. */

@@ -1,8 +1,8 @@
-import { admonitionsToDirectives } from '../syntax/admonitions'
-import { lengthenLayoutFences } from '../syntax/layout-fences'
-import { isolatePageBreakLines } from '../syntax/page-breaks'
-import { normalizeMathDelimiters } from './math-delimiters/normalize-math-delimiters'
+import { normalizeMathDelimiters } from './math-notation/normalize-math-delimiters'
 import type { Pipeline } from './presets'
+import { admonitionsToDirectives } from './syntax/admonitions'
+import { lengthenLayoutFences } from './syntax/layout-fences'
+import { isolatePageBreakLines } from './syntax/page-breaks'
 
 /** The text as the parser reads it. All places in its tree count in this text. */
 export function prepareSource(source: string, { hasOwnSyntax, hasMath }: Pipeline): string {

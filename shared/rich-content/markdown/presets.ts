@@ -1,13 +1,13 @@
+import type { SyntaxOptions } from '@quendal/rich-content/contexts/syntax-options'
 import type { PluggableList } from 'unified'
-import type { SyntaxOptions } from '../contexts/syntax-options'
-import { mathTransform } from '../late-engines/math/math-engine'
-import { rawHtml } from '../late-engines/raw-html/raw-html-engine'
-import { documentFinishing } from '../syntax/document-finishing'
-import { lineBreaks } from '../syntax/line-breaks'
-import { markupRoots } from '../syntax/markup-roots'
-import { ownSyntax } from '../syntax/own-syntax'
 import type { DocumentNumbering } from './document-numbering'
 import { heavyParagraphsSyntax } from './heavy-paragraphs'
+import { mathTransform } from './late-engines/math/math-engine'
+import { rawHtml } from './late-engines/raw-html/raw-html-engine'
+import { documentFinishing } from './syntax/document-finishing'
+import { lineBreaks } from './syntax/line-breaks'
+import { markupRoots } from './syntax/markup-roots'
+import { ownSyntax } from './syntax/own-syntax'
 import {
   definitionListSyntax,
   directiveSyntax,

@@ -1,4 +1,4 @@
-import { KIND_KEY } from '../content-ir/kind-key'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 // Blanks may match in one place only, or a line of many marks would be tried in endlessly many ways.
 const FENCE_OPENER = /^[ \t]*(?:(?:>|[-*+][ \t]|\d{1,9}[.)][ \t])[ \t]*)*(?:`{3,}|~{3,})/m

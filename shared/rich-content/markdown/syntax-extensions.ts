@@ -1,5 +1,6 @@
 // The library's syntaxes, each as a step that a preset can take.
 
+import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
 import { defListFromMarkdown, defListHastHandlers } from 'mdast-util-definition-list'
 import { directiveFromMarkdown } from 'mdast-util-directive'
 import type { Extension as TreeExtension } from 'mdast-util-from-markdown'
@@ -11,11 +12,10 @@ import { gfm } from 'micromark-extension-gfm'
 import { math } from 'micromark-extension-math'
 import type { Code, Construct, Effects, Extension, State, TokenizeContext } from 'micromark-util-types'
 import type { Processor } from 'unified'
-import { splitProperties } from '../front-matter/split-front-matter'
-import { escapeMarks } from '../syntax/escape-marks'
-import { TEXT_DIRECTIVE_NAMES } from '../syntax/text-directive-names'
 import { type MarkdownNode, placeOf } from './markdown-tree'
-import { MATH_MARKDOWN_OPTIONS } from './math-delimiters/math-options'
+import { MATH_MARKDOWN_OPTIONS } from './math-notation/math-options'
+import { escapeMarks } from './syntax/escape-marks'
+import { TEXT_DIRECTIVE_NAMES } from './syntax/text-directive-names'
 
 export const definitionListHandlers = defListHastHandlers
 

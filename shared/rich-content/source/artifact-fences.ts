@@ -1,7 +1,7 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { splitFencedCode } from '../code-ranges'
 import { isBlankKind, kindShapeFingerprint } from './blank-kind'
+import { splitFencedCode } from './code-ranges'
 import { scanContentSource } from './scanner'
 import { SPECIAL_FENCES } from './special-fences'
 import { isIslandTag, REASONING_TAGS } from './tag-names'

@@ -2,7 +2,7 @@
 // drawn.
 
 import { splitsPair, wholeStart } from '@quendal/kit/whole-characters'
-import { findCodeRanges } from '../code-ranges'
+import { findCodeRanges } from './code-ranges'
 import { judgeDisplayDelimiters, ZERO_WIDTH_SPACE } from './math-delimiters'
 
 export interface MarkdownDelimiterViolation {

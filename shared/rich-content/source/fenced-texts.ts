@@ -1,4 +1,4 @@
-import { findCodeRanges, inlineCodeText, mapCodeRanges, splitFencedCode } from '../code-ranges'
+import { findCodeRanges, inlineCodeText, mapCodeRanges, splitFencedCode } from './code-ranges'
 
 export interface SoleFence {
   readonly lang: string

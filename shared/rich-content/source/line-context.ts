@@ -1,4 +1,4 @@
-import { isFenceOpenerLine } from '../code-ranges'
+import { isFenceOpenerLine } from './code-ranges'
 import { type HtmlState, htmlStateAfter, isHtmlBlockStart, NO_HTML } from './html-blocks'
 import { indentWidth } from './indents'
 import { isThematicBreak } from './thematic-break'

@@ -1,5 +1,5 @@
-import { fenceLineRoles, mapInlineCodeSpans } from '../code-ranges'
-import { linesOf } from '../code-ranges/lines'
+import { fenceLineRoles, mapInlineCodeSpans } from './code-ranges'
+import { linesOf } from './code-ranges/lines'
 import { SetAside } from './set-aside'
 import { isThematicBreak } from './thematic-break'
 

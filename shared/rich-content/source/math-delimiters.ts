@@ -1,6 +1,6 @@
 // Dollar signs mean math, and prices, shell variables and templates. Models mix them freely, so what stands between two
 // signs decides.
-import { type CodeRange, findCodeRanges } from '../code-ranges'
+import { type CodeRange, findCodeRanges } from './code-ranges'
 
 export const ZERO_WIDTH_SPACE = '\u200b'
 const LONGEST_DISPLAY_MATH = 600

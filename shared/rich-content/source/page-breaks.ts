@@ -1,5 +1,5 @@
 // Marks in a text that printing and export heed.
-import { linesOf } from '../code-ranges/lines'
+import { linesOf } from './code-ranges/lines'
 
 /** Forces a page break where it stands on a line of its own. */
 export const PAGE_BREAK_MARKER = '<!-- pagebreak -->'

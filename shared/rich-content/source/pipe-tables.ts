@@ -1,5 +1,5 @@
 // Where a pipe table starts and ends, and how a row splits into cells, for all who read or edit markdown by its lines.
-import { isFenceOpenerLine } from '../code-ranges'
+import { isFenceOpenerLine } from './code-ranges'
 import { isHtmlBlockStart } from './html-blocks'
 import { indentWidth } from './indents'
 import { createLineContext, isBlankLine, itemContentIndent, type LineContext } from './line-context'

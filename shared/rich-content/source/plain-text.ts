@@ -1,4 +1,4 @@
-import { inlineCodeText, mapCodeRanges, splitFencedCode } from '../code-ranges'
+import { inlineCodeText, mapCodeRanges, splitFencedCode } from './code-ranges'
 import { findInlineMathClose } from './math-delimiters'
 import { NextPlaces } from './next-places'
 import { plainTex } from './plain-tex'

@@ -1,5 +1,5 @@
-import { backtickRunLength, FenceReader, parseFenceOpener } from '../code-ranges'
-import { isEscaped } from '../code-ranges/escapes'
+import { backtickRunLength, FenceReader, parseFenceOpener } from './code-ranges'
+import { isEscaped } from './code-ranges/escapes'
 
 export interface XmlAttribute {
   readonly name: string

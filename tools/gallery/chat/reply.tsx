@@ -1,8 +1,8 @@
 import { useConversationScope } from '@quendal/icons/directives'
-import { BlockRenderer } from '@quendal/rich-content/block-renderer/block-renderer'
+import { BlockRenderer } from '@quendal/rich-content/blocks/renderer/block-renderer'
 import { splitFencedCode } from '@quendal/rich-content/code-ranges'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
-import { scanContentSource } from '@quendal/rich-content/source/scanner'
+import { scanContentSource } from '@quendal/rich-content/scanner'
 import { useMemo } from 'react'
 
 const DIRECTIVE = 'orvek'

@@ -1,7 +1,7 @@
-import { BLOCK_SAMPLES } from '@quendal/rich-content/block-editors/testing/samples'
-import type { Block } from '@quendal/rich-content/block-renderer/block'
-import { DIRECTIVE_LIKE_TYPES } from '@quendal/rich-content/block-renderer/dispatch/directive-rule'
-import { FIXED_TYPE_OF_BLOCK } from '@quendal/rich-content/block-renderer/presentation/table'
+import { BLOCK_SAMPLES } from '@quendal/rich-content/blocks/editors/testing/samples'
+import type { Block } from '@quendal/rich-content/blocks/renderer/block'
+import { DIRECTIVE_LIKE_TYPES } from '@quendal/rich-content/blocks/renderer/dispatch/directive-rule'
+import { FIXED_TYPE_OF_BLOCK } from '@quendal/rich-content/blocks/renderer/presentation/table'
 
 const code = (language: string, content: string): Block => ({ type: 'code', language, content })
 const json = (value: unknown) => JSON.stringify(value, null, 2)

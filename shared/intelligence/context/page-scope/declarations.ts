@@ -1,5 +1,5 @@
+import { normalizeVariableDefinition } from '@quendal/content-ir/directives'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import { normalizeVariableDefinition } from '@quendal/rich-content/content-ir/directives'
 import type { ServerRecord } from '../../turn/state'
 
 const CONTEXT_POLICY_TYPES: readonly string[] = [

@@ -1,4 +1,4 @@
-import { setOwnMember } from '@quendal/rich-content/content-ir/parser/own-member'
+import { setOwnMember } from '@quendal/content-ir/parser/own-member'
 
 export interface Member {
   /** Empty in a list. */

@@ -1,8 +1,8 @@
 import { BrainGlyph, CodeGlyph, PaintbrushGlyph } from '@quendal/icons/glyphs'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { ownValue } from '@quendal/kit/own-key'
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
 import { useEffect, useState } from 'react'
-import type { MenuItem } from '../../app-bindings/app-record'
 
 type AgentsModule = typeof import('./editor-agents')
 

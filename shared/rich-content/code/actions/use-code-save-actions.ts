@@ -1,7 +1,7 @@
 import { toast } from '@quendal/kit/notify'
 import { textFieldOf } from '@quendal/kit/unknown-value'
+import { useOpenOverlay, useSaveAndOpenInCodeEditor } from '@quendal/rich-content/app-bindings/artifacts'
 import { useRef, useState } from 'react'
-import { useOpenOverlay, useSaveAndOpenInCodeEditor } from '../../app-bindings/artifacts'
 import { languageFileExtension } from '../../source/code-languages'
 
 export const CHAT_CAPTURES_FOLDER = 'Chat Captures'

@@ -2,10 +2,10 @@
 import { listen } from '@quendal/data/listeners'
 import { DuplicateActionError } from '@quendal/kit/actions'
 import { globalSlot } from '@quendal/kit/global-slot'
-import type { MenuItem } from '../../app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
 import { readHostCapability } from '../../host/store'
 
-declare module '@quendal/rich-content/host/capabilities' {
+declare module '@quendal/rich-content/capabilities' {
   interface HostCapabilities {
     /** Registers the host's own rows. It runs once in a page, before the first look at the registry. */
     ensureRichDocumentRegistrations(): void

@@ -1,12 +1,12 @@
 import { lazyWithRecovery } from '@quendal/kit/lazy'
-import { type ReactNode, Suspense, useEffect, useMemo, useReducer, useState } from 'react'
-import type { MenuItem } from '../../app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
 import {
   useActiveOrganizationId,
   useHostDispatch,
   useHostGetState,
   useIsAuthenticated,
-} from '../../app-bindings/people'
+} from '@quendal/rich-content/app-bindings/people'
+import { type ReactNode, Suspense, useEffect, useMemo, useReducer, useState } from 'react'
 import { hostStoreVersion, subscribeHost } from '../../host/store'
 import type { CodeRunStatus } from './code-block-entry'
 import { readCodeBlockDoors } from './doors'

@@ -1,8 +1,8 @@
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '../../app-bindings/app-record'
-import { AdvancedMenu } from '../../app-bindings/menus'
-import { useBlockMenuOverflowRows } from '../../block-menu/overflow-rows'
-import { useMenuPress } from '../../block-menu/use-menu-press'
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import { AdvancedMenu } from '@quendal/rich-content/app-bindings/menus'
+import { useBlockMenuOverflowRows } from '@quendal/rich-content/blocks/menu/overflow-rows'
+import { useMenuPress } from '@quendal/rich-content/blocks/menu/use-menu-press'
 import { HeaderIconButton } from './header-icon-button'
 import { OwnPresses } from './own-presses'
 

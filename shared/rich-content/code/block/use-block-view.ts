@@ -1,5 +1,5 @@
+import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
 import { useState } from 'react'
-import { useKindFullScreen } from '../../full-screen'
 
 /** A block with no more lines than these is never folded. */
 const FEWEST_LINES = 5

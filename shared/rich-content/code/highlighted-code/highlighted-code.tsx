@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
+import { useVariableDefinitions } from '@quendal/rich-content/variables/definitions'
 import { type CSSProperties, useMemo } from 'react'
-import { useVariableDefinitions } from '../../variables/definitions'
 import type { Highlight } from '../highlight/code-highlight'
 import type { CodeLine as ColouredLine } from '../highlight/token-lines'
 import { useHighlightedLines } from '../highlight/use-highlighted-lines'

@@ -1,5 +1,5 @@
+import { variableTokenState } from '@quendal/rich-content/variables/token-state'
 import { findTemplateVariables } from '../../source/template-variables'
-import { variableTokenState } from '../../variables/token-state'
 import type { CodeLine, CodeToken } from '../highlight/token-lines'
 import type { AccentRange, JsonAccent } from './json-accents'
 

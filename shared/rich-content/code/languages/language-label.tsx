@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { BLOCK_TYPE_LABEL_ATTR } from '../../block-header/type-label'
+import { BLOCK_TYPE_LABEL_ATTR } from '@quendal/rich-content/blocks/header/type-label'
 import { languageInfo } from './language-info'
 
 interface LanguageLabelProps {

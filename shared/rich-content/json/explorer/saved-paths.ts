@@ -1,7 +1,7 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf } from '@quendal/kit/unknown-value'
+import { createRevisionStore } from '@quendal/rich-content/contexts/revisions'
 import { useEffect, useMemo } from 'react'
-import { createRevisionStore } from '../../contexts/revisions'
 import { jsonPathBookmarksIn, loadJsonPathBookmarks, SAVED_PATHS_KEY, saveJsonPathBookmarks } from '../viewer/bookmarks'
 import type { JsonPathBookmark } from '../viewer/host'
 import { type PathSegment, parsePathSegments, valueAtSegments } from './paths'

@@ -1,5 +1,5 @@
-import { splitFencedCode } from '../../code-ranges'
-import { scanFences } from '../../code-ranges/fence-scan'
+import { splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
 
 export interface CodeFence {
   /** In lower case. */

@@ -12,10 +12,10 @@ import { useClipboard } from '@quendal/kit/clipboard'
 import { delimitedFromRecords } from '@quendal/kit/delimited-text'
 import { humanizeLabel } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import { useOpenConvertToShapeWindow } from '@quendal/rich-content/app-bindings/artifacts'
+import { type SaveSource, useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
 import { useMemo } from 'react'
-import type { MenuItem } from '../../app-bindings/app-record'
-import { useOpenConvertToShapeWindow } from '../../app-bindings/artifacts'
-import { type SaveSource, useOpenSaveToTable } from '../../table-hooks'
 import {
   detectJsonForm,
   JSON_COPY_FORMS,

@@ -1,6 +1,6 @@
+import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 import { benchmark, ratio } from '@quendal/testing/benchmark'
 import { render } from 'vitest-browser-react'
-import ChatMarkdown from '../../chat-markdown/chat-markdown'
 import { longestPause, longJson, until } from '../testing/long-texts'
 
 async function measure(json: string) {

@@ -4,11 +4,11 @@ import { memoByVersion } from '@quendal/content-ir/tables/memo-by-version'
 import { useEnsureKindRenderable } from '@quendal/content-ir/views/use-ensure-kind-renderable'
 import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
 import { humanizeLabel } from '@quendal/kit/format'
+import { captureRichContentError, reportKindComponentIncident } from '@quendal/rich-content/diagnostics'
+import { kindRegistry } from '@quendal/rich-content/registries'
+import { useKindVersion } from '@quendal/rich-content/registries/use-kind-version'
 import { useEffect } from 'react'
-import { captureRichContentError, reportKindComponentIncident } from '../../diagnostics'
 import { awaitHostLoader, useHostCapability } from '../../host'
-import { kindRegistry } from '../../registries'
-import { useKindVersion } from '../../registries/use-kind-version'
 
 const renderableKinds = new Map<string, { readonly version: unknown; readonly value: boolean }>()
 /** Each kind is told once for each place in a value, however often it is drawn. */

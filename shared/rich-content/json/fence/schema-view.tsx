@@ -2,8 +2,8 @@ import { ControlBadge } from '@quendal/design-system/badge'
 import { cn } from '@quendal/design-system/cn'
 import { ShapesGlyph } from '@quendal/icons/glyphs'
 import { formatBytes } from '@quendal/kit/format'
+import { useCheckOutputSchema } from '@quendal/rich-content/app-bindings/diagrams'
 import { useEffect, useEffectEvent, useMemo } from 'react'
-import { useCheckOutputSchema } from '../../app-bindings/diagrams'
 import {
   checkSchemaDocument,
   OUTLINE_ROW_LIMIT,

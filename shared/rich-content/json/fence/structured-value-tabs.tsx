@@ -6,10 +6,10 @@ import { BracesGlyph, type Glyph, TriangleAlertGlyph } from '@quendal/icons/glyp
 import { capitalize } from '@quendal/kit/capitalize'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { JsonViewer } from '@quendal/rich-content/app-bindings/json-viewer'
+import type { StructuredValueTabsProps } from '@quendal/rich-content/blocks/plain-faces'
+import { useFixItBarHeldAbove } from '@quendal/rich-content/blocks/views/fix-it-bar'
 import { type ReactNode, useMemo, useState } from 'react'
-import { JsonViewer } from '../../app-bindings/json-viewer'
-import { useFixItBarHeldAbove } from '../../block-views/fix-it-bar'
-import type { StructuredValueTabsProps } from '../../plain-faces'
 import { jsonTextOf } from '../format'
 
 const MAX_HEIGHT = 448

@@ -10,17 +10,17 @@ const tables = vi.hoisted(() => ({
   read: vi.fn<(kinds: readonly string[], platform: string) => Promise<Map<string, readonly KindComponentRow[]>>>(),
   syncOverlay: vi.fn<() => Promise<void>>(),
 }))
-vi.mock(import('../../content-ir/reads/grouped-reads'), async (original) => ({
+vi.mock(import('@quendal/content-ir/reads/grouped-reads'), async (original) => ({
   ...(await original()),
   readKindComponents: tables.read,
 }))
-vi.mock(import('../../content-ir/overlay'), async (original) => ({
+vi.mock(import('@quendal/content-ir/overlay'), async (original) => ({
   ...(await original()),
   createKindComponentOverlay: () => ({ sync: tables.syncOverlay }),
 }))
 
 // The registry loads it at its first use, which takes longer than any test waits.
-await import('../../content-ir/overlay')
+await import('@quendal/content-ir/overlay')
 
 const TABLE = 'table:123e4567-e89b-12d3-a456-42661417400f'
 

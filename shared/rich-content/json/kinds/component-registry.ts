@@ -17,9 +17,9 @@ import {
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { messageOf } from '@quendal/kit/message-of'
-import { captureRichContentError, reportKindComponentIncident } from '../../diagnostics'
+import { captureRichContentError, reportKindComponentIncident } from '@quendal/rich-content/diagnostics'
+import { hasKindDataClient, isAccessRefusalError } from '@quendal/rich-content/kinds/data'
 import { warnHostMissing } from '../../host'
-import { hasKindDataClient, isAccessRefusalError } from '../../kind-data'
 import { installKindRegistryDebug } from './registry-debug'
 
 export const MISS_REREAD_BOUND_MS = 8000

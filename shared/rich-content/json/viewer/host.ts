@@ -1,8 +1,8 @@
 // An embedding page may give the JSON views richer pieces than their own. Each reader does without what is missing.
 import { createNotifyingCopier, type NotifyingCopyOptions, notifyCopyResult } from '@quendal/kit/clipboard'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { createRevisionStore } from '@quendal/rich-content/contexts/revisions'
 import type { ComponentType, ReactNode } from 'react'
-import { createRevisionStore } from '../../contexts/revisions'
 import type { KeptSetting, SettingDescriptor } from '../shrink/shrink-settings'
 import type { JsonViewContext } from './context'
 

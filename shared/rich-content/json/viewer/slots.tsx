@@ -1,6 +1,6 @@
+import { NonEditableContextMenu } from '@quendal/rich-content/app-bindings/menus'
+import { StructuredValueView } from '@quendal/rich-content/app-bindings/values'
 import type { ReactNode } from 'react'
-import { NonEditableContextMenu } from '../../app-bindings/menus'
-import { StructuredValueView } from '../../app-bindings/values'
 import { jsonViewerHost, jsonViewerRevision } from './host'
 
 type Bag = Readonly<Record<string, unknown>> & { children?: ReactNode }

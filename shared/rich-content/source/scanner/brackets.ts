@@ -1,5 +1,5 @@
-import { isEscaped } from '../../code-ranges/escapes'
-import { indexFrom } from '../../code-ranges/positions'
+import { isEscaped } from '../code-ranges/escapes'
+import { indexFrom } from '../code-ranges/positions'
 import { Chains } from './chains'
 
 const NONE = -1

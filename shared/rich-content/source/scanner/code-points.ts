@@ -1,5 +1,5 @@
 import { splitsPair } from '@quendal/kit/whole-characters'
-import { indexFrom } from '../../code-ranges/positions'
+import { indexFrom } from '../code-ranges/positions'
 
 /** Turns the offsets of one text into counts of code points, and back. */
 export interface CodePointMap {

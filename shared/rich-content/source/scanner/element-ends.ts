@@ -1,7 +1,7 @@
-import { BacktickRunIndex, parseFenceOpener } from '../../code-ranges'
-import { isEscaped } from '../../code-ranges/escapes'
-import { FenceCloses } from '../../code-ranges/fence-closes'
-import { indexFrom } from '../../code-ranges/positions'
+import { BacktickRunIndex, parseFenceOpener } from '../code-ranges'
+import { isEscaped } from '../code-ranges/escapes'
+import { FenceCloses } from '../code-ranges/fence-closes'
+import { indexFrom } from '../code-ranges/positions'
 import { parseXmlTag } from '../xml-tag'
 import type { SourceScanner } from './scanner'
 

@@ -1,5 +1,5 @@
-import { KIND_KEY } from '@quendal/content-ir/kind-key'
 import { parseJson } from '@quendal/kit/parse-json'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 export interface JsonObject {
   /** Right behind its closing brace. */

@@ -1,4 +1,4 @@
-import { openInlineCodeStart } from '../../code-ranges'
+import { openInlineCodeStart } from '../code-ranges'
 import { displayMathPairs, provisionalMathStart } from '../math-delimiters'
 import type { SourceScanner } from './scanner'
 

@@ -1,6 +1,6 @@
-import type { FenceLineSource } from '../../code-ranges'
-import { linesOf } from '../../code-ranges/lines'
-import { indexFrom } from '../../code-ranges/positions'
+import type { FenceLineSource } from '../code-ranges'
+import { linesOf } from '../code-ranges/lines'
+import { indexFrom } from '../code-ranges/positions'
 import { displayMathPairs } from '../math-delimiters'
 import type { IslandMeta, IslandType } from './blocks'
 

@@ -1,4 +1,4 @@
-import { bisect } from '../../code-ranges/positions'
+import { bisect } from '../code-ranges/positions'
 import { blocksText, codePointMap, type SourceBlock, scanContentSource, sourceIslands } from '../scanner'
 import { checkEdits, SourceSpliceError, type SpliceEdit } from './edits'
 import { type DisturbedIsland, lostIslands } from './lost-islands'

@@ -1,4 +1,4 @@
-import { bisect } from '../../code-ranges/positions'
+import { bisect } from '../code-ranges/positions'
 import type { IslandType, SourceIsland } from '../scanner'
 import { inWords, nameOf, SourceSpliceError, type SpliceEdit, spanKey } from './edits'
 import { mapSplicedPosition, type SpliceChange } from './positions'

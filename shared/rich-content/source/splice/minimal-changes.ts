@@ -1,5 +1,5 @@
 import { splitsPair } from '@quendal/kit/whole-characters'
-import { bisect } from '../../code-ranges/positions'
+import { bisect } from '../code-ranges/positions'
 import type { SourceIsland } from '../scanner'
 import { inWords, nameOf, SourceSpliceError, type Span, type SpliceEdit } from './edits'
 

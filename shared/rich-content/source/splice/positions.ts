@@ -1,4 +1,4 @@
-import { bisect } from '../../code-ranges/positions'
+import { bisect } from '../code-ranges/positions'
 
 /** A stretch of the old text and what stands there now, in UTF-16 units and in code points. */
 export interface SpliceChange {

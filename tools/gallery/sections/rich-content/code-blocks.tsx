@@ -76,7 +76,7 @@ export default function CodeBlocks() {
         </CodeHeaderProvider>
       </Example>
       <Example title="In running text, and what a run gave" className="flex-col items-stretch">
-        <InlineCodeSnippet code="npm run kit" language="bash" />
+        <InlineCodeSnippet code="npm run gallery" language="bash" />
         <InlineCodeSnippet code="Dear {{guest_name}}, your table is ready." renderVariables />
         <CodeRunOutput
           state={{

@@ -2,7 +2,7 @@ import {
   KIND_LOADING_SLUGS,
   type KindLoadingPhase,
   loadingPlaceholderForSlug,
-} from '@quendal/rich-content/kind-loading'
+} from '@quendal/rich-content/kinds/loading'
 import { Example } from '../../example'
 
 export const title = 'Kind placeholders'

@@ -1,6 +1,6 @@
 import { loadEmojiEngine } from '@quendal/rich-content/late-engines/emoji/emoji-engine'
 import { rawHtmlEngine } from '@quendal/rich-content/late-engines/raw-html/raw-html-engine'
-import { preloadMarkdownCore } from '@quendal/rich-content/markdown/markdown-core'
+import { preloadMarkdownCore } from '@quendal/rich-content/markdown-core'
 import { checkSections } from '../../testing/check-sections'
 
 // What isn't drawn yet has no problems to find.

@@ -4,13 +4,8 @@ import type { KindSchema } from '@quendal/content-ir/schema'
 import { Button } from '@quendal/design-system/control-button'
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { formatCount } from '@quendal/kit/format'
-import { markdownToPlainText } from '@quendal/rich-content/source/plain-text'
-import {
-  type IslandType,
-  type SourceIsland,
-  scanContentSource,
-  sourceIslands,
-} from '@quendal/rich-content/source/scanner'
+import { markdownToPlainText } from '@quendal/rich-content/plain-text'
+import { type IslandType, type SourceIsland, scanContentSource, sourceIslands } from '@quendal/rich-content/scanner'
 import { type CSSProperties, memo, type ReactNode, useEffect, useRef, useState } from 'react'
 import { Example } from '../../example'
 

@@ -1,5 +1,5 @@
+import { subscribeToTheme } from '@quendal/rich-content/app-bindings/theme'
 import { type RefObject, useEffect, useState } from 'react'
-import { subscribeToTheme } from '../../../app-bindings/theme'
 import { type ColorScheme, FRAME_SCHEME } from './messages'
 
 const SCOPE = 'data-color-scope'

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { irFingerprint } from '../../../content-ir/fingerprint'
 import { registerKindHost } from '../../../host/register'
 import { freshHost } from '../../../testing/fresh-host'
+import { irFingerprint } from '../../content-ir/fingerprint'
 import { HtmlDocumentFrame, type HtmlDocumentFrameProps } from './html-document-frame'
 import { remainingScroll } from './scroll-chaining'
 

@@ -1,5 +1,5 @@
 import { isFiniteNumber, isPlainRecord } from '@quendal/kit/unknown-value'
-import { captureRichContentError } from '../../../diagnostics'
+import { captureRichContentError } from '@quendal/rich-content/diagnostics'
 import { MAX_INLINE_HEIGHT } from './document/inline-document'
 import { FRAME_CANVAS, FRAME_SIZE } from './messages'
 

@@ -1,6 +1,6 @@
 import { pageStorage } from '@quendal/kit/page-storage'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { irFingerprint } from '../../../content-ir/fingerprint'
+import { irFingerprint } from '../../content-ir/fingerprint'
 
 // The engine runs framed pages on the thread of the page around them, so an endless loop in one of them stops the whole
 // window, and again whenever it is shown. Each document is therefore noted while it starts. A note that is still there

@@ -1,4 +1,4 @@
-import { KindInstanceRender } from '../../../app-bindings/values'
+import { KindInstanceRender } from '@quendal/rich-content/app-bindings/values'
 import type { RenderBlockRenderers } from './renderers'
 
 interface DrawnKindProps extends Pick<RenderBlockRenderers, 'renderKind'> {

@@ -1,5 +1,5 @@
+import { hookIdentityKey } from '@quendal/rich-content/contexts/hook-identity'
 import { memo, useEffect } from 'react'
-import { hookIdentityKey } from '../../../contexts/hook-identity'
 import { awaitHostLoader, useHostLoaderSettled } from '../../../host/loader'
 import { useHostCapability } from '../../../host/store'
 import { AppletHole } from './applet-hole'

@@ -1,4 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
+import { reportKindComponentIncident } from '@quendal/rich-content/diagnostics'
 import {
   memo,
   type RefObject,
@@ -11,7 +12,6 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import { reportKindComponentIncident } from '../../../diagnostics'
 import { holeClipPath } from './clip-path'
 import { HoleBoundary } from './hole-boundary'
 import { useHoleFocus } from './hole-focus'

@@ -1,7 +1,7 @@
 // What a framed page may ask the page around it to draw.
 import { kindAddressProblem, recordAddressProblem } from '@quendal/content-ir/addresses'
-import { KIND_KEY } from '@quendal/content-ir/kind-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 type Fields = Readonly<Record<string, unknown>>
 

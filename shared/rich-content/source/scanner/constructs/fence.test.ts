@@ -1,7 +1,7 @@
 import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { findFenceClose, parseFenceOpener } from '../../../code-ranges'
 import { HUNT } from '../../../testing/scraps'
+import { findFenceClose, parseFenceOpener } from '../../code-ranges'
 import { scanContentSource } from '../index'
 
 const LINES = ['> ```json', '> ```', '> ```js', '> ```md', '> ````', '> a', '>> ```js', 'a', '']

@@ -1,5 +1,5 @@
-import { type FenceOpener, parseFenceOpener } from '../../../code-ranges'
-import { FenceCloses } from '../../../code-ranges/fence-closes'
+import { type FenceOpener, parseFenceOpener } from '../../code-ranges'
+import { FenceCloses } from '../../code-ranges/fence-closes'
 import { SPECIAL_FENCES } from '../../special-fences'
 import type { IslandMeta } from '../blocks'
 import { Chains } from '../chains'

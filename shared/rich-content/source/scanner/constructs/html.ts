@@ -1,4 +1,4 @@
-import { indexFrom } from '../../../code-ranges/positions'
+import { indexFrom } from '../../code-ranges/positions'
 import { isHtmlBlockTagName } from '../../html-blocks'
 import { isBasicTag, isBlockBasicTag, isHeavyTag, isIslandTag, isKnownHtmlTag } from '../../tag-names'
 import { parseXmlTag, XmlDepthTracker, type XmlTag } from '../../xml-tag'

@@ -1,4 +1,4 @@
-import { BacktickRunIndex, backtickRunLength } from '../../../code-ranges'
+import { BacktickRunIndex, backtickRunLength } from '../../code-ranges'
 import type { InlineDetector } from '../paragraph'
 import type { SourceScanner } from '../scanner'
 

@@ -1,4 +1,4 @@
-import { indexFrom } from '../../../code-ranges/positions'
+import { indexFrom } from '../../code-ranges/positions'
 import { findInlineMathClose, INLINE_MATH_REACH, mayPrecedeTex, TEX_IN_BRACKETS } from '../../math-delimiters'
 import type { InlineDetector } from '../paragraph'
 import { type Detector, island, type SourceScanner } from '../scanner'

@@ -1,4 +1,4 @@
-import { indexFrom } from '../../../code-ranges/positions'
+import { indexFrom } from '../../code-ranges/positions'
 import { isTableDelimiterRow } from '../../pipe-tables'
 import { type Detector, island, type SourceScanner } from '../scanner'
 

@@ -1,0 +1,83 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { ownValue } from '@quendal/kit/own-key'
+import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
+import type { ComponentType, ReactElement } from 'react'
+import { lazyFamilyComponent } from '../families'
+import type { BlockViewName, BlockViewProps } from './view-props'
+
+type Views = { readonly [Name in BlockViewName]?: ComponentType<BlockViewProps[Name]> }
+
+const view = <Name extends BlockViewName>(
+  family: string,
+  name: Name,
+  Fallback?: ComponentType<BlockViewProps[Name]>,
+  exportName: string = name,
+) => lazyFamilyComponent<BlockViewProps[Name]>(family, exportName, Fallback)
+
+/** Each comes with its family, once it is first drawn. */
+const PACKAGE_VIEWS: Views = {
+  CodeBlock: CodeBlockWithContextAttach,
+  HtmlPageFence: view('code', 'HtmlPageFence'),
+  ReasoningVisualization: view('reasoning', 'ReasoningVisualization'),
+  ConsolidatedReasoningVisualization: view('reasoning', 'ConsolidatedReasoningVisualization'),
+  ProtocolCard: view('reasoning', 'ProtocolCard'),
+  ImageBlock: view('media', 'ImageBlock'),
+  DiagramFromSource: view('diagram', 'DiagramFromSource'),
+  MermaidBlock: view(
+    'mermaid',
+    'MermaidBlock',
+    ({ content, ...place }) => (
+      <CodeBlockWithContextAttach code={content} language="mermaid" allowEdit={false} {...messageOf(place)} />
+    ),
+    'default',
+  ),
+  StreamingTableRenderer: view('table', 'StreamingTableRenderer'),
+  StreamingDiffBlock: view('diff', 'StreamingDiffBlock'),
+  SearchReplaceBlock: view('searchReplace', 'SearchReplaceBlock'),
+  YamlBlock: view('data', 'YamlBlock'),
+  XmlBlock: view('data', 'XmlBlock'),
+  TomlBlock: view('data', 'TomlBlock'),
+  JsonBlock: view('data', 'JsonBlock'),
+  MarkdownPreviewBlock: view('data', 'MarkdownPreviewBlock'),
+  CsvBlock: view('data', 'CsvBlock'),
+  TreeBlock: view('data', 'TreeBlock'),
+  MarkdownKindBlock: view('nested', 'MarkdownKindBlock'),
+  VisualMap: view('visualMap', 'VisualMap'),
+  ListChangeProposalBlock: view('listChange', 'ListChangeProposalBlock'),
+  ArtifactBlock: view('artifact', 'ArtifactBlock'),
+}
+
+function messageOf({ conversationId, messageId }: { conversationId?: string; messageId?: string }) {
+  return { conversationId, messageId }
+}
+
+interface HostViews {
+  readonly blocks: { [Name in BlockViewName]?: ComponentType<BlockViewProps[Name]> }
+  readonly loading: Record<string, ComponentType>
+}
+
+/** Where an embedding puts views of its own, by the names above. */
+export const blockComponentSlot = () =>
+  globalSlot('quendal.rich-content.block-components', (): HostViews => ({ blocks: {}, loading: {} }))
+
+/** Whether an embedding has a view under the name. */
+export const hasHostView = (name: BlockViewName): boolean => ownValue(blockComponentSlot().blocks, name) !== undefined
+
+/** Looked up each time, since a host may bring its view late. Nothing when there is none. */
+export function drawView<Name extends BlockViewName>(
+  name: Name,
+  props: BlockViewProps[Name],
+  key?: string,
+): ReactElement | null {
+  const View = (ownValue(blockComponentSlot().blocks, name) ?? PACKAGE_VIEWS[name]) as
+    | ComponentType<BlockViewProps[Name]>
+    | undefined
+  return View ? <View key={key} {...props} /> : null
+}
+
+const DiagramLoading = lazyFamilyComponent('diagramLoading', 'default')
+
+export function drawDiagramLoading(): ReactElement {
+  const Loading = ownValue(blockComponentSlot().loading, 'DiagramLoading') ?? DiagramLoading
+  return <Loading />
+}

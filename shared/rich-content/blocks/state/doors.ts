@@ -1,0 +1,62 @@
+import { call, createDb, DatabaseError, type Db, type FunctionDoor } from '@quendal/data'
+import { isLostWrite } from '@quendal/data/wire/lost-write'
+import { isRecord, textOf } from '@quendal/kit/unknown-value'
+import { readHostCapability } from '@quendal/rich-content/store'
+
+const doorOf = (name: string): FunctionDoor => ({
+  schema: 'chat',
+  name,
+  roles: ['authenticated', 'service_role'],
+  registered: true,
+})
+const LIST = doorOf('block_state_list')
+const SET = doorOf('block_state_set')
+
+export interface BlockStateRow extends Readonly<Record<string, unknown>> {
+  readonly block_key?: unknown
+  readonly state?: unknown
+}
+
+/** The connection on which the states of blocks are stored; null when the host offers none. */
+export async function getBlockStateDoors(): Promise<Db | null> {
+  const client = await readHostCapability('kindDataClient')?.()
+  return client && typeof client.schema === 'function' ? createDb({ client }) : null
+}
+
+export async function listBlockStates(db: Db, messageId: string, signal: AbortSignal): Promise<BlockStateRow[]> {
+  const rows = await call(db, LIST, { p_entity_type: 'message', p_entity_ids: [messageId] }, { signal })
+  return Array.isArray(rows) ? rows.filter(isRecord) : []
+}
+
+export interface BlockStateWrite {
+  readonly messageId: string
+  readonly blockKey: string
+  readonly kind: string
+  readonly patch: unknown
+}
+
+export function saveBlockState(db: Db, write: BlockStateWrite, signal: AbortSignal): Promise<unknown> {
+  const requestId = globalThis.crypto?.randomUUID?.()
+  const args = {
+    p_entity_type: 'message',
+    p_entity_id: write.messageId,
+    p_block_key: write.blockKey,
+    p_kind: write.kind,
+    p_scope: 'viewer',
+    p_patch: write.patch,
+    p_fingerprint: write.blockKey,
+    ...(requestId && { p_client_request_id: requestId }),
+  }
+  return call(db, SET, args, { signal })
+}
+
+export function failureText(failure: unknown): string {
+  if (failure instanceof DatabaseError) return failure.cause.message || failure.message
+  return failure instanceof Error ? failure.message : textOf(failure)
+}
+
+/** A function that the database doesn't declare as a read counts as a write, whose lost response reads otherwise. */
+export function readFailureText(failure: unknown): string {
+  const cause = failure instanceof DatabaseError ? failure.cause : undefined
+  return (isLostWrite(cause) && cause?.details) || failureText(failure)
+}

@@ -1,0 +1,32 @@
+import { onPersonChange } from '@quendal/auth/custody/person-change'
+import { listen, tellEach } from '@quendal/data/listeners'
+import { readHostCapability } from '@quendal/rich-content/store'
+
+/** Whom the page's session has named last. Nothing until it changes hands; then the host knows whose it is. */
+let told: string | null | undefined
+let requests = new AbortController()
+const listeners = new Set<() => void>()
+
+// Told before any request goes out with the next person's token.
+onPersonChange((userId) => {
+  told = userId
+  requests.abort()
+  requests = new AbortController()
+  tellEach(listeners, '[rich-content] a reader of block state threw', (listener) => listener())
+})
+
+/** Whose states these are. */
+export function currentPerson(): string {
+  const id = told === undefined ? readHostCapability('kindViewer')?.actorId() : told
+  return id ?? ''
+}
+
+export function subscribePerson(listener: () => void): () => void {
+  const stops = [listen(listeners, listener), readHostCapability('kindViewer')?.subscribe?.(listener)]
+  return () => {
+    for (const stop of stops) stop?.()
+  }
+}
+
+/** Ends the requests that were made for the person of the moment, when another one comes. */
+export const signalOfPerson = (): AbortSignal => requests.signal

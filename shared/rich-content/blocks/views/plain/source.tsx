@@ -1,0 +1,41 @@
+// Shown until diagrams, maps and artifacts have views of their own.
+import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
+import { BasicMarkdownContent } from '@quendal/rich-content/chat-markdown/basic-markdown-content'
+import { readableJson } from '@quendal/rich-content/json-text'
+import { looksLikeJsonText } from '@quendal/rich-content/prose/json-fence'
+import type { BlockViewProps } from '../../renderer/view-props'
+import { SvgBlock } from './media'
+
+const codeOf = (text: string, data: unknown) => (text || data == null ? text : readableJson(data))
+
+export const MermaidBlock = ({ content, isStreamActive }: BlockViewProps['MermaidBlock']) => (
+  <CodeBlockWithContextAttach allowEdit={false} code={content} language="mermaid" isStreamActive={isStreamActive} />
+)
+
+export const DiagramFromSource = ({ source, serverData }: BlockViewProps['DiagramFromSource']) => (
+  <CodeBlockWithContextAttach allowEdit={false} code={codeOf(source, serverData)} language="json" showSource />
+)
+
+export const VisualMap = ({ value, isStreaming }: BlockViewProps['VisualMap']) => (
+  <CodeBlockWithContextAttach
+    allowEdit={false}
+    code={readableJson(value)}
+    language="json"
+    isStreamActive={isStreaming}
+    showSource
+  />
+)
+
+export function ArtifactBlock({ type, content, data }: BlockViewProps['ArtifactBlock']) {
+  const code = codeOf(content, data)
+  if (type === 'svg') return <SvgBlock content={code} />
+  if (type === 'markdown') return <BasicMarkdownContent content={code} showCopyButton={false} />
+  return (
+    <CodeBlockWithContextAttach
+      allowEdit={false}
+      code={code}
+      language={looksLikeJsonText(code) ? 'json' : type}
+      showSource
+    />
+  )
+}

@@ -1,0 +1,26 @@
+import { sharedContext } from '@quendal/kit/shared-context'
+import { type ReactNode, use } from 'react'
+import { readHostCapability, useHostCapability } from '../store'
+
+const UnifiedBlocksContext = sharedContext<boolean | undefined>('@quendal/rich-content/unified-blocks', undefined)
+
+/** Whether blocks, failures and JSON are drawn in the one look that they share. */
+export function useUnifiedBlocks(): boolean {
+  const ofHost = useHostCapability('unifiedBlocks') === true
+  return use(UnifiedBlocksContext) ?? ofHost
+}
+
+export function useUnifiedBlocksOffInChat(): boolean {
+  const offInChat = useHostCapability('unifiedBlocksInChat') === false
+  return !useUnifiedBlocks() && offInChat
+}
+
+/** Around what looks alike in chat and elsewhere: what the host says of chat doesn't count in there. */
+export function UnifiedBlocksProvider({ children }: { children: ReactNode }) {
+  const above = use(UnifiedBlocksContext)
+  const ofHost = useHostCapability('unifiedBlocks') === true
+  return <UnifiedBlocksContext value={useUnifiedBlocksOffInChat() ? ofHost : above}>{children}</UnifiedBlocksContext>
+}
+
+/** Read once, for code outside components. */
+export const isUnifiedBlocksOn = (): boolean => readHostCapability('unifiedBlocks') === true

@@ -1,0 +1,98 @@
+import { blockFamilyRegistry, lazyFamilyComponent } from '@quendal/rich-content/blocks/families'
+import { registerKindHost } from '@quendal/rich-content/host'
+import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { BasicMarkdownContent } from './basic-markdown-content'
+
+beforeEach(freshHost)
+
+const KIND = '{"__kind": "trip_plan", "title": "Lisbon"}'
+
+test('the value of a kind is drawn as its kind, and told once; its source only where that is wanted', async () => {
+  const captureError = vi.fn()
+  registerKindHost({ captureError })
+  const page = await render(
+    <>
+      <BasicMarkdownContent content={KIND} />
+      <BasicMarkdownContent content={KIND.replace('Lisbon', 'Porto')} />
+      <BasicMarkdownContent content={KIND.replace('Lisbon', 'Faro')} showSource />
+      <BasicMarkdownContent content="Only words" />
+    </>,
+  )
+  await expect.element(page.getByText('Only words')).toBeVisible()
+  await expect.poll(() => page.container.textContent).toContain('"Faro"')
+  expect(page.container.textContent).not.toContain('"Lisbon"')
+  expect(captureError.mock.calls).toMatchObject([
+    [
+      {
+        source: 'content-ir',
+        relation: 'trip_plan',
+        message: 'BasicMarkdownContent was handed kind data ("trip_plan") — rendered it as its kind instead of raw.',
+      },
+    ],
+  ])
+})
+
+test('the host’s stream draws a kind, and what it hands back is not handed on again', async () => {
+  const seen: unknown[] = []
+  function MarkdownStream({ content }: { content: unknown }) {
+    seen.push(content)
+    return <BasicMarkdownContent content={String(content)} />
+  }
+  registerKindHost({ app: { MarkdownStream } })
+  const page = await render(<BasicMarkdownContent content={KIND} />)
+  await expect.poll(() => page.container.textContent).toContain('Lisbon')
+  expect(new Set(seen)).toEqual(new Set([`\`\`\`json\n${KIND}\n\`\`\``]))
+})
+
+test('tables are drawn from what was parsed, and those of HTML plainly', async () => {
+  const drawn: string[] = []
+  const SourceTableBody = ({ markdown }: { markdown: string }) => {
+    drawn.push(markdown)
+    return <p>From source</p>
+  }
+  blockFamilyRegistry().table = { load: async () => ({ SourceTableBody }) }
+  const table = '| a | b |\n|---|---|\n| 1 | 2 |'
+  const page = await render(
+    <BasicMarkdownContent
+      content={`!!! note "Before"\n    \\(x\\) moves what follows\n\n${table}\n\n<table><tr><td>HTML</td></tr></table>`}
+    />,
+  )
+  await expect.element(page.getByText('From source')).toBeVisible()
+  await expect.element(page.getByRole('cell', { name: 'HTML' })).toBeVisible()
+  expect(new Set(drawn)).toEqual(new Set([table]))
+  Reflect.deleteProperty(blockFamilyRegistry(), 'table')
+})
+
+test('a text that has arrived offers its own source to be copied', async () => {
+  const copied: unknown[] = []
+  const CopyButtons = ({ human }: { human?: unknown }) => {
+    copied.push(human)
+    return <button type="button">Copy</button>
+  }
+  registerKindHost({ app: { CopyButtons } })
+  const page = await render(<BasicMarkdownContent content={'* one'} isStreamActive />)
+  await userEvent.hover(page.getByText('one'))
+  expect(page.getByRole('button').elements()).toHaveLength(0)
+  await page.rerender(<BasicMarkdownContent content={'* one'} />)
+  await userEvent.unhover(page.getByText('one'))
+  await userEvent.hover(page.getByText('one'))
+  await expect.element(page.getByRole('button', { name: 'Copy' })).toBeVisible()
+  expect(copied[0]).toBe('* one')
+})
+
+test('a family that nobody has registered says so in its place', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const Missing = lazyFamilyComponent('nobody', 'View')
+  const page = await render(
+    <>
+      <Missing />
+      <Missing />
+    </>,
+  )
+  await expect.poll(() => page.getByText("Can't show this block here").elements().length).toBe(2)
+  expect(warn.mock.calls.filter(([line]) => String(line).includes('"nobody" block family'))).toHaveLength(1)
+  warn.mockRestore()
+})

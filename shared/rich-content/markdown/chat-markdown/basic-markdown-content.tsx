@@ -1,0 +1,105 @@
+import { codeWrapJsonSpans } from '@quendal/content-ir/text-surfaces/code-wrap'
+import { liftKindJsonSpans } from '@quendal/content-ir/text-surfaces/lift-spans'
+import { CopyButtons } from '@quendal/rich-content/app-bindings/kinds'
+import { useExplicitKindSource } from '@quendal/rich-content/contexts'
+import { guardMarkdownDelimiters, reportMarkdownDelimiterViolations } from '@quendal/rich-content/delimiter-guard'
+import { captureRichContentError } from '@quendal/rich-content/diagnostics'
+import { type ImagePolicy, withImagePolicy } from '@quendal/rich-content/media/image-policy'
+import { type PointerEvent, useEffect, useMemo, useState } from 'react'
+import { MarkdownCore, RichContentHostSuspense } from '../markdown-core'
+import { PROSE_BLOCK_ELEMENTS } from '../prose/block-elements'
+import { proseWrapperClass } from '../prose/wrapper'
+import { normalizeProseMarkdown } from '../prose-normaliser/normalize-prose-markdown'
+import { textDirection } from '../prose-normaliser/text-direction'
+import { KindTextGate } from './kind-text-gate'
+import { SourceTable, SourceTableContext, type TableRenderDiagnostic } from './source-table'
+
+const NAME = 'BasicMarkdownContent'
+const COMPONENTS = { ...PROSE_BLOCK_ELEMENTS, table: SourceTable }
+
+export interface BasicMarkdownContentProps {
+  content: string
+  isStreamActive?: boolean
+  /** For reports. */
+  messageId?: string
+  showCopyButton?: boolean
+  tableRenderDiagnostic?: TableRenderDiagnostic
+  imagePolicy?: ImagePolicy | 'inherit'
+  /** Values of kinds show as they are written. */
+  showSource?: boolean
+}
+
+/** A piece of markdown as prose, as the text blocks of answers are drawn. */
+export function BasicMarkdownContent(props: BasicMarkdownContentProps) {
+  const { content, isStreamActive, imagePolicy, showSource, showCopyButton = true } = props
+  return (
+    <RichContentHostSuspense
+      fallback={
+        <div data-rich-content-host-loading="" className="whitespace-pre-wrap">
+          {content}
+        </div>
+      }
+    >
+      <KindTextGate
+        component={NAME}
+        content={content}
+        isStreamActive={isStreamActive}
+        imagePolicy={imagePolicy}
+        showSource={showSource}
+        showCopyButton={showCopyButton}
+      >
+        {withImagePolicy(imagePolicy, <Body {...props} showCopyButton={showCopyButton} />)}
+      </KindTextGate>
+    </RichContentHostSuspense>
+  )
+}
+
+function Body({
+  content,
+  isStreamActive = false,
+  messageId,
+  showCopyButton,
+  tableRenderDiagnostic: diagnostic,
+  showSource,
+}: BasicMarkdownContentProps) {
+  const isSource = useExplicitKindSource() || showSource === true
+  const direction = useMemo(() => textDirection(content), [content])
+  const { text, violations } = useMemo(() => {
+    const readable = isSource ? content : codeWrapJsonSpans(liftKindJsonSpans(content))
+    return guardMarkdownDelimiters(normalizeProseMarkdown(readable))
+  }, [content, isSource])
+
+  const signature = violations.map(({ reason, index }) => `${reason}@${index}`).join('|')
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the signature tells them apart.
+  useEffect(() => {
+    if (isStreamActive || signature === '') return
+    reportMarkdownDelimiterViolations(violations, {
+      renderPath: NAME,
+      messageId,
+      capture: (report) => captureRichContentError({ ...report }),
+    })
+  }, [signature, isStreamActive, messageId])
+
+  const surroundings = useMemo(() => ({ isStreamActive, content, diagnostic }), [isStreamActive, content, diagnostic])
+  const [isHovered, setIsHovered] = useState(false)
+  const hover = !isStreamActive && {
+    onPointerEnter: (_: PointerEvent) => setIsHovered(true),
+    onPointerLeave: (_: PointerEvent) => setIsHovered(false),
+  }
+  return (
+    <div dir={direction} className={proseWrapperClass(direction)} {...hover}>
+      <SourceTableContext value={surroundings}>
+        <MarkdownCore preset="chat" components={COMPONENTS} streaming={isStreamActive}>
+          {text}
+        </MarkdownCore>
+      </SourceTableContext>
+      {isHovered && !isStreamActive && showCopyButton && (
+        <div className="absolute top-0 right-0 z-1 print:hidden">
+          <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
+        </div>
+      )}
+    </div>
+  )
+}
+
+export default BasicMarkdownContent

@@ -1,0 +1,93 @@
+import { heardConsole } from '@quendal/kit/testing/console'
+import { elementsOf, readMarkdown } from '@quendal/rich-content/testing/elements'
+import { afterEach, expect, test, vi } from 'vitest'
+import { emojiEngineState, hasEmojiShortcode, loadEmojiEngine } from './emoji/emoji-engine'
+import { enginesKey, onEnginesChange } from './engines-key'
+import { LateEngine } from './late-engine'
+import { loadMathEngineWithFonts, sourceMayHaveMath } from './math/math-engine'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+test('an engine loads once for all who ask, and again after a failure, which is told once', async () => {
+  const heard = heardConsole()
+  const pass = () => {}
+  const loads = [Promise.reject(new Error('No network')), Promise.resolve({ default: pass })]
+  const loader = vi.fn(() => loads.shift() ?? Promise.reject(new Error('Asked too often')))
+  const engine = new LateEngine(loader, 'it did not load')
+  const states: string[] = []
+  engine.onChange(() => states.push(engine.state))
+
+  const answers = await Promise.allSettled([engine.load(), engine.load()])
+  expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  await Promise.all([engine.load(), engine.load()])
+  await engine.load()
+  expect(states).toEqual(['failed', 'ready'])
+  expect(engine.pass).toBe(pass)
+  expect(loader).toHaveBeenCalledTimes(2)
+  expect(heard.error).toEqual(['it did not load'])
+})
+
+test.for([
+  ['$x$', false],
+  ['$$x$$', true],
+  ['``` math\nx\n```', true],
+  ['~~~math', true],
+] as const)('%j may hold a formula: %j', ([text, may]) => {
+  expect(sourceMayHaveMath(text)).toBe(may)
+})
+
+test.for([
+  [':smile:', true],
+  [':+1:', true],
+  [':-1:', true],
+  [': smile :', false],
+  [':smile', false],
+  ['\ue014:smile:', false],
+] as const)('%j names an emoji: %j', ([value, names]) => {
+  expect(hasEmojiShortcode({ type: 'root', children: [{ type: 'text', value }] })).toBe(names)
+})
+
+test('formulas and emoji show as written, and anew once their engines have come', async () => {
+  const text = 'Hi :tada: \\(x^2\\) and $$\\oops$$'
+  expect(elementsOf(text)).toBe(
+    '<p>Hi :tada: <span dataMathPending>x^2</span> and <span dataMathPending>\\oops</span></p>',
+  )
+  const keys: string[] = []
+  const stop = onEnginesChange(() => keys.push(enginesKey()))
+  await Promise.all([loadEmojiEngine(), loadMathEngineWithFonts()])
+  stop()
+  expect(emojiEngineState()).toBe('ready')
+  expect(keys.at(-1)).toBe('mrw')
+
+  const elements = elementsOf(text)
+  expect(elements).toContain('Hi 🎉 <span><span><math')
+  // What can't be read shows its source in its place.
+  expect(elements).toContain('and <span dataMathUnreadable>\\oops</span></p>')
+  expect(readMarkdown(text)).toBe(readMarkdown(text))
+})
+
+test('fonts that never answer hold formulas up for 2.5 seconds', async () => {
+  vi.resetModules()
+  vi.stubGlobal('document', { adoptedStyleSheets: [], fonts: { load: () => new Promise(() => {}) } })
+  vi.stubGlobal(
+    'CSSStyleSheet',
+    class {
+      replaceSync() {}
+    },
+  )
+  const engine = await import('./math/math-engine')
+  await engine.loadMathEngine()
+  vi.useFakeTimers()
+  let isOver = false
+  const loading = engine.loadMathEngineWithFonts().then(() => {
+    isOver = true
+  })
+  await vi.advanceTimersByTimeAsync(2499)
+  expect(isOver).toBe(false)
+  await vi.advanceTimersByTimeAsync(1)
+  await loading
+})

@@ -1,0 +1,29 @@
+// Loaded by itself, once a text holds a formula.
+
+import type { ElementContent } from 'hast'
+import { fromHtml } from 'hast-util-from-html'
+import katex from 'katex'
+import 'katex/contrib/mhchem'
+import { MATH_TYPESET_OPTIONS } from '../../math-notation/math-options'
+import type { Typesetter } from './math-engine'
+import { addMathStyles } from './math-styles'
+
+const MOST_KEPT = 500
+const kept = new Map<string, readonly ElementContent[]>()
+
+/** An arriving answer is drawn again with each piece, and its formulas are the dearest part of that. */
+const typesetter: Typesetter = (tex, { display }) => {
+  const key = `${display ? 'd' : 'i'}${tex}`
+  const known = kept.get(key)
+  if (known) return known
+  const html = katex.renderToString(tex, { ...MATH_TYPESET_OPTIONS, displayMode: display })
+  const drawn = fromHtml(html, { fragment: true }).children.filter((child) => child.type !== 'doctype')
+  kept.set(key, drawn)
+  const oldest = kept.size > MOST_KEPT ? kept.keys().next().value : undefined
+  if (oldest !== undefined) kept.delete(oldest)
+  return drawn
+}
+
+addMathStyles()
+
+export default typesetter

@@ -1,0 +1,115 @@
+// Loaded by itself, once a text holds HTML.
+
+import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
+import type { Element, ElementContent, Nodes, Root, RootContent } from 'hast'
+import { fromHtml } from 'hast-util-from-html'
+import { sanitize } from 'hast-util-sanitize'
+import { RAW_HTML_SCHEMA } from './raw-html-schema'
+
+interface Reading {
+  readonly read: (html: string) => Root
+  /** Whether markdown between two tags of this name becomes the content of their element. */
+  mayFold(name: string): boolean
+  /** Whether what stands between two tags of this name goes with them. */
+  drops(name: string): boolean
+}
+
+const VOID_TAGS = new Set(['br', 'hr', 'img', 'col'])
+const OPENING_TAG = /^<([A-Za-z][\w-]*)(?:\s[^<>]*)?>$/
+const CLOSING_TAG = /^<\/([A-Za-z][\w-]*)\s*>$/
+
+const readFragment = (html: string) => fromHtml(html, { fragment: true })
+
+const SAFE: Reading = {
+  read(html) {
+    const safe = sanitize(readFragment(html), RAW_HTML_SCHEMA)
+    return safe.type === 'root' ? safe : { type: 'root', children: safe.type === 'doctype' ? [] : [safe] }
+  },
+  mayFold: (name) => BASIC_HTML_TAGS.has(name) && !VOID_TAGS.has(name),
+  drops: (name) => RAW_HTML_SCHEMA.strip.includes(name),
+}
+
+const WHOLE: Reading = { read: readFragment, mayFold: (name) => !VOID_TAGS.has(name), drops: () => false }
+
+/** A table that is drawn plainly, since no markdown stands behind it. */
+function flagTables(node: Nodes): void {
+  if (node.type === 'element' && node.tagName === 'table') {
+    node.data = Object.assign(node.data ?? { position: {} }, { orvekRawHtmlTable: true })
+  }
+  if ('children' in node) node.children.forEach(flagTables)
+}
+
+const trimmed = (node: RootContent) => (node.type === 'raw' ? node.value.trim() : '')
+
+/** For each opening tag that stands alone, where its closing one does. */
+function findPairs(nodes: readonly RootContent[], { mayFold, drops }: Reading): Map<number, number> {
+  const pairs = new Map<number, number>()
+  const open = new Map<string, number[]>()
+  for (const [index, node] of nodes.entries()) {
+    const tag = trimmed(node)
+    if (tag === '') continue
+    const opened = OPENING_TAG.exec(tag)?.[1]?.toLowerCase()
+    if (opened !== undefined && (mayFold(opened) || drops(opened))) {
+      const openers = open.get(opened)
+      if (openers) openers.push(index)
+      else open.set(opened, [index])
+    }
+    const opener = open.get(CLOSING_TAG.exec(tag)?.[1]?.toLowerCase() ?? '')?.pop()
+    if (opener !== undefined) pairs.set(opener, index)
+  }
+  return pairs
+}
+
+/** The element that two tags make, still empty; nothing when they don't make exactly one. */
+function elementOf(openingTag: string, name: string, { read }: Reading): Element | undefined {
+  const [element, ...others] = read(`${openingTag}</${name}>`).children
+  return element?.type === 'element' && element.tagName === name && others.length === 0 ? element : undefined
+}
+
+/** Reads all HTML below the node. Markdown between an opening and a closing tag becomes the content of their element. */
+function readBelow(parent: Root | Element, reading: Reading): void {
+  const { children } = parent
+  if (!children.some((child) => child.type === 'raw')) {
+    for (const child of children) if (child.type === 'element') readBelow(child, reading)
+    return
+  }
+  const pairs = findPairs(children, reading)
+
+  function readRange(start: number, end: number): RootContent[] {
+    const result: RootContent[] = []
+    for (let index = start; index < end; index++) {
+      const child = children[index]
+      if (!child) continue
+      const closer = pairs.get(index) ?? end
+      const name = OPENING_TAG.exec(trimmed(child))?.[1]?.toLowerCase() ?? ''
+      if (closer < end && reading.drops(name)) {
+        index = closer
+        continue
+      }
+      const element = closer < end ? elementOf(trimmed(child), name, reading) : undefined
+      if (element) {
+        flagTables(element)
+        element.children = readRange(index + 1, closer) as ElementContent[]
+        result.push(element)
+        index = closer
+      } else if (child.type === 'raw') {
+        const fragment = reading.read(child.value)
+        flagTables(fragment)
+        // One by one: a long list can't be handed over as arguments.
+        for (const node of fragment.children) result.push(node)
+      } else {
+        if (child.type === 'element') readBelow(child, reading)
+        result.push(child)
+      }
+    }
+    return result
+  }
+  parent.children = readRange(0, children.length) as ElementContent[]
+}
+
+const passes = {
+  safe: (tree: Root) => readBelow(tree, SAFE),
+  whole: (tree: Root) => readBelow(tree, WHOLE),
+}
+
+export default passes

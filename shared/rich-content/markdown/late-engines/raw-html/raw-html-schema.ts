@@ -1,0 +1,26 @@
+import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
+import type { Schema } from 'hast-util-sanitize'
+
+const TABLE_SPANS = ['colSpan', 'rowSpan']
+
+/** The HTML that texts may hold. */
+export const RAW_HTML_SCHEMA = {
+  tagNames: [...BASIC_HTML_TAGS],
+  attributes: {
+    img: ['src', 'alt', 'title', 'width', 'height', 'loading'],
+    a: ['href', 'title', 'target', 'rel'],
+    th: [...TABLE_SPANS, 'scope', 'align'],
+    td: [...TABLE_SPANS, 'headers', 'align'],
+    col: ['span', 'width'],
+    colgroup: ['span'],
+    abbr: ['title'],
+    details: ['open'],
+    '*': ['align'],
+  },
+  protocols: { href: ['http', 'https', 'mailto', 'tel'], src: ['http', 'https'] },
+  strip: ['script', 'style', 'iframe', 'object', 'embed', 'form', 'input'],
+  clobber: [],
+  clobberPrefix: '',
+  allowComments: false,
+  allowDoctypes: false,
+} satisfies Schema

@@ -1,0 +1,97 @@
+import { findTrailingTableStart, isTableDelimiterRow, splitTableCells, startsWithPipe } from '../pipe-tables'
+import { isInFence, isInLineCode, lastLineStart, type RepairHandler } from './places'
+import { atxHeadingLevel, stripPendingHeadingId, trimTrailingBlanks } from './tails'
+
+export const pendingHeadingId: RepairHandler = {
+  name: 'orvek-pending-heading-id',
+  priority: -2,
+  handle(text) {
+    const start = lastLineStart(text)
+    if (text.endsWith('{') && atxHeadingLevel(text.slice(start)) !== -1 && !isInFence(text, start)) {
+      return trimTrailingBlanks(text.slice(0, -1))
+    }
+    const heading = text.includes('{#', start) ? stripPendingHeadingId(text.slice(start)) : undefined
+    return heading === undefined || isInFence(text, start) ? text : text.slice(0, start) + heading
+  },
+}
+
+const OPENING_TAG = /(?:<|&lt;)(thinking|think|reasoning)(?:>|&gt;)/g
+
+/** What a model thinks is shown once the thought is over. */
+export const pendingReasoningSpan: RepairHandler = {
+  name: 'orvek-pending-reasoning-span',
+  priority: 1,
+  handle(text) {
+    /** Where each kind of closing tag stands last. */
+    const lastClosers = new Map<string, number>()
+    for (const { 1: name = '', index } of text.matchAll(OPENING_TAG)) {
+      let closer = lastClosers.get(name)
+      if (closer === undefined) {
+        closer = Math.max(text.lastIndexOf(`</${name}>`), text.lastIndexOf(`&lt;/${name}&gt;`))
+        lastClosers.set(name, closer)
+      }
+      if (closer < index && !isInFence(text, index) && !isInLineCode(text, index)) {
+        return trimTrailingBlanks(text.slice(0, index))
+      }
+    }
+    return text
+  },
+}
+
+const CALLOUT_MARKER = /^[ \t]{0,3}>[ \t]*\[![A-Za-z-]+\][+-]?[ \t]*$/
+const BLOCK_MARKER_SO_FAR = [/^[ \t]{0,3}::/, /^[ \t]{0,3}>[ \t]*\[!?[^\]]*\]?[+-]?$/, /^(?:!!!|\?\?\?\+?)/, /^\*\[/]
+
+/** The line that opens a directive, a callout or an admonition, or that defines an abbreviation. */
+export const pendingBlockMarker: RepairHandler = {
+  name: 'orvek-pending-block-marker',
+  priority: 2,
+  handle(text) {
+    const start = lastLineStart(text)
+    const line = text.slice(start)
+    const isMarker = !CALLOUT_MARKER.test(line) && BLOCK_MARKER_SO_FAR.some((marker) => marker.test(line))
+    return isMarker && !isInFence(text, start) ? text.slice(0, start) : text
+  },
+}
+
+const TASK_BOX_SO_FAR = /^[ \t]*(?:[-*+]|\d{1,9}[.)])[ \t]+(\[[ xX]?(?:\][ \t]*)?)$/
+
+/** Without this the `x` of a done task would show as its first letter. */
+export const pendingTaskBox: RepairHandler = {
+  name: 'orvek-pending-task-box',
+  priority: 0,
+  handle(text) {
+    const start = lastLineStart(text)
+    const box = TASK_BOX_SO_FAR.exec(text.slice(start))?.[1]
+    return box === undefined || isInFence(text, start) ? text : text.slice(0, -box.length)
+  },
+}
+
+/** A table shows once its second row says so, and each row once it is whole. */
+export const pendingTable: RepairHandler = {
+  name: 'orvek-pending-table',
+  priority: 3,
+  handle(text) {
+    const lines = text.split('\n')
+    // Behind a header's own line break its second row is still to come.
+    const isBetweenRows = lines.at(-1) === '' && startsWithPipe(lines.at(-2) ?? '')
+    if (isBetweenRows) lines.pop()
+    const first = findTrailingTableStart(lines)
+    if (first === lines.length || (isBetweenRows && first < lines.length - 1)) return text
+    const start = lines.slice(0, first).reduce((sum, line) => sum + line.length + 1, 0)
+    if (isInFence(text, start)) return text
+
+    const [header = '', delimiters, ...rows] = lines.slice(first)
+    if (!header.includes('|') && !delimiters?.includes('|')) {
+      // The dash of a list right below a sentence, which would show as part of that sentence.
+      return /^[ \t]*--?[ \t]*$/.test(lines.at(-1) ?? '') ? text.slice(0, lastLineStart(text)) : text
+    }
+    const isWhole =
+      delimiters !== undefined &&
+      isTableDelimiterRow(delimiters) &&
+      splitTableCells(delimiters).length === splitTableCells(header).length &&
+      (rows.length > 0 || delimiters.trimEnd().endsWith('|') || !startsWithPipe(header))
+    if (!isWhole) return text.slice(0, start)
+    const isRowOpen = rows.length > 0 && startsWithPipe(header) && !rows.at(-1)?.trimEnd().endsWith('|')
+    return isRowOpen ? text.slice(0, lastLineStart(text) - 1) : text
+  },
+}

@@ -1,0 +1,78 @@
+import { isWithinMathBlock } from 'remend'
+import { findCodeRanges } from '../code-ranges'
+import {
+  findInlineMathClose,
+  isProseBehindDollar,
+  looksLikeMathToken,
+  mayPrecedeTex,
+  provisionalMathStart,
+} from '../math-delimiters'
+import { isInFence, lastLineStart, type RepairHandler } from './places'
+
+const PAIRS = [
+  { opener: '\\[', closer: '\\]' },
+  { opener: '\\(', closer: '\\)' },
+] as const
+
+const BLANK_LINE = /\n[ \t]*\n/
+
+const isEscaped = (text: string, at: number) => {
+  let slashes = 0
+  while (text[at - slashes - 1] === '\\') slashes++
+  return slashes % 2 === 1
+}
+
+/** Where the last pair stands that has opened and may still close; nothing when there is none. */
+function openPairStart(text: string, { opener, closer }: (typeof PAIRS)[number]): number | undefined {
+  const at = text.lastIndexOf(opener)
+  // A formula never holds a blank line, so an older one holds nothing back any more.
+  if (at === -1 || text.includes(closer, at) || BLANK_LINE.test(text.slice(at)) || isEscaped(text, at)) return undefined
+  if (opener === '\\[' && !mayPrecedeTex(text[at - 1] ?? '')) return undefined
+  return findCodeRanges(text).some(({ start, end }) => start <= at && at < end) ? undefined : at
+}
+
+/** A formula shows once it is whole. */
+export const pendingMath: RepairHandler = {
+  name: 'orvek-pending-math',
+  priority: -1,
+  handle(text) {
+    const dollars = text.includes('$$') ? provisionalMathStart(text) : -1
+    const starts = [dollars === -1 ? undefined : dollars, ...PAIRS.map((pair) => openPairStart(text, pair))]
+    return text.slice(0, Math.min(text.length, ...starts.filter((at) => at !== undefined)))
+  },
+}
+
+/** Where in the last line a single dollar sign stands that may still become a formula; -1 when there is none. */
+function openDollar(text: string): number {
+  for (let at = lastLineStart(text); at < text.length; ) {
+    const char = text[at]
+    if (char === '\\') at += 2
+    else if (char === '`' || (char === '$' && text[at + 1] === '$')) {
+      const mark = char === '`' ? '`' : '$$'
+      const closer = text.indexOf(mark, at + mark.length)
+      if (closer === -1) return -1
+      at = closer + mark.length
+    } else if (char === '$') {
+      const end = findInlineMathClose(text, at)
+      if (end === -1 && mayBecomeMath(text, at)) return at
+      at = end === -1 ? at + 1 : end
+    } else at++
+  }
+  return -1
+}
+
+function mayBecomeMath(text: string, dollar: number): boolean {
+  const rest = text.slice(dollar + 1)
+  const looksLikeMath =
+    rest === '' || (!/^\s/.test(rest) && looksLikeMathToken(rest.trimEnd()) && !isProseBehindDollar(rest))
+  return looksLikeMath && !isInFence(text, dollar) && !isWithinMathBlock(text, dollar)
+}
+
+export const pendingInlineMath: RepairHandler = {
+  name: 'orvek-pending-inline-math',
+  priority: 2,
+  handle(text) {
+    const at = text.includes('$', lastLineStart(text)) ? openDollar(text) : -1
+    return at === -1 ? text : text.slice(0, at)
+  },
+}
