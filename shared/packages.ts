@@ -10,17 +10,22 @@ export const PACKAGES = [
   'kit',
   'icons',
   'design-system',
+  'diff',
   'auth',
   'backend',
   'data',
   'workbook',
   'records',
   'rich-content',
+  'print',
   'intelligence',
   'code-runtime',
   'diagrams',
   'agents-ui',
   'records-ui',
+  'data-table',
+  'artifacts',
+  'applets',
 ] as const
 
 export const LATE_PARTS = ['shared/rich-content/late-parts.ts']
