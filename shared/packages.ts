@@ -2,8 +2,8 @@
  * The packages of `shared/`, from the ground up. A package imports only those before it; `npm run check` holds them to
  * it. Two packages that need each other share a third thing, which moves below both.
  *
- * Sometimes a package has to draw what a later one brings. It then loads that by a lazy import in the one file of
- * `LATE_PARTS`, which so lists all that it takes from above.
+ * Sometimes a package has to draw what a later one brings. It then loads that by a lazy import in a file of
+ * `LATE_PARTS`, which so list all that it takes from above.
  */
 export const PACKAGES = [
   'settings',
@@ -28,4 +28,4 @@ export const PACKAGES = [
   'applets',
 ] as const
 
-export const LATE_PARTS = ['shared/rich-content/late-parts.ts']
+export const LATE_PARTS = ['shared/rich-content/late-parts.ts', 'shared/rich-content/artifacts/loaders.ts']

@@ -191,15 +191,19 @@ test('tool calls for the page belong to one page at a time, and the turn goes on
   const { ada, lives } = serviceFor({ toolHold: 100 })
   const run = await startAgentRun(ada, 'demo', { user_input: 'page' })
   expect((await linesOf(run)).at(-1)).toMatchObject({ event: 'end', data: { reason: 'waiting_input' } })
-  const door = `/ai/conversations/${run.conversationId}`
-  const pending = (await requestAgentJson(ada, `${door}/pending_calls`)) as { call_id: string; tool_name: string }[]
+  const conversation = `/ai/conversations/${run.conversationId}`
+  const pending = (await requestAgentJson(ada, `${conversation}/pending_calls`)) as {
+    call_id: string
+    tool_name: string
+  }[]
   expect(pending).toMatchObject([
     { tool_name: 'read_page', user_request_id: run.requestId },
     { tool_name: 'add_to_list' },
   ])
   const [first = '', second = ''] = pending.map(({ call_id: id }) => id)
 
-  const post = (path: string, body: object) => requestAgentJson(ada, `${door}/${path}`, { method: 'POST', body })
+  const post = (path: string, body: object) =>
+    requestAgentJson(ada, `${conversation}/${path}`, { method: 'POST', body })
   const claim = async (page: string, takeover: boolean) =>
     (await post('tool_calls/claim', { instance_id: page, call_ids: [first], takeover })) as {
       claims: { state: string }[]

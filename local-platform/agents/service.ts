@@ -1,13 +1,13 @@
 import { Hono } from 'hono'
 import type { Lives } from '../lives'
 import { Agents } from './agents'
-import type { AgentEnv } from './doors/env'
-import { inboxDoors } from './doors/inbox'
-import { mandateDoors } from './doors/mandates'
-import { operationDoors } from './doors/operations'
-import { toolCallDoors } from './doors/tool-calls'
-import { turnDoors } from './doors/turns'
-import { workflowDoors } from './doors/workflows'
+import type { AgentEnv } from './routes/env'
+import { inboxRoutes } from './routes/inbox'
+import { mandateRoutes } from './routes/mandates'
+import { operationRoutes } from './routes/operations'
+import { toolCallRoutes } from './routes/tool-calls'
+import { turnRoutes } from './routes/turns'
+import { workflowRoutes } from './routes/workflows'
 
 export interface AgentServiceOptions {
   readonly lives: Lives
@@ -25,11 +25,11 @@ export function agentService({ lives, callerOf }: AgentServiceOptions) {
       c.set('person', person)
       await next()
     })
-    .route('/', turnDoors(agents))
-    .route('/', inboxDoors(agents))
-    .route('/', toolCallDoors(agents))
-    .route('/', operationDoors(agents))
-    .route('/', workflowDoors(agents))
-    .route('/', mandateDoors(agents))
+    .route('/', turnRoutes(agents))
+    .route('/', inboxRoutes(agents))
+    .route('/', toolCallRoutes(agents))
+    .route('/', operationRoutes(agents))
+    .route('/', workflowRoutes(agents))
+    .route('/', mandateRoutes(agents))
   return { app, agents }
 }

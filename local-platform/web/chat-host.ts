@@ -42,7 +42,7 @@ const chatPage = (services: Services) =>
     return c.html(page('Chat', body, scheme))
   })
 
-/** Besides its page, the chat's host has the doors of the agents. */
+/** Besides its page, the chat's host has the agents' service. */
 export function chatHost(services: Services): Pick<Hono, 'fetch'> {
   const page = chatPage(services)
   const callerOf = (request: Request) => callerOfAgents(services, request)

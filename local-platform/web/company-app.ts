@@ -13,7 +13,7 @@ const HEADER = 'X-Orvek-Company-App'
 export const isLinkScheme = (scheme: string) =>
   /^[a-z][a-z0-9+.-]*$/.test(scheme) && !/^(?:https?|wss?|ftp|file|data|blob|about|javascript|vbscript)$/.test(scheme)
 
-/** Beneath `/api/company-app`: the doors of the desktop application. */
+/** Beneath `/api/company-app`: what the desktop application asks for. */
 export function companyAppRoutes(services: Services) {
   const { apps, codes } = services
   const personIdOf = async (c: Context) => (await visitorOf(c, services))?.person.id

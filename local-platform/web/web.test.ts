@@ -12,9 +12,9 @@ const { web, chat } = platform.settings
 const { ada, ben, cleo } = DEMO_PEOPLE
 const northwind = platform.origin('northwind')
 
-const custody = (visitor: Visitor, door: string, body: object) =>
-  told(visitor.fetch(`${web}/api/auth/custody/${door}`, posting(body, { 'x-orvek-session-custody': '1' })))
-const door = (visitor: Visitor, path: string, init?: RequestInit) =>
+const custody = (visitor: Visitor, action: string, body: object) =>
+  told(visitor.fetch(`${web}/api/auth/custody/${action}`, posting(body, { 'x-orvek-session-custody': '1' })))
+const askApps = (visitor: Visitor, path: string, init?: RequestInit) =>
   told(visitor.fetch(`${web}/api/company-app/${path}`, init))
 
 async function signedIn(person: { email: string; password: string }) {
@@ -72,7 +72,7 @@ describe('custody', () => {
     const visitor = await signedIn(person)
     const names = async () => (await visitor.jar.getCookies(web)).map(({ key }) => key).sort()
     expect(await names()).toEqual(['sb-orvek-auth-v2.0', 'sb-orvek-auth-v2.1', 'sb-orvek-auth-v2.2'])
-    expect((await door(visitor, 'apps?mine=1')).status).toBe(200)
+    expect((await askApps(visitor, 'apps?mine=1')).status).toBe(200)
     await custody(visitor, 'password', ada)
     expect(await names()).toEqual(['sb-orvek-auth-v2'])
   })
@@ -81,7 +81,7 @@ describe('custody', () => {
     await control.setLives({ accessToken: -1 })
     const visitor = await signedIn(ada)
     await control.reset()
-    await door(visitor, 'apps?mine=1')
+    await askApps(visitor, 'apps?mine=1')
     const [cookie] = await visitor.jar.getCookies(web)
     const { access_token } = JSON.parse(Buffer.from(cookie?.value.replace('base64-', '') ?? '', 'base64url').toString())
     expect((await askAuth(platform, '/user', undefined, access_token)).status).toBe(200)
@@ -93,7 +93,7 @@ describe('connect, hand and land', () => {
   const asked = { challenge: digestOf(verifier), scheme: 'vivazevora' }
   const connect = (changes = {}) => `${web}/app/connect?${new URLSearchParams({ account: '1', ...asked, ...changes })}`
   const hand = (visitor: Visitor, body: object) =>
-    door(visitor, 'hand', posting(body, { 'x-orvek-company-app': 'hand' }))
+    askApps(visitor, 'hand', posting(body, { 'x-orvek-company-app': 'hand' }))
 
   test.each([{}, { provider: 'github' }])('the browser’s code lands once, with its verifier (%j)', async (changes) => {
     const link = await new Visitor(platform).signIn(connect(changes), ben)
@@ -119,7 +119,7 @@ describe('connect, hand and land', () => {
     await control.setLives({ signInCode: -1 })
     expect(await land(profile, await code(), verifier)).toEqual([410, 'expired'])
     await account.open(`${web}/api/org-space/carry/sign-out`)
-    expect([(await door(account, 'apps?mine=1')).status, (await door(profile, 'apps?mine=1')).status]).toEqual([
+    expect([(await askApps(account, 'apps?mine=1')).status, (await askApps(profile, 'apps?mine=1')).status]).toEqual([
       401, 200,
     ])
   })
@@ -130,11 +130,11 @@ describe('apps', async () => {
   const nobody = new Visitor(platform)
 
   test('each person has their list', async () => {
-    expect((await door(asBen, 'apps?mine=1')).body.apps).toMatchObject([
+    expect((await askApps(asBen, 'apps?mine=1')).body.apps).toMatchObject([
       { id: 'order-desk', section: 'shared' },
       { id: 'shift-planner', section: 'yours' },
     ])
-    expect((await door(asCleo, 'apps?mine=1')).body).toMatchObject({
+    expect((await askApps(asCleo, 'apps?mine=1')).body).toMatchObject({
       apps: [],
       suggested: [],
       starters: [{ key: 'starter:checklist' }],
@@ -143,10 +143,10 @@ describe('apps', async () => {
 
   test('only a company’s apps are told to those who were not given them', async () => {
     const statuses = (id: string) =>
-      Promise.all([nobody, asBen, asAda].map(async (visitor) => (await door(visitor, `apps/${id}`)).status))
+      Promise.all([nobody, asBen, asAda].map(async (visitor) => (await askApps(visitor, `apps/${id}`)).status))
     expect(await statuses(DEMO_APPS.fieldNotes.id)).toEqual([404, 404, 200])
     expect(await statuses(DEMO_APPS.northwindHome.id)).toEqual([200, 200, 200])
-    expect((await door(nobody, `apps?company=${new URL(northwind).host}`)).body.apps).toEqual([
+    expect((await askApps(nobody, `apps?company=${new URL(northwind).host}`)).body.apps).toEqual([
       { id: 'northwind-home', kind: 'company' },
       { id: 'northwind-team', kind: 'workspace' },
     ])
@@ -158,7 +158,7 @@ describe('apps', async () => {
     async ({ id, startPage }) => {
       await control.setLives({ slowPage: 0 })
       const visitor = id === DEMO_APPS.shiftPlanner.id ? asBen : await signedIn(ada)
-      const { start, inside, always_allowed } = (await door(visitor, `apps/${id}`)).body
+      const { start, inside, always_allowed } = (await askApps(visitor, `apps/${id}`)).body
       const first = await visitor.open(start)
       expect([first.address, first.status]).toEqual([start, startPage === 'refused' ? 403 : 200])
       const links = [...(/<nav>.*<\/nav>/s.exec(first.text)?.[0] ?? '').matchAll(/href="([^"]+)"/g)].map(
@@ -173,10 +173,10 @@ describe('apps', async () => {
   )
 
   test('a suggestion is taken by the person it is offered to', async () => {
-    const take = (visitor: Visitor) => door(visitor, 'apps', posting({ suggestion: DEMO_APPS.expenses.suggestion }))
+    const take = (visitor: Visitor) => askApps(visitor, 'apps', posting({ suggestion: DEMO_APPS.expenses.suggestion }))
     expect(await take(asBen)).toEqual({ status: 404, body: { error: expect.any(String) } })
     expect((await take(asAda)).body).toEqual({ id: 'expenses' })
-    expect((await door(asAda, 'apps?mine=1')).body.apps).toContainEqual(
+    expect((await askApps(asAda, 'apps?mine=1')).body.apps).toContainEqual(
       expect.objectContaining({ id: 'expenses', section: 'yours' }),
     )
   })
@@ -187,9 +187,9 @@ describe('apps', async () => {
     expect(made.text).toContain('&lt;b&gt;Mine')
     const id = made.address.replace(`${web}/app/`, '')
     await control.changeApp(id, { name: 'Renamed' })
-    expect((await door(maker, `apps/${id}`)).body).toMatchObject({ name: 'Renamed', revision: '2', company: null })
+    expect((await askApps(maker, `apps/${id}`)).body).toMatchObject({ name: 'Renamed', revision: '2', company: null })
     await control.changeApp(id, { published: false })
-    expect((await door(maker, `apps/${id}`)).status).toBe(404)
+    expect((await askApps(maker, `apps/${id}`)).status).toBe(404)
   })
 })
 

@@ -1,12 +1,13 @@
 import type { Refusal } from '@quendal/bridges/contract'
-import type { Page } from '@quendal/window-layer/port'
+import type { Page, WindowLayer } from '@quendal/window-layer/port'
 import { handleAsks } from '../channels'
-import type { Services } from '../services'
-import { SIGN_IN_PROVIDERS, type TypedSignIn } from '../sign-in'
-import { openWebPage } from '../web-pages'
+import { type QuickSignIn, SIGN_IN_PROVIDERS, type TypedSignIn } from '../sign-in'
+import { openWebPage, type WebPagesHost } from '../web-pages'
 
 /** What a screen can ask for. `key` is that of the app in whose place it stands. */
-export interface ScreenChannelsHost extends Pick<Services, 'layer' | 'addresses' | 'signIn'> {
+export interface ScreenChannelsHost extends WebPagesHost {
+  readonly layer: Pick<WindowLayer, 'app' | 'channels'>
+  readonly signIn: Pick<QuickSignIn, 'accountWide' | 'abandonReset'>
   readonly typedSignIn: TypedSignIn
   /** The app in whose place the screen stands; null for any other page. */
   readonly screenKeyOf: (page: Page) => string | null

@@ -1,9 +1,9 @@
 import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
+import { createStore } from '@quendal/kit/listeners'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { OldReads } from './old-reads'
-import { pageValue } from './page-value'
 
 export type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
 
@@ -20,7 +20,7 @@ export const RESPONSE_LIMIT_MS = 60_000
 const ASK_AGAIN_LIMIT_MS = 10_000
 
 /** True from the moment the page shows something older than the network's, until a read gets a response again. */
-export const offlineFlag = pageValue(false)
+export const offlineFlag = createStore(false, 'A reader of the offline flag threw')
 
 /**
  * Whether the request is a read that may be stored. A function that writes is none: with a stored response the write

@@ -1,12 +1,12 @@
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
+import { createStore } from '@quendal/kit/listeners'
 import { whenReloadIsFree } from '@quendal/kit/self-reload-holds'
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../pieces/button'
 import { KitSpinner } from '../pieces/spinner'
-import { pageValue } from './page-value'
 
-const waitsForPart = pageValue(false)
+const waitsForPart = createStore(false, 'A reader of the notice threw')
 
 /**
  * To be called when a part has arrived that the installer leaves out. A page that still counted as waiting would later

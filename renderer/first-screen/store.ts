@@ -1,4 +1,5 @@
 import type { FirstScreenBridge, FirstScreenState } from '@quendal/bridges/contract'
+import { createStore } from '@quendal/kit/listeners'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useSyncExternalStore } from 'react'
 import { stateReader } from '../state-reader'
@@ -16,16 +17,14 @@ export interface FirstScreenStore {
 
 /** Make one for each page: the bridge's listener cannot be removed, so no component may own it. */
 export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenStore {
-  const listeners = new Set<() => void>()
-  let state: FirstScreenState | null = null
+  const store = createStore<FirstScreenState | null>(null, 'A reader of the first screen threw')
   let reading = Promise.resolve()
 
   const readState = stateReader(
     () => bridge.state(),
     (answer) => {
       // What is equal keeps its identity, so that React draws again only what has changed.
-      state = replaceEqualDeep(state, answer)
-      for (const listener of listeners) listener()
+      store.set(replaceEqualDeep(store.get(), answer))
     },
   )
   function read(): Promise<void> {
@@ -36,11 +35,8 @@ export function createFirstScreenStore(bridge: FirstScreenBridge): FirstScreenSt
 
   return {
     bridge,
-    state: () => state,
-    subscribe(listener) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    state: store.get,
+    subscribe: store.subscribe,
     read,
     caughtUp: () => reading,
   }

@@ -1,4 +1,4 @@
-// The shell's own small kit. A page that must stay small imports the one file it uses instead.
+// The shell's own pieces. A page that must stay small imports the one file it uses instead.
 export { AuthScreen, type AuthScreenProps, CENTRED_IN_PANE } from './auth-screen'
 export { KitButton, type KitButtonProps } from './button'
 export { KitInput, type KitInputProps, KitTextBox, type KitTextBoxProps } from './fields'

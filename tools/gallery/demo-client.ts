@@ -14,7 +14,7 @@ async function signIn(database: string, publishableKey: string): Promise<string>
   return textFieldOf(await answer.json(), 'access_token')
 }
 
-/** Ada's client of a database that the kit's server hands on under this path. */
+/** Ada's client of a database that the gallery's server hands on under this path. */
 export async function adasClient(path: '/database' | '/running-platform') {
   const { publishableKey } = localSettings(LOCAL_PLATFORM_PORT)
   const url = `${location.origin}${path}`

@@ -21,7 +21,7 @@ async function registerDemoKinds(): Promise<void> {
   const kinds = getPackageKindRegistry()
   kinds.registerViews({ cooking_recipe: RecipeView })
   registerKindHost({
-    appName: 'the kit page',
+    appName: 'the gallery',
     unifiedBlocks: true,
     kindDataClient: () => client,
     kindViewer: { actorId: () => DEMO_PEOPLE.ada.id },
@@ -35,7 +35,7 @@ async function registerDemoKinds(): Promise<void> {
     kindRegistry: kinds,
     componentRegistry: Object.assign(components, {
       wasRefused: () => false,
-      debugSnapshot: () => ({ host: 'kit page' }),
+      debugSnapshot: () => ({ host: 'gallery' }),
     }),
   })
 }

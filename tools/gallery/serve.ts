@@ -5,5 +5,5 @@ import { startGallery } from './server'
 const { values } = parseArgs({ options: { port: { type: 'string', default: '22480' } } })
 
 const { address } = await startGallery({ port: Number(values.port) })
-console.log(`The kit is at ${address}`)
+console.log(`The gallery is at ${address}`)
 process.once('SIGINT', () => process.exit())

@@ -1,4 +1,5 @@
 import { foldNotices, groupNotices } from '@quendal/design-system/notices/lists'
+import { createListeners } from '@quendal/kit/listeners'
 
 interface Notice {
   readonly id: string
@@ -37,7 +38,7 @@ export const noticeStackKey = ({ id, key }: Pick<Notice, 'id' | 'key'>) => key ?
 
 export function createNoticeStackStore(): NoticeStackStore {
   const notices = new Map<string, Notice>()
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners('A stack of notices threw')
   let dismissed = new Set<string>()
   let expanded = false
   let snapshot = EMPTY_STACK
@@ -59,7 +60,7 @@ export function createNoticeStackStore(): NoticeStackStore {
       shown.map(({ item, members, count }) => [item.id, { count, dismissAll: () => dismissAll(members) }]),
     )
     snapshot = { drawn, folded, total: live.length }
-    for (const listener of [...listeners]) listener()
+    tell()
   }
 
   return {
@@ -74,10 +75,7 @@ export function createNoticeStackStore(): NoticeStackStore {
       if (notices.size === 0) expanded = false
       recompute()
     },
-    subscribe(listener) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
     snapshot: () => snapshot,
     expand() {
       expanded = true

@@ -1,5 +1,5 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { isNetworkFailure } from '@quendal/kit/net-errors'
 import { fieldOf } from '@quendal/kit/unknown-value'
@@ -56,7 +56,7 @@ const answerOf = <Value>(settled: PromiseSettledResult<Value>): Value | undefine
 class RecordAnnotations {
   source: AnnotationSource | undefined
   snapshot = UNREAD
-  readonly listeners = new Set<() => void>()
+  readonly listeners = createListeners('[annotations] a view of a record threw')
   private inFlight: Promise<void> | undefined
   private isFresh = false
   private sequence = 0
@@ -126,7 +126,7 @@ class RecordAnnotations {
 
   private set(snapshot: AnnotationSnapshot): void {
     this.snapshot = snapshot
-    tellEach(this.listeners, '[annotations] a view of a record threw', (listener) => listener())
+    this.listeners.tell()
   }
 }
 
@@ -165,7 +165,10 @@ export function rereadAnnotations(target: Pick<AnnotationSource, 'token' | 'id'>
 }
 
 export function useAnnotations(recordKey: string): AnnotationSnapshot {
-  const subscribe = useCallback((listener: () => void) => listen(recordOf(recordKey).listeners, listener), [recordKey])
+  const subscribe = useCallback(
+    (listener: () => void) => recordOf(recordKey).listeners.subscribe(listener),
+    [recordKey],
+  )
   const read = () => records.get(recordKey)?.snapshot ?? UNREAD
   return useSyncExternalStore(subscribe, read, () => UNREAD)
 }

@@ -36,7 +36,7 @@ const ProjectGlyph = referenceGlyph('project')
 const projectPath = ({ id }: CreatedProject) => `/projects/${encodeURIComponent(id)}`
 
 /** How the created project opens; nothing while it can't. */
-function useProjectDoor(project: CreatedProject | null, about: string | null) {
+function useProjectLink(project: CreatedProject | null, about: string | null) {
   const openInPlace = useOpenItemPresentation()
   const navigate = useAppNavigate()
   const web = useWebHref(project && projectPath(project))
@@ -55,10 +55,10 @@ function useProjectDoor(project: CreatedProject | null, about: string | null) {
   return { href: address?.href ?? null, isExternal: address?.external === true, open, follow, isOpening }
 }
 
-type ProjectDoor = NonNullable<ReturnType<typeof useProjectDoor>>
+type ProjectLink = NonNullable<ReturnType<typeof useProjectLink>>
 
 /** Also runs for the keyboard. A click that asks for a tab of its own is the browser's. */
-function pressOf({ href, isExternal, open, follow }: ProjectDoor) {
+function pressOf({ href, isExternal, open, follow }: ProjectLink) {
   return (event: MouseEvent) => {
     if (href !== null && (event.metaKey || event.ctrlKey)) return
     const press = open ?? (isExternal ? () => openWindow(href, '_blank', 'noopener') : follow)
@@ -69,25 +69,25 @@ function pressOf({ href, isExternal, open, follow }: ProjectDoor) {
 }
 
 /** The card's name. Where the project opens, it is what opens it, and takes the presses on the whole card. */
-function Title({ name, door }: { name: string; door: ProjectDoor | null }) {
+function Title({ name, link }: { name: string; link: ProjectLink | null }) {
   const text = <RichContentInline source={name} links="text" />
   const look = 'wrap-anywhere min-w-0 text-headline'
-  if (!door) return <span className={look}>{text}</span>
+  if (!link) return <span className={look}>{text}</span>
   const stretched = `${look} text-start text-foreground no-underline outline-none after:absolute after:inset-0 after:rounded-[inherit] focus-visible:after:outline-2 focus-visible:after:outline-ring`
-  return door.href !== null ? (
-    <a href={door.href} className={stretched} onClick={pressOf(door)}>
+  return link.href !== null ? (
+    <a href={link.href} className={stretched} onClick={pressOf(link)}>
       {text}
     </a>
   ) : (
-    <button type="button" className={stretched} onClick={pressOf(door)}>
+    <button type="button" className={stretched} onClick={pressOf(link)}>
       {text}
     </button>
   )
 }
 
-function Footer({ door }: { door: ProjectDoor }) {
-  const { href, isExternal, open, follow } = door
-  const link = href !== null && (
+function Footer({ link }: { link: ProjectLink }) {
+  const { href, isExternal, open, follow } = link
+  const anchor = href !== null && (
     <a
       href={href}
       {...(isExternal && { target: '_blank', rel: 'noopener noreferrer' })}
@@ -104,7 +104,7 @@ function Footer({ door }: { door: ProjectDoor }) {
   )
   return (
     <div className="relative z-1 self-start">
-      <WindowOpenControl href={href} onOpen={open ?? follow} fallback={link || null} />
+      <WindowOpenControl href={href} onOpen={open ?? follow} fallback={anchor || null} />
     </div>
   )
 }
@@ -124,7 +124,7 @@ export function ProjectCard({ item, resolved, status, onRecheck }: ProjectCardPr
   const slug = project?.slug || item.slug
   const start = project?.startDate ?? item.start_date
   const end = project?.targetDate ?? item.end_date
-  const door = useProjectDoor(project, description)
+  const link = useProjectLink(project, description)
   const openTask = useOpenTaskEditor()
   const count = project ? project.tasks.length : item.tasks.length
 
@@ -132,7 +132,7 @@ export function ProjectCard({ item, resolved, status, onRecheck }: ProjectCardPr
     <Card
       size="sm"
       padding="sm"
-      interactive={door !== null}
+      interactive={link !== null}
       data-project-status={status}
       className="relative flex w-full max-w-2xl flex-col gap-3 text-callout transition duration-200 ease-out motion-reduce:transition-none starting:translate-y-1 starting:opacity-0"
     >
@@ -142,7 +142,7 @@ export function ProjectCard({ item, resolved, status, onRecheck }: ProjectCardPr
         </span>
         <div className="flex min-w-0 flex-1 flex-col gap-1">
           <div className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-1">
-            <Title name={project?.name || item.name} door={door} />
+            <Title name={project?.name || item.name} link={link} />
             <Badge variant="neutral">Project</Badge>
             <span role="status" className="flex items-center gap-1.5 text-muted-foreground">
               {isPolling && (
@@ -174,8 +174,8 @@ export function ProjectCard({ item, resolved, status, onRecheck }: ProjectCardPr
             </div>
           )}
         </div>
-        {door &&
-          (door.isOpening ? (
+        {link &&
+          (link.isOpening ? (
             <Spinner size="sm" tone="muted" />
           ) : (
             <ChevronRightGlyph className="mt-1 size-4 shrink-0 text-muted-foreground" />
@@ -213,7 +213,7 @@ export function ProjectCard({ item, resolved, status, onRecheck }: ProjectCardPr
           </ul>
         </section>
       )}
-      {door && <Footer door={door} />}
+      {link && <Footer link={link} />}
     </Card>
   )
 }

@@ -1,5 +1,5 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import type { AppliedRecord, DirectiveHost, ValuesBefore } from './host'
 
 export interface AppliedState {
@@ -23,12 +23,9 @@ type Confirm = NonNullable<DirectiveHost['confirm']>
 
 /** How directives came out, by the host's `confirm` and the directive's key. All cards of one directive share it. */
 let outcomes = new WeakMap<Confirm, Map<string, ApplyState>>()
-const listeners = new Set<() => void>()
+const { subscribe, tell } = createListeners('[kind-directives] a listener of applied directives threw')
 
-const tell = () =>
-  tellEach(listeners, '[kind-directives] a listener of applied directives threw', (listener) => listener())
-
-export const subscribeOutcomes = (listener: () => void): (() => void) => listen(listeners, listener)
+export const subscribeOutcomes = subscribe
 
 export const sharedOutcome = (confirm: Confirm | undefined, key: string): ApplyState | undefined =>
   confirm && outcomes.get(confirm)?.get(key)

@@ -1,6 +1,6 @@
 import type { DecodedDirective, DirectiveItem } from '@quendal/content-ir/directives'
-import { listen, tellEach } from '@quendal/data/listeners'
 import { isFiniteNumber } from '@quendal/kit/format'
+import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { type AppliedState, type ApplyState, personOfOutcomes, sharedOutcome, shareOutcome } from './apply-state'
@@ -67,7 +67,7 @@ export class DirectiveApply {
   /** The shared outcome in whose place the card shows its own state, until the shared one changes. */
   private covered: { readonly outcome: ApplyState | undefined } | undefined
   private asksAgain = false
-  private readonly listeners = new Set<() => void>()
+  private readonly listeners = createListeners('[kind-directives] a listener of a directive threw')
   private stopCheck = () => {}
   private readonly person = personOfOutcomes()
 
@@ -81,7 +81,7 @@ export class DirectiveApply {
     this.own = checksWhetherApplied(host, directive) ? CHECKING : IDLE
   }
 
-  readonly subscribe = (listener: () => void): (() => void) => listen(this.listeners, listener)
+  readonly subscribe = this.listeners.subscribe
 
   /** What the card shows. A page's host may have changed since, so the caller names its `confirm`. */
   shown(confirm = this.host.confirm): ApplyState {
@@ -226,16 +226,12 @@ export class DirectiveApply {
   private set(state: ApplyState, covers = false): void {
     this.covered = covers ? { outcome: sharedOutcome(this.host.confirm, this.key) } : undefined
     this.own = state
-    this.tell()
+    this.listeners.tell()
   }
 
   private setAskedAgain(asksAgain: boolean): void {
     this.asksAgain = asksAgain
-    this.tell()
-  }
-
-  private tell(): void {
-    tellEach(this.listeners, '[kind-directives] a listener of a directive threw', (listener) => listener())
+    this.listeners.tell()
   }
 }
 

@@ -1,5 +1,5 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { useCallback, useEffect, useSyncExternalStore } from 'react'
 import type { DirectiveHost, RecordTarget } from './host'
@@ -19,7 +19,7 @@ const UNAVAILABLE: RecordValues = { status: 'unavailable' }
 /** One record, read once for all that show it. */
 class ReadRecord {
   state = LOADING
-  readonly listeners = new Set<() => void>()
+  readonly listeners = createListeners('[kind-directives] a view of a record threw')
   private revision = -1
   private reads = 0
 
@@ -45,7 +45,7 @@ class ReadRecord {
 
   private set(state: RecordValues): void {
     this.state = state
-    tellEach(this.listeners, '[kind-directives] a view of a record threw', (listener) => listener())
+    this.listeners.tell()
   }
 }
 
@@ -65,7 +65,7 @@ function follow(reader: Reader, target: RecordTarget, listener: () => void): () 
   const records = held.get(reader) ?? new Map<string, ReadRecord>()
   const record = records.get(key) ?? new ReadRecord(reader, target)
   held.set(reader, records.set(key, record))
-  const stop = listen(record.listeners, listener)
+  const stop = record.listeners.subscribe(listener)
   return () => {
     stop()
     if (record.listeners.size > 0 || records.get(key) !== record) return

@@ -1,7 +1,7 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { type DirectiveClass, directiveKind } from '@quendal/content-ir/directives'
 import { type Db, dbOverHost, listAll, platform } from '@quendal/data'
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
@@ -83,7 +83,7 @@ const UNREAD: LedgerState = Object.freeze({ receipts: [], loaded: false })
 /** One conversation's ledger. All who show it share one reading. */
 class ConversationLedger {
   state = UNREAD
-  readonly listeners = new Set<() => void>()
+  readonly listeners = createListeners('[directive receipts] a listener of the action ledger threw')
   private reads = 0
 
   constructor(private readonly conversationId: string) {}
@@ -115,7 +115,7 @@ class ConversationLedger {
 
   private set(state: LedgerState): void {
     this.state = state
-    tellEach(this.listeners, '[directive receipts] a listener of the action ledger threw', (listener) => listener())
+    this.listeners.tell()
   }
 }
 
@@ -134,7 +134,7 @@ function ledgerOf(conversationId: string): ConversationLedger {
 
 function followLedger(conversationId: string, listener: () => void): () => void {
   const ledger = ledgerOf(conversationId)
-  const stop = listen(ledger.listeners, listener)
+  const stop = ledger.listeners.subscribe(listener)
   ledger.ensureRead()
   return () => {
     stop()

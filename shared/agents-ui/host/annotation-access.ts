@@ -20,7 +20,7 @@ export interface AnnotationAccess {
   titlesOf(entityType: string, ids: readonly string[]): Promise<ReadonlyMap<string, string>>
 }
 
-declare module '@quendal/rich-content/capabilities' {
+declare module '@quendal/rich-content/store' {
   interface HostCapabilities {
     annotations: Partial<AnnotationAccess>
   }

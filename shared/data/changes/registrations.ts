@@ -1,7 +1,7 @@
 // Which views show which records, and the rest of the listener's page-wide state. It stands apart from the
 // listener, so that a list can register without loading that.
 import { globalSlot } from '@quendal/kit/global-slot'
-import { listen, tellEach } from '../listeners'
+import { listen, tellEach } from '@quendal/kit/listeners'
 import type { ChangeReceipt, ReceiptScope } from './receipts/receipt'
 
 /** An agent run of this page, a write that the page made itself, or a change notice. */

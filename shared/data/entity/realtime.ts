@@ -1,8 +1,9 @@
 // Which rows of an entity type changed, in batches. However many watch a type in an organization, it is one channel.
+
+import { tellEach } from '@quendal/kit/listeners'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { ChangeNotice } from '../changes/notices/notice'
 import type { AnyTable } from '../doors/declarations'
-import { tellEach } from '../listeners'
 import { batchTimer } from '../live/batch-timer'
 import { pageChannels } from '../live/channels'
 import type { ChannelHandle, LiveChannels } from '../live/port'

@@ -1,4 +1,4 @@
-import { tellEach } from '../listeners'
+import { tellEach } from '@quendal/kit/listeners'
 import { getOrMake } from '../remember'
 import type { ChannelStatus, ChannelSubscription, LiveChannels } from './port'
 import type { JoinTopic } from './socket'

@@ -1,5 +1,5 @@
+import { tellEach } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
-import { tellEach } from '../listeners'
 import { type BatchTimer, batchTimer } from '../live/batch-timer'
 import { getOrMake } from '../remember'
 import { addToBatch, emptyBatch } from './batch'

@@ -1,7 +1,8 @@
 // Many sources that each watch one value (one parent row, say) share a few channels.
+
+import { tellEach } from '@quendal/kit/listeners'
 import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import type { QueryClient } from '@tanstack/react-query'
-import { tellEach } from '../listeners'
 import { batchTimer } from '../live/batch-timer'
 import { getOrMake } from '../remember'
 import { QUERY_LOG, stateOf } from './cache'

@@ -1,7 +1,7 @@
 // What a data table offers the menus and cards in its rows. The table itself comes later and provides them.
 
 import type { DataAttributes } from '@quendal/design-system/attributes'
-import type { CommandItem, MenuIcon } from '@quendal/design-system/item-menu/entries'
+import type { CommandItem, MenuIcon, MenuSection } from '@quendal/design-system/item-menu/entries'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type MouseEventHandler, type ReactNode, use, useLayoutEffect } from 'react'
@@ -16,16 +16,77 @@ export interface EntityDoors {
   readonly href?: string
   readonly canPeek?: boolean
   readonly peekKind?: string
+  /** What else the record offers. */
+  readonly menu?: readonly CommandItem[]
 }
 
+/** Draws an icon by its name. */
+export type TableMenuIcon = ComponentType<{ name: string; className?: string }>
+
+export interface TableToolbarActionProps {
+  ariaLabel: string
+  tooltip?: string
+  disabled?: boolean
+  busy?: boolean
+  active?: boolean
+  onClick(): unknown
+  children?: ReactNode
+}
+
+export interface TableWindowPanelProps {
+  id: string
+  title?: ReactNode
+  /** Brings an open window to the front whenever it changes. */
+  openRequest?: number
+  /** In pixels. */
+  width?: number
+  height?: number
+  minWidth?: number
+  minHeight?: number
+  actionsRight?: ReactNode
+  sidebar?: ReactNode
+  sidebarDefaultSize?: number
+  sidebarMinSize?: number
+  look?: string
+  onClose(): void
+  children?: ReactNode
+}
+
+/** A section of what a right click offers. */
+export interface TableMenuSection extends MenuSection {
+  readonly title?: string
+  /** It stands before what the page offers anywhere. */
+  readonly primary?: boolean
+}
+
+export interface TableContextMenuBoundaryProps {
+  label: string
+  sections(target: { readonly tableId: string; readonly rowId: string }): readonly TableMenuSection[]
+  children?: ReactNode
+}
+
+/** What the page around binds into all its tables. What it leaves out, tables do without or in their own way. */
 export interface OrvekDataTableHostBindings {
   /** Of tables that name none. */
   defaultDensity?: RowDensity
-  resolveEntityDoors?(token: string, id: string, href?: string): EntityDoors | null | undefined
-  ResourcePeek?: ComponentType<{ kind: string; id: string; href?: string; onClose(): void }>
+  /** Of tables that name none. "menu" also draws the controls at once, not when they are approached. */
+  defaultCopyPlacement?: 'menu' | 'inline'
+  /** Goes to an address of the application. */
+  navigate?(address: string): unknown
   notify?: TableNotify
   Link?: ComponentType<{ href: string; className?: string; onClick?: MouseEventHandler; children?: ReactNode }>
+  MenuIcon?: TableMenuIcon
+  ToolbarAction?: ComponentType<TableToolbarActionProps>
+  WindowPanel?: ComponentType<TableWindowPanelProps>
+  JsonViewer?: ComponentType<{ data: unknown }>
   CopyControls?: ComponentType<never>
+  /** Gets the properties of a drill's chart. */
+  DrillChart?: ComponentType<never>
+  ContextMenuBoundary?: ComponentType<TableContextMenuBoundaryProps>
+  /** The menu of a row, a cell, a column, a selection or a table that has none of its own. */
+  createDefaultMenuContext?(payload: { readonly level: string }): unknown
+  resolveEntityDoors?(token: string, id: string, href?: string): EntityDoors | null | undefined
+  ResourcePeek?: ComponentType<{ kind: string; id: string; href?: string; onClose(): void }>
   EntityRef?: ComponentType<{
     token: string
     id: string
@@ -53,6 +114,12 @@ export interface TableRecordControls {
 }
 
 const nothing = () => {}
+
+/** All that the actions of a row can do with it. What doesn't apply to the row is absent. */
+export interface RecordControls extends TableRecordControls, TableRowControls {
+  readonly isExpanded?: boolean
+  toggleExpanded?(): void
+}
 
 /** Of rows that have no details, windows or edits. */
 export const INERT_ROW_CONTROLS: TableRecordControls = {

@@ -1,3 +1,4 @@
+// Take this switch in pages and forms. Its twin in dialogs, panels and blocks is `control-switch`.
 import { knownWord, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Switch as Primitive } from 'radix-ui'
@@ -15,7 +16,6 @@ export interface SwitchProps extends ComponentProps<typeof Primitive.Root> {
   size?: WordOf<typeof SIZES>
 }
 
-/** The basic switch. That of the control family is `control-switch`. */
 export function Switch({ size, className, ...props }: SwitchProps) {
   const look = SIZES[knownWord(SIZES, size) ?? 'md']
   return (

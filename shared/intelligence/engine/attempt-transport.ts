@@ -2,6 +2,7 @@ import { newRequestId } from '@quendal/backend'
 import type { OrvekTransport, TransportRequest } from '@quendal/backend/transport'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
+import type { RunPhase } from '../run'
 import type { ServerRecord } from '../turn'
 import { timingHeaders } from './latency'
 import type { PreparedTurn } from './prepare'
@@ -37,6 +38,18 @@ export interface Attempt {
   readonly transport: OrvekTransport
 }
 
+const HAS_BEGUN: Readonly<Record<RunPhase, boolean>> = {
+  idle: false,
+  starting: false,
+  running: true,
+  reconnecting: true,
+  stopping: true,
+  complete: true,
+  failed: true,
+  refused: true,
+  stopped: true,
+}
+
 /** Tells the host which values came from its screen, once the run has begun. */
 function recordHostValues({ core, request, run, record, conversationId }: Sending, prepared: PreparedTurn): void {
   const { recordHostValueNames } = core.options
@@ -46,7 +59,7 @@ function recordHostValues({ core, request, run, record, conversationId }: Sendin
     recordHostValueNames(conversationId, names, isHostFramed ? { hostSuppliesContext: true } : {})
   const { sentRequest } = record
   const look = () => {
-    if (['idle', 'starting'].includes(run.getSnapshot().phase)) return
+    if (!HAS_BEGUN[run.getSnapshot().phase]) return
     leave()
     // A message that was sent again is told of once.
     if (record.sentRequest !== sentRequest) return

@@ -23,7 +23,7 @@ import type { SendOutcome } from './send-request'
 import { emitOf, type Sending, StoppedBeforeSend, stoppedBeforeSending, tellListener, untilStopped } from './sending'
 import { checkAgain, checkStartStatus, type StartStatus, waitForNetwork } from './start-status'
 import { cancelIfStopping, sendCancel, withdrawResult, withdrawStopped } from './stop'
-import { type TurnDoor, withRequestOverrides } from './turn-body'
+import { type TurnCall, withRequestOverrides } from './turn-body'
 
 const RUN_IN_FLIGHT_PAUSE_MS = 750
 const RESEND_WAIT_MS = 1500
@@ -31,13 +31,13 @@ const RESEND_WAIT_MS = 1500
 /** "again": the message is to be sent once more. */
 export type AttemptEnd = SendOutcome | 'again'
 
-function post(door: TurnDoor, { transport }: Attempt, signal: AbortSignal): Promise<RunStream> {
-  const body = withRequestOverrides(door.body)
+function post(call: TurnCall, { transport }: Attempt, signal: AbortSignal): Promise<RunStream> {
+  const body = withRequestOverrides(call.body)
   const options = { signal }
-  if (door.kind === 'manual') return startManualRun(transport, body, options)
-  if (door.kind === 'agent') return startAgentRun(transport, door.id, body, options)
-  if (door.kind === 'mandate') return startMandateRun(transport, door.id, body, options)
-  return continueConversation(transport, door.id, body, options)
+  if (call.kind === 'manual') return startManualRun(transport, body, options)
+  if (call.kind === 'agent') return startAgentRun(transport, call.id, body, options)
+  if (call.kind === 'mandate') return startMandateRun(transport, call.id, body, options)
+  return continueConversation(transport, call.id, body, options)
 }
 
 /** The service has the request. From here on, the run is its own. */
@@ -242,7 +242,7 @@ export async function attemptSend(sending: Sending): Promise<AttemptEnd> {
     const late = await adoptLate(sending)
     if (late) return late
     attempt = attemptTransport(sending, prepared)
-    stream = await post(prepared.door, attempt, signal)
+    stream = await post(prepared.call, attempt, signal)
   } catch (failure) {
     return afterFailure(sending, failure, attempt?.requestId ?? null)
   }

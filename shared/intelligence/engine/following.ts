@@ -12,7 +12,7 @@ import {
   type StreamSource,
 } from '../follow'
 import { applyRunFrame } from '../frames'
-import { isTerminalPhase, type RunStore, USER_REQUEST_OPERATION } from '../run'
+import { isTerminalPhase, type RunPhase, type RunStore, USER_REQUEST_OPERATION } from '../run'
 import type { RunStreamEnvelope } from '../streams'
 import type { TurnEvent, TurnStore } from '../turn'
 import type { EngineCore } from './core'
@@ -66,7 +66,20 @@ function tell(complaint: string, work: () => void): void {
   }
 }
 
-const isBeingStopped = (run: RunStore) => ['stopping', 'stopped'].includes(run.getSnapshot().phase)
+/** Whether somebody wants the run to stop, or has stopped it. */
+const IS_STOPPED: Readonly<Record<RunPhase, boolean>> = {
+  idle: false,
+  starting: false,
+  running: false,
+  reconnecting: false,
+  stopping: true,
+  complete: false,
+  failed: false,
+  refused: false,
+  stopped: true,
+}
+
+const isBeingStopped = (run: RunStore) => IS_STOPPED[run.getSnapshot().phase]
 
 function noteSpecialLines(record: RunRecord, { event, data }: RunStreamEnvelope, source: StreamSource): void {
   if (event === 'data' && fieldOf(data, 'type') === 'first_turn_filled') {

@@ -1,6 +1,6 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { tellEach } from '@quendal/data/listeners'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { tellEach } from '@quendal/kit/listeners'
 import type { ServerRecord } from '../turn/state'
 
 /** A screen that supplies values for the variables of a mandate, such as the record it shows. */

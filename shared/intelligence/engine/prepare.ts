@@ -10,7 +10,7 @@ import type { PrepareStep } from './problems'
 import { clientFactsOfRun } from './resume-body'
 import type { SendRequest, UnsavedWire } from './send-request'
 import { type Sending, untilStopped } from './sending'
-import { checkRouteOverride, parseRunTarget, type RunTarget, type TurnDoor, turnDoorOf } from './turn-body'
+import { checkRouteOverride, parseRunTarget, type RunTarget, type TurnCall, turnCallOf } from './turn-body'
 
 /** The send is refused before anything has left. */
 export class SendRefused extends Error {
@@ -37,7 +37,7 @@ export class NotPrepared extends Error {
 }
 
 export interface PreparedTurn {
-  readonly door: TurnDoor
+  readonly call: TurnCall
   readonly route: string | null
   readonly hostValueNames: readonly string[]
   readonly isHostFramed: boolean
@@ -250,7 +250,7 @@ export async function prepareTurn(sending: Sending): Promise<PreparedTurn> {
   const withSources = (await untilStopped(stop, sources))(turn)
   const known = withKnownOverrides(withSources, core.transportOf(record), record.backend ?? {})
   const { firstTurn, mandateTurn, hostValueNames, isHostFramed } = fromHost
-  const door = turnDoorOf({
+  const call = turnCallOf({
     send: request,
     conversationId,
     target,
@@ -262,5 +262,5 @@ export async function prepareTurn(sending: Sending): Promise<PreparedTurn> {
     sealedPrior,
     mandateTurn,
   })
-  return { door, route, hostValueNames, isHostFramed }
+  return { call, route, hostValueNames, isHostFramed }
 }

@@ -34,7 +34,10 @@ function mayTakeBack(run: RunStore, record: RunRecord): boolean {
 /** The service has heard of the stop. If it goes on all the same, or can't be heard any more, the run ends here. */
 function settleSoon(core: EngineCore, run: RunStore, record: RunRecord): void {
   clearTimeout(record.stopTimer)
-  const isOpen = () => core.isCurrent(run, record) && ['stopping', 'reconnecting'].includes(run.getSnapshot().phase)
+  const isOpen = () => {
+    const { phase } = run.getSnapshot()
+    return core.isCurrent(run, record) && (phase === 'stopping' || phase === 'reconnecting')
+  }
   if (!isOpen()) return
   record.stopTimer = setTimeout(() => {
     if (!isOpen()) return

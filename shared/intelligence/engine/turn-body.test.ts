@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createRunStore } from '../run'
 import { createTurnStore } from '../turn'
 import type { SendRequest } from './send-request'
-import { checkRouteOverride, parseRunTarget, type TurnPieces, turnDoorOf, withRequestOverrides } from './turn-body'
+import { checkRouteOverride, parseRunTarget, type TurnPieces, turnCallOf, withRequestOverrides } from './turn-body'
 
 test.each([
   ['workflow:w', undefined, { kind: 'workflow', id: 'w' }],
@@ -50,8 +50,8 @@ const MANUAL = {
   tools: [{ name: 'x', own: true }],
 }
 
-function doorOf(send: Partial<SendRequest>, pieces: Partial<TurnPieces> = {}) {
-  return turnDoorOf({
+function callOf(send: Partial<SendRequest>, pieces: Partial<TurnPieces> = {}) {
+  return turnCallOf({
     send: { conversationId: null, text: 'Hi', runStore, messageStore, ...send },
     conversationId: 'c',
     target: { kind: 'mandate', id: 'k' },
@@ -69,37 +69,37 @@ function doorOf(send: Partial<SendRequest>, pieces: Partial<TurnPieces> = {}) {
 const COMMON = { source_app: 'app', organization_id: 'o', initiation: 'user' }
 const NEW = { ...COMMON, variables: { v: 1 }, conversation_id: 'c' }
 
-test.each<[string, ReturnType<typeof doorOf>, object]>([
+test.each<[string, ReturnType<typeof callOf>, object]>([
   [
     'a new chat',
-    doorOf({}),
+    callOf({}),
     { kind: 'mandate', id: 'k', body: { ...NEW, is_new: true, store: true, user_input: 'Hi' } },
   ],
   [
     'a chat that is not kept',
-    doorOf({ ephemeral: true }),
+    callOf({ ephemeral: true }),
     { body: { ...NEW, is_new: true, store: false, user_input: 'Hi' } },
   ],
-  ['a start without words', doorOf({ text: ' ', start: {} }), { body: { ...NEW, is_new: true, store: true } }],
+  ['a start without words', callOf({ text: ' ', start: {} }), { body: { ...NEW, is_new: true, store: true } }],
   [
     'a file',
-    doorOf({ text: '', conversationId: 'c', attachments: [FILE] }),
+    callOf({ text: '', conversationId: 'c', attachments: [FILE] }),
     { kind: 'conversation', id: 'c', body: { ...COMMON, user_input: [FILE] } },
   ],
-  ['a retry', doorOf({ conversationId: 'c', retry: true }), { kind: 'conversation', body: { ...COMMON, retry: true } }],
+  ['a retry', callOf({ conversationId: 'c', retry: true }), { kind: 'conversation', body: { ...COMMON, retry: true } }],
   [
     'values of the screen',
-    doorOf({ conversationId: 'c' }, { mandateTurn: { mandateKey: 'z', values: { v: 2 } } }),
+    callOf({ conversationId: 'c' }, { mandateTurn: { mandateKey: 'z', values: { v: 2 } } }),
     { kind: 'mandate', id: 'z', body: { ...NEW, variables: { v: 2 }, is_new: false, store: true, user_input: 'Hi' } },
   ],
   [
     'a sealed chat',
-    doorOf({ sealed: SEALED }, { sealedPrior: [{ role: 'user' }] }),
+    callOf({ sealed: SEALED }, { sealedPrior: [{ role: 'user' }] }),
     { body: { ...NEW, is_new: false, store: 'sealed', prior_messages: [{ role: 'user' }], user_input: 'Hi' } },
   ],
   [
     'an unsaved chat that the page holds',
-    doorOf({ unsaved: { id: 'c' } }, { wire: FILLED }),
+    callOf({ unsaved: { id: 'c' } }, { wire: FILLED }),
     {
       body: {
         ...COMMON,
@@ -115,7 +115,7 @@ test.each<[string, ReturnType<typeof doorOf>, object]>([
   ],
   [
     'a manual run',
-    doorOf({ manual: MANUAL }, { turn: { tools: [{ name: 'x' }, { name: 'y' }] } }),
+    callOf({ manual: MANUAL }, { turn: { tools: [{ name: 'x' }, { name: 'y' }] } }),
     {
       kind: 'manual',
       body: {
@@ -132,7 +132,7 @@ test.each<[string, ReturnType<typeof doorOf>, object]>([
   ],
   [
     "a manual run's next turn",
-    doorOf({ manual: { modelId: 'm', messages: MANUAL.messages }, conversationId: 'c' }),
+    callOf({ manual: { modelId: 'm', messages: MANUAL.messages }, conversationId: 'c' }),
     {
       body: {
         ...COMMON,
@@ -144,6 +144,6 @@ test.each<[string, ReturnType<typeof doorOf>, object]>([
       },
     },
   ],
-])('%s is sent as', (_, door, expected) => {
-  expect({ kind: door.kind, id: door.id, body: door.body }).toEqual({ kind: door.kind, id: door.id, ...expected })
+])('%s is sent as', (_, call, expected) => {
+  expect({ kind: call.kind, id: call.id, body: call.body }).toEqual({ kind: call.kind, id: call.id, ...expected })
 })

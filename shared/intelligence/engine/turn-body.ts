@@ -20,8 +20,8 @@ export function parseRunTarget(agent: string | undefined, mandateKey: string | u
   return key ? { kind: 'mandate', id: key } : null
 }
 
-/** A turn request, and which of the service's doors it goes to. */
-export interface TurnDoor {
+/** A turn request, and which of the service's operations it goes to. */
+export interface TurnCall {
   readonly kind: 'manual' | 'agent' | 'mandate' | 'conversation'
   readonly id: string
   readonly body: ServerRecord
@@ -120,7 +120,7 @@ function manualBody(pieces: TurnPieces, definition: ManualDefinition, common: Se
   return { ...withoutFields(body, ['tools', 'tools_replace']), ...joinToolsWire(body, tools) }
 }
 
-function savedTurn(pieces: TurnPieces, common: ServerRecord, input: ServerRecord): TurnDoor {
+function savedTurn(pieces: TurnPieces, common: ServerRecord, input: ServerRecord): TurnCall {
   const { send, conversationId, turn, provenance, mandateTurn } = pieces
   const initiation = send.start?.initiation ?? 'user'
   const body = { ...turn, ...provenance, ...common }
@@ -131,7 +131,7 @@ function savedTurn(pieces: TurnPieces, common: ServerRecord, input: ServerRecord
   return { kind: 'mandate', id: mandateKey, body: { ...body, ...input, initiation, ...placed } }
 }
 
-function doorOf(pieces: TurnPieces): TurnDoor {
+function callOf(pieces: TurnPieces): TurnCall {
   const { send, conversationId, target, turn, provenance, firstTurn, organizationId, wire } = pieces
   const { sealed, unsaved, ephemeral, manual, start, text, attachments } = send
   const common = organizationId ? { organization_id: organizationId } : {}
@@ -162,9 +162,9 @@ function doorOf(pieces: TurnPieces): TurnDoor {
 }
 
 /** Where this turn goes, and what it says. */
-export function turnDoorOf(pieces: TurnPieces): TurnDoor {
-  const door = doorOf(pieces)
-  return pieces.wire?.kind === 'filled' ? { ...door, body: withoutFields(door.body, FILLED_FIELDS) } : door
+export function turnCallOf(pieces: TurnPieces): TurnCall {
+  const call = callOf(pieces)
+  return pieces.wire?.kind === 'filled' ? { ...call, body: withoutFields(call.body, FILLED_FIELDS) } : call
 }
 
 /** The body with whatever the caller wants to be sent differently. */

@@ -1,11 +1,10 @@
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { BackendApi } from '@quendal/backend'
 import { OrvekApiError } from '@quendal/backend/wire'
-import { listen } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { nap } from '@quendal/kit/nap'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { withRoom } from '../streams'
-import { tellAll } from '../tell-all'
 import { type Delivery, INBOX_OPERATIONS, type InboxLine, readInboxLines, waitingLines } from './inbox-lines'
 
 const TAKEN_LINE_SHOWN_MS = 10_000
@@ -72,7 +71,7 @@ export class InboxClient {
   #left: ReadonlySet<string> = new Set()
   /** When a line was first sent, also when it is sent again. */
   readonly #firstSentAt = new Map<string, number>()
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('intelligence: an inbox listener threw; the others were still told')
   /** The conversations whose lines are being taken out. */
   readonly #busy = new Set<string>()
   #counter = 0
@@ -223,7 +222,7 @@ export class InboxClient {
 
   left = (): ReadonlySet<string> => this.#left
 
-  subscribe = (listener: () => void) => listen(this.#listeners, listener)
+  subscribe = this.#listeners.subscribe
 
   get #organization() {
     const { organizationId } = this.options
@@ -236,7 +235,7 @@ export class InboxClient {
   }
 
   #tell() {
-    tellAll(this.#listeners, 'an inbox listener')
+    this.#listeners.tell()
   }
 
   #setLines(lines: readonly LocalInboxLine[]) {

@@ -1,7 +1,6 @@
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
-import { listen } from '@quendal/data/listeners'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { tellAll } from '../tell-all'
+import { createListeners } from '@quendal/kit/listeners'
 
 export interface RunEntry {
   readonly runId: string
@@ -73,9 +72,11 @@ function readersOver(all: () => readonly RunEntry[]) {
 export function createRunRegistry(): RunRegistry {
   const entries = new Map<string, RunEntry>()
   const messageRuns = new Map<string, string>()
-  const listeners = new Set<() => void>()
-  const commitListeners = new Set<(commit: RunCommit) => void>()
-  const endListeners = new Set<(entry: RunEntry) => void>()
+  const changes = createListeners('intelligence: a run registry subscribe listener threw; the others were still told')
+  const commits = createListeners<[RunCommit]>(
+    'intelligence: a run registry onCommit threw; the others were still told',
+  )
+  const ends = createListeners<[RunEntry]>('intelligence: a run registry onRunEnd threw; the others were still told')
   const ended: RunEntry[] = []
   let version = 0
   let batches = 0
@@ -84,15 +85,14 @@ export function createRunRegistry(): RunRegistry {
   function flush() {
     if (batches > 0 || !isChanged) return
     isChanged = false
-    tellAll(listeners, 'a run registry subscribe listener')
-    for (let entry = ended.shift(); entry; entry = ended.shift())
-      tellAll(endListeners, 'a run registry onRunEnd', entry)
+    changes.tell()
+    for (let entry = ended.shift(); entry; entry = ended.shift()) ends.tell(entry)
   }
 
   function commit(kind: RunCommit['kind'], runId: string, entry: RunEntry | null, previous: RunEntry | null) {
     version += 1
     isChanged = true
-    tellAll(commitListeners, 'a run registry onCommit', { kind, runId, entry, previous })
+    commits.tell({ kind, runId, entry, previous })
     flush()
   }
 
@@ -153,9 +153,9 @@ export function createRunRegistry(): RunRegistry {
     getRun: (runId) => entries.get(runId) ?? null,
     ...readersOver(() => [...entries.values()]),
     select: (reader) => reader(registry),
-    subscribe: (listener) => listen(listeners, listener),
-    onCommit: (listener) => listen(commitListeners, listener),
-    onRunEnd: (listener) => listen(endListeners, listener),
+    subscribe: changes.subscribe,
+    onCommit: commits.subscribe,
+    onRunEnd: ends.subscribe,
     rememberMessageRun(rowId, requestId) {
       messageRuns.delete(rowId)
       messageRuns.set(rowId, requestId)

@@ -1,8 +1,8 @@
 import { readPageBindings } from '@quendal/backend/page-bindings'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { tellEach } from '@quendal/kit/listeners'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord, jsonOf } from '@quendal/kit/unknown-value'
-import { tellAll } from '../tell-all'
 import type { ServerRecord } from '../turn/state'
 
 /** What a person has decided about the inputs of a mandate. */
@@ -49,7 +49,8 @@ export function mandateInputChoices(): MandateInputChoices {
   if (choices.size > 0) {
     choices.clear()
     held.revision += 1
-    queueMicrotask(() => tellAll(listeners, 'a listener of the mandate input choices'))
+    const complaint = 'intelligence: a listener of the mandate input choices threw; the others were still told'
+    queueMicrotask(() => tellEach(listeners, complaint, (listener) => listener()))
   }
   return held
 }

@@ -59,7 +59,7 @@ test.each<[string, (transport: OrvekTransport) => Promise<unknown>, string, unkn
   ['a withdrawal', (to) => withdrawTurn(to, 'c', 'r'), '/cx/conversations/c/turns/r/withdraw', undefined],
 ])('%s', async (_, work, path, body) => expect(await sentBy(work)).toEqual({ path, body }))
 
-test('an id that would lead to another door is refused', async () => {
+test('an id that would lead to another operation is refused', async () => {
   const fetch = vi.fn()
   await expect(cancelRun({ fetch }, '..')).rejects.toThrow('".." cannot be part of a path')
   expect(fetch).not.toHaveBeenCalled()

@@ -1,11 +1,15 @@
 import type { LimitStop } from '../outcome/limit-stop'
 import type { ServerRecord } from '../turn/state'
 
-export type EndPhase = 'complete' | 'failed' | 'refused' | 'stopped'
+const END_PHASES = ['complete', 'failed', 'refused', 'stopped'] as const
 
-export type RunPhase = 'idle' | 'starting' | 'running' | 'reconnecting' | 'stopping' | EndPhase
+/** Where a run can stand. For a new phase, the compiler names each table and switch that has to learn it. */
+export const RUN_PHASES = ['idle', 'starting', 'running', 'reconnecting', 'stopping', ...END_PHASES] as const
 
-const TERMINAL_PHASES: ReadonlySet<string> = new Set<EndPhase>(['complete', 'failed', 'stopped', 'refused'])
+export type EndPhase = (typeof END_PHASES)[number]
+export type RunPhase = (typeof RUN_PHASES)[number]
+
+const TERMINAL_PHASES: ReadonlySet<string> = new Set(END_PHASES)
 
 export function isTerminalPhase(phase: string): phase is EndPhase {
   return TERMINAL_PHASES.has(phase)

@@ -1,7 +1,6 @@
-import { listen } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { readLimitStop } from '../outcome/limit-stop'
-import { tellAll } from '../tell-all'
 import { type OperationSettled, type RunEvent, USER_REQUEST_OPERATION } from './events'
 import {
   INITIAL_RUN_STATE,
@@ -79,7 +78,7 @@ const NOTHING_KNOWN: Private = {
 }
 
 export function createRunStore(): RunStore {
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners('intelligence: a run store listener threw; the others were still told')
   const ownRequests = new Set<string>()
   let state = INITIAL_RUN_STATE
   let known = NOTHING_KNOWN
@@ -233,7 +232,7 @@ export function createRunStore(): RunStore {
   }
 
   return {
-    subscribe: (listener) => listen(listeners, listener),
+    subscribe,
     getSnapshot: () => state,
     isOwnRequest: (requestId) => ownRequests.has(requestId),
     apply(event) {
@@ -243,7 +242,7 @@ export function createRunStore(): RunStore {
       const changed = isRetryOver ? { ...reduced, retry: null } : reduced
       if (changed === state) return
       state = changed
-      tellAll(listeners, 'a run store listener')
+      tell()
     },
   }
 }

@@ -1,3 +1,4 @@
+import { tellEach } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import type { EngineContext } from '../engine/options'
 import type { RejoinRequest } from '../engine/rejoin'
@@ -14,7 +15,6 @@ import {
   trackRun,
 } from '../run'
 import type { RunStreamEnvelope } from '../streams'
-import { tellAll } from '../tell-all'
 import { createTurnStore, type TurnEvent, type TurnStore } from '../turn'
 
 export interface AdoptHost extends HandleHost {
@@ -139,7 +139,12 @@ export function createAdopt(host: AdoptHost) {
         follow: wayOf(request.follow),
         observeOnly,
         onSide: side.push,
-        onEnvelope: (envelope) => tellAll(shared.envelopeListeners, "an adopted run's onEnvelope", envelope),
+        onEnvelope: (envelope) =>
+          tellEach(
+            shared.envelopeListeners,
+            "intelligence: an adopted run's onEnvelope threw; the others were still told",
+            (listener) => listener(envelope),
+          ),
         signal: reading.signal,
       })
     let cancelling: Promise<unknown> = Promise.resolve()
@@ -182,13 +187,7 @@ export function createAdopt(host: AdoptHost) {
       release(viewerId) {
         if (!viewers.delete(viewerId) || viewers.size > 0 || isTerminalPhase(run.getSnapshot().phase)) return
         reading.abort(new Error('Nobody looks at this run any more.'))
-        for (const listener of shared.stopListeners) {
-          try {
-            listener()
-          } catch (failure) {
-            console.error("intelligence: an adopted run's onStopReading threw", failure)
-          }
-        }
+        tellEach(shared.stopListeners, "intelligence: an adopted run's onStopReading threw", (listener) => listener())
       },
       viewers: () => [...viewers],
     }

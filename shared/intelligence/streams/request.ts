@@ -18,7 +18,7 @@ export type JsonRequest = Pick<TransportRequest, 'method' | 'body' | 'signal' | 
 
 /** The text as one segment of a path. */
 export function encodePathSegment(text: string): string {
-  // Encoding does not help here: an address reads "%2E%2E" as a step up as well, which leads to another door.
+  // Encoding does not help here: an address reads "%2E%2E" as a step up as well, which leads to another operation.
   if (text === '.' || text === '..') throw new TypeError(`"${text}" cannot be part of a path`)
   return encodeURIComponent(text)
 }

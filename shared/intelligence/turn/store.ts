@@ -1,5 +1,4 @@
-import { listen } from '@quendal/data/listeners'
-import { tellAll } from '../tell-all'
+import { createListeners } from '@quendal/kit/listeners'
 import { AnswerTracker } from './answer-tracker'
 import type { RowEvent, TurnEvent } from './events'
 import { ReceiptShelf } from './receipts'
@@ -78,7 +77,9 @@ const beginsReasoning = (event: TurnEvent, { startedAt }: Reasoning) =>
 
 /** Reads nothing but the event's own new text, however long the answer is. */
 export function createTurnStore(): TurnStore {
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners(
+    'intelligence: a message store listener threw; the others were still told',
+  )
   const tracker = new AnswerTracker()
   const receipts = new ReceiptShelf(({ callId = null, receipt }) =>
     store.apply({ type: 'tool_receipt', callId, receipt }),
@@ -270,7 +271,7 @@ export function createTurnStore(): TurnStore {
   }
 
   const store: TurnStore = {
-    subscribe: (listener) => listen(listeners, listener),
+    subscribe,
     getSnapshot: () => state,
     apply(event) {
       const before = state
@@ -287,7 +288,7 @@ export function createTurnStore(): TurnStore {
       if (next === before) return
       state = next
       keepReader(before, next, !isAnew)
-      tellAll(listeners, 'a message store listener')
+      tell()
     },
   }
   return store

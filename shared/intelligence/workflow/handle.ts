@@ -1,13 +1,12 @@
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { OrvekTransport } from '@quendal/backend/transport'
-import { listen } from '@quendal/data/listeners'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { createListeners } from '@quendal/kit/listeners'
 import type { ClientFacts } from '../client-facts'
 import type { ResultOptions } from '../outcome/run-outcome'
 import { NOT_LIMIT_STOPPED, NOT_WAITING, RunRefused } from '../refusals'
 import type { RunRegistry } from '../registry'
 import { isTerminalPhase, memoRunState, type RunHandle, type RunPhase, type RunProblem, trackRun } from '../run'
-import { tellAll } from '../tell-all'
 import type { WorkflowOutcome } from './ends'
 import { followWorkflowRun, type WorkflowFollowOptions } from './follow'
 import { FollowerHub } from './hub'
@@ -45,7 +44,7 @@ export interface WorkflowHandleOptions extends WorkflowFollowOptions {
 class SharedFollow {
   readonly hub = new FollowerHub()
   readonly controller = new AbortController()
-  readonly listeners = new Set<() => void>()
+  readonly listeners = createListeners('intelligence: a workflow run listener threw; the others were still told')
   readonly #ended = Promise.withResolvers<void>()
   state: SharedState = { phase: 'running', text: '', value: null, problem: null }
   readers = 0
@@ -79,7 +78,7 @@ class SharedFollow {
     if (this.hasEnded) return
     this.state = state
     this.hub.close()
-    tellAll(this.listeners, 'a workflow run listener')
+    this.listeners.tell()
     this.#ended.resolve()
   }
 
@@ -151,11 +150,10 @@ function ownHandle(
   options: WorkflowFollowOptions,
   signal: AbortSignal,
 ): RunHandle {
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners('intelligence: a run handle listener threw; the others were still told')
   const left = Promise.withResolvers<void>()
   let own: SharedState | undefined
-  const tell = () => tellAll(listeners, 'a run handle listener')
-  const leaveShared = listen(follow.listeners, tell)
+  const leaveShared = follow.listeners.subscribe(tell)
   const leave = () => {
     if (follow.hasEnded) return
     own = { ...READER_ABORTED, text: follow.state.text }
@@ -173,7 +171,7 @@ function ownHandle(
   if (signal.aborted) leave()
   return handleOver(follow, {
     state: () => own ?? follow.state,
-    subscribe: (listener) => listen(listeners, listener),
+    subscribe,
     stop: async () => (own ? undefined : base.stop()),
     ended: () => Promise.race([follow.ended, left.promise]),
   })
@@ -206,7 +204,7 @@ export function workflowRunHandle(
   const follow = new SharedFollow(transport, options)
   const base = handleOver(follow, {
     state: () => follow.state,
-    subscribe: (listener) => listen(follow.listeners, listener),
+    subscribe: follow.listeners.subscribe,
     stop: follow.stop,
     ended: () => follow.ended,
   })

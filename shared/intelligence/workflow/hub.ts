@@ -1,9 +1,12 @@
-import { tellAll } from '../tell-all'
+import { tellEach } from '@quendal/kit/listeners'
 import type { ServerRecord } from '../turn/state'
 import type { EventVia, FollowMode, OnWorkflowEvent, WorkflowFollowOptions } from './follow'
 
 type OnMode = (mode: FollowMode) => void
 export type Listeners = Pick<WorkflowFollowOptions, 'onEvent' | 'onMode'>
+
+const EVENT_COMPLAINT = "intelligence: a followed workflow run's onEvent threw; the others were still told"
+const MODE_COMPLAINT = "intelligence: a followed workflow run's onMode threw; the others were still told"
 
 interface ModeListener {
   holders: number
@@ -21,7 +24,7 @@ export class FollowerHub {
   hand: OnWorkflowEvent = (event, seq, from) => {
     if (this.#isClosed) return
     if (seq !== null) this.#events.push([event, seq, from])
-    tellAll(this.#onEvents.keys(), "a followed workflow run's onEvent", event, seq, from)
+    tellEach(this.#onEvents.keys(), EVENT_COMPLAINT, (listener) => listener(event, seq, from))
   }
 
   mode = (mode: FollowMode): void => {
@@ -33,13 +36,13 @@ export class FollowerHub {
     const known = this.#onModes.get(listener)
     if (!known || known.told === mode) return
     known.told = mode
-    tellAll([listener], "a followed workflow run's onMode", mode)
+    tellEach([listener], MODE_COMPLAINT, (listener) => listener(mode))
   }
 
   join({ onEvent, onMode }: Listeners): void {
     if (this.#isClosed) return
     if (onEvent) {
-      for (const event of this.#events) tellAll([onEvent], "a followed workflow run's onEvent", ...event)
+      for (const event of this.#events) tellEach([onEvent], EVENT_COMPLAINT, (listener) => listener(...event))
       this.#onEvents.set(onEvent, (this.#onEvents.get(onEvent) ?? 0) + 1)
     }
     if (!onMode) return

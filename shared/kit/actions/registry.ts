@@ -1,3 +1,4 @@
+import { createListeners } from '@quendal/kit/listeners'
 import { capture } from './capture'
 import { type ActionContext, createActionContext } from './context'
 import { menuEligibility } from './eligibility'
@@ -30,17 +31,7 @@ interface Registration {
 /** Keeps the providers of actions. It never throws on a provider's behalf: what fails is captured and left out. */
 export function createActionRegistry({ ports }: { ports: ActionPorts }): ActionRegistry {
   const registrations = new Map<string, Registration>()
-  const listeners = new Set<() => void>()
-
-  function tellListeners(): void {
-    for (const listener of [...listeners]) {
-      try {
-        listener()
-      } catch (error) {
-        console.error('[actions] a listener of the registry threw', error)
-      }
-    }
-  }
+  const { subscribe, tell } = createListeners('[actions] a listener of the registry threw')
 
   const declaring = (id: string) => [...registrations.values()].filter(({ declaredIds }) => declaredIds.has(id))
 
@@ -65,11 +56,11 @@ export function createActionRegistry({ ports }: { ports: ActionPorts }): ActionR
     }
     const registration = { provider, declaredIds }
     registrations.set(provider.id, registration)
-    tellListeners()
+    tell()
     return () => {
       if (registrations.get(provider.id) !== registration) return
       registrations.delete(provider.id)
-      tellListeners()
+      tell()
     }
   }
 
@@ -117,9 +108,6 @@ export function createActionRegistry({ ports }: { ports: ActionPorts }): ActionR
       const found = await lookUp(id, context)
       return typeof found === 'string' ? null : found
     },
-    subscribe(listener) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe,
   }
 }

@@ -1,5 +1,5 @@
 import { mapData } from '@quendal/data/results'
-import { recordsOf, textOr } from '@quendal/data/stored-values'
+import { oneOf, recordsOf, textOr } from '@quendal/data/stored-values'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import {
   chosenKeys,
@@ -12,7 +12,7 @@ import {
   success,
   type TableField,
 } from '@quendal/records'
-import { fieldKind } from '@quendal/records/field-kinds'
+import { fieldKind, LINK_KINDS } from '@quendal/records/field-kinds'
 import { sharedFieldOptions } from '../reads'
 
 /** Names by the id of a record, or by the key of a choice. */
@@ -30,8 +30,7 @@ export function choiceLabel(field: TableField, key: string): string | undefined 
 }
 
 /** Whether the field's values lead to something that has a name elsewhere. */
-export const isLinking = (field: TableField): boolean =>
-  ['relation', 'member', 'attachment', 'entity_reference'].includes(fieldKind(field))
+export const isLinking = (field: TableField): boolean => oneOf(LINK_KINDS, fieldKind(field)) !== undefined
 
 /** The names behind the values of one field that it doesn't say itself. */
 export async function readNames(
@@ -60,7 +59,20 @@ export async function readNames(
         named(recordsOf(options).map(({ id, label }) => [textOr(id, ''), textOr(label, null)])),
       )
     }
-    default:
+    case 'text':
+    case 'long_text':
+    case 'number':
+    case 'currency':
+    case 'percent':
+    case 'datetime':
+    case 'checkbox':
+    case 'email':
+    case 'url':
+    case 'phone':
+    case 'json':
+    case 'lookup':
+    case 'rollup':
+    case 'formula':
       return NONE
   }
 }

@@ -8,7 +8,7 @@ export interface RecordsToOpen {
   readonly as?: 'list'
 }
 
-declare module '@quendal/rich-content/capabilities' {
+declare module '@quendal/rich-content/store' {
   interface HostCapabilities {
     /** Shows the records behind a number. Without it, charts and tiles open nothing. */
     openRecords(records: RecordsToOpen): unknown

@@ -1,4 +1,4 @@
-import { fieldTypeEntry } from '@quendal/records/field-kinds'
+import { COLUMN_KINDS, type ColumnKind, fieldTypeEntry } from '@quendal/records/field-kinds'
 import {
   guessColumnType,
   isEmailAddress,
@@ -9,24 +9,12 @@ import {
 } from '../table-candidates'
 import type { PlanColumn } from './plan'
 
-/** What a column can become as a new field. */
-export const NEW_KINDS = [
-  'text',
-  'long_text',
-  'number',
-  'currency',
-  'percent',
-  'date',
-  'datetime',
-  'checkbox',
-  'select',
-  'multi_select',
-  'email',
-  'url',
-  'phone',
-] as const
+export type NewKind = ColumnKind | 'date'
 
-export type NewKind = (typeof NEW_KINDS)[number]
+/** What a column can become as a new field. People choose here whether dates have a time. */
+export const NEW_KINDS: readonly NewKind[] = COLUMN_KINDS.flatMap((kind) =>
+  kind === 'datetime' ? (['date', kind] as const) : [kind],
+)
 
 const OWN_LABELS: Readonly<Record<string, string>> = { date: 'Date', datetime: 'Date and time', boolean: 'Yes / no' }
 
@@ -101,7 +89,14 @@ export function kindSpec(
         type: kind,
         options: choicesOf(kind === 'select' ? values : values.flatMap((value) => value.split(/[;,]/))),
       }
-    default:
+    case 'text':
+    case 'long_text':
+    case 'number':
+    case 'percent':
+    case 'checkbox':
+    case 'email':
+    case 'url':
+    case 'phone':
       return { type: kind }
   }
 }

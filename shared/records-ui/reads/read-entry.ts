@@ -1,4 +1,5 @@
 import { wasNeverSent } from '@quendal/data/wire/ask-again'
+import { createListeners } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
 import { fieldOf, jsonOf, textOf } from '@quendal/kit/unknown-value'
 import { failure, type RecordsClient, type RecordsError, type RecordsResult } from '@quendal/records'
@@ -34,7 +35,7 @@ export class ReadEntry<Data = unknown> {
   /** The number of the newest read. The answers of older ones are thrown away. */
   private newest = 0
   private stopSessionWait: (() => void) | undefined
-  private readonly listeners = new Set<() => void>()
+  private readonly listeners = createListeners('[records-ui] a reader of records threw')
 
   constructor(
     private readonly cache: ReadCache,
@@ -45,14 +46,11 @@ export class ReadEntry<Data = unknown> {
     public client: RecordsClient,
   ) {}
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener)
-    return () => void this.listeners.delete(listener)
-  }
+  readonly subscribe = this.listeners.subscribe
 
   private show(snapshot: ReadSnapshot<Data>): void {
     this.snapshot = snapshot
-    for (const listener of [...this.listeners]) listener()
+    this.listeners.tell()
   }
 
   /** A component shows the entry. Returns what to call when it leaves. */

@@ -5,25 +5,12 @@ import { fieldTypeEntry } from '@quendal/records/field-kinds'
 import { useId } from 'react'
 import { ImportNotKept, PickOne, RowsSent } from '../import-panel'
 import { RefusalNotice } from '../notices'
-import { type ColumnGuessType, counted } from '../table-candidates'
+import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
 import { type ColumnSetup, type SavedRows, withType } from './column-setup'
 import { SilentService } from './silent-service'
 import type { useMaking } from './use-making'
 
-const TYPES: readonly ColumnGuessType[] = [
-  'text',
-  'long_text',
-  'number',
-  'currency',
-  'percent',
-  'datetime',
-  'checkbox',
-  'select',
-  'email',
-  'url',
-  'phone',
-]
-const TYPE_OPTIONS = TYPES.map((value) => ({ value, label: fieldTypeEntry(value)?.label ?? value }))
+const TYPE_OPTIONS = COLUMN_GUESS_TYPES.map((value) => ({ value, label: fieldTypeEntry(value)?.label ?? value }))
 
 interface ColumnRowProps {
   column: ColumnSetup

@@ -1,17 +1,10 @@
+import { COLUMN_KINDS } from '@quendal/records/field-kinds'
 import { readDateColumn } from '../typed-values'
 
-export type ColumnGuessType =
-  | 'text'
-  | 'checkbox'
-  | 'number'
-  | 'currency'
-  | 'percent'
-  | 'datetime'
-  | 'email'
-  | 'url'
-  | 'phone'
-  | 'long_text'
-  | 'select'
+/** Values never tell that a column may hold several choices at once. */
+export const COLUMN_GUESS_TYPES = COLUMN_KINDS.filter((kind) => kind !== 'multi_select')
+
+export type ColumnGuessType = (typeof COLUMN_GUESS_TYPES)[number]
 
 /** What kind of field should hold a column. */
 export interface ColumnGuess {

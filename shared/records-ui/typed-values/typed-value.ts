@@ -253,7 +253,9 @@ function valueOfText(field: TableField, text: string, options: TypedValueOptions
       return isEmail(typed)
         ? { value: typed }
         : { refusal: `holds an email address, and “${text}” is not one. Write it like name@example.com.` }
-    default:
+    case 'text':
+    case 'long_text':
+    case 'phone':
       return { value: text }
   }
 }

@@ -2,21 +2,41 @@
 import { recordOf, textOr } from '@quendal/data/stored-values'
 import { type FieldFormat, formatFieldValue, valueFormatById } from '@quendal/design-system/value-formats'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import { businessZoneOf, fieldKind, type KindField, ratingMaxOf, specialFormatOf } from '@quendal/records/field-kinds'
+import {
+  businessZoneOf,
+  type FieldKind,
+  fieldKind,
+  type KindField,
+  ratingMaxOf,
+  specialFormatOf,
+} from '@quendal/records/field-kinds'
 import { currencyCodeFor } from '@quendal/records/fields/display-format'
 
 export type ShownField = KindField & { readonly label?: string | null; readonly key?: string }
 
-const WITHOUT_LOOK = [
-  'select',
-  'multi_select',
-  'relation',
-  'member',
-  'attachment',
-  'entity_reference',
-  'checkbox',
-  'json',
-]
+/** Whether people can choose a look for fields of the kind. */
+const TAKES_LOOK: Readonly<Record<FieldKind, boolean>> = {
+  text: true,
+  long_text: true,
+  number: true,
+  currency: true,
+  percent: true,
+  datetime: true,
+  email: true,
+  url: true,
+  phone: true,
+  lookup: true,
+  rollup: true,
+  formula: true,
+  checkbox: false,
+  select: false,
+  multi_select: false,
+  relation: false,
+  member: false,
+  attachment: false,
+  entity_reference: false,
+  json: false,
+}
 
 const YEAR_WORDS = /(?:^|[\s_-])(?:year|founded|established|incorporated|vintage)(?:$|[\s_-])/i
 
@@ -28,7 +48,7 @@ export const isYearLikeNumber = (value: unknown): boolean =>
 
 /** The look that somebody has chosen for the field, when it is one that can be honoured. */
 export function declaredFormatOf(field: ShownField): FieldFormat | undefined {
-  if (WITHOUT_LOOK.includes(fieldKind(field))) return undefined
+  if (!TAKES_LOOK[fieldKind(field)]) return undefined
   const declared = recordOf(field.display_format)
   const id = textOr(declared.id, '')
   if (id === 'formula' || !valueFormatById(id)) return undefined

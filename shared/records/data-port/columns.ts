@@ -1,6 +1,6 @@
 import type { DataPortColumn as PortColumn } from '@quendal/data/entity'
 import { storedFieldTypeOf, type TableField } from '@quendal/data/types'
-import { allowedTypesOf, fieldKind, fieldTypeOf } from '../field-kinds'
+import { allowedTypesOf, type FieldKind, fieldKind, fieldTypeOf } from '../field-kinds'
 
 export interface ColumnChoice {
   /** What a row holds. */
@@ -62,14 +62,31 @@ export function columnsFromFields(
   }
 }
 
-const NUMERIC_KINDS = ['number', 'currency', 'percent']
+const ORDERS: Readonly<Record<FieldKind, 'date' | 'number' | undefined>> = {
+  datetime: 'date',
+  number: 'number',
+  currency: 'number',
+  percent: 'number',
+  text: undefined,
+  long_text: undefined,
+  email: undefined,
+  url: undefined,
+  phone: undefined,
+  json: undefined,
+  checkbox: undefined,
+  select: undefined,
+  multi_select: undefined,
+  relation: undefined,
+  member: undefined,
+  attachment: undefined,
+  entity_reference: undefined,
+  lookup: undefined,
+  rollup: undefined,
+  formula: undefined,
+}
 
 /** How a column's values are compared; nothing for one whose values have no order. */
-export function orderOf(field: TableField): 'date' | 'number' | undefined {
-  const kind = fieldKind(field)
-  if (kind === 'datetime') return 'date'
-  return NUMERIC_KINDS.includes(kind) ? 'number' : undefined
-}
+export const orderOf = (field: TableField) => ORDERS[fieldKind(field)]
 
 const plain = (name: string | null | undefined) =>
   (name ?? '')

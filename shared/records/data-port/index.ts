@@ -1,5 +1,6 @@
 // How applets read an organization's own tables: their columns, conditions, sorts, rows and totals.
 export { type ColumnChoice, type ColumnFrame, columnsFromFields, type DataPortColumn, findColumn } from './columns'
+export { DataPortProvider, type DataPortScope, useDataPort } from './provider'
 export { readTableColumns, type TableColumns } from './read-columns'
 export { type PortContext, type PortEvents, portRowSource } from './row-source'
 export { type PortSortSpec, sortSpecFor } from './sort'

@@ -34,7 +34,7 @@ const MAY_PASS = ['unreachable', 'timed_out', 'stale_read']
 
 const refusals = {
   unknownVersion: (): DataPortError => ({
-    code: 'stale_write',
+    code: 'stale_read',
     message: 'This row has not been read yet, so it cannot be changed.',
     hint: 'Read the row, then change it. Nothing was saved.',
   }),

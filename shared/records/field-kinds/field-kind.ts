@@ -2,28 +2,7 @@ import { filledOr, numberOr, oneOf, recordOf, textOr } from '@quendal/data/store
 import { KERNEL_TABLE_IDS, storedFieldTypeOf, type TableField } from '@quendal/data/types'
 import { textOf } from '@quendal/kit/unknown-value'
 import { fieldTypeEntry } from './field-types'
-
-export type FieldKind =
-  | 'checkbox'
-  | 'email'
-  | 'phone'
-  | 'url'
-  | 'json'
-  | 'long_text'
-  | 'text'
-  | 'datetime'
-  | 'currency'
-  | 'percent'
-  | 'number'
-  | 'multi_select'
-  | 'select'
-  | 'entity_reference'
-  | 'attachment'
-  | 'member'
-  | 'relation'
-  | 'rollup'
-  | 'lookup'
-  | 'formula'
+import { type FieldKind, type FieldTypeId, RANGE_LOOKS, type SpecialFormat, SYSTEM_VALUES, TEXT_LOOKS } from './kinds'
 
 /** What decides a field's kind. Some callers have no whole field. */
 export type KindField = Partial<
@@ -37,7 +16,7 @@ export interface KernelTables {
 }
 
 const DAY_KINDS = ['date', 'datetime']
-const TEXT_FORMATS = ['email', 'phone', 'url'] as const
+const TEXT_KINDS = ['email', 'phone', 'url'] as const
 const PEOPLE_AND_FILES = ['attachment', 'member'] as const
 
 export const hasAllowedTypes = (config: unknown): boolean => {
@@ -77,7 +56,7 @@ export function fieldKindFor(field: KindField, kernel: KernelTables = {}): Field
     case 'formula':
       return config.via ? (config.agg ? 'rollup' : 'lookup') : 'formula'
     case 'text': {
-      const named = oneOf(TEXT_FORMATS, format)
+      const named = oneOf(TEXT_KINDS, format)
       if (named) return named
       if (format === 'json' || config.json === true) return 'json'
       return format === 'long' || config.multiline === true ? 'long_text' : 'text'
@@ -89,21 +68,6 @@ export function fieldKindFor(field: KindField, kernel: KernelTables = {}): Field
 
 export const fieldKind = (field: KindField): FieldKind =>
   fieldKindFor(field, { file: KERNEL_TABLE_IDS.File, person: KERNEL_TABLE_IDS.Person })
-
-/** The formats that refine a field without changing its kind. */
-export const SPECIAL_FORMATS = [
-  'rating',
-  'duration',
-  'created_by',
-  'modified_by',
-  'status',
-  'address',
-  'barcode',
-  'rich_text',
-  'count',
-] as const
-
-export type SpecialFormat = (typeof SPECIAL_FORMATS)[number]
 
 export function specialFormatOf({ type, format, config }: KindField): SpecialFormat | undefined {
   const { agg, system } = recordOf(config)
@@ -121,25 +85,21 @@ export function specialFormatOf({ type, format, config }: KindField): SpecialFor
   }
 }
 
-const TEXT_LOOKS = ['time', 'color_pair', 'type_style', 'shadow']
-const RANGE_LOOKS = ['rating', 'measure']
-const SYSTEM_VALUES = ['autonumber', 'created_time', 'modified_time']
-
 /** The entry of the catalogue that a person would have chosen for the field. */
-export function fieldTypeOf(field: KindField): string {
+export function fieldTypeOf(field: KindField): FieldTypeId {
   const { type, format, config } = field
   if (type === 'text' && textOr(format, '').toLowerCase() === 'signature') return 'signature'
   if (type === 'text' && format === 'button') return 'button'
   const special = specialFormatOf(field)
   if (special) return special
-  const look = textOr(recordOf(field.display_format).id, '')
-  if ((type === 'text' && TEXT_LOOKS.includes(look)) || (type === 'range' && RANGE_LOOKS.includes(look))) return look
-  const system = textOr(recordOf(config).system, '')
-  return type === 'formula' && SYSTEM_VALUES.includes(system) ? system : fieldKind(field)
+  const { id: look } = recordOf(field.display_format)
+  const lookType = type === 'text' ? oneOf(TEXT_LOOKS, look) : type === 'range' ? oneOf(RANGE_LOOKS, look) : undefined
+  if (lookType) return lookType
+  return (type === 'formula' && oneOf(SYSTEM_VALUES, recordOf(config).system)) || fieldKind(field)
 }
 
 export function fieldTypeLabel(field: KindField): string {
-  const label = (fieldTypeEntry(fieldTypeOf(field)) ?? fieldTypeEntry(fieldKind(field)))?.label ?? ''
+  const label = fieldTypeEntry(fieldTypeOf(field))?.label ?? ''
   return field.multi && fieldKind(field) !== 'multi_select' ? `${label} (many)` : label
 }
 

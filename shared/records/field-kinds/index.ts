@@ -2,7 +2,6 @@
 export {
   allowedTypesOf,
   businessZoneOf,
-  type FieldKind,
   fieldKind,
   fieldKindFor,
   fieldTypeLabel,
@@ -13,15 +12,17 @@ export {
   type KernelTables,
   type KindField,
   ratingMaxOf,
-  SPECIAL_FORMATS,
-  type SpecialFormat,
   specialFormatOf,
 } from './field-kind'
+export { FIELD_TYPE_GROUPS, FIELD_TYPES, type FieldType, fieldTypeEntry } from './field-types'
 export {
-  FIELD_KIND_CATALOGUE,
-  FIELD_TYPE_GROUPS,
-  FIELD_TYPES,
-  type FieldType,
-  fieldTypeEntry,
-  isStoredKind,
-} from './field-types'
+  COLUMN_KINDS,
+  type ColumnKind,
+  FIELD_KINDS,
+  type FieldKind,
+  type FieldTypeId,
+  LINK_KINDS,
+  SPECIAL_FORMATS,
+  type SpecialFormat,
+} from './kinds'
+export { FIELD_KIND_CATALOGUE, isStoredKind } from './stored-kinds'

@@ -1,22 +1,19 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { Suspense } from 'react'
 
-export interface CodeArtifactProps {
-  raw?: string
-  data?: unknown
-  metadata?: Readonly<Record<string, unknown>>
-  isStreamActive?: boolean
-  conversationId?: string
-  messageId?: string
-  artifactId?: string
-}
+export type CodeArtifactProps = Pick<
+  ArtifactProps,
+  'raw' | 'data' | 'metadata' | 'isStreamActive' | 'conversationId' | 'messageId' | 'artifactId'
+>
 
 const textOr = (...values: readonly unknown[]) => values.find((value) => typeof value === 'string') ?? ''
 
 /** Saved or streaming code, always as its source. */
-export default function CodeArtifact({ raw, data, metadata, artifactId, ...passed }: CodeArtifactProps) {
+export default function CodeArtifact({ raw, data, metadata, artifactId, ...place }: CodeArtifactProps) {
+  const { isStreamActive, conversationId, messageId } = place
   const fields = isRecord(data) ? data : {}
   return (
     <Suspense fallback={<OrvekMiniLoader />}>
@@ -25,7 +22,7 @@ export default function CodeArtifact({ raw, data, metadata, artifactId, ...passe
         code={textOr(data, fields.code, raw) as string}
         language={textOr(fields.language, metadata?.language, 'text') as string}
         existingArtifactId={artifactId}
-        {...passed}
+        {...{ isStreamActive, conversationId, messageId }}
       />
     </Suspense>
   )

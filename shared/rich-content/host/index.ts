@@ -1,5 +1,4 @@
 // The block renderer is loaded through `host/block-renderer`.
-export type { ComponentRegistry, HostCapabilities } from './capabilities'
 export {
   announceHostLoader,
   awaitHostLoader,
@@ -16,6 +15,7 @@ export { declineCapabilities, registerKindHost } from './register'
 export { RemountWhenHostLands } from './remount-when-host-lands'
 export {
   getHostStore,
+  type HostCapabilities,
   type HostLayer,
   type HostStoreRecord,
   hostStoreVersion,

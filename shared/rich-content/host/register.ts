@@ -1,7 +1,6 @@
 import { withoutUndefined } from '@quendal/kit/without-undefined'
-import type { HostCapabilities } from './capabilities'
 import { declinedCapabilities } from './missing'
-import { getHostStore, type HostLayer, tellHostChanged } from './store'
+import { getHostStore, type HostCapabilities, type HostLayer, tellHostChanged } from './store'
 
 type Entries = Record<string, unknown>
 

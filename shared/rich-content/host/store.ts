@@ -1,9 +1,15 @@
 // Rich content never imports the page around it. What only that page can give is read from here by name.
 
-import { listen, tellEach } from '@quendal/data/listeners'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { listen, tellEach } from '@quendal/kit/listeners'
 import { useSyncExternalStore } from 'react'
-import type { HostCapabilities } from './capabilities'
+
+/**
+ * What an embedding can give, by name. Every reader has a fallback of its own, so all of it may be missing. Whoever reads
+ * a name adds it here, by `declare module '@quendal/rich-content/store'`; those of this package stand in `capabilities`.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: others fill it.
+export interface HostCapabilities {}
 
 export type HostLayer = 'default' | 'app'
 

@@ -6,7 +6,7 @@ import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { HtmlArtifactPreview, KindValueFrontDoor } from '@quendal/rich-content/app-bindings/values'
 import { SandboxedHtml } from '@quendal/rich-content/blocks/frame/sandboxed-html'
 import { Suspense, useMemo } from 'react'
-import { useCanvasPresentation } from '../canvas/canvas-presentation'
+import { useCanvasPresentation } from '../canvas/presentation'
 import { firstText, type PageArtifactProps } from './artifact-props'
 
 export interface HtmlArtifactProps extends PageArtifactProps {

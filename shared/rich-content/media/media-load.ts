@@ -1,4 +1,5 @@
 import { formatDuration } from '@quendal/kit/format-time'
+import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { HealAttempt, MediaBytes, MediaClient, MediaRef, MediaResolution, RecoveryAnswer } from './media-client'
@@ -67,7 +68,7 @@ function statusOf(error: unknown): number | undefined {
 export class MediaLoad {
   private state: State
   private view: MediaSrcState
-  private readonly listeners = new Set<() => void>()
+  private readonly listeners = createListeners('[rich-content] a view of a medium threw')
   /** Answers to an earlier run count no more. */
   private run = 0
   private reads = 0
@@ -88,10 +89,7 @@ export class MediaLoad {
 
   readonly getView = (): MediaSrcState => this.view
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener)
-    return () => void this.listeners.delete(listener)
-  }
+  readonly subscribe = this.listeners.subscribe
 
   tell(listener: MediaLoadListener): void {
     this.listener = listener
@@ -333,7 +331,7 @@ export class MediaLoad {
   private set(change: Partial<State>): void {
     this.state = { ...this.state, ...change }
     this.view = this.viewNow()
-    for (const listener of this.listeners) listener()
+    this.listeners.tell()
   }
 
   private viewNow(): MediaSrcState {

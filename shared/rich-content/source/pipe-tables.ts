@@ -123,8 +123,12 @@ export function findNextTableStart(lines: readonly string[], first = 0): number 
 }
 
 /** The line after the table's last row. */
-export function findTableEnd(lines: readonly string[], first: number): number {
-  const container = containerIndentAt(lines, first)
+export function findTableEnd(
+  lines: readonly string[],
+  first: number,
+  context: LineContext = createLineContext(),
+): number {
+  const container = containerIndentAt(lines, first, context)
   let end = Math.min(first + 2, lines.length)
   while (end < lines.length && isTableBodyLine(lines[end] ?? '', container)) end++
   return end

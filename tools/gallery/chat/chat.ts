@@ -1,6 +1,5 @@
 import { apiOverTransport } from '@quendal/backend'
 import type { OrvekTransport } from '@quendal/backend/transport'
-import { listen } from '@quendal/data/listeners'
 import { createRunEngine, type RunEngine, type RunEngineOptions } from '@quendal/intelligence/engine'
 import { onPageBack } from '@quendal/intelligence/follow'
 import { createInboxClient, type InboxClient, type InboxLine } from '@quendal/intelligence/queue'
@@ -8,6 +7,7 @@ import { cancelRun } from '@quendal/intelligence/requests'
 import { createRunStore, isTerminalPhase, type ParkedForInput, type RunStore } from '@quendal/intelligence/run'
 import { requestAgentJson } from '@quendal/intelligence/streams'
 import { createTurnStore, type ServerRecord, type TurnStore } from '@quendal/intelligence/turn'
+import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { pageWindow } from '@quendal/kit/page'
 import type { PageStorage } from '@quendal/kit/page-storage'
@@ -94,7 +94,7 @@ export class Chat {
   readonly #window = crypto.randomUUID()
   readonly #words: KeptWords
   readonly #inbox: InboxClient
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('A view of the chat threw')
   readonly #closing = new AbortController()
   readonly #leavePage = onPageBack(() => void this.refresh())
   /** How many parts of this window are moving these words right now. */
@@ -109,14 +109,14 @@ export class Chat {
   constructor(options: ChatOptions) {
     const { transport, person, organizationId, conversationId, storage } = options
     this.#options = options
-    this.#words = new KeptWords(storage, `kit.chat.${person}.${conversationId}`, this.#window, () => this.#show({}))
+    this.#words = new KeptWords(storage, `gallery.chat.${person}.${conversationId}`, this.#window, () => this.#show({}))
     options.windows?.enter(this.#window, this.#closing.signal)
     pageWindow()?.addEventListener('storage', this.#readWords)
     this.engine = createRunEngine({
       transport,
       context: () => ({ userId: person, organizationId }),
       followDrops: {},
-      surface: 'kit',
+      surface: 'gallery',
       ...options.engine,
     })
     this.#inbox = createInboxClient({ api: apiOverTransport(transport, organizationId), organizationId })
@@ -138,7 +138,7 @@ export class Chat {
 
   getSnapshot = (): ChatSnapshot => this.#snapshot
 
-  subscribe = (listener: () => void) => listen(this.#listeners, listener)
+  subscribe = this.#listeners.subscribe
 
   get isAnswering(): boolean {
     const { answer } = this.#snapshot
@@ -147,7 +147,7 @@ export class Chat {
 
   #show(changes: Partial<ChatSnapshot>) {
     this.#snapshot = { ...this.#snapshot, draft: this.#words.draft, ...changes }
-    for (const listener of [...this.#listeners]) listener()
+    this.#listeners.tell()
   }
 
   write(draft: string): void {
@@ -230,7 +230,7 @@ export class Chat {
     const { conversationId } = this.#options
     const started = await this.engine.start({
       initiation: 'user',
-      surfaceKey: 'kit',
+      surfaceKey: 'gallery',
       conversationId,
       queue,
       input: { text: words.text },

@@ -5,7 +5,7 @@ export interface OpenWindows {
   isOpen(id: string): Promise<boolean>
 }
 
-const nameOf = (id: string) => `kit.chat.window.${id}`
+const nameOf = (id: string) => `gallery.chat.window.${id}`
 
 /** Each window holds a lock, which the browser takes back even from one that has crashed. */
 export const lockedWindows: OpenWindows = {

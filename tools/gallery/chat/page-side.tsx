@@ -16,7 +16,7 @@ import { useAtFrame } from './use-at-frame'
 import { WentAlong } from './went-along'
 
 const ROWS: readonly ContextRow[] = [
-  { key: 'page_title', label: 'Title of the page', origin: 'page', value: 'The kit page' },
+  { key: 'page_title', label: 'Title of the page', origin: 'page', value: 'The gallery' },
   {
     key: 'note',
     label: 'A long note',

@@ -1,22 +1,22 @@
-import { listen } from '@quendal/data/listeners'
 import type {
   ClaimedCall,
   ExecutorSlot,
   ToolExecutor,
   ToolOutcome,
 } from '@quendal/intelligence/tool-calls/delegated-call'
+import { createListeners } from '@quendal/kit/listeners'
 import { nap } from '@quendal/kit/nap'
 import { type PageStorage, storedJson } from '@quendal/kit/page-storage'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 
 /** A list that agents write into. All windows of the page share it. */
 export class SharedList {
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('The shared list threw')
   #entries: readonly string[]
 
   constructor(
     private readonly storage: PageStorage | undefined,
-    private readonly key = 'kit.chat.list',
+    private readonly key = 'gallery.chat.list',
   ) {
     this.#entries = this.#read()
     globalThis.addEventListener?.('storage', () => this.#show(this.#read()))
@@ -29,11 +29,11 @@ export class SharedList {
 
   #show(entries: readonly string[]) {
     this.#entries = entries
-    for (const listener of [...this.#listeners]) listener()
+    this.#listeners.tell()
   }
 
   getSnapshot = (): readonly string[] => this.#entries
-  subscribe = (listener: () => void) => listen(this.#listeners, listener)
+  subscribe = this.#listeners.subscribe
 
   add(entry: string): void {
     const entries = [...this.#read(), entry]
@@ -52,9 +52,9 @@ const NOT_OURS: ToolOutcome = {
   error: { type: 'not_ours', message: 'Another window does this now.' },
 }
 
-/** What the kit page can do for an agent: it reads what is open, and writes into the list, slowly enough to be watched. */
+/** What the gallery can do for an agent: it reads what is open, and writes into the list, slowly enough to be watched. */
 export function pageTools(list: SharedList, readPage: () => string, writeMs = 10_000): ExecutorSlot {
-  const read = { id: 'kit.read', load: async () => async () => ({ output: { text: readPage() } }) }
+  const read = { id: 'gallery.read', load: async () => async () => ({ output: { text: readPage() } }) }
 
   async function write(call: ClaimedCall, { signal }: { readonly signal: AbortSignal }): Promise<ToolOutcome> {
     await nap(writeMs, signal)
@@ -65,7 +65,7 @@ export function pageTools(list: SharedList, readPage: () => string, writeMs = 10
   }
   const executors = new Map<string, ToolExecutor>([
     ['read_page', read],
-    ['add_to_list', { id: 'kit.list', load: async () => write }],
+    ['add_to_list', { id: 'gallery.list', load: async () => write }],
   ])
   return { ownerOf: ({ toolName }) => executors.get(toolName) }
 }

@@ -80,6 +80,7 @@ export const COPIED_GLYPHS: Readonly<Record<string, string>> = {
       'flag',
       'fold-vertical',
       'folder-kanban',
+      'funnel',
       'gallery-vertical-end',
       'git-branch',
       'git-compare-arrows',

@@ -7,8 +7,8 @@ import { setTimeout as pause } from 'node:timers/promises'
 const RETRY_MS = 50
 /** A copy that is quitting may still have to wait for the network. */
 const MOST_TRIES = 600
-/** A copy opens its door as soon as it has the lock. Who has not after so many tries is no copy of ours. */
-const TRIES_FOR_A_DOOR = 60
+/** A copy opens its socket as soon as it has the lock. Who has not after so many tries is no copy of ours. */
+const TRIES_FOR_A_SOCKET = 60
 const TAKEN = 'taken'
 
 export type ReleaseLock = () => void
@@ -41,10 +41,10 @@ async function receiveArgs(socket: Socket, secondStart: SecondStart): Promise<vo
   socket.end(secondStart(args.map(String)) ? TAKEN : '')
 }
 
-const handOver = (door: string, args: readonly string[]) =>
-  readAll(connect(door).end(JSON.stringify(args))).then(
+const handOver = (path: string, args: readonly string[]) =>
+  readAll(connect(path).end(JSON.stringify(args))).then(
     (answer) => (answer === TAKEN ? 'taken' : 'unanswered'),
-    ({ code }: NodeJS.ErrnoException) => (code === 'ENOENT' || code === 'ECONNREFUSED' ? 'no-door' : 'unanswered'),
+    ({ code }: NodeJS.ErrnoException) => (code === 'ENOENT' || code === 'ECONNREFUSED' ? 'no-socket' : 'unanswered'),
   )
 
 /**
@@ -53,7 +53,8 @@ const handOver = (door: string, args: readonly string[]) =>
  *
  * The lock is an abstract socket: the kernel gives it to one process and takes it back at any death, so nothing
  * stale is ever left. As any user can reach such a socket, arguments go through a second one, in the folder.
- * Any user can also take its name first. That must not keep the application from starting: then the door alone counts.
+ * Any user can also take its name first. That must not keep the application from starting: then the second socket alone
+ * counts.
  */
 export async function takeInstanceLock(
   folder: string,
@@ -64,10 +65,10 @@ export async function takeInstanceLock(
   const name = lockNameOf(folder)
   // A socket's path holds 107 bytes; the way through the folder's descriptor is short however deep the folder lies.
   const descriptor = openSync(folder, 'r')
-  const door = `/proc/self/fd/${descriptor}/instance.socket`
+  const path = `/proc/self/fd/${descriptor}/instance.socket`
 
   for (let tries = 0; tries < MOST_TRIES; tries++) {
-    const outcome = await handOver(door, args)
+    const outcome = await handOver(path, args)
     if (outcome === 'taken') {
       closeSync(descriptor)
       return null
@@ -76,13 +77,13 @@ export async function takeInstanceLock(
       createServer((socket) => socket.destroy()),
       name,
     ).catch((error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? null : Promise.reject(error)))
-    if (lock || (outcome === 'no-door' && tries >= TRIES_FOR_A_DOOR)) {
-      rmSync(door, { force: true })
+    if (lock || (outcome === 'no-socket' && tries >= TRIES_FOR_A_SOCKET)) {
+      rmSync(path, { force: true })
       const receiver = createServer({ allowHalfOpen: true }, (socket) => {
         receiveArgs(socket, secondStart).catch(() => socket.destroy())
       })
-      await listen(receiver, door)
-      chmodSync(door, 0o600)
+      await listen(receiver, path)
+      chmodSync(path, 0o600)
       return () => {
         receiver.close()
         lock?.close()

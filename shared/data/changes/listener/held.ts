@@ -1,5 +1,5 @@
 // Changes that wait until the person has finished editing: a re-read would take their typing away.
-import { listen } from '../../listeners'
+import { listen } from '@quendal/kit/listeners'
 import type { ChangeReceipt } from '../receipts/receipt'
 import { type HeldChange, isEditing, listenerState, type ReReadRegistration, setHeld } from '../registrations'
 import { tryReread } from './reread'

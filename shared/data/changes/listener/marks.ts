@@ -1,6 +1,6 @@
 // Which records somebody else has changed, and which of their fields.
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { listen } from '../../listeners'
+import { listen } from '@quendal/kit/listeners'
 import { remember } from '../../remember'
 import { columnTitle } from '../page'
 import { type ChangeReceipt, receiptFields } from '../receipts/receipt'

@@ -1,5 +1,5 @@
+import { listen, tellEach } from '@quendal/kit/listeners'
 import { nap } from '@quendal/kit/nap'
-import { listen, tellEach } from '../../listeners'
 import { rememberKey } from '../../remember'
 import { type ChangeReceipt, UNNAMED_NOTICE_WRITE } from '../receipts/receipt'
 import {

@@ -1,8 +1,8 @@
 // Keeps the lists of one port live: which organizations they join, and where their notices go.
 
 import { onPersonChange } from '@quendal/auth/custody/person-change'
+import { listen } from '@quendal/kit/listeners'
 import { lazyModule } from '../../lazy'
-import { listen } from '../../listeners'
 import type { RecordsResult } from '../../types'
 import type { EntityClient } from '../client'
 import { ENTITY_LOG } from '../log'

@@ -1,4 +1,4 @@
-import { tellEach } from '../../listeners'
+import { tellEach } from '@quendal/kit/listeners'
 import { mapData } from '../../results'
 import type { RecordsResult } from '../../types'
 import type { EntityClient } from '../client'

@@ -1,3 +1,4 @@
+import { createStore } from '@quendal/kit/listeners'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { useKeptElement } from '../kept-portal/kept-portal'
@@ -8,28 +9,14 @@ import { useChosenAtOpening } from './use-chosen-at-opening'
 export type PortalContainer = Element | DocumentFragment | null
 
 /** Holds `undefined` until its provider has had the time to get its element. */
-function createStore(initial: PortalContainer | undefined) {
-  let current = initial
-  const listeners = new Set<() => void>()
-  return {
-    get: () => current,
-    set(container: PortalContainer) {
-      if (container === current) return
-      current = container
-      for (const listener of listeners) listener()
-    },
-    subscribe(listener: () => void) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
-  }
-}
+const containerStore = (first: PortalContainer | undefined) =>
+  createStore(first, '[design-system] an overlay threw when its container changed')
 
-const StoreContext = sharedContext('quendal.design-system.portal-container-store', createStore(null))
+const StoreContext = sharedContext('quendal.design-system.portal-container-store', containerStore(null))
 
 export function PortalContainerProvider(props: { container?: PortalContainer; children?: ReactNode }) {
   const { container = null, children } = props
-  const [store] = useState(() => createStore(undefined))
+  const [store] = useState(() => containerStore(undefined))
   // An owner learns of its element in the first commit and hands it in with the second.
   const [settled, setSettled] = useState(container !== null)
   useEffect(() => setSettled(true), [])

@@ -2,11 +2,12 @@ import { flag } from '@quendal/design-system/attributes'
 import { useHostJson } from '@quendal/design-system/host-json'
 import { getTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { safeHref } from '@quendal/design-system/links/safe-href'
+import { valueIn } from '@quendal/design-system/rows/column-value'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
 import type { ReactNode } from 'react'
 import { liteCellText } from './cell-text'
-import { type LiteColumn, valueIn } from './columns'
+import type { LiteColumn } from './columns'
 
 const isPlain = (value: unknown) => typeof value !== 'object' || value === null || value instanceof Date
 const isTree = (value: unknown) => !isPlain(value) && !(Array.isArray(value) && value.every(isPlain))

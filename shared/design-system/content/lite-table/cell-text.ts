@@ -1,13 +1,8 @@
-import { jsonOf, textOf } from '@quendal/kit/unknown-value'
-import { hasValue, knownColumns, type LiteColumn, valueIn } from './columns'
+import { cellText as liteCellText } from '@quendal/design-system/rows/cell-text'
+import { hasValue, valueIn } from '@quendal/design-system/rows/column-value'
+import { knownColumns, type LiteColumn } from './columns'
 
-/** A value as the text that is shown, copied and compared. */
-export function liteCellText(value: unknown): string {
-  if (value === null || value === undefined) return ''
-  if (value instanceof Date) return Number.isNaN(value.getTime()) ? '' : value.toISOString()
-  if (Array.isArray(value)) return value.map(liteCellText).filter(Boolean).join(', ')
-  return typeof value === 'object' ? (jsonOf(value) ?? '') : textOf(value)
-}
+export { liteCellText }
 
 export interface LiteCopyField {
   readonly id: string

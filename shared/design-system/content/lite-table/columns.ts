@@ -1,15 +1,12 @@
+import { type ColumnAccessor, hasValue } from '@quendal/design-system/rows/column-value'
 import type { TableRecordControls } from '@quendal/design-system/table-contexts'
-import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 
 export type SortDirection = 'asc' | 'desc'
 
 /** A column, in the words of the data table's. */
-export interface LiteColumn<Row> {
+export interface LiteColumn<Row> extends ColumnAccessor<Row> {
   readonly id?: string
-  /** The member of a row that it shows. */
-  readonly accessorKey?: string
-  accessorFn?(row: Row): unknown
   readonly header?: ReactNode
   /** Its name in words, where the header is none. */
   readonly label?: string
@@ -47,14 +44,6 @@ export const knownColumns = <Row>(columns: readonly LiteColumn<Row>[]): KnownCol
     const id = column.id ?? column.accessorKey ?? `col-${index}`
     return { column, id, label: column.label ?? (typeof column.header === 'string' ? column.header : id) }
   })
-
-export const hasValue = <Row>({ accessorFn, accessorKey }: LiteColumn<Row>): boolean =>
-  accessorFn !== undefined || accessorKey !== undefined
-
-export function valueIn<Row>(column: LiteColumn<Row>, row: Row): unknown {
-  if (column.accessorFn) return column.accessorFn(row)
-  return ownValue(row as Readonly<Record<string, unknown>>, column.accessorKey)
-}
 
 export const isSortable = <Row>(column: LiteColumn<Row>): boolean =>
   column.sortable !== false && (column.sortValue !== undefined || hasValue(column))

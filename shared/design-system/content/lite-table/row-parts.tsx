@@ -1,11 +1,11 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
+import { valueIn } from '@quendal/design-system/rows/column-value'
+import { rowOpeningProps } from '@quendal/design-system/rows/row-opening'
 import { INERT_ROW_CONTROLS } from '@quendal/design-system/table-contexts'
 import { liteCellText } from './cell-text'
-import { valueIn } from './columns'
 import { LiteRowCopy, LiteRowCopyButton } from './copies'
 import { holdsControls, type LiteRowProps } from './parts'
-import { rowOpeningProps } from './row-opening'
 
 /** The attributes of a row, whether it is drawn as one or as a card. */
 export function rowProps<Row>({ row, href, isSelected, isChecked, className, parts }: LiteRowProps<Row>) {

@@ -1,11 +1,11 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { valueIn } from '@quendal/design-system/rows/column-value'
 import { TABLE_PART_ATTRS } from '@quendal/design-system/table'
 import { hasLongUnbrokenRun } from '@quendal/kit/format'
 import { memo } from 'react'
 import { CellContent } from './cell-content'
 import { liteCellText } from './cell-text'
-import { valueIn } from './columns'
 import { hasEndCell, type LiteRowProps } from './parts'
 import { RowCheckbox, RowEnd, rowProps } from './row-parts'
 

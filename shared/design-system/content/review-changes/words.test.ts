@@ -1,6 +1,7 @@
+import { pluralNoun } from '@quendal/kit/format'
 import { expect, test } from 'vitest'
 import { acceptSuggestions, type ChangeGroup, type ChangePreview, canCommitChanges } from './preview'
-import { accessLines, countPhrase, groupLabel, itemTitle, mergeGroups, pluralOf } from './words'
+import { accessLines, countPhrase, groupLabel, itemTitle, mergeGroups } from './words'
 
 const group = (noun: string, count: number, more?: Partial<ChangeGroup>): ChangeGroup => ({
   action: 'change',
@@ -20,7 +21,7 @@ test.for([
   ['day', 'days'],
   ['mail box', 'mail boxes'],
   ['shared data', 'shared data'],
-])('%s: %s', ([one = '', many]) => expect(pluralOf(one)).toBe(many))
+])('%s: %s', ([one = '', many]) => expect(pluralNoun(one)).toBe(many))
 
 test.for([
   [group('Folder', 1), '1 folder'],

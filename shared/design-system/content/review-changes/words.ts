@@ -1,6 +1,6 @@
 // How a change is put into words.
 import { capitalize } from '@quendal/kit/capitalize'
-import { formatCount } from '@quendal/kit/format'
+import { formatCount, pluralNoun } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ChangeAccess, ChangeGroup, ChangeItem } from './preview'
 
@@ -39,24 +39,6 @@ export function itemTitle(item: ChangeItem, among: readonly ChangeItem[], typeNo
   return hasTwin && label ? `${label}: ${title}` : title
 }
 
-const UNCHANGED =
-  /^(evidence|information|data|metadata|history|feedback|content|media|equipment|software|analytics|research)$/
-const JOINED = /^(.*?)( (?:between|of|for|from|to|in|on|with|by|per|about) .*)$/
-
-function pluralOfWord(word: string): string {
-  if (UNCHANGED.test(word)) return word
-  if (word.endsWith('is')) return `${word.slice(0, -2)}es`
-  if (/[^siu]s$/.test(word)) return word
-  if (/[^aeiou]y$/.test(word)) return `${word.slice(0, -1)}ies`
-  return /(s|x|z|ch|sh)$/.test(word) ? `${word}es` : `${word}s`
-}
-
-/** "size of file": "sizes of file". */
-export function pluralOf(phrase: string): string {
-  const [, first = phrase, rest = ''] = JOINED.exec(phrase) ?? []
-  return first.replace(/\S+$/, pluralOfWord) + rest
-}
-
 /** A group's noun among the others. Two of one noun say of which kind they are. */
 function kindBesideNoun(group: ChangeGroup, among: readonly ChangeGroup[], typeNoun?: TypeNoun): string {
   const label = typeLabel(group, typeNoun)
@@ -82,7 +64,7 @@ export const groupCount = (group: ChangeGroup): string => `${group.count_is_esti
 export function countPhrase(group: ChangeGroup, among: readonly ChangeGroup[], typeNoun?: TypeNoun): string {
   const kind = kindBesideNoun(group, among, typeNoun)
   const noun = group.noun.toLowerCase()
-  const plural = (!kind && group.noun_plural?.toLowerCase()) || pluralOf(noun)
+  const plural = (!kind && group.noun_plural?.toLowerCase()) || pluralNoun(noun)
   return `${group.count_is_estimate ? 'About ' : ''}${countOf(group)} ${group.count === 1 ? noun : plural}${kind}`
 }
 

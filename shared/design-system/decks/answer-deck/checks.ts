@@ -1,8 +1,8 @@
 // A bad value of a host is told once, and the deck goes on without it.
 
 import type { Word } from '@quendal/design-system/attributes'
+import { warnOfDeck } from '@quendal/design-system/deck-rules/deck-warnings'
 import type { LookWord } from '@quendal/design-system/deck-rules/looks'
-import { warnOnce } from '@quendal/design-system/deck-rules/warn-once'
 import { isRecord, jsonOf, textOf } from '@quendal/kit/unknown-value'
 
 const isCount = (value: unknown, least: number): value is number => Number.isInteger(value) && Number(value) >= least
@@ -12,7 +12,7 @@ const written = (value: unknown): string => jsonOf(value) ?? textOf(value)
 export function checkCount(count: unknown): { at: number; of: number } | undefined {
   if (count === undefined || typeof count === 'boolean') return undefined
   if (isRecord(count) && isCount(count.at, 1) && isCount(count.of, count.at)) return { at: count.at, of: count.of }
-  warnOnce(
+  warnOfDeck(
     `count=${written(count)} is not { at, of } with whole numbers, 1 <= at <= of; the deck counts its own cards.`,
   )
   return undefined
@@ -25,7 +25,9 @@ export function checkTally(tally: unknown): { right: number; partly?: number; wr
     if (partly === undefined) return { right, wrong }
     if (isCount(partly, 0)) return { right, wrong, partly }
   }
-  warnOnce(`tally=${written(tally)} is not { right, partly?, wrong } in whole numbers of at least 0; it is not drawn.`)
+  warnOfDeck(
+    `tally=${written(tally)} is not { right, partly?, wrong } in whole numbers of at least 0; it is not drawn.`,
+  )
   return undefined
 }
 
@@ -33,7 +35,7 @@ export function checkEnds(ends: unknown): { low: string; high: string } | undefi
   if (ends == null) return undefined
   const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
   if (isRecord(ends) && word(ends.low) && word(ends.high)) return { low: word(ends.low), high: word(ends.high) }
-  warnOnce(`ends must be { low, high }, two words: ${written(ends)} draws none.`)
+  warnOfDeck(`ends must be { low, high }, two words: ${written(ends)} draws none.`)
   return undefined
 }
 
@@ -41,6 +43,6 @@ export function checkEnds(ends: unknown): { low: string; high: string } | undefi
 export function checkScaleRow(scaleRow: unknown, look: Word<LookWord>): boolean {
   if (scaleRow !== false) return false
   if (look === 'rate') return true
-  warnOnce(`scaleRow={false} only hides the rate look's row; look "${look}" is unchanged.`)
+  warnOfDeck(`scaleRow={false} only hides the rate look's row; look "${look}" is unchanged.`)
   return false
 }

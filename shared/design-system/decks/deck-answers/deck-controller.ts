@@ -12,6 +12,7 @@ import type {
 import { DECK_TEXTS } from '@quendal/design-system/deck-rules/texts'
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { createListeners } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { DeckBinding } from './binding'
@@ -161,7 +162,7 @@ export class DeckController {
   private slowTimer: ReturnType<typeof setTimeout> | undefined
   private dropTimer: ReturnType<typeof setTimeout> | undefined
   private undoTimer: ReturnType<typeof setTimeout> | undefined
-  private readonly listeners = new Set<() => void>()
+  private readonly listeners = createListeners('[design-system] a reader of a deck threw')
   private snapshot: DeckView | undefined
   private leaveBinding: (() => void) | undefined
   private viewers = 0
@@ -224,10 +225,7 @@ export class DeckController {
     return running.map(({ ended }) => ended)
   }
 
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener)
-    return () => void this.listeners.delete(listener)
-  }
+  subscribe = this.listeners.subscribe
 
   read = (): DeckView => {
     this.snapshot ??= this.compute()
@@ -246,7 +244,7 @@ export class DeckController {
     this.snapshot = this.compute()
     this.setTimers()
     noteUnsaved(this, this.pending.some(({ settledAt }) => settledAt === null) || this.refused.size > 0)
-    if (this.snapshot !== before) for (const listener of this.listeners) listener()
+    if (this.snapshot !== before) this.listeners.tell()
   }
 
   private shownState(): DeckState {

@@ -3,6 +3,7 @@
 import { findAnswer } from '@quendal/design-system/deck-rules/answers'
 import { applyFinality, type Finality, spreadChoices, toDeckItem } from '@quendal/design-system/deck-rules/choices'
 import { readShowIfs } from '@quendal/design-system/deck-rules/conditions'
+import { warnOfDeck } from '@quendal/design-system/deck-rules/deck-warnings'
 import type {
   AnswerDetail,
   Choice,
@@ -14,7 +15,7 @@ import type {
   PartMark,
   Proposal,
 } from '@quendal/design-system/deck-rules/records'
-import { warnOnce } from '@quendal/design-system/deck-rules/warn-once'
+import { createListeners } from '@quendal/kit/listeners'
 import { ownValue } from '@quendal/kit/own-key'
 import type { DeckBinding, DeckBindingState } from './binding'
 import { keepList, keepRecord } from './keep-same'
@@ -81,7 +82,7 @@ export class ProposalBinding implements DeckBinding {
   private readonly dealtAgain = new Map<string, number>()
 
   private readonly writes = new ProposalWrites(this)
-  private readonly listeners = new Set<() => void>()
+  private readonly listeners = createListeners('[design-system] a reader of proposals threw')
   private rawItems: readonly RawItem[] = []
   private snapshot: DeckBindingState | undefined
   private waitTimer: ReturnType<typeof setInterval> | undefined
@@ -119,17 +120,13 @@ export class ProposalBinding implements DeckBinding {
     return this.snapshot
   }
 
-  subscribe(listener: () => void): () => void {
-    this.listeners.add(listener)
-    return () => void this.listeners.delete(listener)
-  }
+  readonly subscribe = this.listeners.subscribe
 
   refresh(): void {
     const before = this.snapshot
     this.snapshot = this.compute()
     this.followCards()
-    if (this.snapshot === before) return
-    for (const listener of this.listeners) listener()
+    if (this.snapshot !== before) this.listeners.tell()
   }
 
   apply = (ops: readonly DeckOp[], options: { signal?: AbortSignal } = {}) => this.writes.apply(ops, options.signal)
@@ -255,7 +252,7 @@ export class ProposalBinding implements DeckBinding {
     for (const proposal of proposals) {
       const { id } = proposal
       if (listed.has(id)) {
-        warnOnce(`two cards have the id "${id}"; they count as one.`)
+        warnOfDeck(`two cards have the id "${id}"; they count as one.`)
         continue
       }
       listed.add(id)

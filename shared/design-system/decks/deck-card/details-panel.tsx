@@ -1,9 +1,9 @@
 // A card's details: all that there is to read, and every answer as a button.
 import { Button } from '@quendal/design-system/control-button'
 import { edgeAnswers, edgeOfAnswer } from '@quendal/design-system/deck-rules/answers'
+import { warnOfDeck } from '@quendal/design-system/deck-rules/deck-warnings'
 import type { Direction } from '@quendal/design-system/deck-rules/directions'
 import type { AnswerOption, CardChoice, DeckItem } from '@quendal/design-system/deck-rules/records'
-import { warnOnce } from '@quendal/design-system/deck-rules/warn-once'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { InfoGlyph } from '@quendal/icons/glyphs'
 import { isRecord, jsonOf, textOf } from '@quendal/kit/unknown-value'
@@ -22,7 +22,7 @@ const isDetailRow = (row: unknown): row is DetailRow =>
 export function keepDetailRows(rows: readonly unknown[]): DetailRow[] {
   return rows.filter((row): row is DetailRow => {
     if (isDetailRow(row)) return true
-    warnOnce(`A details row needs { label, value }; ${jsonOf(row) ?? textOf(row)} is left out.`)
+    warnOfDeck(`A details row needs { label, value }; ${jsonOf(row) ?? textOf(row)} is left out.`)
     return false
   })
 }

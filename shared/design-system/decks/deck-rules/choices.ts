@@ -1,8 +1,8 @@
 // Where a card's answers lie: on its edges, or among the further ones.
 import { confirmSteps, pinnedEdgeOf } from './answers'
+import { warnOfDeck } from './deck-warnings'
 import { DECK_DIRECTIONS, type Direction, isDirection } from './directions'
 import type { CardChoice, Choice, DeckItem, EdgeMap, Proposal } from './records'
-import { warnOnce } from './warn-once'
 
 /** Each has a glyph. */
 export const DECK_MEANINGS = [
@@ -60,21 +60,21 @@ export function applyFinality(choices: readonly Choice[], finality: Finality): r
 export function knownWordsKind(wordsKind: string | undefined): 'text' | 'secret' {
   if (wordsKind === 'secret') return wordsKind
   if (wordsKind !== undefined && wordsKind !== 'text') {
-    warnOnce(`wordsKind="${wordsKind}" is not "text" or "secret"; the box takes plain words.`)
+    warnOfDeck(`wordsKind="${wordsKind}" is not "text" or "secret"; the box takes plain words.`)
   }
   return 'text'
 }
 
 function knownMeaning(meaning: string | undefined): string | undefined {
   if (meaning === undefined || isMeaning(meaning)) return meaning
-  warnOnce(`meaning "${meaning}" is not one of ${DECK_MEANINGS.join(', ')}: the tone's glyph is drawn.`)
+  warnOfDeck(`meaning "${meaning}" is not one of ${DECK_MEANINGS.join(', ')}: the tone's glyph is drawn.`)
   return undefined
 }
 
 function knownStamp(stamp: string | undefined): string | undefined {
   const word = stamp?.trim()
   if (word && word.length > MAX_STAMP) {
-    warnOnce(`stamp "${word}" is over ${MAX_STAMP} characters: it is the drag's one word, keep it short.`)
+    warnOfDeck(`stamp "${word}" is over ${MAX_STAMP} characters: it is the drag's one word, keep it short.`)
   }
   return word || undefined
 }

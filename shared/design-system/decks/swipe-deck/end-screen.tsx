@@ -4,11 +4,11 @@ import type { LateReceipt } from '@quendal/design-system/deck-answers/deck-contr
 import { MediaElement } from '@quendal/design-system/deck-card/media'
 import { enterCard } from '@quendal/design-system/deck-hand'
 import { answerRecordOf } from '@quendal/design-system/deck-rules/answers'
+import { warnOfDeck } from '@quendal/design-system/deck-rules/deck-warnings'
 import type { Direction } from '@quendal/design-system/deck-rules/directions'
 import type { DeckItem, DeckRules } from '@quendal/design-system/deck-rules/records'
 import type { DeckSummary, SummaryEntry } from '@quendal/design-system/deck-rules/summary'
 import { type DeckLabels, fillIn } from '@quendal/design-system/deck-rules/texts'
-import { warnOnce } from '@quendal/design-system/deck-rules/warn-once'
 import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
 import { CheckGlyph, PencilGlyph, RotateCcwGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
@@ -356,7 +356,7 @@ interface EmptyScreenProps extends EmptyWords {
 export function DeckEmptyScreen({ title, line, action, layerRef }: EmptyScreenProps) {
   const layer = useLayer(layerRef, null)
   if (title.trim().split(/\s+/).length > 3) {
-    warnOnce(
+    warnOfDeck(
       `The empty screen's title "${title}" is a sentence; give it a word or two ("No routes") and put the rest in \`empty.line\` (its tooltip).`,
     )
   }

@@ -1,3 +1,4 @@
+// Take these one-line fields in pages and forms. The twin in dialogs, panels and blocks is `control-input`.
 export { Field, type FieldProps, SearchField } from './field'
 export {
   BasicInput,

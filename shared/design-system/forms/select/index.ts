@@ -1,3 +1,4 @@
+// Take this choice in pages and forms. Its twin in dialogs, panels and blocks is `control-select`.
 export {
   Select,
   SelectContent,

@@ -4,8 +4,8 @@ import { isGiven } from '@quendal/design-system/children'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useMemo } from 'react'
+import { tellMistake } from '../mistakes'
 import { PeekText } from '../pieces/text'
-import { warnOnce } from '../warn-once'
 import type { PeekEntityRef, PeekPartBlock } from './block'
 
 export type PeekPartRenderer = (part: PeekPartBlock) => ReactNode
@@ -39,7 +39,7 @@ export function PeekPart({ part }: { part: PeekPartBlock }) {
   if (isGiven(answer)) return answer
   if (!render) {
     const name = Object.hasOwn(part, 'token') ? `${part.part}:${part.token}` : part.part
-    warnOnce(
+    tellMistake(
       `[Peek] part "${name}" drawn with no PeekPartRendererProvider above it — the app's own rendering (custom fields, access notice, thumbnails, formatted text) is missing here`,
     )
   }

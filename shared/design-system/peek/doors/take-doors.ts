@@ -1,5 +1,5 @@
 import { addressOf } from '../address'
-import { warnOnce } from '../warn-once'
+import { tellMistake } from '../mistakes'
 import { PEEK_DOORS, type PeekDoor, type PeekDoorFace, peekDoorKey, resolvePeekDoor } from './vocabulary'
 
 export const ROW_DOOR_LIMIT = 2
@@ -20,9 +20,9 @@ export function takeRowDoors(doors: readonly PeekDoor[] | null | undefined): Res
     const face = resolvePeekDoor(door)
     if (!face || face.inMenu) {
       const kinds = Object.entries(PEEK_DOORS).flatMap(([kind, { inMenu }]) => (inMenu ? [] : kind))
-      warnOnce(`[Peek] row door "${door.kind}" cannot sit on a row — rows take ${kinds.join(', ')}`)
+      tellMistake(`[Peek] row door "${door.kind}" cannot sit on a row — rows take ${kinds.join(', ')}`)
     } else if (taken.length === ROW_DOOR_LIMIT) {
-      warnOnce(`[Peek] more than ${ROW_DOOR_LIMIT} doors on one row — the rest are not drawn`)
+      tellMistake(`[Peek] more than ${ROW_DOOR_LIMIT} doors on one row — the rest are not drawn`)
       break
     } else taken.push(resolved(door, face, `${taken.length}:${peekDoorKey(door)}`))
   }
@@ -34,15 +34,15 @@ export function takeRecordDoors(doors: readonly PeekDoor[] | null | undefined): 
   for (const door of doors ?? []) {
     const [face, key] = [resolvePeekDoor(door), peekDoorKey(door)]
     if (!face) {
-      warnOnce(
+      tellMistake(
         door.kind === 'action'
           ? `[PeekCard] action door "${door.id}" has no label — an action door names its verb`
           : `[PeekCard] unknown door kind "${door.kind}" — add it to PEEK_DOORS in @quendal/design-system`,
       )
     } else if (taken.some((other) => other.key === key)) {
-      warnOnce(`[PeekCard] door "${key}" given twice — each door appears once`)
+      tellMistake(`[PeekCard] door "${key}" given twice — each door appears once`)
     } else if (taken.length === PEEK_MAX_RECORD_DOORS) {
-      warnOnce(`[PeekCard] more than ${PEEK_MAX_RECORD_DOORS} record doors — "${key}" and the rest are not drawn`)
+      tellMistake(`[PeekCard] more than ${PEEK_MAX_RECORD_DOORS} record doors — "${key}" and the rest are not drawn`)
       break
     } else
       taken.push({

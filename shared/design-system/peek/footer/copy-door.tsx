@@ -12,7 +12,7 @@ import { useEffect, useRef } from 'react'
 import { usePeekHold } from '../card/hold'
 import { QuietDoor } from '../doors/door-button'
 import { keepFromRow } from '../links'
-import { warnOnce } from '../warn-once'
+import { tellMistake } from '../mistakes'
 
 const PortalGlyph = /* @__PURE__ */ createGlyph(
   'portal',
@@ -45,7 +45,7 @@ export function PeekCopyDoor({ copy }: { copy: RowCopy }) {
 
   const face = { label: 'Copy', icon: <PortalGlyph />, 'data-orvek-peek-copy-door': '' }
   if (!CopyControls) {
-    warnOnce(
+    tellMistake(
       '[PeekCard] no copy control is bound: set OrvekDataTableHost.CopyControls (the app binds Brivel) — the Copy door is disabled',
     )
     return <QuietDoor {...face} title="Copy is not connected here" disabled />

@@ -1,5 +1,6 @@
 // Not loaded lazily: a danger notice must raise the error count at once, or a slow press that posted it
 // would read the old count and tell the failure a second time.
+import { createListeners } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
 import type { FixReference } from './fix-registry'
 import { NOTICE_STACK_LIMITS, noticeFingerprint } from './lists'
@@ -38,16 +39,13 @@ let notices: readonly LiveNotice[] = []
 let lastId = 0
 /** Above zero while this module is calling the toast: a host that posts notices would otherwise never end. */
 let forwardingDepth = 0
-const listeners = new Set<() => void>()
+const { subscribe, tell } = createListeners('[design-system] a reader of notices threw')
 const expiryTimers = new Map<number, ReturnType<typeof setTimeout>>()
 
 /** Oldest first; the same list until it changes. */
 export const liveNotices = (): readonly LiveNotice[] => notices
 
-export function subscribeNotices(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+export const subscribeNotices = subscribe
 
 /** Posts a notice and answers its id. */
 export function showNotice(posted: DesignNotice): number {
@@ -118,7 +116,7 @@ function takeAway(goes: (notice: LiveNotice) => boolean): void {
 
 function setNotices(next: readonly LiveNotice[]): void {
   notices = next
-  for (const listener of listeners) listener()
+  tell()
 }
 
 function forward(call: () => unknown): void {

@@ -1,3 +1,4 @@
+import { JSON_ESCAPES } from '@quendal/kit/json-escapes'
 import { type Member, OpenContainer } from './container'
 
 /** What a text holds so far, made when somebody asks for it. */
@@ -45,17 +46,6 @@ const REPAIRED_LITERALS = new Map<string, unknown>([
 ])
 
 const WORDS = new Map([...LITERALS, ...REPAIRED_LITERALS])
-
-const ESCAPED: Readonly<Record<string, string>> = {
-  '"': '"',
-  '\\': '\\',
-  '/': '/',
-  b: '\b',
-  f: '\f',
-  n: '\n',
-  r: '\r',
-  t: '\t',
-}
 
 /** All but quotes, backslashes and control characters. */
 const PLAIN_RUN = /[ !#-[\]-\uffff]*/y
@@ -122,7 +112,7 @@ export class IncrementalJsonReader {
 
   #readEscape(token: StringToken, character: string, at: number): number {
     const read = token.escape + character
-    const escaped = read.length === 2 ? ESCAPED[character] : undefined
+    const escaped = read.length === 2 ? JSON_ESCAPES[character] : undefined
     if (escaped !== undefined) this.#addEscaped(token, escaped)
     else if (/^\\u[\da-f]{4}$/i.test(read)) {
       this.#addEscaped(token, String.fromCharCode(Number.parseInt(read.slice(2), 16)))

@@ -1,8 +1,7 @@
-import { listen } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import type { JsonExtraction } from '@quendal/rich-content/json/extract'
 import type { RunView } from '../../run/handle'
 import { isTerminalPhase } from '../../run/state'
-import { tellAll } from '../../tell-all'
 import { IncrementalJsonExtractor } from './extractor'
 
 /** The data that a run is writing. */
@@ -44,7 +43,7 @@ function liveResultOf(extractor: IncrementalJsonExtractor, settled: boolean): Li
 /** Reads the JSON in a run's answer while that is written. */
 export function followLiveResult(run: LiveRun): LiveResultFollower {
   const extractor = new IncrementalJsonExtractor()
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners('intelligence: a live result listener threw; the others were still told')
   let state = liveResultOf(extractor, false)
   let lastText: string | undefined
 
@@ -58,10 +57,10 @@ export function followLiveResult(run: LiveRun): LiveResultFollower {
     if (settled) extractor.finalize()
     else if (extractor.getState().revision === state.revision) return
     state = liveResultOf(extractor, settled)
-    tellAll(listeners, 'a live result listener')
+    tell()
   }
 
   const close = run.subscribe(read)
   read()
-  return { getState: () => state, subscribe: (listener) => listen(listeners, listener), close }
+  return { getState: () => state, subscribe, close }
 }

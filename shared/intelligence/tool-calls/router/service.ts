@@ -60,8 +60,8 @@ export class CallService {
     private readonly transport: () => Promise<OrvekTransport> | OrvekTransport,
   ) {}
 
-  async #ask(door: string, request: JsonRequest): Promise<unknown> {
-    const path = `/ai/conversations/${encodePathSegment(this.conversationId)}/${door}`
+  async #ask(operation: string, request: JsonRequest): Promise<unknown> {
+    const path = `/ai/conversations/${encodePathSegment(this.conversationId)}/${operation}`
     return requestAgentJson(await this.transport(), path, request)
   }
 

@@ -2,7 +2,7 @@ import type { DataPortError } from '@quendal/data/entity'
 import { DataRefusal, unwrapResult } from '@quendal/data/query'
 import { messageOf } from '@quendal/kit/message-of'
 import { stableJson } from '@quendal/kit/stable-json'
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { aliasKey, type PortContext, rowsEventOf } from '../row-source'
 import type { TotalsAnswer, TotalsQuestion } from './question'
@@ -16,8 +16,14 @@ function refusalIn(error: unknown): DataPortError | undefined {
 }
 
 /** The answer to a totals question, asked again whenever the source's rows change. Without a question it is idle. */
-export function useDataPortTotals(alias: string, question: TotalsQuestion | null | undefined, context: PortContext) {
-  const cache = useQueryClient()
+export function useDataPortTotals(
+  alias: string,
+  question: TotalsQuestion | null | undefined,
+  context: PortContext,
+  /** The page's, unless given. */
+  queryClient?: QueryClient,
+) {
+  const cache = useQueryClient(queryClient)
   const { port, events, portKey } = context
   const prefix = stableJson([...aliasKey({ portKey }, alias), 'aggregate'])
   const query = useQuery(

@@ -41,9 +41,9 @@ const given = (entries: Entries = {}) =>
     .map(([name, value]) => [checkedName(name), String(value)] as const)
 
 /** The text in a fence that nothing in it can close. */
-export function fencedBlock(text: string, info: string): string {
+export function fencedBlock(text: string, info: string, shortest = 3): string {
   const longest = (text.match(/`+/g) ?? []).reduce((most, { length }) => Math.max(most, length), 0)
-  const fence = '`'.repeat(Math.max(3, longest + 1))
+  const fence = '`'.repeat(Math.max(shortest, longest + 1))
   return `${fence}${info}\n${text}${text.endsWith('\n') ? '' : '\n'}${fence}`
 }
 

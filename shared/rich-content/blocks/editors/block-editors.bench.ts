@@ -1,6 +1,7 @@
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
-import { BlockControls, isRefusal } from './'
+import { isRefusal } from './'
 import { type ControlModel, rowsAt } from './definition'
+import { EDITORS } from './testing/all-editors'
 
 const list = (count: number, separator: string, write: (index: number) => string) =>
   Array.from({ length: count }, (_, index) => write(index)).join(separator)
@@ -30,7 +31,7 @@ const TEXTS: Readonly<Record<string, (rows: number) => string>> = {
 
 /** Opens the fields, changes every value that is a text, and moves the last row to the top. */
 function edit(type: string, text: string) {
-  const editor = BlockControls.get(type)
+  const editor = EDITORS.get(type)
   const model = editor?.parse(text)
   if (!editor || !model || isRefusal(model)) throw new Error(`The ${type} has no fields.`)
   const key = editor.fields(model).findLast(({ kind }) => kind === 'rows')?.key ?? ''
@@ -76,7 +77,7 @@ const HOSTILE = [
 ]
 
 benchmark('Blocks of a hostile text', async (row) => {
-  for (const editor of BlockControls.values()) {
+  for (const editor of EDITORS.values()) {
     const time = (length: number) => {
       const texts = HOSTILE.flatMap((part) => {
         const text = part.repeat(length / part.length)

@@ -1,7 +1,6 @@
 import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
 import {
-  BlockControls,
   type ControlField,
   type ControlModel,
   type ControlRowsField,
@@ -12,6 +11,7 @@ import {
 } from './'
 import { rowsAt } from './definition'
 import { moveRowToParent } from './row-moves'
+import { EDITORS } from './testing/all-editors'
 import { BLOCK_SAMPLES } from './testing/samples'
 
 /** What a person does in the panel. Each step is written before the next one begins. */
@@ -58,7 +58,7 @@ const inside =
   }
 
 function edited(type: string, text: string, steps: readonly Step[]): string {
-  const editor = BlockControls.get(type)
+  const editor = EDITORS.get(type)
   return steps.reduce((source, step) => {
     const model = editor?.parse(source)
     if (!editor || !model || isRefusal(model)) throw new Error(`There is nothing to edit in ${source}`)
@@ -374,7 +374,7 @@ function difference(before: string, after: string): { removed: string; added: st
 }
 
 test.for(samples)('%s, %s: only a changed value changes', ([type, , text]) => {
-  const editor = BlockControls.get(type)
+  const editor = EDITORS.get(type)
   const model = editor?.parse(text)
   if (!editor || !model || isRefusal(model)) throw new Error('The sample has no fields.')
   expect(editor.serialize(model, text)).toBe(text)
@@ -417,7 +417,7 @@ test('whatever stands in a block, its fields change nothing by themselves', asyn
     .tuple(fc.constantFrom(...Object.values(BLOCK_SAMPLES)), fc.nat(400), fc.nat(5), text)
     .map(([sample, start, length, scrap]) => sample.slice(0, start) + scrap.slice(0, 6) + sample.slice(start + length))
   await fc.assert(
-    fc.property(fc.oneof(text, damaged), fc.constantFrom(...BlockControls.values()), (source, editor) => {
+    fc.property(fc.oneof(text, damaged), fc.constantFrom(...EDITORS.values()), (source, editor) => {
       const model = editor.parse(source)
       if (!isRefusal(model)) editor.fields(model)
       expect(editor.serialize(isRefusal(model) ? {} : model, source)).toBe(source)
@@ -445,7 +445,7 @@ test('whatever is done to a list, the new text says so', async () => {
   const lineEnds = fc.constantFrom('\n', '\r\n')
   await fc.assert(
     fc.property(fc.constantFrom(...Object.entries(BLOCK_SAMPLES)), lineEnds, acts, ([type, sample], lineEnd, done) => {
-      const editor = BlockControls.get(type)
+      const editor = EDITORS.get(type)
       let text = sample.trimEnd().replaceAll('\n', lineEnd)
       for (const { act, list, index, column } of done) {
         const model = editor?.parse(text) as ControlModel
@@ -502,7 +502,7 @@ test.for<[string, string, string]>([
   ['mermaid', ' \n', 'An empty diagram has nothing to edit.'],
   ['svg', '', 'An empty illustration has nothing to edit.'],
 ])('%s without fields: %.40s', ([type, text, error]) => {
-  expect(BlockControls.get(type)?.parse(text)).toEqual({ error })
+  expect(EDITORS.get(type)?.parse(text)).toEqual({ error })
 })
 
 const labelsOf = (fields: readonly ControlField[]): string[] =>
@@ -526,7 +526,7 @@ test.for<[string, string, string[]]>([
   ['mermaid', 'flowchart LR A-->B', ['Diagram']],
   ['table', '||b|\n|-|-|', ['Column 1', 'b', 'Columns: Header', 'Rows: Column 1, b']],
 ])('the fields of %s: %j', ([type, text, labels]) => {
-  const editor = BlockControls.get(type)
+  const editor = EDITORS.get(type)
   expect(labelsOf(editor?.fields(editor.parse(text) as ControlModel) ?? [])).toEqual(labels)
 })
 

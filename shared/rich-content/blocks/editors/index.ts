@@ -1,19 +1,6 @@
-// The editors of blocks whose text holds values: each reads a text into fields, and writes back the changed values alone.
-import { chartControl } from './chart'
-import { comparisonTableControl } from './comparison-table'
-import { decisionTreeControl } from './decision-tree'
-import type { BlockControlDefinition } from './definition'
-import { csvControl, tsvControl } from './delimited'
-import { mapControl } from './map'
-import { mathProblemControl } from './math-problem'
-import { MERMAID_CONTROL } from './mermaid'
-import { progressTrackerControl } from './progress-tracker'
-import { questionnaireControl } from './questionnaire'
-import { statsControl } from './stats'
-import { svgSourceControl } from './svg'
-import { tableControl } from './table'
-import { tasksControl } from './tasks'
+// What changes a block's text: each editor reads a text into fields, and writes back the changed values alone.
 
+export { BlockControls } from './by-type'
 export {
   type BlockControlDefinition,
   type ControlChildren,
@@ -51,25 +38,3 @@ export {
 } from './positioned-json'
 export { cameFromOtherParent, moveRowToList, moveRowToParent } from './row-moves'
 export { svgSourceControl } from './svg'
-
-const definitions: readonly BlockControlDefinition[] = [
-  chartControl,
-  tableControl,
-  csvControl,
-  tsvControl,
-  questionnaireControl,
-  mathProblemControl,
-  comparisonTableControl,
-  mapControl,
-  progressTrackerControl,
-  decisionTreeControl,
-  MERMAID_CONTROL,
-  svgSourceControl,
-  statsControl,
-  tasksControl,
-]
-
-/** The editors by their block type. */
-export const BlockControls: ReadonlyMap<string, BlockControlDefinition> = new Map(
-  definitions.map((definition) => [definition.type, definition]),
-)

@@ -1,13 +1,14 @@
 import { Button } from '@quendal/design-system/control-button'
 import { readableJson } from '@quendal/rich-content/json-text'
 import { useKindStandInOptions } from '@quendal/rich-content/kinds/stand-in/options'
-import { useEffect, useId, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useBlockActions } from '../claims/block-actions'
 import { BlockHeaderRowBase } from '../header/block-header-row'
 import { useBlockTypeLabel } from '../header/type-label'
 import { reportBlockIncident } from './block-incidents'
 import type { BlockPlace } from './guarded-block'
 import { type BlockFailureReason, blockFailureSentence } from './sentences'
+import { useShownSource } from './shown-source'
 
 export interface BlockFailureProps extends BlockPlace {
   reason: BlockFailureReason
@@ -28,8 +29,7 @@ export function BlockFailure(props: BlockFailureProps) {
   const sentence = blockFailureSentence(reason, label)
   const source = sourceTextOf(props.source)
   const { actions } = useBlockActions()
-  const [showsSource, setShowsSource] = useState(false)
-  const sourceId = useId()
+  const shown = useShownSource(source)
 
   const around = useKindStandInOptions()
   const isReported = useRef(false)
@@ -60,16 +60,7 @@ export function BlockFailure(props: BlockFailureProps) {
       </div>
       {(source || onRetry) && (
         <div className="-mx-1 flex flex-wrap gap-x-4 gap-y-1">
-          {source && (
-            <Button
-              variant="link"
-              aria-expanded={showsSource}
-              aria-controls={showsSource ? sourceId : undefined}
-              onClick={() => setShowsSource(!showsSource)}
-            >
-              {showsSource ? 'Hide source' : 'Show source'}
-            </Button>
-          )}
+          {shown.toggle}
           {onRetry && (
             <Button variant="link" onClick={onRetry}>
               Retry
@@ -77,16 +68,7 @@ export function BlockFailure(props: BlockFailureProps) {
           )}
         </div>
       )}
-      {showsSource && (
-        <pre
-          id={sourceId}
-          // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it.
-          tabIndex={0}
-          className="max-h-80 overflow-auto whitespace-pre-wrap rounded-md bg-fill-quaternary p-2 text-footnote [overflow-wrap:anywhere]"
-        >
-          {source}
-        </pre>
-      )}
+      {shown.text}
     </div>
   )
 }

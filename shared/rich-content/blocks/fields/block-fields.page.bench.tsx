@@ -4,7 +4,7 @@ import { Profiler, useCallback, useState } from 'react'
 import { afterEach, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { type BlockControlDefinition, BlockControls } from '../editors'
+import { csvControl as csv } from '../editors/delimited'
 import { BlockMenuScope } from '../menu/scope'
 import { BlockControlsSlot, BlockEditProvider, useBlockEdit } from './'
 import { LatePanelButton } from './late-panel'
@@ -14,10 +14,8 @@ const panelIsOpen = () => vi.waitUntil(() => named('dialog', 'Controls').query()
 
 afterEach(() => vi.restoreAllMocks())
 
-const csv = BlockControls.get('csv') as BlockControlDefinition
-
 function View({ text }: { text: string }) {
-  return <BlockControlsSlot controls={useBlockControlsFor('csv', text, useBlockEdit())} />
+  return <BlockControlsSlot controls={useBlockControlsFor(csv, text, useBlockEdit())} />
 }
 
 function Block({ given }: { given: string }) {

@@ -21,12 +21,13 @@ import {
   useBlockEdit,
 } from './'
 import { LatePanelButton } from './late-panel'
-import { useBlockControlsFor } from './use-block-controls-for'
+import { preloadBlockControls, useBlockControlsFor } from './use-block-controls-for'
 
-beforeEach(() => {
+beforeEach(async () => {
   freshHost()
   pretendMouse()
   registerKindHost({ unifiedBlocks: true })
+  await Promise.all(Object.keys(BLOCK_SAMPLES).map(preloadBlockControls))
 })
 
 /** What the notices of the test say, each with its button. */

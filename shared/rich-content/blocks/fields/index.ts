@@ -1,4 +1,4 @@
-// `useBlockControlsFor` is imported from its own file, since it brings the editors of all types.
+// `useBlockControlsFor` is imported from its own file, since it brings the table of all types.
 export { type BlockEdit, BlockEditProvider, useBlockEdit, useBlockEditOffered } from './block-edit'
 export { useControlsOwnership } from './controls-ownership'
 export { BlockControlsSlot, DisabledControlsSlot } from './controls-slot'

@@ -1,5 +1,5 @@
-import type { HostCapabilities } from '@quendal/rich-content/capabilities'
 import { registerKindHost } from '@quendal/rich-content/host'
+import type { HostCapabilities } from '@quendal/rich-content/store'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, test } from 'vitest'
 import { blockTypeLabelWords } from './type-label'

@@ -1,5 +1,5 @@
-import { listen, tellEach } from '@quendal/data/listeners'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { listen, tellEach } from '@quendal/kit/listeners'
 import type { ComponentType } from 'react'
 
 /** In the order of every menu. Rows with other ids are never shown. */

@@ -1,6 +1,9 @@
+import { formatText } from '@quendal/kit/format'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { ownValue } from '@quendal/kit/own-key'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
+import type { ArtifactTypeDef } from '@quendal/rich-content/artifacts/types'
+import { loadingPlaceholderForSlug } from '@quendal/rich-content/kinds/loading'
 import type { ComponentType, ReactElement } from 'react'
 import { lazyFamilyComponent } from '../families'
 import type { BlockViewName, BlockViewProps } from './view-props'
@@ -79,5 +82,18 @@ const DiagramLoading = lazyFamilyComponent('diagramLoading', 'default')
 
 export function drawDiagramLoading(): ReactElement {
   const Loading = ownValue(blockComponentSlot().loading, 'DiagramLoading') ?? DiagramLoading
+  return <Loading />
+}
+
+/** As in `DecisionTreeLoading`. */
+const loadingNameOf = (canvasType: string) =>
+  `${formatText(canvasType, { textCase: 'title' }).replaceAll(' ', '')}Loading`
+
+/** What stands in the place of an artifact while its text arrives; nothing for one that draws that text already. */
+export function drawArtifactLoading({ canvasType, placeholder, drawsEarly }: ArtifactTypeDef): ReactElement | null {
+  if (!placeholder || drawsEarly) return null
+  if (canvasType === 'diagram') return drawDiagramLoading()
+  const Loading =
+    ownValue(blockComponentSlot().loading, loadingNameOf(canvasType)) ?? loadingPlaceholderForSlug(placeholder)
   return <Loading />
 }

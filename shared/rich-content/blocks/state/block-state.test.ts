@@ -179,6 +179,30 @@ describe('reading', () => {
     expect({ state: stateOf(block), pending: block.pending() }).toEqual({ state: { a: 'new' }, pending: false })
   })
 
+  test.for<[string, number]>([
+    ['is made again to what another window has stored', 0],
+    ['also when it was stored before the response came', 1000],
+  ])('a change during the read %s', async ([, wait]) => {
+    store.rows.set('list', { done: ['a'], title: 'Old' })
+    const slow = Promise.withResolvers<void>()
+    store.gate = slow.promise
+    const block = blockAt()
+    const read = block.read(READ)
+    await later(0)
+    store.gate = undefined
+    const tick = (item: string) => (state: unknown) => {
+      const { done = [] } = state as { done?: string[] }
+      return { ...(state as object), done: [...done.filter((other) => other !== item), item] }
+    }
+    block.update(tick('b'), {})
+    await later(wait)
+    slow.resolve()
+    await read
+    expect(stateOf(block)).toEqual({ done: ['a', 'b'], title: 'Old' })
+    await later(1000)
+    expect(store.rows.get('list')).toEqual({ done: ['a', 'b'], title: 'Old' })
+  })
+
   test('a change while the block takes its row is kept', async () => {
     store.rows.set('list', { a: 'old' })
     const block = blockAt()

@@ -1,4 +1,4 @@
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { isPlainRecord, jsonOf } from '@quendal/kit/unknown-value'
 import { type BlockStateRow, failureText, getBlockStateDoors, readFailureText, saveBlockState } from './doors'
 import { patchOf } from './patch'
@@ -26,6 +26,8 @@ export interface BlockStateSnapshot {
   readonly loaded: boolean
 }
 
+export type StateChange = (state: unknown) => unknown
+
 export interface ReadOptions {
   /** Where the state may have been saved before, in the order of preference. */
   readonly fallbackKeys: readonly string[]
@@ -39,11 +41,15 @@ export class BlockState implements BlockWriter {
   kind = ''
   /** Given the response to each write. */
   onWritten: ((response: unknown) => unknown) | undefined
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('[rich-content] a reader of block state threw')
   /** What the store holds, as far as it is known. */
   #stored: unknown = {}
   #isUnsaved = false
   #changedAt = 0
+  /** When a whole state was last set, which no longer says what has changed. */
+  #setAt = 0
+  /** Those that the newest read didn't hold yet. */
+  #updates: { readonly at: number; readonly change: StateChange }[] = []
   #writing: Promise<void> | undefined
   #timer: ReturnType<typeof setTimeout> | undefined
   #retries = 0
@@ -57,7 +63,7 @@ export class BlockState implements BlockWriter {
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.home.keep(this)
-    const stop = listen(this.#listeners, listener)
+    const stop = this.#listeners.subscribe(listener)
     return () => {
       stop()
       if (this.#listeners.size > 0) return
@@ -69,6 +75,18 @@ export class BlockState implements BlockWriter {
   readonly pending = (): boolean => this.#isUnsaved || this.#writing !== undefined
 
   readonly set = (state: unknown): void => {
+    this.#change(state)
+    this.#setAt = this.#changedAt
+  }
+
+  /** Changes the newest state. If another window has stored one meanwhile, the change is made to that again. */
+  readonly update = (change: StateChange, initial: unknown): void => {
+    const { own } = this.snapshot
+    this.#change(change(own ? own.state : initial))
+    this.#updates.push({ at: this.#changedAt, change })
+  }
+
+  #change(state: unknown): void {
     this.#show({ own: { state } })
     this.#markUnsaved()
     this.#retries = 0
@@ -99,9 +117,12 @@ export class BlockState implements BlockWriter {
       if (!read) return
       // What was set or stored since the read began is newer than its answer.
       const isOutdated = () => this.pending() || this.#changedAt > read.beganAt
-      if (isOutdated()) return
       const rowOf = (key: string) => read.rows.find((row) => row.block_key === key)
       const row = rowOf(blockKey)
+      if (isOutdated()) {
+        this.#updateAgain(row, read.beganAt)
+        return
+      }
       if (row) await this.#tell(onRow, row)
       if (this.#isMine() && !isOutdated()) this.#take(row, fallbackKeys.map(rowOf), initial)
     } catch (failure) {
@@ -109,7 +130,18 @@ export class BlockState implements BlockWriter {
     }
   }
 
+  /** Without this, a press right after a look at another window would undo what was done there. */
+  #updateAgain(row: BlockStateRow | undefined, since: number): void {
+    if (!isPlainRecord(row?.state) || this.#setAt > since) return
+    const updates = this.#updates.filter(({ at }) => at > since)
+    const state = updates.reduce<unknown>((newest, { change }) => change(newest), row.state)
+    if (jsonOf(state) === jsonOf(this.snapshot.own?.state)) return
+    this.#stored = row.state
+    this.#change(state)
+  }
+
   #take(row: BlockStateRow | undefined, fallbacks: readonly (BlockStateRow | undefined)[], initial: unknown): void {
+    this.#updates = []
     if (isPlainRecord(row?.state)) {
       this.#stored = row.state
       this.#show({ own: { state: row.state }, saved: 'saved' })
@@ -127,7 +159,7 @@ export class BlockState implements BlockWriter {
 
   #show(changes: Partial<BlockStateSnapshot>): void {
     this.snapshot = { ...this.snapshot, ...changes }
-    tellEach(this.#listeners, '[rich-content] a reader of block state threw', (listener) => listener())
+    this.#listeners.tell()
   }
 
   #markUnsaved(): void {

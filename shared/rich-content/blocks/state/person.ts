@@ -1,18 +1,18 @@
 import { onPersonChange } from '@quendal/auth/custody/person-change'
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { readHostCapability } from '@quendal/rich-content/store'
 
 /** Whom the page's session has named last. Nothing until it changes hands; then the host knows whose it is. */
 let told: string | null | undefined
 let requests = new AbortController()
-const listeners = new Set<() => void>()
+const listeners = createListeners('[rich-content] a reader of block state threw')
 
 // Told before any request goes out with the next person's token.
 onPersonChange((userId) => {
   told = userId
   requests.abort()
   requests = new AbortController()
-  tellEach(listeners, '[rich-content] a reader of block state threw', (listener) => listener())
+  listeners.tell()
 })
 
 /** Whose states these are. */
@@ -22,7 +22,7 @@ export function currentPerson(): string {
 }
 
 export function subscribePerson(listener: () => void): () => void {
-  const stops = [listen(listeners, listener), readHostCapability('kindViewer')?.subscribe?.(listener)]
+  const stops = [listeners.subscribe(listener), readHostCapability('kindViewer')?.subscribe?.(listener)]
   return () => {
     for (const stop of stops) stop?.()
   }

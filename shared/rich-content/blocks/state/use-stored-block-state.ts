@@ -3,8 +3,8 @@ import { isUuid } from '@quendal/kit/format'
 import { useHostHook } from '@quendal/kit/host-hook'
 import { useKindStandInOptions } from '@quendal/rich-content/kinds/stand-in/options'
 import { readHostCapability } from '@quendal/rich-content/store'
-import { useEffect, useId, useSyncExternalStore } from 'react'
-import { type BlockPlace, BlockState, type ReadOptions } from './block-state'
+import { useCallback, useEffect, useId, useSyncExternalStore } from 'react'
+import { type BlockPlace, BlockState, type ReadOptions, type StateChange } from './block-state'
 import type { BlockStateRow } from './doors'
 import { currentPerson, subscribePerson } from './person'
 
@@ -43,6 +43,8 @@ export interface StoredBlockStateOptions<State> {
 export interface StoredBlockState<State> {
   readonly state: State
   set(state: State): void
+  /** For changes that can be made again to a newer state: they say what shall be, not by how much. */
+  update(change: (state: State) => State): void
   readonly saveError: string | null
   /** Whether the store is known to hold this block's state. */
   readonly saved: 'saved' | 'local'
@@ -83,6 +85,21 @@ export function useStoredBlockState<State>(options: StoredBlockStateOptions<Stat
     }
   }, [block, latest, fallbacks])
 
-  if (hosted) return { state: hosted[0] as State, set: hosted[1], saveError: null, saved: 'saved', loaded: true }
-  return { state: own ? (own.state as State) : initial, set: block.set, saveError, saved, loaded }
+  const hostedSet = hosted?.[1]
+  const hostedState = useLatestRef(hosted?.[0])
+  const update = useCallback(
+    (change: (state: State) => State) => {
+      if (!hostedSet) {
+        block.update(change as StateChange, latest.current.initial)
+        return
+      }
+      hostedState.current = change(hostedState.current as State)
+      hostedSet(hostedState.current)
+    },
+    [block, latest, hostedSet, hostedState],
+  )
+
+  if (hosted)
+    return { state: hosted[0] as State, set: hosted[1], update, saveError: null, saved: 'saved', loaded: true }
+  return { state: own ? (own.state as State) : initial, set: block.set, update, saveError, saved, loaded }
 }

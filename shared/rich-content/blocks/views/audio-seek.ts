@@ -1,5 +1,5 @@
-import { listen, tellEach } from '@quendal/data/listeners'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { listen, tellEach } from '@quendal/kit/listeners'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { use, useSyncExternalStore } from 'react'
 

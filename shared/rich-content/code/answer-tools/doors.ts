@@ -26,7 +26,7 @@ export interface CodeBlockDoors {
   subscribe?(listener: () => void): () => void
 }
 
-declare module '@quendal/rich-content/capabilities' {
+declare module '@quendal/rich-content/store' {
   interface HostCapabilities {
     codeBlockDoors(): CodeBlockDoors | null | undefined
   }

@@ -1,11 +1,11 @@
 // Rows for the menus of whole answers and of pieces of them. A host may add rows of its own.
-import { listen } from '@quendal/data/listeners'
 import { DuplicateActionError } from '@quendal/kit/actions'
 import { globalSlot } from '@quendal/kit/global-slot'
+import { listen, tellEach } from '@quendal/kit/listeners'
 import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
 import { readHostCapability } from '../../host/store'
 
-declare module '@quendal/rich-content/capabilities' {
+declare module '@quendal/rich-content/store' {
   interface HostCapabilities {
     /** Registers the host's own rows. It runs once in a page, before the first look at the registry. */
     ensureRichDocumentRegistrations(): void
@@ -64,7 +64,7 @@ export function registerRichDocumentAction(action: RichDocumentAction): void {
   const { actions, listeners } = registry()
   if (actions.has(action.id)) throw new DuplicateActionError(action.id, 'rich-document', 'rich-document')
   actions.set(action.id, action)
-  for (const listener of [...listeners]) listener()
+  tellEach(listeners, '[rich-content] a listener of the rows for answers threw', (listener) => listener())
 }
 
 /** Leaves a row of somebody else as it is, and answers whether it registered. */

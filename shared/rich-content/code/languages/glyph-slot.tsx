@@ -1,20 +1,16 @@
-import { listen } from '@quendal/data/listeners'
 import { loadChunk } from '@quendal/kit/chunk-loading'
+import { createStore } from '@quendal/kit/listeners'
 import { ownValue } from '@quendal/kit/own-key'
 import { useEffect, useSyncExternalStore } from 'react'
 import type { LANGUAGE_GLYPHS } from './glyph-table'
 
-let table: typeof LANGUAGE_GLYPHS | undefined
+const table = createStore<typeof LANGUAGE_GLYPHS | undefined>(undefined, '[rich-content] a language mark threw')
 let loading: Promise<void> | undefined
-const listeners = new Set<() => void>()
 
 /** Loads the marks once. After a failure the next call tries again. */
 export function loadLanguageGlyphs(): Promise<void> {
   loading ??= loadChunk(() => import('./glyph-table')).then(
-    (module) => {
-      table = module.LANGUAGE_GLYPHS
-      for (const listener of [...listeners]) listener()
-    },
+    (module) => table.set(module.LANGUAGE_GLYPHS),
     (failure: unknown) => {
       loading = undefined
       throw failure
@@ -32,11 +28,7 @@ interface GlyphSlotProps {
 
 /** A mark of the table. Until the table is there, an empty box keeps its place. */
 export function GlyphSlot({ name, size = 16, className }: GlyphSlotProps) {
-  const glyphs = useSyncExternalStore(
-    (listener) => listen(listeners, listener),
-    () => table,
-    () => undefined,
-  )
+  const glyphs = useSyncExternalStore(table.subscribe, table.get, () => undefined)
   useEffect(() => {
     // Without its mark the label still says the language.
     if (!glyphs) loadLanguageGlyphs().catch(() => {})

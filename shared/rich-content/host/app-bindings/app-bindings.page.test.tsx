@@ -44,14 +44,14 @@ describe('a host that registers late', () => {
       app: {
         ArtifactCard: ({ title }) => <p data-testid="card">{String(title)}</p>,
         useCanvas: () => canvas,
-        getArtifactDef: (type) => `the ${type}`,
+        getArtifactDef: (canvasType) => ({ canvasType, materializable: true }),
       },
     })
     await rerender(<Views later={<Canvas id="late" />} />)
     await expect.element(textOf('card')).toHaveTextContent('Plan')
     await expect.element(textOf('early')).toHaveTextContent('false')
     await expect.element(textOf('late')).toHaveTextContent('true')
-    expect(getArtifactDef('quiz')).toBe('the quiz')
+    expect(getArtifactDef('quiz')?.canvasType).toBe('quiz')
     expect(heard.warn).toEqual([
       '[@quendal/rich-content] The host registered no "app.ArtifactCard", so artifact blocks read as text.',
       '[@quendal/rich-content] The host registered no "app.useCanvas", so nothing opens in a canvas.',

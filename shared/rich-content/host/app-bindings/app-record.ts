@@ -91,7 +91,13 @@ export interface ValueProps {
   children?: ReactNode
 }
 
-export interface CanvasDoor {
+export interface FoundArtifactType {
+  readonly canvasType: string
+  /** It can be saved as an item of the canvas. */
+  readonly materializable: boolean
+}
+
+export interface AppCanvas {
   open(content: Fields): boolean
   close(): void
   clear(): void
@@ -139,7 +145,7 @@ export interface AppFunctions {
   // Canvas, artifacts, HTML pages, code and windows
   useFindHtmlPage(): Maybe<(page: { artifactId?: string }) => Promise<Maybe<{ url: string }>>>
   usePublishHtmlPage(): Maybe<(page: { html: string; title?: string } & Fields) => Promise<Maybe<{ url: string }>>>
-  useCanvas(): CanvasDoor
+  useCanvas(): AppCanvas
   useCanvasOpenGuard(): { readonly isCanvasAvailable: boolean; ensureCanvasReachable(): boolean }
   useOpenArtifactInCanvas(): {
     openArtifact(saved: Fields): Promise<boolean>
@@ -147,8 +153,8 @@ export interface AppFunctions {
     readonly lastResult: unknown
   }
   reportCanvasOpenDrop(drop: { reason: string; requested?: unknown; detail?: unknown }): boolean
-  getArtifactDef(canvasType: string): unknown
-  resolveArtifactDef(blockType: string, artifactType?: string): unknown
+  getArtifactDef(canvasType: string): Maybe<FoundArtifactType>
+  resolveArtifactDef(blockType: string, artifactType?: string): Maybe<FoundArtifactType>
   hasArtifactRenderer(canvasType: string): boolean
   preloadArtifact(canvasType: string): void
   useOpenConvertToShapeWindow(): Maybe<(content: { initialJsonContent: string }) => void>

@@ -5,7 +5,7 @@ import { StagedTurnHold } from '@quendal/rich-content/blocks/staged-reveal/turn-
 import { loadBareCodeBlock } from '@quendal/rich-content/late-parts'
 import { BARE_HOST_ATTRS } from '../missing'
 import { useHostCapability } from '../store'
-import type { AttachedCodeBlockProps, CanvasDoor } from './app-record'
+import type { AppCanvas, AttachedCodeBlockProps } from './app-record'
 import { bindHostComponent, bindHostHook } from './bind'
 import { no, nothing } from './fallbacks'
 
@@ -13,7 +13,7 @@ export const useFindHtmlPage = bindHostHook('useFindHtmlPage', nothing, 'a shown
 export const usePublishHtmlPage = bindHostHook('usePublishHtmlPage', nothing, 'html pages cannot be shown as a page')
 export const useHtmlPageService = () => useHostCapability('app')?.HTMLPageService
 
-const NO_CANVAS: CanvasDoor = Object.freeze({
+const NO_CANVAS: AppCanvas = Object.freeze({
   open: no,
   close: nothing,
   clear: nothing,

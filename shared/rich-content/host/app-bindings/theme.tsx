@@ -1,4 +1,4 @@
-import { listen } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useSyncExternalStore } from 'react'
 import { bindHostHook } from './bind'
@@ -14,26 +14,24 @@ function shownTheme(): ThemeMode {
   return systemIsDark().matches ? 'dark' : 'light'
 }
 
-const listeners = new Set<() => void>()
+const listeners = createListeners('[rich-content] a reader of the theme threw')
 let stopWatching: (() => void) | undefined
 
 function watchPage(): () => void {
-  const tellAll = () => {
-    for (const listener of [...listeners]) listener()
-  }
-  const root = new MutationObserver(tellAll)
+  const tell = () => listeners.tell()
+  const root = new MutationObserver(tell)
   root.observe(document.documentElement, { attributeFilter: ['class', 'data-theme'] })
   const system = systemIsDark()
-  system.addEventListener('change', tellAll)
+  system.addEventListener('change', tell)
   return () => {
     root.disconnect()
-    system.removeEventListener('change', tellAll)
+    system.removeEventListener('change', tell)
   }
 }
 
 /** One watch for all who follow the page's theme, while there is anybody. */
 export function subscribeToTheme(listener: () => void): () => void {
-  const stop = listen(listeners, listener)
+  const stop = listeners.subscribe(listener)
   stopWatching ??= watchPage()
   return () => {
     stop()

@@ -1,4 +1,4 @@
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createStore } from '@quendal/kit/listeners'
 import { type ComponentType, useSyncExternalStore } from 'react'
 
 /** A counter that components follow. */
@@ -10,17 +10,11 @@ export interface RevisionStore {
 }
 
 export function createRevisionStore(): RevisionStore {
-  let revision = 0
-  const listeners = new Set<() => void>()
-  const read = () => revision
-  const subscribe = (listener: () => void) => listen(listeners, listener)
+  const { subscribe, get: read, set } = createStore(0, '[rich-content] a listener of a revision threw')
   return {
     read,
     subscribe,
-    bump() {
-      revision += 1
-      tellEach(listeners, '[rich-content] a listener of a revision threw', (listener) => listener())
-    },
+    bump: () => set(read() + 1),
     useRevision: () => useSyncExternalStore(subscribe, read, read),
   }
 }

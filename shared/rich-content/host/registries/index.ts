@@ -5,9 +5,15 @@
 import { ComponentResolver } from '@quendal/content-ir/components'
 import type { PackageKindRegistry } from '@quendal/content-ir/registry'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { type ComponentRegistry, readHostCapability, warnHostMissing } from '@quendal/rich-content/host'
+import { readHostCapability, warnHostMissing } from '@quendal/rich-content/host'
 import { setKindStateProbe } from '@quendal/rich-content/kind-json/known-kinds'
 import { hasKindDataClient } from '@quendal/rich-content/kinds/data'
+
+export interface ComponentRegistry extends ComponentResolver {
+  /** Its components could not be read, since the person has no right to. */
+  wasRefused(kind: string): boolean
+  debugSnapshot(): Readonly<Record<string, unknown>>
+}
 
 type HostRegistries = { kindRegistry: PackageKindRegistry; componentRegistry: ComponentRegistry }
 
@@ -69,6 +75,7 @@ setKindStateProbe((kind) => {
   const registry = readHostCapability('kindRegistry')
   if (!registry || !hasKindDataClient()) return 'unknown'
   const state = registry.schemaState?.(kind)
-  if (state === 'loaded') return 'registered'
+  // The tables may lack a kind that the page itself draws, such as that of an artifact.
+  if (state === 'loaded' || registry.getDefinition?.(kind)?.legacyBlockType) return 'registered'
   return state === 'absent' ? 'absent' : 'unknown'
 })

@@ -2,15 +2,15 @@ import { expect, test, vi } from 'vitest'
 import { detectSchemaDocument } from '../schema'
 import { JsonDocument } from '../viewer/document'
 import { detectTabular } from '../viewer/rows'
-import { type JsonBlockDoors, jsonBlockMenuItems } from './block-menu'
+import { type JsonBlockActions, jsonBlockMenuItems } from './block-menu'
 
 const SCHEMA = '{"type":"object","properties":{"id":{"type":"string","description":"Which one"}}}'
 
-function menuOf(text: string, doors: Partial<JsonBlockDoors> = {}, portableSchema?: unknown) {
+function menuOf(text: string, actions: Partial<JsonBlockActions> = {}, portableSchema?: unknown) {
   const document = new JsonDocument(text)
   const { value } = document
   const block = { document, schemaDoc: detectSchemaDocument(value), tabular: detectTabular(value), portableSchema }
-  return jsonBlockMenuItems(block, { copy() {}, applyFormat() {}, ...doors })
+  return jsonBlockMenuItems(block, { copy() {}, applyFormat() {}, ...actions })
 }
 
 const FORMS = ['format-expanded', 'format-condensed', 'format-minified']

@@ -46,7 +46,7 @@ export interface JsonBlock {
 }
 
 /** What the entries do besides saving files. */
-export interface JsonBlockDoors {
+export interface JsonBlockActions {
   copy(text: string, notice: string): unknown
   /** Writes the block's text in another form. */
   applyFormat(text: string): void
@@ -58,13 +58,17 @@ export interface JsonBlockDoors {
 export const formOf = (document: JsonDocument | undefined): JsonForm | undefined =>
   document && document.text.length <= READ_AT_ONCE_CHARS ? detectJsonForm(document.json) : undefined
 
-export function jsonBlockMenuItems(block: JsonBlock, doors: JsonBlockDoors): MenuItem[] {
+export function jsonBlockMenuItems(block: JsonBlock, actions: JsonBlockActions): MenuItem[] {
   const { document } = block
   if (!document) return []
-  return [...copyItems(block, document, doors), ...formatItems(document, doors), ...createItems(block, document, doors)]
+  return [
+    ...copyItems(block, document, actions),
+    ...formatItems(document, actions),
+    ...createItems(block, document, actions),
+  ]
 }
 
-function copyItems({ schemaDoc, portableSchema }: JsonBlock, document: JsonDocument, { copy }: JsonBlockDoors) {
+function copyItems({ schemaDoc, portableSchema }: JsonBlock, document: JsonDocument, { copy }: JsonBlockActions) {
   const item = (rest: Omit<MenuItem, 'action'>, text: () => string, notice: string): MenuItem => ({
     ...rest,
     category: 'Copy',
@@ -139,7 +143,7 @@ function schemaSource({ json }: JsonDocument, wrapper: SchemaWrapper): string {
   return node?.source ?? json.text
 }
 
-function formatItems(document: JsonDocument, { applyFormat }: JsonBlockDoors): MenuItem[] {
+function formatItems(document: JsonDocument, { applyFormat }: JsonBlockActions): MenuItem[] {
   const current = formOf(document)
   return JSON_COPY_FORMS.map(({ form, label, hint }) => ({
     key: `format-${form}`,
@@ -154,8 +158,8 @@ function formatItems(document: JsonDocument, { applyFormat }: JsonBlockDoors): M
   }))
 }
 
-function createItems({ tabular }: JsonBlock, document: JsonDocument, doors: JsonBlockDoors): MenuItem[] {
-  const { convertToShape, saveToTable } = doors
+function createItems({ tabular }: JsonBlock, document: JsonDocument, actions: JsonBlockActions): MenuItem[] {
+  const { convertToShape, saveToTable } = actions
   const { isTabular, rows, columns, source, wrapperKey } = tabular
   const stem = jsonFileStem()
   const items: MenuItem[] = []

@@ -1,7 +1,7 @@
 // A kind's record can stand in a host of its own, marked in the page. What offers more for that record publishes its
 // options here, and whoever shows them claims them, so that they show once.
 
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import type { KindChatOption } from './controls'
 
 type Release = () => void
@@ -24,7 +24,7 @@ function once(release: Release): Release {
 export class RecordOptions {
   options: readonly KindChatOption[] = []
   readonly #sources = new Map<string, readonly KindChatOption[]>()
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('[rich-content] a listener of record options threw')
   #claims = 0
   #expectations = 0
 
@@ -32,7 +32,7 @@ export class RecordOptions {
     return this.#claims > 0 || this.#expectations > 0
   }
 
-  readonly subscribe = (listener: () => void): Release => listen(this.#listeners, listener)
+  readonly subscribe = this.#listeners.subscribe
 
   publish(source: string, options: readonly KindChatOption[]): Release {
     this.#sources.set(source, options)
@@ -75,17 +75,13 @@ export class RecordOptions {
     const isSame = signatureOf(options) === signatureOf(this.options)
     if (isSame) return
     this.options = options
-    this.#tell()
+    this.#listeners.tell()
   }
 
   #change(apply: () => void): void {
     const before = this.isClaimed
     apply()
-    if (this.isClaimed !== before) this.#tell()
-  }
-
-  #tell(): void {
-    tellEach(this.#listeners, '[rich-content] a listener of record options threw', (listener) => listener())
+    if (this.isClaimed !== before) this.#listeners.tell()
   }
 }
 

@@ -2,6 +2,7 @@ import { readIrEnvelope } from '@quendal/content-ir/envelope'
 import { irFingerprint } from '@quendal/content-ir/fingerprint'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KindRecordChrome, kindHasRecordChrome } from '@quendal/rich-content/app-bindings/kinds'
+import { getArtifactDef } from '@quendal/rich-content/artifacts/types'
 import { BlockKindLabelProvider } from '@quendal/rich-content/blocks/claims/block-label'
 import type { Block } from '@quendal/rich-content/blocks/renderer/block'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts'
@@ -29,9 +30,15 @@ export interface KindHostProps {
 /** Their views say themselves what they are. */
 const SELF_NAMED_TYPES = ['mermaid', 'chart', 'diff']
 
+/** What an artifact goes by as a block of its own. */
+function typeOfArtifact(metadata: Block['metadata']): string {
+  const name = stringOrEmpty(metadata?.artifactType)
+  return kindRegistry.isKnownKind(name) ? name : (getArtifactDef(name)?.standaloneAliases[0] ?? name)
+}
+
 /** The kind whose label and fields the frame around the view offers. */
 function frameKindOf({ type, metadata }: Block, envelopeKind: string): string | undefined {
-  const name = type === 'artifact' ? stringOrEmpty(metadata?.artifactType) : type
+  const name = type === 'artifact' ? typeOfArtifact(metadata) : type
   if (SELF_NAMED_TYPES.includes(name)) return undefined
   return envelopeKind || (kindRegistry.isKnownKind(name) ? name : undefined)
 }

@@ -1,7 +1,7 @@
 import { type IrEnvelope, readIrEnvelope } from '@quendal/content-ir/envelope'
 import { type KindRender, partialKindView } from '@quendal/content-ir/routes/binding'
 import { applyIrKindRoute, resolveProvisionalKindRender } from '@quendal/content-ir/routes/kind-route'
-import { hasArtifactView } from '@quendal/rich-content/blocks/renderer/artifact-types'
+import { drawnArtifactDef } from '@quendal/rich-content/blocks/renderer/artifact-types'
 import type { Block } from '@quendal/rich-content/blocks/renderer/block'
 import type { Holdable } from './hold'
 import { firstKeySignal, isNotKind, withBrokenKind, withKindJson } from './kind-json'
@@ -40,8 +40,7 @@ function gateOf(rawBlock: Block, block: Block, { isStreamActive, isSuppressed }:
   const envelope = readIrEnvelope(block.metadata)
   if (isSuppressed || !envelope?.root.kind) return undefined
   const isArriving = block.type === 'generic_structured' && envelope.root.status === 'streaming'
-  const isArtifact =
-    block.type !== 'artifact' && hasArtifactView(block.type) && block.isStreamingBlock && block.serverData == null
+  const isArtifact = block.isStreamingBlock && block.serverData == null && drawnArtifactDef(block.type) !== undefined
   return isArriving || isArtifact ? { kind: 'loader', envelope } : undefined
 }
 

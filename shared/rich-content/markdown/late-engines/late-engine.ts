@@ -1,4 +1,5 @@
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { createListeners } from '@quendal/kit/listeners'
 
 export type EngineState = 'waiting' | 'ready' | 'failed'
 
@@ -10,7 +11,7 @@ export class LateEngine<Pass> {
   #pass: Pass | undefined
   #loading: Promise<void> | undefined
   #hasFailed = false
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('[rich-content] a text threw when a late engine came')
   readonly #loader: () => Promise<{ default: Pass }>
   readonly #complaint: string | undefined
 
@@ -33,13 +34,10 @@ export class LateEngine<Pass> {
   install(pass: Pass): void {
     if (this.#pass) return
     this.#pass = pass
-    this.#tell()
+    this.#listeners.tell()
   }
 
-  onChange(listener: () => void): () => void {
-    this.#listeners.add(listener)
-    return () => this.#listeners.delete(listener)
-  }
+  readonly onChange = this.#listeners.subscribe
 
   /** One load for all who ask while it runs. It rejects when that fails; the next call loads again. */
   load(): Promise<void> {
@@ -50,14 +48,10 @@ export class LateEngine<Pass> {
         this.#loading = undefined
         this.#hasFailed = true
         if (this.#complaint !== undefined) console.error(this.#complaint, error)
-        this.#tell()
+        this.#listeners.tell()
         throw error
       },
     )
     return this.#loading
-  }
-
-  #tell(): void {
-    for (const listener of [...this.#listeners]) listener()
   }
 }

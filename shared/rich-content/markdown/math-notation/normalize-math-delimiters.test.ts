@@ -31,6 +31,8 @@ test.for([
   'A [\\alpha link](https://a.example) and [C:\\Temp]',
   '[\n step 2 + 3 = 5\n]',
   'A lone $$ and then',
+  'The folder is C:\\',
+  '[ `C:\\` and $\\',
   'See [it](https://a.example/B_\\(c\\)) and \\(\\)',
   'See [a](b), then \\ref{c} and a [note]',
 ])('%j stays', (text) => {

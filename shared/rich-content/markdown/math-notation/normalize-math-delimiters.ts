@@ -82,7 +82,8 @@ function proseSegments(text: string, start: number, end: number): Segment[] {
         at = closer + 2
       } else at += 2
     } else at++
-    while ((spans[span]?.start ?? prose.length) < at) span++
+    // A backslash at the text's end steps past it, where no further run of code begins.
+    while ((spans[span]?.start ?? Number.POSITIVE_INFINITY) < at) span++
   }
   if (copied < prose.length) segments.push({ part: prose.slice(copied), isProtected: false })
   return segments

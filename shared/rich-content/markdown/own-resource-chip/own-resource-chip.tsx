@@ -1,7 +1,7 @@
 import { useHostHook } from '@quendal/kit/host-hook'
 import { type EntityRef, plainLinkText } from '@quendal/records/entity-refs'
-import type { HostCapabilities } from '@quendal/rich-content/capabilities'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import type { HostCapabilities } from '@quendal/rich-content/store'
 import { readHostCapability, useHostCapability } from '@quendal/rich-content/store'
 import type { ReactNode } from 'react'
 import { EntityRefChip } from './entity-ref-chip'

@@ -1,9 +1,9 @@
 import { createOrvekTransport } from '@quendal/backend/transport'
-import { listen } from '@quendal/data/listeners'
 import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
 import { ConversationScopeProvider, DirectiveHostProvider } from '@quendal/icons/directives'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
+import { createListeners } from '@quendal/kit/listeners'
 import { pageStorage } from '@quendal/kit/page-storage'
 import type { AgentControl } from '@quendal/local-platform/agents/listener'
 import type { StreamFaultKind } from '@quendal/local-platform/control/stream-faults'
@@ -22,7 +22,7 @@ export const title = 'Chat'
 
 const PERSON = 'ada'
 const ORG = 'aaaaaaaa-0000-4000-8000-000000000001'
-const CHAT = 'kit.chat.open'
+const CHAT = 'gallery.chat.open'
 const LINES_SHOWN = 60
 
 const ANSWERS = [
@@ -79,21 +79,21 @@ async function control<Name extends keyof AgentControl>(name: Name, ...parameter
 /** The last lines of all answers, as they came. */
 class LineLog {
   #lines: readonly string[] = []
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = createListeners('The list of lines threw')
 
   add = ({ event, data, stream_seq: seq }: RunStreamEnvelope): void => {
     this.#lines = [...this.#lines.slice(1 - LINES_SHOWN), `${seq ?? '-'} ${event} ${JSON.stringify(data) ?? ''}`]
-    for (const listener of [...this.#listeners]) listener()
+    this.#listeners.tell()
   }
 
   read = () => this.#lines
-  subscribe = (listener: () => void) => listen(this.#listeners, listener)
+  subscribe = this.#listeners.subscribe
 }
 
 const lines = new LineLog()
 
 /** The page's windows tell each other that an answer has begun. */
-const windowsOfPage = new BroadcastChannel('kit.chat')
+const windowsOfPage = new BroadcastChannel('gallery.chat')
 
 function takeLine(line: RunStreamEnvelope): void {
   lines.add(line)

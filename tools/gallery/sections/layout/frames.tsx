@@ -33,7 +33,7 @@ export default function Frames() {
       <Example title="A list beside its order" note="Drag the line. The page remembers the width.">
         <div className={FRAME}>
           <ResizableSplit
-            autosaveId="kit-page"
+            autosaveId="gallery"
             leading={<Orders />}
             handleLabel="Resize the orders"
             leadingLabel="Orders"

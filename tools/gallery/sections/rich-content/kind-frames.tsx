@@ -143,7 +143,7 @@ export default function KindFrames() {
   useEffect(() => {
     const created = createPretendBlockStore()
     const takeBack = registerKindHost({
-      appName: 'the kit page',
+      appName: 'the gallery',
       kindDataClient: () => created.client,
       app: { KindChatControls: ChatControls },
     })

@@ -14,6 +14,7 @@ import { mayHaveBlockFamily } from '../../families'
 import { PlainCode } from '../../plain-faces/plain-code'
 import { FIXED_TYPE_OF_BLOCK } from '../presentation/table'
 import { drawDiagramLoading, drawView, hasHostView } from '../views'
+import { drawArtifact } from './artifact-stage'
 import { drawCode, drawJson } from './code'
 import type { DispatchContext, DrawBlock } from './context'
 import { DIRECTIVE_LIKE_TYPES, drawDirective } from './directive-rule'
@@ -109,7 +110,7 @@ const drawVisualMap: DrawBlock = (context) => {
 }
 
 /** Where no artifacts are drawn, one reads as its title and text. */
-const drawArtifact: DrawBlock = (context) => {
+const drawPlainArtifact: DrawBlock = (context) => {
   const { metadata, serverData } = context.block
   const content = contentOf(context)
   const type = textFieldOf(metadata, 'artifactType')
@@ -179,7 +180,7 @@ const TYPES: Readonly<Record<string, DrawBlock>> = {
   diagram: drawDiagram,
   visual_map: drawVisualMap,
   swipe_deck: drawSwipeDeck,
-  artifact: drawArtifact,
+  artifact: drawPlainArtifact,
   list_change_proposal: drawListChange,
   news_monitor_kind: drawNewsMonitor,
   [GENERIC_STRUCTURED_COMPONENT_KEY]: (context) => (
@@ -202,4 +203,4 @@ function drawerOf(type: string): DrawBlock | undefined {
 }
 
 export const drawBlock = (context: DispatchContext): ReactNode =>
-  (drawerOf(context.block.type) ?? drawUnknownType)(context)
+  drawArtifact(context) ?? (drawerOf(context.block.type) ?? drawUnknownType)(context)

@@ -1,5 +1,5 @@
-import type { HostCapabilities } from '@quendal/rich-content/capabilities'
 import { registerKindHost } from '@quendal/rich-content/host'
+import type { HostCapabilities } from '@quendal/rich-content/store'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { beforeEach, expect, test } from 'vitest'
 import { blockPresentation } from './'
@@ -22,7 +22,7 @@ test.for([
 
 test('block types belong to the fixed types that are named after canvases', () => {
   const types = ['decision_tree', 'tsx', 'task', 'text', 'constructor']
-  expect(types.map((type) => FIXED_TYPE_OF_BLOCK.get(type))).toEqual([
+  expect(types.map((type) => FIXED_TYPE_OF_BLOCK.get(type)?.canvasType)).toEqual([
     'decision-tree',
     'react',
     'tasks',

@@ -1,4 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
+import { ARTIFACT_TYPE_DEFS, type ArtifactTypeDef } from '@quendal/rich-content/artifacts/types/list'
 import type { BlockMenuOptions } from '@quendal/rich-content/contexts/block-menu-options'
 
 /** Takes effect before anything is known of a kind, and for those that aren't listed below. */
@@ -51,58 +52,12 @@ const KINDS_WITH_OWN_BUTTONS = new Set(
 export const kindEntry = (kind: string): Partial<BlockMenuOptions> | undefined =>
   ownValue(KINDS, kind) ?? (KINDS_WITH_OWN_BUTTONS.has(kind) ? { menu_rows: [] } : undefined)
 
-interface FixedType {
-  readonly full_screen?: false
-  readonly menu_rows?: BlockMenuOptions['menu_rows']
-  /** Where they differ from the type's own name. */
-  readonly block_types?: readonly string[]
-}
-
-/** Types of blocks whose views were there before the kinds, by the name under which each opens in the canvas. */
-const FIXED_TYPES: Readonly<Record<string, FixedType>> = {
-  chart: { menu_rows: ['fullscreen', 'copy'] },
-  code: {},
-  comparison: { block_types: ['comparison', 'comparison_table'] },
-  'decision-tree': { block_types: ['decision-tree', 'decision_tree'] },
-  diagram: {},
-  diff: {},
-  flashcards: {},
-  html: {},
-  iframe: {},
-  image: {},
-  kind_value: {},
-  map: { full_screen: false },
-  markdown: {},
-  math_problem: {},
-  mermaid: { menu_rows: ['fullscreen', 'copy'] },
-  presentation: {},
-  progress: { block_types: ['progress', 'progress_tracker'] },
-  questionnaire: {},
-  quiz: {},
-  react: { block_types: ['jsx', 'react', 'tsx'] },
-  recipe: { block_types: ['cooking_recipe', 'recipe'] },
-  research: {},
-  resources: {},
-  stats: { full_screen: false },
-  structured_info: {},
-  svg: { menu_rows: ['fullscreen', 'copy'] },
-  table: { menu_rows: ['fullscreen', 'window', 'copy'] },
-  tasks: { full_screen: false, block_types: ['task', 'tasks'] },
-  timeline: {},
-  transcript: {},
-  tree: {},
-  troubleshooting: {},
-  visual_map: {},
-}
-
-/** The fixed type that each block type belongs to. */
-export const FIXED_TYPE_OF_BLOCK: ReadonlyMap<string, string> = new Map(
-  Object.entries(FIXED_TYPES).flatMap(([name, { block_types: types = [name] }]) =>
-    types.map((type) => [type, name] as const),
+/** The artifact that blocks of each type are. */
+export const FIXED_TYPE_OF_BLOCK: ReadonlyMap<string, ArtifactTypeDef> = new Map(
+  ARTIFACT_TYPE_DEFS.flatMap((def) =>
+    [def.canvasType, ...def.aliases, ...def.standaloneAliases].map((type) => [type, def] as const),
   ),
 )
 
-export function fixedTypeEntry(blockType: string): BlockMenuOptions | undefined {
-  const entry = ownValue(FIXED_TYPES, FIXED_TYPE_OF_BLOCK.get(blockType))
-  return entry && { title_fallback: 'none', full_screen: entry.full_screen ?? true, menu_rows: entry.menu_rows ?? [] }
-}
+export const fixedTypeEntry = (blockType: string): BlockMenuOptions | undefined =>
+  FIXED_TYPE_OF_BLOCK.get(blockType)?.presentation

@@ -1,6 +1,4 @@
-import { listen, tellEach } from '@quendal/data/listeners'
-
-type Listener = () => void
+import { createListeners, type Listeners } from '@quendal/kit/listeners'
 
 const COMPLAINT = '[content-ir] a listener of kinds threw'
 
@@ -9,18 +7,18 @@ export class KindVersions {
   #epoch = 0
   #version = 0
   readonly #counts = new Map<string, number>()
-  readonly #listeners = new Set<Listener>()
-  readonly #byKind = new Map<string, Set<Listener>>()
+  readonly #listeners = createListeners(COMPLAINT)
+  readonly #byKind = new Map<string, Listeners>()
 
   readonly version = (): number => this.#version
   readonly ofKind = (kind: string): number => this.#epoch + (this.#counts.get(kind) ?? 0)
 
-  readonly subscribe = (listener: Listener): (() => void) => listen(this.#listeners, listener)
+  readonly subscribe = this.#listeners.subscribe
 
-  readonly subscribeKind = (kind: string, listener: Listener): (() => void) => {
-    const listeners = this.#byKind.get(kind) ?? new Set()
+  readonly subscribeKind = (kind: string, listener: () => void): (() => void) => {
+    const listeners = this.#byKind.get(kind) ?? createListeners(COMPLAINT)
     this.#byKind.set(kind, listeners)
-    const stop = listen(listeners, listener)
+    const stop = listeners.subscribe(listener)
     return () => {
       stop()
       if (listeners.size === 0 && this.#byKind.get(kind) === listeners) this.#byKind.delete(kind)
@@ -29,12 +27,12 @@ export class KindVersions {
 
   readonly bumpKind = (kind: string): void => {
     this.#counts.set(kind, (this.#counts.get(kind) ?? 0) + 1)
-    tellEach(this.#byKind.get(kind) ?? [], COMPLAINT, (listener) => listener())
+    this.#byKind.get(kind)?.tell()
   }
 
   readonly bumpVersion = (): void => {
     this.#version += 1
-    tellEach(this.#listeners, COMPLAINT, (listener) => listener())
+    this.#listeners.tell()
   }
 
   /** These kinds have changed. */
@@ -47,7 +45,7 @@ export class KindVersions {
   /** Any kind may have changed. */
   readonly bumpAll = (): void => {
     this.#epoch += 1
-    for (const listeners of [...this.#byKind.values()]) tellEach(listeners, COMPLAINT, (listener) => listener())
+    for (const listeners of [...this.#byKind.values()]) listeners.tell()
     this.bumpVersion()
   }
 }

@@ -1,3 +1,4 @@
+import { JSON_ESCAPES } from '@quendal/kit/json-escapes'
 import { parseJson } from '@quendal/kit/parse-json'
 
 export type JsonToken =
@@ -8,17 +9,6 @@ export type JsonToken =
   | { readonly type: 'null'; readonly value: null; readonly at: number }
 
 type Mode = 'normal' | 'string' | 'escape' | 'unicode' | 'primitive'
-
-const ESCAPED: Readonly<Record<string, string>> = {
-  '"': '"',
-  '\\': '\\',
-  '/': '/',
-  b: '\b',
-  f: '\f',
-  n: '\n',
-  r: '\r',
-  t: '\t',
-}
 
 /** What each mode takes in one go; the character behind it needs a decision. */
 const RUNS: Readonly<Partial<Record<Mode, RegExp>>> = {
@@ -92,8 +82,9 @@ export class StreamingJsonTokenizer {
         else throw new Error(`Invalid unescaped newline in JSON string at ${offset}`)
         return
       case 'escape':
-        if (char !== 'u' && !Object.hasOwn(ESCAPED, char)) throw new Error(`Invalid JSON escape sequence at ${offset}`)
-        this.#buffer += ESCAPED[char] ?? ''
+        if (char !== 'u' && !Object.hasOwn(JSON_ESCAPES, char))
+          throw new Error(`Invalid JSON escape sequence at ${offset}`)
+        this.#buffer += JSON_ESCAPES[char] ?? ''
         this.#mode = char === 'u' ? 'unicode' : 'string'
         return
       case 'unicode':

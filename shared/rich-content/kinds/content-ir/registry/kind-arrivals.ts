@@ -1,4 +1,4 @@
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
 import { isAccessRefusalError } from '@quendal/rich-content/kinds/data'
 import { COMPONENT_READ_RETRY_MS, LOOKUP_BOUND_MS } from '../components/component-resolver'
@@ -12,12 +12,12 @@ export type KindArrivalListener = (kind: string, schema: KindSchema | null) => v
 
 /** How reads of kinds end: who is told, and what is tried again. */
 export abstract class KindArrivals extends KnownKinds {
-  readonly #arrivals = new Set<KindArrivalListener>()
+  readonly #arrivals = createListeners<Parameters<KindArrivalListener>>('[content-ir] a listener for schemas threw')
 
   abstract schemaState(kind: string): KindSchemaState
   protected abstract read(kind: string): Promise<void>
 
-  onSchemaArrived = (listener: KindArrivalListener): (() => void) => listen(this.#arrivals, listener)
+  onSchemaArrived = this.#arrivals.subscribe
 
   protected report(kind: string, message: string, fields: Readonly<Record<string, unknown>>): void {
     captureRichContentError({ source: 'content-ir', relation: kind, message, ...fields })
@@ -40,7 +40,7 @@ export abstract class KindArrivals extends KnownKinds {
       facts.outcome = outcome === 'failed' ? 'failed' : 'absent'
       this.versions.bump([kind])
     }
-    tellEach(this.#arrivals, '[content-ir] a listener for schemas threw', (listener) => listener(kind, schema))
+    this.#arrivals.tell(kind, schema)
   }
 
   protected forgetFailure(facts: KindFacts): void {

@@ -1,4 +1,4 @@
-import { tellEach } from '@quendal/data/listeners'
+import { tellEach } from '@quendal/kit/listeners'
 import type { KindDefinition, TableKindSource } from './kind-definition'
 
 type RecordsListener = (change: unknown) => void

@@ -1,4 +1,4 @@
-import { listen, tellEach } from '@quendal/data/listeners'
+import { createListeners } from '@quendal/kit/listeners'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { renderBlockMaxPerFrame } from './limits'
 import {
@@ -55,7 +55,7 @@ export function createRenderBlockHoles(options: RenderBlockHolesOptions): Render
   let holes: readonly RenderBlockHole[] = []
   let dropped = 0
   let focusSeq = 0
-  const listeners = new Set<() => void>()
+  const { subscribe, tell } = createListeners('[rich-content] a listener of the holes in a frame threw')
   const told = new Map<string, Told>()
 
   const isOpen = (id: string) => holes.some(({ holeId }) => holeId === id)
@@ -63,7 +63,7 @@ export function createRenderBlockHoles(options: RenderBlockHolesOptions): Render
 
   function setHoles(next: readonly RenderBlockHole[]): void {
     holes = next
-    tellEach(listeners, '[rich-content] a listener of the holes in a frame threw', (listener) => listener())
+    tell()
   }
   const change = (id: string, changes: Partial<RenderBlockHole>) =>
     setHoles(holes.map((hole) => (hole.holeId === id ? { ...hole, ...changes } : hole)))
@@ -136,7 +136,7 @@ export function createRenderBlockHoles(options: RenderBlockHolesOptions): Render
       told.clear()
       if (holes.length > 0) setHoles([])
     },
-    subscribe: (listener) => listen(listeners, listener),
+    subscribe,
     snapshot: () => holes,
     dropped: () => dropped,
     reportState(holeId, state, sentence) {

@@ -1,4 +1,4 @@
-import { tellEach } from '@quendal/data/listeners'
+import { tellEach } from '@quendal/kit/listeners'
 import { useEffect, useState } from 'react'
 
 export const READ_LIFE_MS = 30_000

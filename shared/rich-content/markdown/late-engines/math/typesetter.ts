@@ -2,9 +2,7 @@
 
 import type { ElementContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
-import katex from 'katex'
-import 'katex/contrib/mhchem'
-import { MATH_TYPESET_OPTIONS } from '../../math-notation/math-options'
+import { formulaHtml } from './formula-html'
 import type { Typesetter } from './math-engine'
 import { addMathStyles } from './math-styles'
 
@@ -16,8 +14,9 @@ const typesetter: Typesetter = (tex, { display }) => {
   const key = `${display ? 'd' : 'i'}${tex}`
   const known = kept.get(key)
   if (known) return known
-  const html = katex.renderToString(tex, { ...MATH_TYPESET_OPTIONS, displayMode: display })
-  const drawn = fromHtml(html, { fragment: true }).children.filter((child) => child.type !== 'doctype')
+  const drawn = fromHtml(formulaHtml(tex, { display }), { fragment: true }).children.filter(
+    (child) => child.type !== 'doctype',
+  )
   kept.set(key, drawn)
   const oldest = kept.size > MOST_KEPT ? kept.keys().next().value : undefined
   if (oldest !== undefined) kept.delete(oldest)

@@ -1,0 +1,252 @@
+import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
+import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
+import { mapData, success } from '@quendal/data/results'
+import { numberOr } from '@quendal/data/stored-values'
+import type { RecordsResult } from '@quendal/data/types'
+import { ownValue } from '@quendal/kit/own-key'
+import type { RecordsClient } from '@quendal/records/client'
+import {
+  askOwnTableTotals,
+  type ColumnFrame,
+  type DataPortColumn,
+  readTableColumns,
+  sortSpecFor,
+  type TableColumns,
+  type TotalsQuestion,
+  whereListFilter,
+} from '@quendal/records/data-port'
+import { isRowId } from '@quendal/records/values'
+import { rowsOf, type StoredRecord } from './rows'
+import { listSources, SOURCES_BUDGET_MS } from './source-list'
+import { refused, writtenValues } from './written-values'
+
+/** The table behind an alias. */
+export interface TableAlias {
+  readonly kind: 'table'
+  readonly tableId: string
+  readonly organizationId: string
+  readonly label?: string
+}
+
+export interface DataPortOptions {
+  readonly client: RecordsClient
+  readonly aliases: Readonly<Record<string, TableAlias>>
+  /** How long `sources` may look for names and rights. */
+  readonly sourcesBudgetMs?: number
+}
+
+/** A column that leads to a table of the applet's own also names that table's alias. */
+export interface AppletColumn extends DataPortColumn {
+  readonly linksToSource?: string
+}
+
+const ROWS_EVENT = /^rows:(.+)$/s
+const ARCHIVED_CURSOR = 'archived:'
+const USUAL_PAGE = 50
+const LARGEST_PAGE = 500
+
+const pageSizeOf = ({ pageSize }: ListOptions) =>
+  Math.min(Math.max(Math.floor(numberOr(pageSize, USUAL_PAGE)), 1), LARGEST_PAGE)
+
+/** Where a page of archived rows begins. The store counts those, where it finds all others by their place. */
+function offsetOf(cursor: string | null | undefined): number {
+  const offset = cursor?.startsWith(ARCHIVED_CURSOR) ? Number(cursor.slice(ARCHIVED_CURSOR.length)) : 0
+  return Number.isSafeInteger(offset) && offset > 0 ? offset : 0
+}
+
+/** An applet's port over tables of its organization. */
+export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDGET_MS }: DataPortOptions): DataPort {
+  const tables = new Map<string, TableColumns>()
+  forgetOnPersonChange(tables, (known) => known.clear())
+  let hasWarned = false
+  const recordsOf = ({ organizationId }: TableAlias) => client.inOrganization(organizationId)
+
+  /** The columns of a source, read once. `full` also has the choices, which take longer. */
+  async function columnsOf(alias: string, source: TableAlias, part: 'frame' | 'full') {
+    const read = tables.get(alias) ?? readTableColumns(recordsOf(source), source.tableId)
+    tables.set(alias, read)
+    const columns = await read[part]
+    if (!columns.ok && tables.get(alias) === read) tables.delete(alias)
+    return columns
+  }
+
+  type Work<Data> = (source: TableAlias, records: RecordsClient) => Promise<DataPortResult<Data>>
+
+  async function onSource<Data>(alias: string, work: Work<Data>): Promise<DataPortResult<Data>> {
+    const source = ownValue(aliases, alias)
+    if (source) return work(source, recordsOf(source))
+    const hint = 'Use one of the aliases sources() lists.'
+    return refused('not_found', `This Applet has no data source called "${alias}".`, hint)
+  }
+
+  const onRow = <Data>(alias: string, id: string, work: Work<Data>) =>
+    onSource<Data>(alias, async (source, records) =>
+      isRowId(id) ? work(source, records) : refused('invalid_argument', `"${id}" is not a row id.`),
+    )
+
+  async function readRow(records: RecordsClient, source: TableAlias, frame: ColumnFrame, id: string) {
+    const page = await records.listKeyset({ table_id: source.tableId, ids: [id], limit: 1 })
+    if (!page.ok) return page
+    const [row] = await rowsOf(records, frame, page.data.rows)
+    return success(row ?? null)
+  }
+
+  /** The row as the store holds it after a write. Whatever comes of the reading, the write has happened. */
+  async function readBack(
+    ...[records, source, frame, id]: Parameters<typeof readRow>
+  ): Promise<DataPortResult<DataPortRow>> {
+    const row = await readRow(records, source, frame, id)
+    if (row.ok && row.data) return success(row.data)
+    if (!row.ok)
+      return refused(
+        'not_found',
+        'The change was saved, but this row could not be read again.',
+        'Open it again to see it.',
+      )
+    return refused(
+      'not_found',
+      'The change was saved, but this row can no longer be read with your access.',
+      "Ask the table's owner if you should still see it.",
+    )
+  }
+
+  async function listArchived(
+    records: RecordsClient,
+    { tableId, organizationId }: TableAlias,
+    frame: ColumnFrame,
+    limit: number,
+    offset: number,
+  ): Promise<DataPortResult<RowsPage>> {
+    const read = await records.listArchived({ table_id: tableId, lane: 'org', limit, offset })
+    if (!read.ok) return read
+    const stored = read.data.rows.map((row): StoredRecord => ({ ...row, version: 0, organization_id: organizationId }))
+    const rows = await rowsOf(records, frame, stored)
+    return success({
+      rows: rows.map((row, index) => ({
+        ...row,
+        _archived_at: read.data.rows[index]?.archivedAt ?? null,
+        _archived_by_name: read.data.rows[index]?.archivedByName ?? null,
+      })),
+      total: read.data.total,
+      cursor: rows.length < limit ? null : `${ARCHIVED_CURSOR}${offset + rows.length}`,
+    })
+  }
+
+  const list = (alias: string, options: ListOptions = {}, cursor?: string | null) =>
+    onSource<RowsPage>(alias, async (source, records) => {
+      const { org, archived, where, sort, search } = options
+      if (org && org !== 'all' && org !== source.organizationId) return success({ rows: [], total: 0, cursor: null })
+      const frame = await columnsOf(alias, source, 'frame')
+      if (!frame.ok) return frame
+      const limit = pageSizeOf(options)
+      if (archived === true) return listArchived(records, source, frame.data, limit, offsetOf(cursor))
+
+      const filter = whereListFilter(where, frame.data)
+      if (!filter.ok) return filter
+      const order = sortSpecFor(sort, frame.data)
+      if (!order.ok) return order
+      const page = await records.listKeyset({
+        table_id: source.tableId,
+        ...(filter.data && { filter: filter.data }),
+        search: search?.trim() ? search : null,
+        sort: order.data,
+        after: cursor ?? null,
+        limit,
+      })
+      if (!page.ok) return page
+      const { rows, total, cursor: next } = page.data
+      return success({ rows: await rowsOf(records, frame.data, rows), total, cursor: next })
+    })
+
+  /** Writes values in the store's form, and reads the row that came of it. */
+  async function save(
+    alias: string,
+    source: TableAlias,
+    records: RecordsClient,
+    values: unknown,
+    write: (stored: Readonly<Record<string, unknown>>) => Promise<RecordsResult<string>>,
+  ): Promise<DataPortResult<DataPortRow>> {
+    const frame = await columnsOf(alias, source, 'full')
+    if (!frame.ok) return frame
+    const stored = writtenValues(values, frame.data)
+    if (!stored.ok) return stored
+    const id = await write(stored.data)
+    return id.ok ? readBack(records, source, frame.data, id.data) : id
+  }
+
+  function aliasOfTable(table: DataPortColumn['linksTo']): string | undefined {
+    const [only, ...others] = [table ?? []].flat()
+    if (!only || others.length > 0) return undefined
+    return Object.entries(aliases).find(([, { tableId }]) => tableId === only)?.[0]
+  }
+
+  return {
+    sources: async () => success(await listSources(Object.entries(aliases), recordsOf, sourcesBudgetMs)),
+    columns: (alias) =>
+      onSource(alias, async (source) =>
+        mapData(await columnsOf(alias, source, 'full'), ({ columns }) =>
+          columns.map((column): AppletColumn => {
+            const linksToSource = aliasOfTable(column.linksTo)
+            return { ...column, ...(linksToSource !== undefined && { linksToSource }) }
+          }),
+        ),
+      ),
+    list,
+    get: (alias, id) =>
+      onRow(alias, id, async (source, records) => {
+        const frame = await columnsOf(alias, source, 'frame')
+        return frame.ok ? readRow(records, source, frame.data, id) : frame
+      }),
+    create: (alias, values) =>
+      onSource(alias, (source, records) =>
+        save(alias, source, records, values, (data) => records.recordWrite({ table_id: source.tableId, data })),
+      ),
+    update: (alias, id, patch, baseVersion) =>
+      onRow(alias, id, async (source, records) => {
+        if (!Number.isInteger(baseVersion) || Number(baseVersion) < 0) {
+          const message = 'Nothing was saved: an update must say which version of the row it was made on.'
+          return refused('invalid_argument', message, "Pass the row's _version as baseVersion.")
+        }
+        return save(alias, source, records, patch, async (data) =>
+          mapData(await records.recordUpdate({ record_id: id, patch: data, expectedVersion: baseVersion }), () => id),
+        )
+      }),
+    archive: (alias, id) =>
+      onRow(alias, id, async (_source, records) =>
+        mapData(await records.recordDelete({ record_id: id }), () => undefined),
+      ),
+    restore: (alias, id) =>
+      onRow(alias, id, async (_source, records) =>
+        mapData(await records.recordRestore({ record_id: id }), () => undefined),
+      ),
+    aggregate: (alias, question) =>
+      onSource(alias, async (source, records) => {
+        const frame = await columnsOf(alias, source, 'full')
+        return frame.ok ? askOwnTableTotals(records, source.tableId, frame.data, question as TotalsQuestion) : frame
+      }),
+    subscribe(event, listener: (event: RowsEvent) => void) {
+      const alias = ROWS_EVENT.exec(event)?.[1]
+      const source = ownValue(aliases, alias)
+      if (alias === undefined || !source) {
+        throw new Error(`DataPort.subscribe: "${event}" is not an event this Applet's port carries. Use rows:<alias>.`)
+      }
+      const { realtime } = client.config
+      if (!realtime) {
+        const lost = "so other people's changes will not appear until a re-read."
+        if (!hasWarned) console.warn(`[@quendal/records/data] This host bound no realtime port, ${lost}`)
+        hasWarned = true
+        return () => {}
+      }
+      return realtime.subscribeRecords(
+        { organization_id: source.organizationId, table_id: source.tableId },
+        {
+          records: (ids) => listener({ ids: ids && [...ids] }),
+          shape() {
+            tables.delete(alias)
+            listener({ ids: null, shape: true })
+          },
+        },
+      )
+    },
+  }
+}

@@ -1,0 +1,4 @@
+// An applet's way to tables of its organization, and to the totals that it shows to visitors.
+export { type AppletColumn, createDataPort, type DataPortOptions, type TableAlias } from './create-data-port'
+export { askPublicTotals, type PublicDoor } from './public-totals'
+export type { LabelledLink } from './rows'

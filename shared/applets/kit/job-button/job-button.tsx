@@ -1,0 +1,125 @@
+import { Button, type ButtonProps } from '@quendal/design-system/button'
+import { cn } from '@quendal/design-system/cn'
+import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
+import { RUN_COST_NOTE } from '@quendal/kit/run-button'
+import { useEffect, useRef, useState } from 'react'
+import { useFrame } from '../frame/context'
+import { describeQuery } from '../frame/queries'
+import type { JobInto } from '../jobs/into-target'
+import { type JobVariables, SPEND_QUESTION } from '../jobs/job-session'
+import type { Job } from '../jobs/use-job'
+import { isRunning, jobPhase } from './phase'
+import { useTakingLong } from './use-taking-long'
+
+const STILL_AFTER_MS = 20_000
+
+export interface JobButtonProps {
+  readonly job: Job
+  readonly label: string
+  readonly variables?: JobVariables
+  /** What somebody typed. */
+  readonly userInput?: string
+  /** The row and field that the answer is saved in. */
+  readonly into?: JobInto
+  /** What that field is called. */
+  readonly column?: string
+  readonly variant?: ButtonProps['variant']
+  readonly disabled?: boolean
+  /** Told once of each run that has ended with an answer. */
+  readonly onDone?: (job: Job) => void
+  /** After so long without a sign, a run is said to go on at the server. */
+  readonly stillAfterMs?: number
+  /** Lets people look up what the job does before they run it. */
+  readonly mandateKey?: string
+  readonly className?: string
+}
+
+/** Calls `onDone` once for each run. One that had ended before the page was loaded is nobody's news. */
+function useDone(job: Job, onDone: JobButtonProps['onDone']): void {
+  const { runs } = useFrame()
+  const told = useRef<string>(undefined)
+  const requestId = job.ref?.requestId
+  const isDone = job.status === 'done' && job.save?.status !== 'saving'
+  useEffect(() => {
+    if (!isDone || !requestId || told.current === requestId) return
+    told.current = requestId
+    if (!runs.isPast(requestId)) onDone?.(job)
+  })
+}
+
+function useAboutJob(mandateKey: string | undefined) {
+  const { channel, queryClient } = useFrame()
+  async function read(): Promise<string> {
+    const { goal } = await queryClient.fetchQuery(describeQuery(channel, mandateKey ?? ''))
+    return goal ? `${goal} ${RUN_COST_NOTE}` : RUN_COST_NOTE
+  }
+  return useCostDoor(mandateKey ? read : undefined, RUN_COST_NOTE)
+}
+
+/** Runs an AI job. It asks before it spends something, and says under itself how the run goes. */
+export function JobButton(props: JobButtonProps) {
+  const { job, label, variables, userInput, into, column, variant = 'primary', disabled, mandateKey, className } = props
+  const { viewerPays } = useFrame()
+  const lock = useRunLock()
+  const [isAsking, setIsAsking] = useState(false)
+  const about = useAboutJob(mandateKey)
+  const stillAfterMs = Number(props.stillAfterMs) > 0 ? Number(props.stillAfterMs) : STILL_AFTER_MS
+  const { isTakingLong, waitOn } = useTakingLong(job, stillAfterMs)
+  useDone(job, props.onDone)
+
+  const isBusy = lock.busy || isRunning(job) || job.save?.status === 'saving'
+  const asks = isAsking && !isBusy
+
+  function run(): void {
+    setIsAsking(false)
+    // Its failure stands under the button, so nothing is answered here that would be told a second time.
+    void lock.run(() =>
+      job.run(variables, {
+        confirmed: true,
+        label,
+        ...(userInput !== undefined && { userInput }),
+        ...(into && { into }),
+      }),
+    )
+  }
+  function press(): void {
+    if (isBusy || disabled) return
+    if (viewerPays === false) run()
+    else setIsAsking(true)
+  }
+
+  // The button and the question take turns, so the keyboard has to go from one to the other.
+  const root = useRef<HTMLDivElement>(null)
+  const didAsk = useRef(asks)
+  useEffect(() => {
+    if (didAsk.current === asks) return
+    didAsk.current = asks
+    if (document.activeElement === document.body) root.current?.querySelector<HTMLElement>('button:enabled')?.focus()
+  }, [asks])
+
+  return (
+    <div ref={root} data-job-button="" className={cn('flex min-w-0 flex-col items-start gap-2', className)}>
+      {!asks && (
+        <Button type="button" variant={variant} disabled={disabled || isBusy} aria-busy={isBusy} onClick={press}>
+          {label}
+        </Button>
+      )}
+      <RunButtonFeedback
+        label={label}
+        question={asks && SPEND_QUESTION}
+        {...about}
+        onConfirm={run}
+        onCancel={() => setIsAsking(false)}
+        confirmVariant="primary"
+        said={jobPhase(job, { label, column: column ?? into?.field, isTakingLong })}
+        onRetry={job.save?.retry ?? press}
+        onCheckAgain={() => {
+          waitOn()
+          void job.rejoin()
+        }}
+        size={asks ? 'sm' : 'xs'}
+        origin="applets/job-button"
+      />
+    </div>
+  )
+}

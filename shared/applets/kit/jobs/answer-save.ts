@@ -1,0 +1,67 @@
+import type { DataPort } from '@quendal/data/entity'
+import { createStore } from '@quendal/kit/listeners'
+import { findColumn } from '@quendal/records/data-port'
+import {
+  type AppletError,
+  type AppletResult,
+  appletRefusal,
+  type IntoTarget,
+  type JobRunAnswer,
+  toAppletError,
+} from '../../contract'
+import { answerValueOf, saveAnswerIntoRow } from './answer-into-row'
+
+/** How an answer gets into the row that it is for. */
+export interface SaveState extends Pick<IntoTarget, 'source' | 'id' | 'field'> {
+  readonly status: 'saving' | 'saved' | 'error'
+  readonly error: AppletError | null
+  /** Saves the same answer once more. Absent where it would be refused again. */
+  readonly retry?: () => void
+}
+
+/** With these, the row or the answer stands in the way, and not the moment. */
+const FINAL_CODES = ['changed_since', 'nothing_to_save', 'not_found', 'invalid_argument']
+
+const NO_ANSWER = appletRefusal('nothing_to_save', 'The run finished with no answer, so nothing was saved.')
+
+type Answer = Pick<JobRunAnswer, 'text' | 'envelope'>
+
+/** Returns what is in the field then. */
+async function saved(data: DataPort, into: IntoTarget, answer: Answer): Promise<AppletResult> {
+  const value = answerValueOf(answer, into.value)
+  // To write nothing would empty the field.
+  if (value === undefined || value === null || value === '') return NO_ANSWER
+  const columns = await data.columns(into.source)
+  const label = columns.ok ? findColumn(columns.data, into.field)?.label : undefined
+  const result = await saveAnswerIntoRow(data, into, value, label)
+  return result.ok ? { ok: true, data: value } : result
+}
+
+/** The way of one run's answer into its row. */
+export class AnswerSave {
+  readonly state = createStore<SaveState | null>(null, '[applets] a listener of a saved answer threw')
+
+  constructor(
+    readonly data: DataPort,
+    /** `before` follows what other runs of this page write into the same field. */
+    public into: IntoTarget,
+    /** Told after each try, with what was written. */
+    readonly onTried: (state: SaveState, written: unknown) => void,
+  ) {}
+
+  async save(answer: Answer): Promise<void> {
+    const { source, id, field } = this.into
+    this.state.set({ source, id, field, status: 'saving', error: null })
+    const result = await saved(this.data, this.into, answer).catch(
+      (thrown): AppletResult => ({ ok: false, error: toAppletError(thrown) }),
+    )
+    const error = result.ok ? null : result.error
+    const canRetry = error && !FINAL_CODES.includes(error.code)
+    const state: SaveState = {
+      ...{ source, id, field, error, status: error ? 'error' : 'saved' },
+      ...(canRetry && { retry: () => void this.save(answer) }),
+    }
+    this.state.set(state)
+    this.onTried(state, result.ok ? result.data : undefined)
+  }
+}

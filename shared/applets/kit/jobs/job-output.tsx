@@ -1,0 +1,28 @@
+import { useEffect, useRef } from 'react'
+import { useFrame } from '../frame/context'
+import { JobRunFace } from './job-run-face'
+import { runViewOf } from './job-session'
+import type { Job } from './use-job'
+
+export interface JobOutputProps {
+  readonly job: Job
+  readonly label?: string
+  /** `window` opens each run in a window of the page's, where it has one. */
+  readonly mode?: 'inline' | 'window'
+}
+
+/** What a job answers, while it arrives and after. */
+export function JobOutput({ job, label, mode = 'inline' }: JobOutputProps) {
+  const { openRun } = useFrame()
+  const opensWindow = mode === 'window' && openRun !== undefined
+  const requestId = job.ref?.requestId
+  const opened = useRef<string>(undefined)
+  useEffect(() => {
+    if (!opensWindow || !requestId || opened.current === requestId) return
+    opened.current = requestId
+    openRun(runViewOf(job, label))
+  })
+
+  const isBlank = job.status === 'idle' && !job.ref && !job.result && !job.error
+  return opensWindow || isBlank ? null : <JobRunFace view={runViewOf(job, label)} />
+}

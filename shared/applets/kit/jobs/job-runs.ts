@@ -1,0 +1,147 @@
+import { getOrMake } from '@quendal/data/remember'
+import { createListeners, type Listeners } from '@quendal/kit/listeners'
+import type { QueryClient } from '@tanstack/react-query'
+import type { AnnounceRefusal, AppletChannel, IntoTarget, JobRunRef } from '../../contract'
+import type { FrameEventHub } from '../frame/event-hub'
+import { dataKey, runsKey } from '../frame/keys'
+import { AnswerSave, type SaveState } from './answer-save'
+import type { JobState } from './job-state'
+import { RunFollower } from './run-follower'
+
+export interface JobRun {
+  readonly follower: RunFollower
+  /** Of a run whose answer is for a row. */
+  readonly save: AnswerSave | undefined
+  /** How many parts of the page show it. */
+  viewers: number
+}
+
+export interface FollowOptions {
+  readonly alias: string
+  readonly mayRejoin: boolean
+  readonly into?: IntoTarget
+  /** Told once the answer has arrived, in its row too. */
+  readonly onSettled?: () => unknown
+  /** Tells the person when no part of the page is left that would. */
+  readonly announceRefusal?: AnnounceRefusal
+}
+
+const isSameField = (one: IntoTarget, other: IntoTarget) =>
+  one.source === other.source && one.id === other.id && one.field === other.field
+
+/**
+ * The runs of an applet's jobs. All parts that show one run share it, and a run whose answer is for a row is followed until
+ * the answer is there, whatever the page shows meanwhile.
+ */
+export class JobRuns {
+  readonly #runs = new Map<string, JobRun>()
+  readonly #started = new Map<string, Listeners<[JobRun]>>()
+  readonly #past = new Set<string>()
+  readonly #channel: AppletChannel
+  readonly #hub: FrameEventHub
+  readonly #cache: QueryClient
+
+  constructor(frame: {
+    readonly channel: AppletChannel
+    readonly hub: FrameEventHub
+    readonly queryClient: QueryClient
+  }) {
+    this.#channel = frame.channel
+    this.#hub = frame.hub
+    this.#cache = frame.queryClient
+  }
+
+  follow(ref: JobRunRef, options: FollowOptions): JobRun {
+    const known = this.#runs.get(ref.requestId)
+    if (known) return known
+    const { into } = options
+    const run: JobRun = {
+      follower: new RunFollower({ channel: this.#channel, hub: this.#hub }, ref, (state) => {
+        this.#ended(run, state, options)
+        this.#dropUnused(run)
+      }),
+      save:
+        into &&
+        new AnswerSave(this.#channel.data, into, (state, written) => {
+          this.#tried(run, state, written, options)
+          this.#dropUnused(run)
+        }),
+      viewers: 0,
+    }
+    this.#runs.set(ref.requestId, run)
+    void run.follower.follow(options)
+    return run
+  }
+
+  /** Keeps the run followed until the returned function is called. */
+  show(run: JobRun): () => void {
+    run.viewers += 1
+    return () => {
+      run.viewers -= 1
+      // The next part of the page may take it over in the same turn.
+      queueMicrotask(() => this.#dropUnused(run))
+    }
+  }
+
+  /** A run that had ended before the page was loaded. Nobody waits for it any more. */
+  notePast(requestId: string): void {
+    this.#past.add(requestId)
+  }
+
+  readonly isPast = (requestId: string): boolean => this.#past.has(requestId)
+
+  /** Leaves all runs to the server: whoever started them is no longer there. */
+  stop(): void {
+    for (const { follower } of this.#runs.values()) follower.stop()
+    this.#runs.clear()
+  }
+
+  /** Tells the other parts that show the same job of a new run. */
+  announce(keepKey: string, run: JobRun): void {
+    this.#started.get(keepKey)?.tell(run)
+  }
+
+  onStarted(keepKey: string, listener: (run: JobRun) => void): () => void {
+    return getOrMake(this.#started, keepKey, () =>
+      createListeners<[JobRun]>('[applets] a listener of new job runs threw'),
+    ).subscribe(listener)
+  }
+
+  #ended({ follower, save }: JobRun, { status, text, result }: JobState, { onSettled }: FollowOptions): void {
+    void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
+    if (status !== 'done') return
+    if (!save) onSettled?.()
+    // A run that somebody asked for again ends a second time.
+    else if (save.state.get()?.status !== 'saved') void save.save({ text, envelope: result })
+  }
+
+  #tried(
+    { save, viewers }: JobRun,
+    { error, source, field }: SaveState,
+    written: unknown,
+    options: FollowOptions,
+  ): void {
+    if (error) {
+      const where = `job(${options.alias}).into(${source}.${field})`
+      this.#channel.reportError({ ...error, where })
+      if (viewers === 0) options.announceRefusal?.(error, where)
+      return
+    }
+    void this.#cache.invalidateQueries({ queryKey: [...dataKey(this.#channel), 'alias', source] })
+    options.onSettled?.()
+    // What this page has written is nobody else's change.
+    for (const other of this.#runs.values()) {
+      if (save && other.save && isSameField(save.into, other.save.into)) {
+        other.save.into = { ...other.save.into, before: written }
+      }
+    }
+  }
+
+  #dropUnused(run: JobRun): void {
+    const { follower, save, viewers } = run
+    const isOnItsWay = save && (!follower.hasEnded || save.state.get()?.status === 'saving')
+    if (viewers > 0 || isOnItsWay) return
+    follower.stop()
+    this.#runs.delete(follower.ref.requestId)
+  }
+}

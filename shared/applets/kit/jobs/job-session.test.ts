@@ -1,0 +1,207 @@
+import { heardConsole } from '@quendal/kit/testing/console'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appletRefusal, type FrameOptions, type JobRunEvent, type JobRunKeeper, type KeptJobRun } from '../../contract'
+import { frameCoreFor } from '../frame/context'
+import { type PretendHost, pretendHost } from '../testing/pretend-host'
+import { JobSession } from './job-session'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** Lets happen what needs no time. */
+const settle = () => vi.advanceTimersByTimeAsync(0)
+
+const tables = {
+  orders: [
+    { name: 'Tea', note: '' },
+    { name: 'Rye', note: '' },
+  ],
+}
+const notesOf = (host: PretendHost) => host.data.rows('orders').map(({ note }) => note)
+const into = (row: string) => ({ source: 'orders', row, field: 'Note' })
+
+/** A page with one frame. Each call is another part of it that uses the job. */
+function pageOn(host: PretendHost, options: FrameOptions = {}) {
+  const frame = { ...frameCoreFor(host.channel), parent: null, ...options }
+  return (keepKey?: string, alias = 'note') => {
+    const session = new JobSession(() => frame, alias, keepKey)
+    return Object.assign(session, { leave: session.join(), now: () => session.store.get() })
+  }
+}
+
+/** What a page's storage holds, for the pages after it too. */
+function keeper() {
+  const kept = new Map<string, KeptJobRun>()
+  const jobRuns: JobRunKeeper = {
+    read: async (_appletId, key) => kept.get(key),
+    write: async (_appletId, key, run) => void kept.set(key, run),
+  }
+  return { jobRuns, kept }
+}
+
+const says = (text: string): JobRunEvent[] => [
+  { type: 'text', delta: text },
+  { type: 'result', envelope: null },
+  { type: 'status', status: 'completed' },
+]
+const lost: JobRunEvent = {
+  type: 'error',
+  error: { code: 'stream_ended', message: 'The connection closed.', retryable: true },
+}
+
+test('a run is started for the person and the applet, once for two presses, and shown by all parts', async () => {
+  const host = pretendHost()
+  const part = pageOn(host)
+  const [one, other] = [part(), part()]
+  const [first, second] = await Promise.all([one.run({ tone: 'kind' }), one.run({ tone: 'kind' })])
+  expect([first, host.started]).toEqual([
+    second,
+    [
+      {
+        key: 'orders.note',
+        organizationId: 'organization-1',
+        appletId: 'applet-1',
+        surfaceName: 'applets/applet-1',
+        userInput: 'kind',
+      },
+    ],
+  ])
+  host.emitRun({ requestId: 'run-1' }, ...says('Hello'))
+  await settle()
+  for (const shown of [one, other]) expect(shown.now()).toMatchObject({ status: 'done', text: 'Hello', save: null })
+  expect(host.asked.filter((call) => call === 'on run:run-1')).toHaveLength(1)
+})
+
+test.for<[what: string, alias: string, row: unknown, code: string]>([
+  ['a job that the applet lacks', 'toString', 'orders-1', 'job_not_found'],
+  ['an answer for no row', 'note', undefined, 'into_target_invalid'],
+  ['an answer for a row that is gone', 'note', 'orders-9', 'not_found'],
+])('%s starts nothing', async ([, alias, row, code]) => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)(undefined, alias)
+  const result = await session.run({}, { into: into(row as string) })
+  expect([result, session.now(), host.started]).toMatchObject([
+    { error: { code } },
+    { status: 'error', error: { code } },
+    [],
+  ])
+})
+
+test('who does not want to pay runs nothing', async () => {
+  const host = pretendHost()
+  const confirmSpend = vi.fn(async () => false)
+  const session = pageOn(host, { confirmSpend })()
+  expect(await session.run({}, { label: 'Write' })).toMatchObject({
+    error: { code: 'not_confirmed', message: 'Not run.' },
+  })
+  expect([confirmSpend.mock.calls, host.started]).toEqual([
+    [[{ question: 'This runs an AI step.', label: 'Write' }]],
+    [],
+  ])
+  await session.run({}, { confirmed: true })
+  await pageOn(host, { confirmSpend, viewerPays: false })().run()
+  expect([confirmSpend.mock.calls.length, host.started.length]).toEqual([1, 2])
+})
+
+test('each answer reaches its own row, also when the page has moved on', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  await session.run({}, { into: into('orders-2') })
+  session.leave()
+  host.emitRun({ requestId: 'run-2' }, ...says('for Rye'))
+  host.emitRun({ requestId: 'run-1' }, ...says('for Tea'))
+  await settle()
+  expect(notesOf(host)).toEqual(['for Tea', 'for Rye'])
+  expect(host.asked).toEqual(expect.arrayContaining(['off run:run-1', 'off run:run-2']))
+})
+
+test('what was typed meanwhile stays, and the answer stays in view', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  host.data.write('orders', 'orders-1', { note: 'typed' })
+  host.emitRun({ requestId: 'run-1' }, ...says('written'))
+  await settle()
+  expect(notesOf(host)[0]).toBe('typed')
+  const save = { status: 'error', error: { code: 'changed_since', message: 'Not saved: Note changed since.' } }
+  expect(session.now()).toMatchObject({ status: 'done', text: 'written', save })
+  expect(session.now().save?.retry).toBeUndefined()
+  expect(host.reports).toMatchObject([{ where: 'job(note).into(orders.note)' }])
+})
+
+test('a save that did not get through is tried again without a new run', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  host.data.refusals.push({ code: 'unreachable', message: 'Offline.' }, { code: 'unreachable', message: 'Offline.' })
+  host.emitRun({ requestId: 'run-1' }, ...says('written'))
+  await settle()
+  expect(session.now().save).toMatchObject({ status: 'error', error: { message: 'Offline.' } })
+  session.now().save?.retry?.()
+  await settle()
+  expect([session.now().save?.status, notesOf(host)[0], host.started.length]).toEqual(['saved', 'written', 1])
+})
+
+test('a run goes on after a reload, and its answer is saved once', async () => {
+  const { jobRuns, kept } = keeper()
+  const before = pretendHost({ tables })
+  await pageOn(before, { jobRuns })('row 1').run({}, { into: into('orders-1') })
+
+  const host = pretendHost({ tables })
+  const resumed = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  expect([resumed.now().status, host.asked.at(-1)]).toEqual(['running', 'rejoin run-1'])
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'rejoined' }, ...says('written'))
+  await settle()
+  expect([notesOf(host)[0], kept.get('row 1')?.done]).toEqual(['written', true])
+
+  // A later page shows the answer, and leaves the row as people have changed it since.
+  host.data.write('orders', 'orders-1', { note: '' })
+  host.answers.set('run-1', { status: 'completed', text: 'written', envelope: null })
+  const later = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  expect([later.now().text, notesOf(host)[0]]).toEqual(['written', ''])
+})
+
+test('a run is joined again while the network is away, and ends when it is back', async () => {
+  const host = pretendHost()
+  const session = pageOn(host)()
+  await session.run()
+  const offline = appletRefusal('unreachable', 'Offline.', { retryable: true })
+  const rejoin = vi.spyOn(host.channel.intelligence, 'rejoin').mockResolvedValue(offline)
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'He' }, lost)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([session.now().status, session.now().text, rejoin.mock.calls.length]).toEqual(['running', 'He', 4])
+
+  rejoin.mockRestore()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(host.asked.at(-1)).toBe('rejoin run-1')
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'rejoined' }, ...says('Hello'))
+  expect(session.now()).toMatchObject({ status: 'done', text: 'Hello' })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(host.asked.filter((call) => call.startsWith('rejoin'))).toHaveLength(1)
+})
+
+test('a run that waits takes its answer and goes on', async () => {
+  heardConsole()
+  const host = pretendHost()
+  const session = pageOn(host)()
+  expect(await session.answer({})).toMatchObject({ error: { code: 'no_run' } })
+  await session.run()
+  const inputs = [{ name: 'day', label: 'Day', kind: 'text', required: true }]
+  host.emitRun({ requestId: 'run-1' }, { type: 'needs_input', inputs }, { type: 'status', status: 'waiting_input' })
+  expect(session.now()).toMatchObject({ status: 'needs_input', inputs })
+  await session.answer({ day: 'Monday' })
+  expect([session.now().status, host.handed]).toEqual(['running', [{ day: 'Monday' }]])
+})
+
+test('a run that no part shows any more is no longer heard', async () => {
+  const host = pretendHost({ tables })
+  const part = pageOn(host)
+  const session = part()
+  await session.run()
+  session.leave()
+  await settle()
+  expect(host.asked.at(-1)).toBe('off run:run-1')
+})

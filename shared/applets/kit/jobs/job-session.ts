@@ -1,0 +1,274 @@
+import { createStore } from '@quendal/kit/listeners'
+import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
+import { jsonOf } from '@quendal/kit/unknown-value'
+import {
+  type AppletResult,
+  appletRefusal,
+  type JobRunRef,
+  type JobRunRequest,
+  type JobRunView,
+  type KeptJobRun,
+  toAppletError,
+} from '../../contract'
+import type { AppletFrameContext } from '../frame/context'
+import { describeQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
+import { reportOnce } from '../frame/report-once'
+import type { SaveState } from './answer-save'
+import { fitJobInputs } from './fit-job-inputs'
+import { intoTargetOf, type JobInto, withFieldBefore } from './into-target'
+import type { JobRun } from './job-runs'
+import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from './job-state'
+import { jobKeepKey } from './kept-run'
+import { plainJobError } from './plain-job-error'
+import { thrownAsRefusal } from './run-follower'
+
+export type JobVariables = Readonly<Record<string, unknown>>
+
+export interface JobRunOptions {
+  /** The person has agreed already. */
+  readonly confirmed?: boolean
+  /** The text of the button that starts the run. */
+  readonly label?: string
+  /** What somebody typed. */
+  readonly userInput?: string
+  /** The row and field that the answer is saved in. */
+  readonly into?: JobInto
+}
+
+/** What one part of the page shows of a job. */
+export interface ShownJob extends JobState {
+  readonly save: SaveState | null
+  /** The latest run could be kept for the time after a reload. */
+  readonly isKept: boolean
+}
+
+export const SPEND_QUESTION = runSpendQuestion(['ai']) ?? 'This runs an AI step.'
+
+/** A job as the page around draws it. */
+export function runViewOf(
+  { ref, status, text, result, error, inputs, retry, answer }: JobState & Pick<JobRunView, 'retry' | 'answer'>,
+  label?: string,
+): JobRunView {
+  return { ref, status, text, result, error, inputs, retry, answer, ...(label && { label }) }
+}
+
+const refOf = ({ requestId, conversationId, mandateKey, organizationId }: JobRunRef): JobRunRef => ({
+  requestId,
+  conversationId,
+  mandateKey,
+  ...(organizationId !== undefined && { organizationId }),
+})
+
+/** One part's use of a job: it starts runs, shows the latest, and finds it again after a reload. */
+export class JobSession {
+  readonly store = createStore<ShownJob>(
+    { ...IDLE_JOB, save: null, isKept: true },
+    '[applets] a listener of a job threw',
+  )
+  readonly alias: string
+  readonly #frame: () => AppletFrameContext
+  /** Given when the part says itself what to keep its runs under. */
+  readonly #ownKeepKey: string | undefined
+  #run: JobRun | undefined
+  #leaveRun = () => {}
+  #last: { readonly variables: JobVariables | undefined; readonly options: JobRunOptions } | undefined
+  #starting: { readonly asked: string | undefined; readonly result: Promise<AppletResult<JobRunRef>> } | undefined
+  /** Counts the starts, since an earlier one may answer last. */
+  #starts = 0
+  #isJoined = false
+  #hasResumed = false
+
+  constructor(frame: () => AppletFrameContext, alias: string, ownKeepKey?: string) {
+    this.#frame = frame
+    this.alias = alias
+    this.#ownKeepKey = ownKeepKey
+  }
+
+  get #keepKey(): string {
+    return this.#ownKeepKey ?? jobKeepKey(this.alias)
+  }
+
+  /** Follows the job until the returned function is called. */
+  join(): () => void {
+    const stopHearing = this.#frame().runs.onStarted(this.#keepKey, (run) => this.#show(run))
+    this.#isJoined = true
+    if (this.#run) this.#show(this.#run)
+    this.#resume().catch((thrown) => this.#report(thrown, 'kept'))
+    return () => {
+      this.#isJoined = false
+      stopHearing()
+      this.#leaveRun()
+    }
+  }
+
+  /** Two equal presses at once start one run. */
+  readonly run = (variables?: JobVariables, options: JobRunOptions = {}): Promise<AppletResult<JobRunRef>> => {
+    const asked = jsonOf([variables, options])
+    if (this.#starting && asked !== undefined && this.#starting.asked === asked) return this.#starting.result
+    const result = this.#start(variables, options)
+    const starting = { asked, result }
+    this.#starting = starting
+    void result.then(() => {
+      if (this.#starting === starting) this.#starting = undefined
+    })
+    return result
+  }
+
+  readonly retry = (): Promise<AppletResult<JobRunRef>> | undefined =>
+    this.#last && this.run(this.#last.variables, this.#last.options)
+
+  readonly rejoin = async (): Promise<void> => this.#run?.follower.rejoin()
+
+  readonly answer = async (values: JobVariables): Promise<AppletResult> =>
+    this.#run?.follower.answer(values) ?? appletRefusal('no_run', 'There is no run waiting for an answer.')
+
+  readonly open = async ({ label }: { readonly label?: string } = {}): Promise<AppletResult> => {
+    const { openRun } = this.#frame()
+    if (!this.store.get().ref) return appletRefusal('no_run', 'There is no run to open yet.')
+    if (!openRun) return appletRefusal('not_supported', "This app's host has no run window.")
+    openRun(runViewOf({ ...this.store.get(), retry: this.retry, answer: this.answer }, label))
+    return { ok: true, data: null }
+  }
+
+  async #start(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRunRef>> {
+    this.#last = { variables, options }
+    this.#starts += 1
+    const start = this.#starts
+    const step = (next: JobStep) => {
+      if (start === this.#starts) this.#step(next)
+    }
+    this.#show(undefined)
+    if (!(await this.#isAgreed(options))) {
+      step({ type: 'reset', status: 'idle' })
+      return appletRefusal('not_confirmed', 'Not run.', { retryable: true })
+    }
+    step({ type: 'reset', status: 'resolving' })
+    const started = await this.#send(variables, options).catch(thrownAsRefusal)
+    if (!started.ok) {
+      step({ type: 'fail', error: started.error })
+      return { ok: false, error: plainJobError(started.error) }
+    }
+    if (start === this.#starts) this.#show(started.data)
+    return { ok: true, data: started.data.follower.ref }
+  }
+
+  async #isAgreed({ confirmed, label }: JobRunOptions): Promise<boolean> {
+    const { confirmSpend, viewerPays } = this.#frame()
+    if (confirmed || !confirmSpend || viewerPays === false) return true
+    try {
+      return await confirmSpend({ question: SPEND_QUESTION, label: label || RUN_BUTTON_LABELS.confirm })
+    } catch (thrown) {
+      this.#report(thrown, 'confirm')
+      return false
+    }
+  }
+
+  async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {
+    const frame = this.#frame()
+    const { channel, queryClient, runs } = frame
+    const target = options.into && intoTargetOf(this.alias, options.into)
+    if (target && !target.ok) return target
+    const record = await readRecord(frame)
+    const job = jobOf(record.mandates, this.alias)
+    if (!job) return noSuchJob(this.alias)
+
+    const [viewer, description, into] = await Promise.all([
+      channel.viewer(),
+      queryClient.fetchQuery(describeQuery(channel, job.key)).catch(() => null),
+      target && withFieldBefore(channel.data, target.data),
+    ])
+    if (into && !into.ok) return into
+    const inputs = fitJobInputs(variables, options.userInput, description)
+    if (!inputs.ok) return inputs
+    const request: JobRunRequest = {
+      key: job.key,
+      organizationId: viewer.activeOrganizationId,
+      appletId: record.id,
+      surfaceName: record.surfaceName,
+      ...inputs.data,
+    }
+    const started = await channel.intelligence.run(request)
+    if (!started.ok) return started
+
+    const kept: KeptJobRun = { ...refOf(started.data), ...(into && { into: into.data }) }
+    const keepKey = this.#ownKeepKey ?? jobKeepKey(this.alias, { into: into?.data })
+    void this.#keep(record.id, keepKey, kept)
+    const run = this.#follow(kept, record.id, keepKey, { mayRejoin: false })
+    if (!into) runs.announce(keepKey, run)
+    return { ok: true, data: run }
+  }
+
+  #follow(kept: KeptJobRun, appletId: string, keepKey: string, { mayRejoin }: { readonly mayRejoin: boolean }): JobRun {
+    const { runs, announceRefusal } = this.#frame()
+    return runs.follow(refOf(kept), {
+      alias: this.alias,
+      mayRejoin,
+      ...(kept.into && !kept.done && { into: kept.into }),
+      ...(announceRefusal && { announceRefusal }),
+      onSettled: () => this.#keepAsDone(appletId, keepKey, kept),
+    })
+  }
+
+  async #keep(appletId: string, keepKey: string, run: KeptJobRun): Promise<void> {
+    const { jobRuns } = this.#frame()
+    if (!jobRuns) return
+    let isKept = true
+    try {
+      await jobRuns.write(appletId, keepKey, run)
+    } catch (thrown) {
+      isKept = false
+      this.#report(thrown, 'keep')
+    }
+    this.store.set({ ...this.store.get(), isKept })
+  }
+
+  async #keepAsDone(appletId: string, keepKey: string, run: KeptJobRun): Promise<void> {
+    const now = await this.#frame()
+      .jobRuns?.read(appletId, keepKey)
+      .catch(() => null)
+    // A newer run may have taken its place.
+    if (now?.requestId === run.requestId) await this.#keep(appletId, keepKey, { ...run, done: true })
+  }
+
+  /** Shows the run that was kept before the page was loaded. */
+  async #resume(): Promise<void> {
+    const frame = this.#frame()
+    if (this.#hasResumed || !frame.jobRuns) return
+    this.#hasResumed = true
+    const record = await readRecord(frame)
+    const job = jobOf(record.mandates, this.alias)
+    const kept = job && (await frame.jobRuns.read(record.id, this.#keepKey))
+    if (!kept || kept.mandateKey !== job.key || this.#run || this.#starts > 0) return
+    if (kept.done) frame.runs.notePast(kept.requestId)
+    this.#show(this.#follow(kept, record.id, this.#keepKey, { mayRejoin: true }))
+  }
+
+  #show(run: JobRun | undefined): void {
+    this.#leaveRun()
+    this.#run = run
+    const { follower, save } = run ?? {}
+    const draw = () => this.#set({ ...(follower?.state.get() ?? IDLE_JOB), save: save?.state.get() ?? null })
+    draw()
+    if (!run || !this.#isJoined) return
+    const stops = [this.#frame().runs.show(run), run.follower.state.subscribe(draw), save?.state.subscribe(draw)]
+    this.#leaveRun = () => {
+      for (const stop of stops) stop?.()
+      this.#leaveRun = () => {}
+    }
+  }
+
+  #step(step: JobStep): void {
+    this.#set({ ...this.store.get(), ...jobStateStep(this.store.get(), step) })
+  }
+
+  #set(shown: Omit<ShownJob, 'isKept'>): void {
+    const { error } = shown
+    this.store.set({ ...this.store.get(), ...shown })
+    // One with a diagnostic was put into other words, which help nobody to mend it.
+    if (error?.diagnostic) reportOnce(this.#frame().channel, error, error, `job(${this.alias})`)
+  }
+
+  #report(thrown: unknown, step: string): void {
+    this.#frame().channel.reportError({ ...toAppletError(thrown), where: `job(${this.alias}).${step}` })
+  }
+}

@@ -1,0 +1,54 @@
+// What a job answered, as a text that people can read.
+import { fieldLabel } from '@quendal/kit/format'
+import { isRecord, textOf } from '@quendal/kit/unknown-value'
+
+const MOST_PARTS = 6
+/** Answers come from outside, and may be nested without end. */
+const DEEPEST_LIST = 20
+
+/** Members that name a value for programs begin with an underscore. */
+const shownEntries = (value: object) => Object.entries(value).filter(([key]) => !key.startsWith('_'))
+
+const isPlain = (value: unknown) => ['string', 'number', 'boolean', 'bigint'].includes(typeof value)
+
+function plainText(value: unknown): string {
+  if (typeof value === 'boolean') return value ? 'Yes' : 'No'
+  return isPlain(value) ? textOf(value).trim() : ''
+}
+
+const joined = (texts: readonly string[], between: string) => texts.filter(Boolean).join(between)
+
+/** The value on one line; empty when it says nothing. */
+export function summaryLine(value: unknown, depth = 0): string {
+  if (Array.isArray(value)) {
+    if (depth > DEEPEST_LIST) return '…'
+    return joined(
+      value.map((item) => summaryLine(item, depth + 1)),
+      ', ',
+    )
+  }
+  if (!isRecord(value)) return plainText(value)
+  const parts = shownEntries(value).map(([, member]) => joined([member].flat().map(plainText), ', '))
+  return joined(parts.filter(Boolean).slice(0, MOST_PARTS), ' · ')
+}
+
+function memberLines(key: string, value: unknown): string[] {
+  const label = fieldLabel(key) || key
+  if (isPlain(value)) return [`${label}: ${plainText(value)}`]
+  if (Array.isArray(value)) {
+    return value.length === 0 ? [`${label}: none`] : [`${label}:`, ...value.map((item) => summaryLine(item))]
+  }
+  const line = summaryLine(value)
+  return line ? [`${label}: ${line}`] : []
+}
+
+/** The value on as many lines as it needs. */
+export function summaryText(value: unknown): string {
+  if (Array.isArray(value)) return value.length === 0 ? 'Nothing.' : value.map((item) => summaryLine(item)).join('\n')
+  if (!isRecord(value)) return plainText(value)
+  return (
+    shownEntries(value)
+      .flatMap(([key, member]) => memberLines(key, member))
+      .join('\n') || 'Done.'
+  )
+}

@@ -1,0 +1,153 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { createStore } from '@quendal/kit/listeners'
+import { nap } from '@quendal/kit/nap'
+import {
+  type AppletChannel,
+  type AppletError,
+  type AppletResult,
+  appletRefusal,
+  type JobRunAnswer,
+  type JobRunEvent,
+  type JobRunRef,
+  runStatusOf,
+  runStream,
+  toAppletError,
+} from '../../contract'
+import type { FrameEventHub } from '../frame/event-hub'
+import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep } from './job-state'
+
+const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
+const MOST_REJOINS = 30
+
+/** Runs that some part of the page has joined at the server, by request id. One more would start their text anew. */
+const joinedRuns = () => globalSlot('quendal.applets.followed-job-runs', () => new Set<string>())
+
+export const thrownAsRefusal = (thrown: unknown) => ({ ok: false, error: toAppletError(thrown) }) as const
+
+/** Follows one run until it ends, also when the connection to it is lost in between. */
+export class RunFollower {
+  readonly state = createStore<JobState>(IDLE_JOB, '[applets] a listener of a job run threw')
+  readonly #channel: AppletChannel
+  readonly #hub: FrameEventHub
+  readonly #onEnd: (state: JobState) => void
+  readonly #stopped = new AbortController()
+  #stopHearing = () => {}
+  #hasEnded = false
+  #rejoins = 0
+  #isWaiting = false
+
+  constructor(
+    { channel, hub }: { readonly channel: AppletChannel; readonly hub: FrameEventHub },
+    readonly ref: JobRunRef,
+    /** Told each time that the run has come to an end. */
+    onEnd: (state: JobState) => void,
+  ) {
+    this.#channel = channel
+    this.#hub = hub
+    this.#onEnd = onEnd
+  }
+
+  get hasEnded(): boolean {
+    return this.#hasEnded
+  }
+
+  /** With `mayRejoin`, the run may be from before this page: then its events do not come by themselves. */
+  async follow({ mayRejoin }: { readonly mayRejoin: boolean }): Promise<void> {
+    this.#step({ type: 'started', ref: this.ref })
+    this.#stopHearing()
+    const stream = this.#hub.subscribe(runStream(this.ref.requestId), (event: JobRunEvent) => this.#hear(event))
+    this.#stopHearing = stream.unsubscribe
+    await stream.ready
+    const read = await this.#channel.intelligence.result(this.ref).catch(thrownAsRefusal)
+    if (this.#isOver) return
+    if (read.ok) this.#catchUp(read.data)
+    else if (mayRejoin && !read.error.retryable) this.#fail(read.error)
+    if (mayRejoin && !this.#isOver && !joinedRuns().has(this.ref.requestId)) await this.#join()
+  }
+
+  /** Asks for the run at once, although it may seem to have ended. */
+  async rejoin(): Promise<void> {
+    joinedRuns().delete(this.ref.requestId)
+    this.#hasEnded = false
+    this.#rejoins = 0
+    await this.follow({ mayRejoin: true })
+  }
+
+  async answer(values: Readonly<Record<string, unknown>>): Promise<AppletResult> {
+    this.#step({ type: 'status', status: 'running' })
+    const result = await this.#channel.intelligence.answer(this.ref, values).catch(thrownAsRefusal)
+    if (!result.ok) this.#step({ type: 'fail', error: result.error })
+    return result
+  }
+
+  /** The run itself goes on. */
+  stop(): void {
+    this.#stopped.abort()
+    this.#stopHearing()
+    joinedRuns().delete(this.ref.requestId)
+  }
+
+  get #isOver(): boolean {
+    return this.#hasEnded || this.#stopped.signal.aborted
+  }
+
+  #step(step: JobStep): void {
+    this.state.set(jobStateStep(this.state.get(), step))
+  }
+
+  #hear(event: JobRunEvent): void {
+    if (isStreamLost(event)) return void this.#joinLater()
+    this.#rejoins = 0
+    this.#step({ type: 'event', event })
+    if (endsRun(event)) this.#end()
+  }
+
+  #catchUp({ status, text, envelope, note }: JobRunAnswer): void {
+    const meaning = runStatusOf(status)
+    if (envelope || meaning === 'done') {
+      this.#step({ type: 'catch-up', text, envelope })
+      this.#end()
+    } else if (meaning === 'failed') {
+      this.#fail(appletRefusal('run_failed', note || 'This run failed.', { retryable: true }).error)
+    }
+  }
+
+  #fail(error: AppletError): void {
+    this.#step({ type: 'fail', error })
+    this.#end()
+  }
+
+  #end(): void {
+    if (this.#hasEnded) return
+    this.#hasEnded = true
+    joinedRuns().delete(this.ref.requestId)
+    this.#onEnd(this.state.get())
+  }
+
+  async #join(): Promise<void> {
+    joinedRuns().add(this.ref.requestId)
+    const result = await this.#channel.intelligence.rejoin(this.ref).catch(thrownAsRefusal)
+    if (result.ok || this.#isOver) return
+    joinedRuns().delete(this.ref.requestId)
+    if (result.error.code === 'run_queued') this.#step({ type: 'queued', error: result.error })
+    else if (result.error.retryable) void this.#joinLater()
+    else this.#fail(result.error)
+  }
+
+  /** After the last try the run still counts as running, since it is. Whoever waits can ask once more. */
+  async #joinLater(): Promise<void> {
+    if (this.#isWaiting || this.#rejoins >= MOST_REJOINS) return
+    this.#isWaiting = true
+    const delay = REJOIN_DELAYS_MS[this.#rejoins] ?? REJOIN_DELAYS_MS.at(-1) ?? 0
+    this.#rejoins += 1
+    try {
+      await nap(delay, this.#stopped.signal)
+    } catch {
+      // Nobody follows the run any more.
+      return
+    } finally {
+      this.#isWaiting = false
+    }
+    await this.#join()
+  }
+}

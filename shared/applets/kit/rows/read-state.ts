@@ -1,0 +1,37 @@
+// What the hooks that read a source have in common.
+import type { DataPortError } from '@quendal/data/entity'
+import { useEffect, useLayoutEffect, useMemo } from 'react'
+import type { AppletError } from '../../contract'
+import { useFrame } from '../frame/context'
+import { reportOnce } from '../frame/report-once'
+import { appletErrorOf } from '../refusals'
+
+export type ReadStatus = 'idle' | 'loading' | 'saving' | 'ready' | 'error'
+
+export function readStatusOf(at: {
+  readonly error: unknown
+  readonly loading: boolean
+  readonly saving?: boolean
+}): ReadStatus {
+  if (at.error) return 'error'
+  if (at.loading) return 'loading'
+  return at.saving ? 'saving' : 'ready'
+}
+
+/** Keeps the applet hidden until this first read has answered. */
+export function useFirstAnswer(isWaiting: boolean): void {
+  const { firstAnswer } = useFrame()
+  // Before the first paint, or the applet would show for a moment.
+  useLayoutEffect(() => (isWaiting ? firstAnswer.hold() : undefined), [firstAnswer, isWaiting])
+}
+
+/** A refused read as the applet's error. The host hears of it once, however many parts show the same source. */
+export function useReadError(refusal: DataPortError | null | undefined, where: string): AppletError | null {
+  const { channel } = useFrame()
+  const error = useMemo(() => (refusal ? appletErrorOf(refusal) : null), [refusal])
+  useEffect(() => {
+    // What cannot be done here is an answer too, which some applets ask for.
+    if (refusal && error && error.code !== 'not_supported') reportOnce(channel, refusal, error, where)
+  }, [channel, refusal, error, where])
+  return error
+}

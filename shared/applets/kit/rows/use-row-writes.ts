@@ -1,0 +1,110 @@
+import type { DataPortError, DataPortResult, DataPortRow } from '@quendal/data/entity'
+import type { RowValues } from '@quendal/data/entity/data-port/contract'
+import { rowWriterOf } from '@quendal/data/query'
+import { portRowSource } from '@quendal/records/data-port'
+import { useEffect, useMemo, useState } from 'react'
+import { type AppletError, type AppletResult, toAppletError } from '../../contract'
+import { type AppletFrameContext, useFrame } from '../frame/context'
+import { appletErrorOf } from '../refusals'
+import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
+
+/** Each is answered once the store has saved it, and throws `AppletWriteRefused` when it was not. */
+export interface RowWrites {
+  create(values: RowValues): Promise<Saved<DataPortRow>>
+  /** Without a version, the row as the page shows it counts. */
+  update(id: string, patch: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>>
+  archive(id: string): Promise<Saved<unknown>>
+  restore(id: string): Promise<Saved<unknown>>
+}
+
+interface Saved<Data> {
+  readonly ok: true
+  readonly data: Data
+}
+
+const GONE: DataPortError = { code: 'not_found', message: 'This record is not here any more.' }
+
+type Write<Data> = () => Promise<DataPortResult<Data>>
+
+/** The writes of one source. Each refusal is told to the person, whether or not the applet looks at it. */
+function rowWritesOf(
+  frame: AppletFrameContext,
+  alias: string,
+  heard: { begins(): void; ends(error: AppletError | null): void },
+): RowWrites {
+  const { channel, queryClient, dataScope, announceRefusal } = frame
+  const writer = rowWriterOf(queryClient, portRowSource(queryClient, dataScope, alias))
+
+  async function updateAsItIs(id: string, patch: RowValues): Promise<DataPortResult<DataPortRow>> {
+    const row = await channel.data.get(alias, id)
+    if (!row.ok) return row
+    return row.data ? writer.update(id, patch, { baseVersion: row.data._version }) : { ok: false, error: GONE }
+  }
+
+  function announce(error: AppletError, where: string, retry?: () => Promise<AppletResult>): void {
+    try {
+      if (announceRefusal) announceRefusal(error, where, retry)
+      else channel.reportError({ ...error, where })
+    } catch (thrown) {
+      console.error(`[applets] the refusal of ${where} could not be told`, thrown)
+    }
+  }
+
+  async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
+    heard.begins()
+    let error: AppletError | null = null
+    try {
+      const result = await write()
+      if (result.ok) return result
+      error = appletErrorOf(result.error)
+    } catch (thrown) {
+      error = toAppletError(thrown)
+    } finally {
+      heard.ends(error)
+    }
+    return { ok: false, error }
+  }
+
+  async function run<Data>(where: string, write: Write<Data>, writeOver?: Write<unknown>): Promise<Saved<Data>> {
+    const result = await outcomeOf(write)
+    if (result.ok) return result
+    const canRetry = writeOver && result.error.code === 'stale_write'
+    announce(result.error, where, canRetry ? () => outcomeOf(writeOver) : undefined)
+    throw new AppletWriteRefused(result.error, where)
+  }
+
+  return {
+    create: (values) => run(`create(${alias})`, () => writer.create(values)),
+    update: (id, patch, baseVersion) =>
+      run(
+        `update(${alias})`,
+        async () => {
+          const result = await writer.update(id, patch, { baseVersion })
+          const isUnread = !result.ok && result.error.code === 'stale_read' && baseVersion === undefined
+          return isUnread ? updateAsItIs(id, patch) : result
+        },
+        () => updateAsItIs(id, patch),
+      ),
+    archive: (id) => run(`archive(${alias})`, () => writer.archive(id)),
+    restore: (id) => run(`restore(${alias})`, () => writer.restore(id)),
+  }
+}
+
+export function useRowWrites(alias: string) {
+  const frame = useFrame()
+  const [writing, setWriting] = useState(0)
+  const [writeError, setWriteError] = useState<AppletError | null>(null)
+  useEffect(() => quietAnnouncedRefusals(), [])
+  const writes = useMemo(
+    () =>
+      rowWritesOf(frame, alias, {
+        begins: () => setWriting((count) => count + 1),
+        ends(error) {
+          setWriting((count) => count - 1)
+          setWriteError(error)
+        },
+      }),
+    [frame, alias],
+  )
+  return { ...writes, saving: writing > 0, writeError }
+}

@@ -1,0 +1,34 @@
+import type { ListOptions } from '@quendal/data/entity'
+import { portRowSource, useSourceRow, useSourceRows } from '@quendal/records/data-port'
+import { useMemo } from 'react'
+import { useFrame } from '../frame/context'
+import { readStatusOf, useFirstAnswer, useReadError } from './read-state'
+import { useRowWrites } from './use-row-writes'
+
+export function useAliasSource(alias: string) {
+  const { queryClient, dataScope } = useFrame()
+  return useMemo(() => portRowSource(queryClient, dataScope, alias), [queryClient, dataScope, alias])
+}
+
+/** The rows of a source, which follow what anybody changes, and the writes to it. */
+export function useRows(alias: string, options: ListOptions = {}) {
+  const {
+    loadingMore: _loadingMore,
+    loading,
+    error: refusal,
+    ...list
+  } = useSourceRows(useFrame().queryClient, useAliasSource(alias), options)
+  const { saving, ...writes } = useRowWrites(alias)
+  const error = useReadError(refusal, `useRows(${alias})`)
+  useFirstAnswer(loading && !error)
+  return { ...list, ...writes, error, status: readStatusOf({ error, loading, saving }) }
+}
+
+/** One row; null when it is gone, archived or not for this person. */
+export function useRow(alias: string, id: string | null | undefined) {
+  const source = useAliasSource(alias)
+  const { data, loading, error: refusal, refresh } = useSourceRow(useFrame().queryClient, source, id)
+  const error = useReadError(refusal, `useRow(${alias})`)
+  useFirstAnswer(loading && !error)
+  return { row: data ?? null, status: id ? readStatusOf({ error, loading }) : 'idle', error, refresh }
+}

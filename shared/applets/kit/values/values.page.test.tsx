@@ -1,0 +1,115 @@
+import { heardConsole } from '@quendal/kit/testing/console'
+import type { ReactNode } from 'react'
+import { expect, test, vi } from 'vitest'
+import { renderHook } from 'vitest-browser-react'
+import type { FrameOptions, LeadReceipt, ValueKeeper } from '../../contract'
+import { AppletFrame } from '../frame/applet-frame'
+import { type PretendHost, type PretendHostOptions, pretendHost } from '../testing/pretend-host'
+import { useAction } from './use-action'
+import { useBusinessTime } from './use-business-time'
+import { useKept } from './use-kept'
+import { useLead } from './use-lead'
+import { useValue } from './use-value'
+
+const framed =
+  ({ channel }: PretendHost, options: FrameOptions = {}) =>
+  ({ children }: { children: ReactNode }) => (
+    <AppletFrame host={channel} {...options}>
+      {children}
+    </AppletFrame>
+  )
+
+test('all parts show a shared value, also when another page sets it', async () => {
+  const host = pretendHost()
+  const { result } = await renderHook(() => [useValue('city'), useValue('city')] as const, { wrapper: framed(host) })
+  await expect.poll(() => result.current[0][0]).toBeNull()
+  void result.current[0][1]('Porto')
+  await expect.poll(() => result.current[1][0]).toBe('Porto')
+  await host.channel.surface.setValue('city', 'Rome')
+  await expect.poll(() => result.current.map(([value]) => value)).toEqual(['Rome', 'Rome'])
+})
+
+test('an action says how it went', async () => {
+  const host = pretendHost()
+  const { result } = await renderHook(() => useAction('send'), { wrapper: framed(host) })
+  const error = { code: 'action_not_found', message: 'This page has no action named "send".', retryable: false }
+  expect(await result.current.run()).toEqual({ ok: false, error })
+  await expect.poll(() => result.current).toMatchObject({ status: 'error', error })
+})
+
+const keeper = (fields: Partial<ValueKeeper> = {}): ValueKeeper => ({
+  read: async (appletId, name) => `${name} of ${appletId}`,
+  write: async () => {},
+  ...fields,
+})
+
+test.for<[what: string, kept: ValueKeeper | undefined, record: PretendHostOptions['record'], answer: unknown]>([
+  ['is read', keeper(), {}, ['view of applet-1', { status: 'ready', error: null }]],
+  ['has no place', undefined, {}, [undefined, { status: 'error', error: 'This page keeps nothing for this Applet.' }]],
+  [
+    'belongs to no saved applet',
+    keeper(),
+    { id: '' },
+    [undefined, { status: 'ready', error: 'Save this Applet first: an unsaved one keeps nothing.' }],
+  ],
+  [
+    'cannot be read',
+    keeper({ read: () => Promise.reject(new Error('Full.')) }),
+    {},
+    [undefined, { status: 'error', error: 'Full.' }],
+  ],
+])('a kept value that %s', async ([, kept, record, answer]) => {
+  heardConsole()
+  const host = pretendHost({ record })
+  const { result } = await renderHook(() => useKept('view'), { wrapper: framed(host, { kept }) })
+  await expect.poll(() => [result.current[0], result.current[2]]).toEqual(answer)
+})
+
+test('a value that is set before the kept one is read stays, and a failure to keep it is told', async () => {
+  const { error } = heardConsole()
+  const { promise, resolve } = Promise.withResolvers<unknown>()
+  const kept = keeper({ read: () => promise, write: () => Promise.reject(new Error('Full.')) })
+  const { result } = await renderHook(() => useKept('view'), { wrapper: framed(pretendHost(), { kept }) })
+  await result.current[1]('newer')
+  resolve('older')
+  await expect.poll(() => result.current[2]).toEqual({ status: 'ready', error: 'Full.' })
+  expect(result.current[0]).toBe('newer')
+  expect(error).toContain('[applets] the kept value "view" was not kept')
+})
+
+test("a visitor's answers are sent once for two presses, and a refusal is told", async () => {
+  const { promise, resolve } = Promise.withResolvers<LeadReceipt>()
+  const sendLead = vi.fn(() => promise)
+  const { result } = await renderHook(() => useLead(), { wrapper: framed(pretendHost(), { sendLead }) })
+  await expect(result.current.send({})).rejects.toMatchObject({ code: 'invalid_argument', retryable: false })
+  const sent = [result.current.send({ name: 'Cleo' }), result.current.send({ name: 'Cleo' })]
+  resolve({ sent: false })
+  const nothing = {
+    code: 'lead_refused',
+    message: 'The details could not be sent. Nothing was saved.',
+    retryable: true,
+  }
+  for (const one of sent) await expect(one).rejects.toMatchObject(nothing)
+  expect(sendLead).toHaveBeenCalledTimes(1)
+  await expect.poll(() => result.current.status).toBe('error')
+})
+
+test('the business time zone is read again when it was changed', async () => {
+  const zones: (string | null)[] = [null, 'Asia/Tokyo']
+  const saved = new Set<() => void>()
+  const host = pretendHost({
+    channel: {
+      businessZone: async () => ({ ok: true, data: { zone: zones.shift() ?? null } }),
+      onBusinessZoneChanged(listener) {
+        saved.add(listener)
+        return () => void saved.delete(listener)
+      },
+    },
+  })
+  const { result } = await renderHook(() => useBusinessTime(), { wrapper: framed(host) })
+  await expect.poll(() => result.current.status).toBe('unset')
+  for (const tell of saved) tell()
+  await expect.poll(() => result.current.zone).toBe('Asia/Tokyo')
+  const without = await renderHook(() => useBusinessTime(), { wrapper: framed(pretendHost()) })
+  expect(without.result.current).toMatchObject({ status: 'failed', zone: undefined })
+})

@@ -1,0 +1,1 @@
+export type { SortDirection, TableColumn } from './rules/columns/column'

@@ -1,0 +1,77 @@
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { formatCellValue } from '@quendal/data-table/rules/columns/read-column'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { isTrimmedUuid } from '@quendal/kit/format'
+import { displayLocale, formatNumber } from '@quendal/kit/format-time'
+import { isFiniteNumber, isRecord, textOf } from '@quendal/kit/unknown-value'
+import type { SearchMatchMode } from '../address/query-state'
+
+function memberText(value: unknown): string {
+  const text = cellText(value).trim()
+  // A record that can't be written as JSON is a value all the same.
+  return text === '' && isRecord(value) && !(value instanceof Date) ? textOf(value) : text
+}
+
+/** The texts by which a value is counted and chosen: one, or one for each different member of a list. */
+export function choiceTexts(value: unknown): readonly string[] {
+  const texts = Array.isArray(value) ? [...new Set(value.map(memberText))] : [memberText(value)]
+  return texts.filter(Boolean)
+}
+
+/** Runs of letters and digits of any script, in lower case. */
+export const searchWords = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
+
+const LONG_RUN = /^[a-z\d_:.-]*?([a-z\d]{16,})[a-z\d_:.-]*$/i
+
+/**
+ * Whether the text is an id that a machine made: nobody remembers a part of it, so that a few letters in common are no
+ * match. Such ids are long, and change more than once between digits and letters.
+ */
+export function isIdentifierLike(text: string): boolean {
+  if (text.length < 16 || text.length > 200) return false
+  const [, run = ''] = LONG_RUN.exec(text.trim()) ?? []
+  return isTrimmedUuid(text) || (run.match(/\d[a-z]/gi)?.length ?? 0) >= 3
+}
+
+const LEAST_PREFIX = 6
+
+/** Whether the search text is the identifier, the beginning of it, or one of its pieces. */
+export function identifierMatches(text: string, query: string): boolean {
+  const [identifier, needle] = [text.trim().toLowerCase(), query.trim().toLowerCase()]
+  if (!identifier.includes(needle)) return false
+  return (
+    identifier === needle ||
+    (needle.length >= LEAST_PREFIX && identifier.startsWith(needle)) ||
+    identifier.split(/[-_:./]+/).includes(needle)
+  )
+}
+
+/** Whether the text holds the search text, or all its words. */
+export function textMatches(text: string, query: string, mode: SearchMatchMode = 'contains'): boolean {
+  if (mode === 'contains') return text.toLowerCase().includes(query.toLowerCase())
+  const words = new Set(searchWords(text))
+  return searchWords(query).every((word) => words.has(word))
+}
+
+/** The texts under which a search finds a value that has no column to say how it is shown. */
+export function searchableTexts(value: unknown, locale = displayLocale()): readonly string[] {
+  if (Array.isArray(value)) return value.flatMap((member) => searchableTexts(member, locale))
+  const text = memberText(value)
+  const shown = isFiniteNumber(value) ? formatNumber(value, locale) : text
+  return [...new Set([text, shown])].filter(Boolean)
+}
+
+/** The same for the values of one column: what its cells show is found too. */
+export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknown) => readonly string[] {
+  const labels = new Map(
+    [...(column.editOptions ?? []), ...(column.filterOptions ?? [])].map(({ value, label }) => [value, label]),
+  )
+  const locale = displayLocale()
+  return (value) => {
+    const texts = [...searchableTexts(value, locale)]
+    if (labels.size > 0) texts.push(...choiceTexts(value).flatMap((text) => labels.get(text) ?? []))
+    const formatted = formatCellValue(column, value)
+    if (formatted?.ok && formatted.text && !texts.includes(formatted.text)) texts.push(formatted.text)
+    return texts
+  }
+}

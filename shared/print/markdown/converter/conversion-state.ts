@@ -1,0 +1,34 @@
+import type { RenderBlock } from '../print-form'
+import type { OnNotice } from './markdown-notice'
+import { MathList } from './math-list'
+import { PlaceholderStore } from './placeholders'
+
+export interface MarkdownToHtmlOptions {
+  readonly onNotice?: OnNotice
+  /** Prints what the model thought, too. */
+  readonly includeThinking?: boolean
+  /** Asked for each fence, and for each artifact that holds something. */
+  readonly renderBlock?: RenderBlock
+}
+
+/** What one conversion shares with those of the artifacts inside it. */
+export interface ConversionState {
+  readonly options: MarkdownToHtmlOptions
+  readonly store: PlaceholderStore
+  readonly math: MathList
+  readonly counters: {
+    /** Flip cards so far. */
+    cardIndex: number
+    strippedAnnounced: boolean
+  }
+  /** How many artifacts are around the text. */
+  readonly depth: number
+}
+
+export const createConversionState = (options: MarkdownToHtmlOptions): ConversionState => ({
+  options,
+  store: new PlaceholderStore(),
+  math: new MathList(),
+  counters: { cardIndex: 0, strippedAnnounced: false },
+  depth: 0,
+})

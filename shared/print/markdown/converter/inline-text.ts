@@ -1,0 +1,45 @@
+import { escapeHtml } from '@quendal/kit/escape-html'
+import { BacktickRunIndex, inlineCodeText, mapInlineCodeSpans } from '@quendal/rich-content/code-ranges'
+import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
+import { element } from './elements'
+import { applyEmphasis } from './emphasis'
+import { replaceInlinePictures, replaceLinks } from './links'
+import type { PlaceholderStore } from './placeholders'
+import type { SkinClasses } from './skins'
+import { withoutBlockTags } from './tags'
+
+function codePiece(written: string, { inlineCode }: SkinClasses, store: PlaceholderStore): string {
+  const code = store.writtenOf(inlineCodeText(written))
+  return store.inline(element('code', inlineCode, escapeHtml(code)), code, written)
+}
+
+/** Sets aside the code between two runs of backticks on one line. A backslash protects none: it belongs to the code. */
+export const hideInlineCode = (text: string, skin: SkinClasses, store: PlaceholderStore): string =>
+  text
+    .split('\n')
+    .map((line) => (line.includes('`') ? hideCodeOfLine(line, skin, store) : line))
+    .join('\n')
+
+function hideCodeOfLine(line: string, skin: SkinClasses, store: PlaceholderStore): string {
+  const runs = new BacktickRunIndex(line)
+  const parts: string[] = []
+  let copied = 0
+  for (const { start, length } of runs.all) {
+    const closer = start < copied ? -1 : runs.next(length, start + length)
+    if (closer === -1) continue
+    parts.push(line.slice(copied, start), codePiece(line.slice(start, closer + length), skin, store))
+    copied = closer + length
+  }
+  return parts.join('') + line.slice(copied)
+}
+
+/** Sets aside each sign that a backslash protects. */
+export const hideEscapes = (text: string, store: PlaceholderStore): string =>
+  text.replaceAll(/\\([!-/:-@[-`{-~])/g, (_, sign: string) => store.sign(sign))
+
+/** The text of a cell or a note as HTML. */
+export function renderCellInline(text: string, skin: SkinClasses, store: PlaceholderStore): string {
+  const withCode = mapInlineCodeSpans(unescapeTablePipes(text), (_, written) => codePiece(written, skin, store))
+  const plain = hideEscapes(withoutBlockTags(withCode), store)
+  return applyEmphasis(replaceLinks(replaceInlinePictures(plain, skin, store), skin, store), skin)
+}

@@ -1,0 +1,137 @@
+// Markup that a text holds as it is. The cleaner at the end decides what may stay; these steps keep the rest of the text
+// whole, and tell the person what is missing.
+import { escapeHtml } from '@quendal/kit/escape-html'
+import { printSchemaWithMath } from '../../safe-html'
+import { isScriptAddress } from './addresses'
+import type { ConversionState } from './conversion-state'
+import { linkPiece } from './links'
+import { holdsBlock, holdsPiece, type PlaceholderStore } from './placeholders'
+import type { SkinClasses } from './skins'
+import { TAG, withoutBlockTags } from './tags'
+
+const QUOTES_AND_ITEM = /^(?:>|\s)*(?:(?:[-+*]|\d+[.)])\s+)?/
+
+/** Lines that begin with markup are left as they are; from all others go the tags that would tear them apart. */
+export const withoutStrayBlockTags = (text: string): string =>
+  text
+    .split('\n')
+    .map((line) => (line.startsWith('<', QUOTES_AND_ITEM.exec(line)?.[0].length) ? line : withoutBlockTags(line)))
+    .join('\n')
+
+/** Cuts out all that stands between the two. What is never closed stays. */
+function withoutBetween(text: string, opener: string, closer: string): string {
+  const parts: string[] = []
+  let copied = 0
+  for (let start = text.indexOf(opener); start !== -1; start = text.indexOf(opener, copied)) {
+    const end = text.indexOf(closer, start + opener.length)
+    if (end === -1) break
+    parts.push(text.slice(copied, start))
+    copied = end + closer.length
+  }
+  return parts.join('') + text.slice(copied)
+}
+
+const DROPPED_ELEMENT = /<(script|style|head)(?=[\s/>])/gi
+const MOST_ROUNDS = 8
+
+function withoutDroppedElements(text: string): string {
+  const closers = new Map(['script', 'style', 'head'].map((name) => [name, new RegExp(`</${name}\\s*>`, 'gi')]))
+  const parts: string[] = []
+  let copied = 0
+  for (const { index, 1: written = '' } of text.matchAll(DROPPED_ELEMENT)) {
+    const name = written.toLowerCase()
+    const closer = closers.get(name)
+    if (!closer || index < copied) continue
+    closer.lastIndex = index
+    if (closer.test(text)) {
+      parts.push(text.slice(copied, index))
+      copied = closer.lastIndex
+    } else closers.delete(name)
+  }
+  return parts.join('') + text.slice(copied)
+}
+
+const GOES = new Set(['script', 'style', 'head', 'html', 'body'])
+/** An engine takes all that follows one of these for its content, up to its closing tag. */
+const SWALLOWS = new Set(
+  'iframe noembed noframes noscript object plaintext select template textarea title xmp'.split(' '),
+)
+
+const KEPT_ELEMENTS = new Set(printSchemaWithMath().tagNames)
+
+const ATTRIBUTE = /([^\s"'<>/=]+)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/g
+const ADDRESSES = new Set(['href', 'src', 'action', 'formaction', 'xlink:href', 'poster', 'background'])
+/** The attributes without handlers and without addresses that run something. */
+const scrubTagAttributes = (attributes: string): string =>
+  attributes.replaceAll(ATTRIBUTE, (attribute, written: string, value = '') => {
+    const name = written.toLowerCase()
+    if (name.startsWith('on') || name === 'srcdoc') return ''
+    return ADDRESSES.has(name) && isScriptAddress(value.replaceAll(/^["']|["']$/g, '')) ? `${written}="#"` : attribute
+  })
+
+/** An address in brackets, as behind the words of a link and by itself; a tag; or a bracket that begins none. */
+const MARKUP = new RegExp(String.raw`\]\(<([^\s<>]*)>|<(https?://[^\s<>]+)>|${TAG.source}|<`, 'gi')
+
+/** Where the last closing tag of each name begins. */
+function lastClosers(text: string): ReadonlyMap<string, number> {
+  return new Map(
+    Array.from(text.matchAll(/<\/([a-z][\w:-]*)/gi), ({ index, 1: name = '' }) => [name.toLowerCase(), index]),
+  )
+}
+
+/** An attribute holds no HTML, so finished pieces in it become texts. */
+const withPlainAttributes = (attributes: string, store: PlaceholderStore) =>
+  attributes.replaceAll(/"[^"]*"|'[^']*'/g, (value) =>
+    holdsPiece(value) ? `"${escapeHtml(store.textOf(value.slice(1, -1)))}"` : value,
+  )
+
+/** Makes the markup of a text whole and harmless, and tells once when some of it won't be printed. */
+export function tidyMarkup(text: string, skin: SkinClasses, { store, options, counters }: ConversionState): string {
+  if (!text.includes('<')) return text
+  let tidied = withoutBetween(text, '<!--', '-->').replaceAll(/<!doctype(?=[\s>])[^<>]*>/gi, '')
+  let stripped = false
+  for (let round = 0; round < MOST_ROUNDS; round++) {
+    const rest = withoutDroppedElements(tidied)
+    if (rest === tidied) break
+    tidied = rest
+    stripped = true
+  }
+  const closers = lastClosers(tidied)
+  const write = (
+    found: string,
+    linked: string | undefined,
+    address: string | undefined,
+    slash = '',
+    name = '',
+    rest = '',
+    at = 0,
+  ): string => {
+    if (linked !== undefined) return `](${linked}`
+    if (address !== undefined) {
+      const written = store.writtenOf(address)
+      return linkPiece(store.inline(escapeHtml(written), written), written, skin, store)
+    }
+    // A bracket between words, as in "a < b", is no tag, nor is one that a block or a blank line parts.
+    if (name === '' || holdsBlock(rest) || /\n\s*\n/.test(rest)) return store.sign('<') + found.slice(1)
+    const tag = name.toLowerCase()
+    stripped ||= !KEPT_ELEMENTS.has(tag)
+    const swallows = SWALLOWS.has(tag) && slash === '' && (closers.get(tag) ?? -1) < at
+    if (GOES.has(tag) || swallows) return ''
+    const scrubbed = scrubTagAttributes(rest)
+    stripped ||= scrubbed !== rest
+    return `<${slash}${name}${withPlainAttributes(scrubbed, store).replaceAll(/\s*\n\s*/g, ' ')}>`
+  }
+  tidied = tidied.replaceAll(MARKUP, write as (found: string, ...groups: unknown[]) => string)
+
+  if (stripped && !counters.strippedAnnounced) {
+    counters.strippedAnnounced = true
+    options.onNotice?.({
+      code: 'html-stripped',
+      message:
+        'Markup that is not on the safe list (a <script>, <style>, <iframe>, <form>, <object>/<embed>, <meta>, <link>, an on… event handler, inline style, or a javascript: URL) was removed from the rendered copy.',
+      remedy:
+        'To show a full HTML page, put it in an ```html fence or an <artifact type="html"> block — it is printed as its source.',
+    })
+  }
+  return tidied
+}

@@ -1,0 +1,53 @@
+// Formulas for documents and files, which carry them as MathML and SVG.
+import { messageOf } from '@quendal/kit/message-of'
+import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { sanitizeMathML, sanitizeMathSvg } from '../safe-html'
+import { type MathSpan, mathKey } from './formulas'
+import { loadMathKit, type MathKit } from './math-kit'
+
+/** A typeset formula. Where there is an error, the TeX itself is shown. */
+export interface MathTypesetEntry {
+  readonly mathml: string
+  readonly error?: string
+  /** Of display math alone. */
+  readonly svg?: string
+  readonly widthEx?: number
+  readonly heightEx?: number
+}
+
+const ERROR = /<merror[^>]*>\s*<mtext[^>]*>([^<]*)/
+
+const lengthInEx = (svg: string, name: 'width' | 'height') =>
+  Number(new RegExp(`\\s${name}="([\\d.]+)ex"`).exec(svg)?.[1] ?? 0)
+
+async function typeset(kit: MathKit, { tex, display }: MathSpan): Promise<MathTypesetEntry> {
+  try {
+    const written = await kit.mml(tex, display)
+    const error = ERROR.exec(written)?.[1]
+    if (error !== undefined) return { mathml: sanitizeMathML(written), error: decodeHtmlEntities(error) }
+    const mathml = sanitizeMathML(written.replaceAll(/[\r\n]+\s*/g, ''))
+    if (!display) return { mathml }
+    const svg = sanitizeMathSvg(await kit.svg(tex, display))
+    return { mathml, svg, widthEx: lengthInEx(svg, 'width'), heightEx: lengthInEx(svg, 'height') }
+  } catch (error) {
+    return { mathml: '', error: messageOf(error) }
+  }
+}
+
+/** Typesets each formula once. The answer holds them by their keys. */
+export async function typesetMathBatch(spans: readonly MathSpan[]): Promise<Map<string, MathTypesetEntry>> {
+  const entries = new Map<string, MathTypesetEntry>()
+  if (spans.length === 0) return entries
+  const kit = await loadMathKit()
+  for (const span of spans) {
+    const key = mathKey(span.tex, span.display)
+    if (!entries.has(key)) entries.set(key, await typeset(kit, span))
+  }
+  return entries
+}
+
+/** The formula as an SVG element that needs neither fonts nor styles. */
+export async function mathToSvg(tex: string, display: boolean): Promise<string> {
+  const kit = await loadMathKit()
+  return sanitizeMathSvg(await kit.svg(tex, display))
+}

@@ -1,0 +1,7 @@
+export { fitTextScript } from './fit-text'
+export { mathStylesheet, withMathStylesheet } from './math-stylesheet'
+export { type PrintBlock, printBlockHtml } from './print-block'
+export { type PrintHost, registerPrintHost } from './print-host'
+export { DEFAULT_PAGE_TITLE, PRINT_ACTIONS, printPageHtml, type WholePage, wholePage } from './print-page'
+export { openPrintWindow, type PrintOutcome, type PrintTarget, reservePrintWindow } from './print-window'
+export { styleText } from './style-text'

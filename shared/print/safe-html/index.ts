@@ -1,0 +1,8 @@
+export { parseHtml, writeHtml } from './html-text'
+export { MATH_SVG_SCHEMA, MATHML_SCHEMA } from './math-schemas'
+export { BASE_PRINT_SCHEMA, PRINT_CLASS_PATTERN, PRINT_SCHEMA, printSchemaWithMath } from './print-schema'
+export { sanitizeHtml, sanitizeMathML, sanitizeMathSvg, sanitizePrintHtml } from './sanitize-html'
+export { type FontContext, sanitizeDeclarations } from './site-css/declarations'
+export { type CssNotice, SITE_SCOPE, sanitizeCss } from './site-css/sanitize-css'
+export { sitePass } from './site-pass'
+export { SITE_SCHEMA } from './site-schema'

@@ -1,0 +1,2 @@
+export { ArtifactErrorMenu, artifactCanvasRenderers } from './renderers'
+export { UnreadableArtifact, type UnreadableArtifactProps } from './unreadable-artifact'

@@ -1,0 +1,12 @@
+import { fieldOf } from '@quendal/kit/unknown-value'
+import { ReactCodeRunner } from '@quendal/rich-content/app-bindings/values'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { firstText } from '../html/artifact-props'
+
+/** A saved or streaming React component, run where the application can do that. */
+export default function ReactArtifact({ raw, data, isStreamActive, ...place }: ArtifactProps) {
+  const code = firstText(data, fieldOf(data, 'code'), raw)
+  if (code.trim() === '') return null
+  const { conversationId, messageId, artifactId } = place
+  return <ReactCodeRunner code={code} {...{ isStreamActive, conversationId, messageId, artifactId }} />
+}
