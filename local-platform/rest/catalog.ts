@@ -9,6 +9,9 @@ export const SERVED_SCHEMAS = [
   'ops',
   'custom',
   'content_ir',
+  'app',
+  'ui',
+  'appointment',
   'stand_in',
 ]
 

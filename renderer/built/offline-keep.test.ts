@@ -158,6 +158,19 @@ describe('while the network stays silent', () => {
   })
 })
 
+test('a function that writes only when it is told where is a read until then', async () => {
+  const { online, offline } = keeping()
+  const VISITOR_TABLES = { path: '/rest/v1/rpc/applet_visitor_tables', method: 'POST', schema: 'app' }
+  const [reading, making] = [null, 'northwind'].map((p_organization_id) => ({
+    ...VISITOR_TABLES,
+    body: JSON.stringify({ p_applet_id: 'a', p_organization_id }),
+  })) as [Asked, Asked]
+  await online(reading)
+  await online(making)
+  expect(await (await offline(reading)).text()).toBe('[1]')
+  await expect(offline(making)).rejects.toBe(NO_NETWORK)
+})
+
 test('a function that returns nothing works offline too', async () => {
   const { online, offline } = keeping()
   await online(MY_ORGS, new Response(null, { status: 204 }))

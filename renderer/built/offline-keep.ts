@@ -2,7 +2,8 @@ import type { BuiltBridge, KeptAnswer } from '@quendal/bridges/contract'
 import { doorWrites, tokenClaims } from '@quendal/data'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { createStore } from '@quendal/kit/listeners'
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { OldReads } from './old-reads'
 
 export type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
@@ -22,17 +23,33 @@ const ASK_AGAIN_LIMIT_MS = 10_000
 /** True from the moment the page shows something older than the network's, until a read gets a response again. */
 export const offlineFlag = createStore(false, 'A reader of the offline flag threw')
 
+/** Functions that only read until they are given this argument. */
+const WRITES_WITH: ReadonlyMap<string, string> = new Map([['app.applet_visitor_tables', 'p_organization_id']])
+
+function onlyReads(schema: string, functionName: string, body: unknown): boolean {
+  if (!doorWrites(schema, functionName)) return true
+  const argument = WRITES_WITH.get(`${schema}.${functionName}`)
+  const given = argument !== undefined && typeof body === 'string' ? parseJson(body) : undefined
+  return argument !== undefined && isRecord(given) && (given[argument] ?? null) === null
+}
+
 /**
  * Whether the request is a read that may be stored. A function that writes is none: with a stored response the write
  * would seem to have happened.
  */
-export function isKeptRead(address: string, method: string, database: string, schema = DEFAULT_SCHEMA): boolean {
+export function isKeptRead(
+  address: string,
+  method: string,
+  database: string,
+  schema = DEFAULT_SCHEMA,
+  body?: unknown,
+): boolean {
   const rest = `${database}/rest/v1/`
   if (!address.startsWith(rest)) return false
   const [, functionName] = /^rpc\/([^?#]*)/.exec(address.slice(rest.length)) ?? []
   const verb = method.toUpperCase()
   if (functionName === undefined) return verb === 'GET'
-  return (verb === 'GET' || verb === 'POST') && !doorWrites(schema, functionName)
+  return (verb === 'GET' || verb === 'POST') && onlyReads(schema, functionName, body)
 }
 
 export function keptReadKey(reader: string, method: string, address: string, body: string, schema: string): string {
@@ -107,7 +124,7 @@ export function offlineKeepFetch(
 
   return async (input, init) => {
     const { address, method, schema } = targetOf(input, init)
-    if (!keep || !kept || !isKeptRead(address, method, database, schema)) return send(input, init)
+    if (!keep || !kept || !isKeptRead(address, method, database, schema, init?.body)) return send(input, init)
     const request = new Request(input, init)
     const { url, headers, signal } = request
     const body = await request.clone().text()

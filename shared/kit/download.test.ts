@@ -7,6 +7,7 @@ test.for([
   [undefined, 'file'],
   [`${'a'.repeat(119)} b`, 'a'.repeat(119)],
   [`${'a'.repeat(119)}😀`, 'a'.repeat(119)],
+  ['表'.repeat(300), '表'.repeat(80)],
 ])('the file base of %j is %j', ([text, base]) => {
   expect(safeFileBase(text, 'file')).toBe(base)
 })

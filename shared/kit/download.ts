@@ -1,3 +1,5 @@
+export { safeFileBase } from './safe-file-base'
+
 /** Long enough for every browser to have begun the download. */
 const ADDRESS_KEPT_MS = 1000
 
@@ -23,20 +25,4 @@ export async function downloadRemote(address: string, nameFor: (type: string) =>
   if (!answer.ok) throw new Error(`The file could not be loaded (${answer.status}).`)
   const file = await answer.blob()
   downloadFile(nameFor(file.type), file, file.type)
-}
-
-const MAX_BASE_LENGTH = 120
-
-/** The text as the base of a file name on any system. */
-export function safeFileBase(text: string | null | undefined, fallback: string): string {
-  const base = (text ?? '')
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go
-    .replaceAll(/[\\/:*?"<>|\u0000-\u001f]+/g, ' ')
-    .replaceAll(/\s+/g, ' ')
-    .trim()
-    .slice(0, MAX_BASE_LENGTH)
-    // Half a character, where the cut went through one.
-    .replace(/[\uD800-\uDBFF]$/, '')
-    .trim()
-  return base || fallback
 }

@@ -68,3 +68,11 @@ benchmark('A page that draws the blocks of answers', async (row) => {
   const views = modules.filter((path) => VIEWS.test(path))
   row('modules of views that it loads with the renderer, but for prose', views.length, 0)
 })
+
+benchmark('A page that draws artifacts', async (row) => {
+  const isView = (path: string) => /shared\/(?:artifacts|diagrams)\/|(?:code|html)\/[\w-]+-artifact\./.test(path)
+  for (const module of ['artifacts/types', 'canvas', 'artifacts/stage']) {
+    const { modules } = await bundleOf(`export * from '@quendal/rich-content/${module}'`)
+    row(`modules of views that ${module} loads before one is drawn`, modules.filter(isView).length, 0)
+  }
+})

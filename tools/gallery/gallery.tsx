@@ -1,3 +1,4 @@
+import { ADDRESS_CHANGE_EVENT } from '@quendal/data-table/rules/address/page-address'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { ACCENT_IDS } from './accents'
 import type { Section } from './section-list'
@@ -10,13 +11,30 @@ function firstQuery(): URLSearchParams {
   return query
 }
 
+/** Tables keep what they show in their page's address. Nobody sees the stage's, so the gallery's takes it along. */
+function followStage(stage: Window): void {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const follow = () => {
+    const query = new URLSearchParams(stage.location.search)
+    query.delete('stage')
+    history.replaceState(null, '', `?${query}`)
+  }
+  for (const event of [ADDRESS_CHANGE_EVENT, 'popstate']) {
+    stage.addEventListener(event, () => {
+      clearTimeout(timer)
+      timer = setTimeout(follow, 200)
+    })
+  }
+}
+
 export function Gallery({ sections }: { sections: readonly Section[] }) {
   const [query, setQuery] = useState(firstQuery)
   const stage = useRef<HTMLIFrameElement>(null)
   const switches = readSwitches(query)
 
   const changed = (name: string, value: string) => {
-    const next = new URLSearchParams(query)
+    // Of the address itself, which also says what the stage shows.
+    const next = new URLSearchParams(location.search || query)
     if (value) next.set(name, value)
     else next.delete(name)
     return next
@@ -97,7 +115,13 @@ export function Gallery({ sections }: { sections: readonly Section[] }) {
         </nav>
       </aside>
       <div className="flex min-w-0 grow justify-center">
-        <iframe ref={stage} title="Pieces" className="size-full bg-content" style={{ width: stageWidth(switches) }} />
+        <iframe
+          ref={stage}
+          title="Pieces"
+          className="size-full bg-content"
+          style={{ width: stageWidth(switches) }}
+          onLoad={({ currentTarget: { contentWindow } }) => contentWindow && followStage(contentWindow)}
+        />
       </div>
     </div>
   )

@@ -106,7 +106,7 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     server: { host: '127.0.0.1', port, ...(only && { watch: null, hmr: false }) },
     ...(only && {
       optimizeDeps: {
-        entries: [`sections/*/${only}.tsx`, 'gallery.tsx'],
+        entries: [`sections/*/${only}.tsx`, 'gallery.tsx', 'stage.tsx'],
         include: ['react-dom/client', 'clsx', 'jsonc-parser', 'radix-ui', 'tailwind-merge'],
       },
     }),

@@ -1,4 +1,5 @@
 import { markAppBooted } from '@quendal/kit/chunk-loading'
+import { PrintViewHost } from '@quendal/print/view'
 import { Component, type ReactNode, useEffect } from 'react'
 import type { Section } from './section-list'
 
@@ -32,6 +33,7 @@ export function Stage({ sections }: { sections: readonly Section[] }) {
           </SectionBoundary>
         </section>
       ))}
+      <PrintViewHost />
     </main>
   )
 }

@@ -19,12 +19,19 @@ const A_DAY_MS = 86_400_000
 
 /**
  * Changes with the installed libraries and with every import of one, since a page's libraries are bundled before it loads.
- * Benchmarks begin with other files than tests, and so with other libraries.
+ * A new test in a page may be the first that reaches one. Benchmarks begin with other files than tests, and so with other
+ * libraries.
  */
 function usedLibraries(): string {
   const hash = createHash('sha256').update(readFileSync(join(PROJECT_FOLDER, 'package-lock.json')))
   hash.update(process.env.ORVEK_BENCH ? 'benchmarks' : 'tests')
   const files = globSync('{shared,renderer,bridges,tools}/**/*.{ts,tsx}', { cwd: PROJECT_FOLDER })
+  hash.update(
+    files
+      .filter((file) => file.includes('.page.'))
+      .sort()
+      .join(),
+  )
   const texts = files.map((file) => readFileSync(join(PROJECT_FOLDER, file), 'utf8'))
   const ofLibraries = /(?<=\b(?:from |import |import\())'(?!@quendal\/)[^'.\n][^'\n]*'/g
   const imports = texts.flatMap((text) => text.match(ofLibraries) ?? [])

@@ -1,4 +1,5 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
+import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import { frameCalls } from './frames'
 import { enterByTab } from './keyboard'
 import { report } from './report'
@@ -48,6 +49,9 @@ navigation.addEventListener('navigate', hintNavigation, FIRST)
 if (topFrame) {
   Object.assign(globalThis, frameCalls, { enterByTab })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
+  addEventListener(PRINT_PAPER_EVENT, (event) => {
+    void report({ about: 'print-paper', paper: JSON.parse((event as CustomEvent<string>).detail) })
+  })
 } else {
   navigation.addEventListener('currententrychange', () => report({ about: 'frame-address', address: location.href }))
   addEventListener('click', hintLinkToTop, FIRST)

@@ -1,4 +1,5 @@
 // What the host and its scripts inside pages say to each other.
+import type { PrintPaper } from '../../shared/kit/print-paper'
 import type { FromBridge, ToBridge } from './bridge'
 
 /** The script world that pages cannot see, and the name of the message handler in it. */
@@ -17,6 +18,7 @@ export type PageReport =
   | { readonly about: 'navigation'; readonly hint: NavigationHint }
   | { readonly about: 'frame-address'; readonly address: string }
   | { readonly about: 'document-ready' }
+  | { readonly about: 'print-paper'; readonly paper: PrintPaper }
   | { readonly about: 'bridge'; readonly message: FromBridge }
 
 /** The global functions of that world in the top frame, which the host calls. */

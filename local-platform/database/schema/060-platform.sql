@@ -4,7 +4,8 @@ create table platform.entity_types (
   label text not null,
   schema_name text not null,
   table_name text not null,
-  title_column text not null
+  title_column text not null,
+  is_active boolean not null default true
 );
 grant select on platform.entity_types to authenticated;
 

@@ -3,6 +3,7 @@ import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge, PAGE_DATABASE_ADDRESS } from '@quendal/data'
 import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
+import { PrintViewHost } from '@quendal/print/view'
 import { startPage } from '../../start-page'
 import { OfflineBanner } from '../offline-banner'
 import { installOfflineKeep } from '../offline-keep'
@@ -34,6 +35,7 @@ export function bootBuiltPage(): void {
       <PagesNotice />
       <ConfirmDialogHost />
       <ClipboardFallbackHost />
+      <PrintViewHost />
     </>,
   )
 }

@@ -118,6 +118,12 @@ export const STORE_DOOR_NAMES: readonly string[] = [
 ]
 
 const READING_DOORS: readonly string[] = [
+  'app.applet_kind',
+  'app.applet_public_row',
+  'app.applet_public_rows',
+  'app.applet_public_totals',
+  'app.guest_save_status',
+  'appointment.zone_state',
   'content_ir.kinds_using',
   'custom.agg_calendar',
   'custom.anon_token_verify',

@@ -3,6 +3,7 @@
 /** A relation's state columns: `d` is deleted_at, `a` archived_at, `f` is_archived. */
 export const EMBED_ARCHIVE_STATES: ReadonlyMap<string, string> = new Map<string, string>([
   ['associations', 'd'],
+  ['definition', 'd'],
   ['kind_component', 'd'],
   ['kind_component_layer', 'd'],
   ['kind_definition', 'd'],
@@ -13,10 +14,14 @@ export const EMBED_ARCHIVE_STATES: ReadonlyMap<string, string> = new Map<string,
   ['organizations', 'a'],
   ['projects', 'd'],
   ['tasks', 'd'],
+  ['ui_surface', 'd'],
+  ['ui_surface_action', 'd'],
 ])
 
 /** By `<parent>><embedded relation>`: `n` brings many rows for each parent. */
 export const EMBED_CARDINALITY: ReadonlyMap<string, string> = new Map<string, string>([
+  ['app.definition>definition', '1'],
+  ['app.definition>organizations', '1'],
   ['content_ir.kind_component>kind_definition', '1'],
   ['content_ir.kind_component>organizations', '1'],
   ['content_ir.kind_component_layer>organizations', '1'],
@@ -31,6 +36,7 @@ export const EMBED_CARDINALITY: ReadonlyMap<string, string> = new Map<string, st
   ['iam.memberships>organizations', '1'],
   ['iam.organization_choices>organizations', '1'],
   ['iam.organizations>associations', 'n'],
+  ['iam.organizations>definition', 'n'],
   ['iam.organizations>kind_component', 'n'],
   ['iam.organizations>kind_component_layer', 'n'],
   ['iam.organizations>kind_definition', 'n'],
@@ -41,6 +47,8 @@ export const EMBED_CARDINALITY: ReadonlyMap<string, string> = new Map<string, st
   ['iam.organizations>orvek_action_ledger', 'n'],
   ['iam.organizations>projects', 'n'],
   ['iam.organizations>tasks', 'n'],
+  ['iam.organizations>ui_surface', 'n'],
+  ['iam.organizations>ui_surface_action', 'n'],
   ['platform.association_anchors>associations', '1'],
   ['platform.associations>association_anchors', '1'],
   ['platform.associations>organizations', '1'],
@@ -49,4 +57,9 @@ export const EMBED_CARDINALITY: ReadonlyMap<string, string> = new Map<string, st
   ['projects.projects>tasks', 'n'],
   ['projects.tasks>organizations', '1'],
   ['projects.tasks>projects', '1'],
+  ['ui.ui_surface>organizations', '1'],
+  ['ui.ui_surface>ui_surface', '1'],
+  ['ui.ui_surface>ui_surface_action', 'n'],
+  ['ui.ui_surface_action>organizations', '1'],
+  ['ui.ui_surface_action>ui_surface', '1'],
 ])

@@ -68,6 +68,7 @@ export type EntityTypesRow = {
   schema_name: string
   table_name: string
   title_column: string
+  is_active: boolean
 }
 
 export const entity_types: TableDoor<EntityTypesRow, Partial<EntityTypesRow> & Pick<EntityTypesRow, 'token' | 'label' | 'schema_name' | 'table_name' | 'title_column'>> = {

@@ -11,14 +11,14 @@ export interface ArchivedSectionProps {
 }
 
 /** What was put away of a list, at the list's end. Without anything there, it takes no room. */
-export function ArchivedSection({ label = 'Archived', children, ...props }: ArchivedSectionProps) {
+export function ArchivedSection({ children, ...props }: ArchivedSectionProps) {
   if (props.count === 0 && !props.open) return null
   return (
-    <section aria-label={label} className="min-w-0 border-t pt-2">
+    <div className="min-w-0 border-t pt-2">
       {/* It stays when its last row is brought back: whoever did that by keyboard is still in it. */}
-      <ArchivedDisclosure {...props} label={label} keepWhileOpen>
+      <ArchivedDisclosure {...props} keepWhileOpen>
         {children}
       </ArchivedDisclosure>
-    </section>
+    </div>
   )
 }

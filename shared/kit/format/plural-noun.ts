@@ -1,3 +1,5 @@
+import { formatCount } from './count'
+
 const UNCHANGED =
   /^(evidence|information|data|metadata|history|feedback|content|media|equipment|software|analytics|research)$/
 const JOINED = /^(.*?)( (?:between|of|for|from|to|in|on|with|by|per|about) .*)$/
@@ -15,3 +17,7 @@ export function pluralNoun(phrase: string): string {
   const [, first = phrase, rest = ''] = JOINED.exec(phrase) ?? []
   return first.replace(/\S+$/, pluralOfWord) + rest
 }
+
+/** "1 row", "1,200 rows". */
+export const countedNoun = (count: number, noun: string): string =>
+  `${formatCount(count)} ${count === 1 ? noun : pluralNoun(noun)}`

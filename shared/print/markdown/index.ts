@@ -11,6 +11,7 @@ export { hasThinkingContent, removeThinkingContent } from './answer-text/thinkin
 export type { MarkdownToHtmlOptions } from './converter/conversion-state'
 export { markdownToArticleHtml, markdownToHtml, markdownToHtmlForSkin } from './converter/convert'
 export type { MarkdownNotice } from './converter/markdown-notice'
+export type { SkinName } from './converter/skins'
 export { type MarkdownPageOptions, renderMarkdownDocument } from './markdown-page'
 export { listPrintBlocks, resolvePrintBlocks } from './print-blocks'
 export {

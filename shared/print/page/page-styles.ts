@@ -21,6 +21,7 @@ table { width: 100%; margin: 1em 0; border-collapse: collapse; font-size: 10pt; 
 th { padding: 7px 12px; background: #1e293b; color: #f8fafc; text-align: start; }
 td { padding: 6px 12px; border: 1px solid #e2e8f0; vertical-align: top; }
 tr:nth-child(even) td { background: #f8fafc; }
+@page { margin: 15mm; }
 @media print {
   body { max-width: none; padding: 0; }
   .print-actions { display: none; }

@@ -1,7 +1,9 @@
 import { downloadFile, safeFileBase } from '@quendal/kit/download'
 import { openWindow } from '@quendal/kit/outbound'
+import { callPrint } from './call-print'
 import { fitTexts, fittedSelectors } from './fit-text'
 import { withMathStylesheet } from './math-stylesheet'
+import { pageAction } from './page-buttons'
 import { hasPrintHost, printViaHost } from './print-host'
 import { wholePage } from './print-page'
 import { elementsIn, isComplete, writeDocument } from './unclobbered'
@@ -17,15 +19,9 @@ const LONGEST_LOAD_MS = 5000
 
 const SELF_PRINTING = /<script\b[^<>]*>[^<]*window\.print\(\)[^<]*<\/script\s*>/gi
 
-/** Prints this window alone. The system's dialog holds the page until it is closed. */
-export function printNow(shown: Window): void {
-  const start = performance.now()
-  try {
-    shown.focus()
-    shown.print()
-  } finally {
-    performance.measure('orvek:modal-dialog', { start, end: performance.now() })
-  }
+function printNow(shown: Window): void {
+  shown.focus()
+  callPrint(shown)
 }
 
 function printOnceLoaded(shown: Window): void {
@@ -46,13 +42,6 @@ function printOnceLoaded(shown: Window): void {
   if (isComplete(shown.document)) printSoon()
   else shown.addEventListener('load', printSoon, { once: true })
   setTimeout(print, LONGEST_LOAD_MS)
-}
-
-/** What a button of a print page does by its inline handler; nothing for any other handler. */
-export function pageAction(button: Element): 'close' | 'print' | undefined {
-  const handler = button.getAttribute('onclick')?.replaceAll(/[\s;]+/g, '')
-  if (handler === 'window.close()') return 'close'
-  return handler === 'window.print()' ? 'print' : undefined
 }
 
 function wireButtons(shown: Window): void {

@@ -19,7 +19,7 @@ export const PACKAGE_RENDERER_LOADERS: Readonly<Record<ArtifactType, LoadArtifac
   troubleshooting: undefined,
   'decision-tree': undefined,
   comparison: undefined,
-  diagram: undefined,
+  diagram: () => import('@quendal/diagrams/diagram-artifact'),
   recipe: undefined,
   math_problem: undefined,
   mermaid: undefined,

@@ -11,8 +11,10 @@ export const CANVAS_ITEM_UPDATED_EVENT = 'orvek:canvas-item-updated'
 const NOT_AVAILABLE = 'This saved artifact is not available.'
 const UNREADABLE = 'The saved artifact could not be read.'
 
+type Row = SavedArtifactRow | null
+
 export interface SavedArtifact {
-  readonly row: SavedArtifactRow | null
+  readonly row: Row
   readonly loading: boolean
   readonly error: string | null
   /** Its promise ends with the read, and rejects when that fails. */
@@ -23,7 +25,7 @@ export interface SavedArtifact {
 interface ReadEnd {
   readonly asked: string
   readonly key: number
-  readonly row: SavedArtifactRow | null
+  readonly row: Row
   readonly error: string | null
 }
 
@@ -43,20 +45,17 @@ export function useSavedArtifact(
       return
     }
     let isCurrent = true
-    const endWith = (row: SavedArtifactRow | null, failure?: { readonly error: string; readonly cause: unknown }) => {
-      if (isCurrent) setEnd({ asked, key, row, error: failure?.error ?? null })
-      settle(key, isCurrent ? failure?.cause : undefined)
+    const endWith = (error: string | null, failure: unknown, rowAfter: (before: Row) => Row) => {
+      if (isCurrent) {
+        setEnd((before) => ({ asked, key, error, row: rowAfter(before?.asked === asked ? before.row : null) }))
+      }
+      settle(key, isCurrent ? failure : undefined)
     }
     readSavedArtifact(id, resolve).then(
-      (row) => endWith(row, row ? undefined : { error: NOT_AVAILABLE, cause: new Error(NOT_AVAILABLE) }),
-      (failure: unknown) => {
-        if (isCurrent) {
-          const error = readFailureText(failure) || UNREADABLE
-          // What was read of the same artifact before stays beside the error.
-          setEnd((before) => ({ asked, key, row: before?.asked === asked ? before.row : null, error }))
-        }
-        settle(key, isCurrent ? (failure ?? new Error(UNREADABLE)) : undefined)
-      },
+      (row) => endWith(row ? null : NOT_AVAILABLE, row ? undefined : new Error(NOT_AVAILABLE), () => row),
+      // What was read of the same artifact before stays beside the error.
+      (failure: unknown) =>
+        endWith(readFailureText(failure) || UNREADABLE, failure ?? new Error(UNREADABLE), (before) => before),
     )
     return () => {
       isCurrent = false

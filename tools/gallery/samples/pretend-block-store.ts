@@ -1,4 +1,5 @@
 import { createTokenClient } from '@quendal/data/rest/token-client'
+import { pageStorage, storedJson } from '@quendal/kit/page-storage'
 
 export type Network = 'online' | 'slow' | 'offline'
 
@@ -6,16 +7,26 @@ const SLOW_MS = 3000
 /** The claims {"sub":"ada","exp":…} of a person who is signed in until the year 2100. */
 const TOKEN = 'e30.eyJzdWIiOiJhZGEiLCJleHAiOjQxMDI0NDQ4MDB9.x'
 
-/** A database in the page that stores the states of blocks, over a network that can be slow or gone. */
-export function createPretendBlockStore() {
-  const rows = new Map<string, object>()
+/**
+ * A database in the page that stores the states of blocks, over a network that can be slow or gone. Under a name it is
+ * there again after a reload, and in other windows.
+ */
+export function createPretendBlockStore(name?: string) {
+  const storage = name === undefined ? undefined : pageStorage('localStorage')
+  let rows: Record<string, object> = {}
+  const newestRows = () => {
+    if (storage && name !== undefined) rows = (storedJson(storage, name) as typeof rows | undefined) ?? {}
+    return rows
+  }
   const listeners = new Set<() => void>()
   let saves = 0
   let network: Network = 'online'
 
   function save({ p_block_key: key, p_patch: patch }: { p_block_key: string; p_patch: object }) {
-    const state = Object.entries({ ...rows.get(key), ...patch }).filter(([, value]) => value !== null)
-    rows.set(key, Object.fromEntries(state))
+    const before = newestRows()
+    const state = Object.entries({ ...before[key], ...patch }).filter(([, value]) => value !== null)
+    rows = { ...before, [key]: Object.fromEntries(state) }
+    if (name !== undefined) storage?.setItem(name, JSON.stringify(rows))
     saves += 1
     for (const listener of listeners) listener()
     return {}
@@ -24,10 +35,10 @@ export function createPretendBlockStore() {
   async function respond(address: string, init?: RequestInit): Promise<Response> {
     if (network === 'slow') await new Promise((resolve) => setTimeout(resolve, SLOW_MS))
     if (network === 'offline') throw new TypeError('Load failed')
-    const isRead = address.includes('block_state_list')
-    return Response.json(
-      isRead ? [...rows].map(([block_key, state]) => ({ block_key, state })) : save(JSON.parse(String(init?.body))),
-    )
+    if (address.includes('block_state_set')) return Response.json(save(JSON.parse(String(init?.body))))
+    const isOfStates = address.includes('block_state_list')
+    const stored = isOfStates ? Object.entries(newestRows()) : []
+    return Response.json(stored.map(([block_key, state]) => ({ block_key, state })))
   }
 
   return {

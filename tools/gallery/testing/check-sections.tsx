@@ -51,7 +51,10 @@ export async function checkSections(wanted: WantedSections, overlays: Overlays =
       await render(<Stage sections={sections.filter((section) => section.id === id)} />)
       const page = new Set(document.body.children)
       for (const step of steps) await step()
-      const opened = () => [...document.body.children].filter((element) => !page.has(element))
+      // What a table opens lies in a layer that stands there from the beginning.
+      const isOpened = (element: Element) =>
+        !page.has(element) || (element.matches('[data-slot="mac-look-layer"]') && element.childElementCount > 0)
+      const opened = () => [...document.body.children].filter(isOpened)
       await expect.poll(opened).not.toEqual([])
       for (const theme of ['light', 'dark']) {
         document.documentElement.className = theme

@@ -2,7 +2,19 @@ import type { DatabaseRole } from '@quendal/data/doors/declarations'
 import type { Database } from '@quendal/local-platform/database'
 
 /** The schemas whose tables and functions get doors. */
-const SCHEMAS = ['content_ir', 'custom', 'hub', 'iam', 'ops', 'platform', 'projects', 'public']
+const SCHEMAS = [
+  'app',
+  'appointment',
+  'content_ir',
+  'custom',
+  'hub',
+  'iam',
+  'ops',
+  'platform',
+  'projects',
+  'public',
+  'ui',
+]
 
 /** A column, an argument, or a column of a function's rows. */
 export interface Member {

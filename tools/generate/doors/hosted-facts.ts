@@ -2,10 +2,12 @@
 import type { DatabaseRole, TableDoor } from '@quendal/data/doors/declarations'
 import type { DatabaseFunction } from './catalog'
 
-type TableFacts = Partial<Pick<TableDoor, 'type' | 'org' | 'listScope' | 'readOnly' | 'deletesRefused'>>
+type TableFacts = Partial<Pick<TableDoor, 'type' | 'org' | 'versioned' | 'listScope' | 'readOnly' | 'deletesRefused'>>
 
 /** A relation that is not named here has no type, and belongs to the organization in its `organization_id`. */
 export const TABLE_FACTS: Readonly<Record<string, TableFacts>> = {
+  // Its version counts releases, and guards no write.
+  'app.definition': { type: 'entity', versioned: false, listScope: 'organization' },
   'content_ir.kind_component': { type: 'detail' },
   'content_ir.kind_component_layer': { listScope: 'mine' },
   'content_ir.kind_definition': { type: 'reference', listScope: 'organization' },
@@ -21,6 +23,7 @@ export const TABLE_FACTS: Readonly<Record<string, TableFacts>> = {
   'platform.orvek_action_ledger': { type: 'ledger' },
   'projects.projects': { type: 'entity', listScope: 'organization' },
   'projects.tasks': { type: 'entity', listScope: 'organization' },
+  'ui.ui_surface': { type: 'entity', listScope: 'organization' },
 }
 
 export const UNREGISTERED_FUNCTIONS: ReadonlySet<string> = new Set([

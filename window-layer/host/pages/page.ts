@@ -10,7 +10,7 @@ import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
-import { printOncePerPress } from './print'
+import { PrintProposal, printOncePerPress } from './print'
 import { callInWorld, endCallsOf, nextFrame, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
@@ -37,6 +37,7 @@ export class EnginePage {
   readonly #desktop: Desktop
   readonly #navigation: Navigation
   readonly #leaving: Leaving
+  readonly #printing: PrintProposal
   readonly #unseenIn: Gtk.OffscreenWindow | undefined
   #hasBackground = false
 
@@ -57,6 +58,7 @@ export class EnginePage {
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
     endTooltipsAtPress(view)
     printOncePerPress(view)
+    this.#printing = new PrintProposal(view)
     view.connect('notify::has-focus', () => desktop.tell('page.focus', { page, focused: view.has_focus }))
     view.connect('focus', (_view, direction) => this.#enter(direction))
     view.connect('close', () => desktop.tell('page.close-asked', { page }))
@@ -133,6 +135,9 @@ export class EnginePage {
         break
       case 'document-ready':
         this.loads.documentReady()
+        break
+      case 'print-paper':
+        this.#printing.paper = report.paper
         break
       case 'frame-address':
         this.#desktop.tell('page.address-changed', { page, address: report.address, topFrame: false })

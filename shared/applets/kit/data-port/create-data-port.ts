@@ -5,16 +5,12 @@ import { numberOr } from '@quendal/data/stored-values'
 import type { RecordsResult } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
-import {
-  askOwnTableTotals,
-  type ColumnFrame,
-  type DataPortColumn,
-  readTableColumns,
-  sortSpecFor,
-  type TableColumns,
-  type TotalsQuestion,
-  whereListFilter,
-} from '@quendal/records/data-port'
+import type { ColumnFrame, DataPortColumn } from '@quendal/records/data-port/columns'
+import { readTableColumns, type TableColumns } from '@quendal/records/data-port/read-columns'
+import { sortSpecFor } from '@quendal/records/data-port/sort'
+import { askOwnTableTotals } from '@quendal/records/data-port/totals/own-table'
+import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
+import { whereListFilter } from '@quendal/records/data-port/where'
 import { isRowId } from '@quendal/records/values'
 import { rowsOf, type StoredRecord } from './rows'
 import { listSources, SOURCES_BUDGET_MS } from './source-list'

@@ -3,7 +3,7 @@ import type { DataPortRow } from '@quendal/data/entity'
 import { isRelation, type RecordValues, type TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
-import type { ColumnFrame } from '@quendal/records/data-port'
+import type { ColumnFrame } from '@quendal/records/data-port/columns'
 import { linkLabels } from '@quendal/records/link-labels'
 import { linksOf, linkTokensOf, type RecordLink } from '@quendal/records/values'
 

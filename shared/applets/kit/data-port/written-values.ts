@@ -1,7 +1,7 @@
 import type { DataPortError, DataPortResult } from '@quendal/data/entity'
 import { isRelation, type RecordValues, type TableField } from '@quendal/data/types'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { type ColumnFrame, findColumn } from '@quendal/records/data-port'
+import { type ColumnFrame, findColumn } from '@quendal/records/data-port/columns'
 import { fieldKind } from '@quendal/records/field-kinds'
 import { storedValueOf } from '@quendal/records/values'
 

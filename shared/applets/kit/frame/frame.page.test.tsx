@@ -1,4 +1,6 @@
-import { button } from '@quendal/design-system/layers/testing/hands'
+import { changePagePerson, tokenClient } from '@quendal/auth/testing/clients'
+import { tokenFor } from '@quendal/auth/testing/tokens'
+import { button, named } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { useDataPort } from '@quendal/records/data-port'
 import { useState } from 'react'
@@ -6,6 +8,8 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import type { FrameOptions } from '../../contract'
+import { JobOutput } from '../jobs/job-output'
+import { useJob } from '../jobs/use-job'
 import { useRows } from '../rows/use-rows'
 import { pretendHost } from '../testing/pretend-host'
 import { AppletFrame } from './applet-frame'
@@ -133,4 +137,41 @@ test('a part outside any frame draws, and is told what is missing', async () => 
   }
   await render(<Part />)
   await expect.element(page.getByText('error: This part of the Applet is not inside an AppletFrame.')).toBeVisible()
+})
+
+test.for<[what: string, viewer: string | null, next: string, text: string, output: string]>([
+  ['somebody else finds nothing of the former viewer', 'ada', 'ben', '', ''],
+  ['a visitor who signs in keeps what was entered', null, 'cleo', 'Hello', 'Dear Ada'],
+])('%s', async ([, userId, next, text, output]) => {
+  const host = pretendHost()
+  host.channel.viewer = async () => ({ userId, organizationIds: [], activeOrganizationId: null, guest: !userId })
+  function Part() {
+    const job = useJob('note')
+    return (
+      <>
+        <input aria-label="Note" />
+        <button type="button" onClick={() => job.run()}>
+          Run
+        </button>
+        <output>{job.text}</output>
+        <JobOutput job={job} />
+      </>
+    )
+  }
+  await changePagePerson(userId)
+  await render(
+    <AppletFrame host={host.channel}>
+      <Part />
+    </AppletFrame>,
+  )
+  await named('textbox', 'Note').fill('Hello')
+  await button('Run').click()
+  await expect.poll(() => host.asked).toContain('on run:run-1')
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Dear ' })
+  await expect.element(page.getByRole('status')).toHaveTextContent('Dear')
+
+  await tokenClient(tokenFor(next)).store.session()
+  host.emitRun({ requestId: 'run-1' }, { type: 'text', delta: 'Ada' })
+  await expect.element(named('textbox', 'Note')).toHaveValue(text)
+  await expect.element(page.getByRole('status')).toHaveTextContent(output)
 })

@@ -112,7 +112,10 @@ export function JobButton(props: JobButtonProps) {
         onCancel={() => setIsAsking(false)}
         confirmVariant="primary"
         said={jobPhase(job, { label, column: column ?? into?.field, isTakingLong })}
-        onRetry={job.save?.retry ?? press}
+        onRetry={() => {
+          if (job.save?.retry) void job.save.retry()
+          else press()
+        }}
         onCheckAgain={() => {
           waitOn()
           void job.rejoin()

@@ -1,6 +1,6 @@
 import type { DataPort } from '@quendal/data/entity'
 import { createStore } from '@quendal/kit/listeners'
-import { findColumn } from '@quendal/records/data-port'
+import { findColumn } from '@quendal/records/data-port/columns'
 import {
   type AppletError,
   type AppletResult,
@@ -16,7 +16,7 @@ export interface SaveState extends Pick<IntoTarget, 'source' | 'id' | 'field'> {
   readonly status: 'saving' | 'saved' | 'error'
   readonly error: AppletError | null
   /** Saves the same answer once more. Absent where it would be refused again. */
-  readonly retry?: () => void
+  readonly retry?: () => Promise<AppletResult>
 }
 
 /** With these, the row or the answer stands in the way, and not the moment. */
@@ -49,7 +49,7 @@ export class AnswerSave {
     readonly onTried: (state: SaveState, written: unknown) => void,
   ) {}
 
-  async save(answer: Answer): Promise<void> {
+  async save(answer: Answer): Promise<AppletResult> {
     const { source, id, field } = this.into
     this.state.set({ source, id, field, status: 'saving', error: null })
     const result = await saved(this.data, this.into, answer).catch(
@@ -59,9 +59,10 @@ export class AnswerSave {
     const canRetry = error && !FINAL_CODES.includes(error.code)
     const state: SaveState = {
       ...{ source, id, field, error, status: error ? 'error' : 'saved' },
-      ...(canRetry && { retry: () => void this.save(answer) }),
+      ...(canRetry && { retry: () => this.save(answer) }),
     }
     this.state.set(state)
     this.onTried(state, result.ok ? result.data : undefined)
+    return result
   }
 }

@@ -1,6 +1,6 @@
 import type { DataPort } from '@quendal/data/entity'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { findColumn } from '@quendal/records/data-port'
+import { findColumn } from '@quendal/records/data-port/columns'
 import { type AppletResult, appletRefusal, type IntoTarget } from '../../contract'
 
 /** Where an applet wants a job's answer. */

@@ -1,7 +1,7 @@
 import { getOrMake } from '@quendal/data/remember'
 import { createListeners, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
-import type { AnnounceRefusal, AppletChannel, IntoTarget, JobRunRef } from '../../contract'
+import type { AnnounceRefusal, AppletChannel, AppletError, IntoTarget, JobRunRef } from '../../contract'
 import type { FrameEventHub } from '../frame/event-hub'
 import { dataKey, runsKey } from '../frame/keys'
 import { AnswerSave, type SaveState } from './answer-save'
@@ -20,8 +20,8 @@ export interface FollowOptions {
   readonly alias: string
   readonly mayRejoin: boolean
   readonly into?: IntoTarget
-  /** Told once the answer has arrived, in its row too. */
-  readonly onSettled?: () => unknown
+  /** Told once nothing is left to do: the answer is there, in its row too, or never will be. */
+  readonly onSettled?: (error: AppletError | null) => unknown
   /** Tells the person when no part of the page is left that would. */
   readonly announceRefusal?: AnnounceRefusal
 }
@@ -107,28 +107,28 @@ export class JobRuns {
     ).subscribe(listener)
   }
 
-  #ended({ follower, save }: JobRun, { status, text, result }: JobState, { onSettled }: FollowOptions): void {
+  #ended({ follower, save }: JobRun, state: JobState, { onSettled }: FollowOptions): void {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
-    if (status !== 'done') return
-    if (!save) onSettled?.()
+    if (state.status !== 'done' || !save) onSettled?.(state.error)
     // A run that somebody asked for again ends a second time.
-    else if (save.state.get()?.status !== 'saved') void save.save({ text, envelope: result })
+    else if (save.state.get()?.status !== 'saved') void save.save({ text: state.text, envelope: state.result })
   }
 
   #tried(
     { save, viewers }: JobRun,
-    { error, source, field }: SaveState,
+    { error, source, field, retry }: SaveState,
     written: unknown,
     options: FollowOptions,
   ): void {
     if (error) {
       const where = `job(${options.alias}).into(${source}.${field})`
       this.#channel.reportError({ ...error, where })
-      if (viewers === 0) options.announceRefusal?.(error, where)
+      if (viewers === 0) options.announceRefusal?.(error, where, retry)
+      if (!retry) options.onSettled?.(error)
       return
     }
+    options.onSettled?.(null)
     void this.#cache.invalidateQueries({ queryKey: [...dataKey(this.#channel), 'alias', source] })
-    options.onSettled?.()
     // What this page has written is nobody else's change.
     for (const other of this.#runs.values()) {
       if (save && other.save && isSameField(save.into, other.save.into)) {

@@ -138,8 +138,7 @@ test('a save that did not get through is tried again without a new run', async (
   host.emitRun({ requestId: 'run-1' }, ...says('written'))
   await settle()
   expect(session.now().save).toMatchObject({ status: 'error', error: { message: 'Offline.' } })
-  session.now().save?.retry?.()
-  await settle()
+  await session.now().save?.retry?.()
   expect([session.now().save?.status, notesOf(host)[0], host.started.length]).toEqual(['saved', 'written', 1])
 })
 
@@ -162,6 +161,24 @@ test('a run goes on after a reload, and its answer is saved once', async () => {
   const later = pageOn(host, { jobRuns })('row 1')
   await settle()
   expect([later.now().text, notesOf(host)[0]]).toEqual(['written', ''])
+  host.channel.intelligence.result = async () => appletRefusal('unreachable', 'Offline.', { retryable: true })
+  const offline = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  expect(offline.now().status).toBe('idle')
+})
+
+test('a failure is told once, and not again after the next reload', async () => {
+  const { jobRuns, kept } = keeper()
+  const host = pretendHost()
+  const session = pageOn(host, { jobRuns })()
+  await session.run()
+  host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'failed' })
+  await settle()
+  expect(session.now()).toMatchObject({ status: 'error', error: { message: 'This run failed.' } })
+  expect(kept.get('note')).toMatchObject({ done: true, failed: { code: 'run_failed' } })
+  const later = pageOn(host, { jobRuns })()
+  await settle()
+  expect(later.now().status).toBe('idle')
 })
 
 test('a run is joined again while the network is away, and ends when it is back', async () => {

@@ -1,7 +1,8 @@
 import { createStore } from '@quendal/kit/listeners'
 import { RUN_BUTTON_LABELS, runSpendQuestion } from '@quendal/kit/run-button'
-import { jsonOf } from '@quendal/kit/unknown-value'
+import { isPlainRecord } from '@quendal/kit/unknown-value'
 import {
+  type AppletError,
   type AppletResult,
   appletRefusal,
   type JobRunRef,
@@ -10,6 +11,7 @@ import {
   type KeptJobRun,
   toAppletError,
 } from '../../contract'
+import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { describeQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
@@ -72,7 +74,6 @@ export class JobSession {
   #run: JobRun | undefined
   #leaveRun = () => {}
   #last: { readonly variables: JobVariables | undefined; readonly options: JobRunOptions } | undefined
-  #starting: { readonly asked: string | undefined; readonly result: Promise<AppletResult<JobRunRef>> } | undefined
   /** Counts the starts, since an earlier one may answer last. */
   #starts = 0
   #isJoined = false
@@ -101,18 +102,10 @@ export class JobSession {
     }
   }
 
-  /** Two equal presses at once start one run. */
-  readonly run = (variables?: JobVariables, options: JobRunOptions = {}): Promise<AppletResult<JobRunRef>> => {
-    const asked = jsonOf([variables, options])
-    if (this.#starting && asked !== undefined && this.#starting.asked === asked) return this.#starting.result
-    const result = this.#start(variables, options)
-    const starting = { asked, result }
-    this.#starting = starting
-    void result.then(() => {
-      if (this.#starting === starting) this.#starting = undefined
-    })
-    return result
-  }
+  readonly run = joinEqualCalls((variables?: JobVariables, options: JobRunOptions = {}) =>
+    // With `onClick={job.run}` the press itself is handed over.
+    this.#start(isPlainRecord(variables) ? variables : undefined, options),
+  )
 
   readonly retry = (): Promise<AppletResult<JobRunRef>> | undefined =>
     this.#last && this.run(this.#last.variables, this.#last.options)
@@ -203,9 +196,11 @@ export class JobSession {
     return runs.follow(refOf(kept), {
       alias: this.alias,
       mayRejoin,
-      ...(kept.into && !kept.done && { into: kept.into }),
       ...(announceRefusal && { announceRefusal }),
-      onSettled: () => this.#keepAsDone(appletId, keepKey, kept),
+      ...(!kept.done && {
+        into: kept.into,
+        onSettled: (error) => this.#keepAsDone(appletId, keepKey, kept, error),
+      }),
     })
   }
 
@@ -222,12 +217,14 @@ export class JobSession {
     this.store.set({ ...this.store.get(), isKept })
   }
 
-  async #keepAsDone(appletId: string, keepKey: string, run: KeptJobRun): Promise<void> {
+  async #keepAsDone(appletId: string, keepKey: string, run: KeptJobRun, error: AppletError | null): Promise<void> {
     const now = await this.#frame()
       .jobRuns?.read(appletId, keepKey)
       .catch(() => null)
     // A newer run may have taken its place.
-    if (now?.requestId === run.requestId) await this.#keep(appletId, keepKey, { ...run, done: true })
+    if (now?.requestId !== run.requestId) return
+    const failed = error && { code: error.code, message: error.message }
+    await this.#keep(appletId, keepKey, { ...run, done: true, ...(failed && { failed }) })
   }
 
   /** Shows the run that was kept before the page was loaded. */
@@ -238,9 +235,17 @@ export class JobSession {
     const record = await readRecord(frame)
     const job = jobOf(record.mandates, this.alias)
     const kept = job && (await frame.jobRuns.read(record.id, this.#keepKey))
-    if (!kept || kept.mandateKey !== job.key || this.#run || this.#starts > 0) return
+    // Who was told of a failure once need not hear of it after each reload.
+    const isNews = kept && kept.mandateKey === job.key && !kept.failed
+    if (!isNews || (kept.done && !(await this.#isReadable(kept))) || this.#run || this.#starts > 0) return
     if (kept.done) frame.runs.notePast(kept.requestId)
-    this.#show(this.#follow(kept, record.id, this.#keepKey, { mayRejoin: true }))
+    this.#show(this.#follow(kept, record.id, this.#keepKey, { mayRejoin: !kept.done }))
+  }
+
+  /** An answer from before is only shown again. Without a network it would seem to be on its way. */
+  async #isReadable(run: KeptJobRun): Promise<boolean> {
+    const read = await this.#frame().channel.intelligence.result(refOf(run)).catch(thrownAsRefusal)
+    return read.ok
   }
 
   #show(run: JobRun | undefined): void {

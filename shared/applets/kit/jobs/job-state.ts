@@ -22,6 +22,8 @@ export interface JobState {
 
 export const IDLE_JOB: JobState = { ref: null, status: 'idle', error: null, text: '', result: null, inputs: [] }
 
+export const RUN_FAILED: AppletError = { code: 'run_failed', message: 'This run failed.', retryable: true }
+
 export type JobStep =
   | { readonly type: 'reset' | 'status'; readonly status: JobStatus }
   | { readonly type: 'fail' | 'queued'; readonly error: AppletError }
@@ -35,7 +37,7 @@ function afterStatus(state: JobState, status: string): JobState {
   if (status === 'rejoined') return { ...state, status: 'running', text: '', error: null, inputs: [] }
   const meaning = runStatusOf(status)
   if (meaning === 'done') return { ...state, status: 'done' }
-  if (meaning === 'failed') return { ...state, status: 'error' }
+  if (meaning === 'failed') return { ...state, status: 'error', error: state.error ?? RUN_FAILED }
   // The question came before, and is still open.
   if (status === 'waiting_input') return { ...state, status: 'needs_input' }
   return state.status === 'done' ? state : { ...state, status: 'running' }

@@ -5,7 +5,6 @@ import {
   type AppletChannel,
   type AppletError,
   type AppletResult,
-  appletRefusal,
   type JobRunAnswer,
   type JobRunEvent,
   type JobRunRef,
@@ -14,7 +13,7 @@ import {
   toAppletError,
 } from '../../contract'
 import type { FrameEventHub } from '../frame/event-hub'
-import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep } from './job-state'
+import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep, RUN_FAILED } from './job-state'
 
 const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
 const MOST_REJOINS = 30
@@ -108,7 +107,7 @@ export class RunFollower {
       this.#step({ type: 'catch-up', text, envelope })
       this.#end()
     } else if (meaning === 'failed') {
-      this.#fail(appletRefusal('run_failed', note || 'This run failed.', { retryable: true }).error)
+      this.#fail(note ? { ...RUN_FAILED, message: note } : RUN_FAILED)
     }
   }
 

@@ -1,5 +1,7 @@
-import { useCallback, useState } from 'react'
+import { jsonOf } from '@quendal/kit/unknown-value'
+import { useMemo, useState } from 'react'
 import { type ActionError, type ActionResult, toAppletError } from '../../contract'
+import { joinEqualCalls } from '../equal-calls'
 import { useFrame } from '../frame/context'
 
 type State = { readonly status: 'idle' | 'loading' | 'ready' | 'error'; readonly error: ActionError | null }
@@ -8,18 +10,21 @@ type State = { readonly status: 'idle' | 'loading' | 'ready' | 'error'; readonly
 export function useAction(name: string) {
   const { channel } = useFrame()
   const [state, setState] = useState<State>({ status: 'idle', error: null })
-  const run = useCallback(
-    async (input?: unknown): Promise<ActionResult> => {
-      setState((last) => ({ ...last, status: 'loading' }))
-      let result: ActionResult
-      try {
-        result = await channel.surface.runAction(name, input ?? null, 'person')
-      } catch (thrown) {
-        result = { ok: false, error: toAppletError(thrown) }
-      }
-      setState(result.ok ? { status: 'ready', error: null } : { status: 'error', error: result.error })
-      return result
-    },
+  const run = useMemo(
+    () =>
+      joinEqualCalls(async (input?: unknown): Promise<ActionResult> => {
+        setState((last) => ({ ...last, status: 'loading' }))
+        // With `onClick={action.run}` the press itself is handed over.
+        const sent = jsonOf(input) === undefined ? null : input
+        let result: ActionResult
+        try {
+          result = await channel.surface.runAction(name, sent, 'person')
+        } catch (thrown) {
+          result = { ok: false, error: toAppletError(thrown) }
+        }
+        setState(result.ok ? { status: 'ready', error: null } : { status: 'error', error: result.error })
+        return result
+      }),
     [channel, name],
   )
   return { run, ...state }

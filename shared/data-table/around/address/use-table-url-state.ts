@@ -1,5 +1,10 @@
 import { tableKey } from '@quendal/data-table/rules/address/address-ids'
-import { type HistoryMode, pageParams, writeAddressParams } from '@quendal/data-table/rules/address/page-address'
+import {
+  type HistoryMode,
+  isInHistoryStep,
+  pageParams,
+  writeAddressParams,
+} from '@quendal/data-table/rules/address/page-address'
 import type { TableQueryState, TableSort } from '@quendal/data-table/rules/address/query-state'
 import {
   isTextChange,
@@ -92,7 +97,7 @@ export function useTableUrlState(options: TableUrlStateOptions): TableUrlState {
 
   const historyOf = (next: TableQueryState): HistoryMode => {
     const { history = 'push', textHistory = 'session' } = options
-    if (!isTextChange(state, next)) return history
+    if (isInHistoryStep() || !isTextChange(state, next)) return history
     if (textHistory !== 'session') return textHistory
     const now = performance.now()
     const isInBurst = now - lastTyped.current < BURST_MS

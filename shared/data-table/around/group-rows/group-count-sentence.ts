@@ -1,4 +1,4 @@
-import { formatCount, pluralNoun } from '@quendal/kit/format'
+import { countedNoun, formatCount } from '@quendal/kit/format'
 
 export interface GroupCount {
   /** From the data source, which knows of all rows. */
@@ -13,8 +13,7 @@ export interface GroupCount {
 /** How many rows a group has, as far as that is known; the empty text when nothing can be said. */
 export function groupCountSentence(group: GroupCount): string {
   const { sourceCount, rowsOnPage, scope, hasOtherPages = false, rowNoun = 'row' } = group
-  const noun = (count: number) => (count === 1 ? rowNoun : pluralNoun(rowNoun))
-  const counted = (count: number) => `${formatCount(count)} ${noun(count)}`
+  const counted = (count: number) => countedNoun(count, rowNoun)
   if (sourceCount == null) {
     if (scope === 'all' || (scope === 'page' && !hasOtherPages)) return counted(rowsOnPage)
     return scope === 'page' ? 'more on other pages' : ''

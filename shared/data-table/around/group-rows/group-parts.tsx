@@ -99,7 +99,8 @@ export function GroupLabel({ head, showsSelect, countClassName }: GroupLabelProp
       {summary && (
         <span
           data-orvek-table-group-count=""
-          className={cn('shrink-0 text-footnote text-muted-foreground', countClassName)}
+          // It gives way before the name does.
+          className={cn('min-w-0 shrink-[99] truncate text-footnote text-muted-foreground', countClassName)}
         >
           {summary}
         </span>

@@ -84,9 +84,12 @@ export function GroupRow(props: GroupRowProps) {
       <td
         colSpan={1 + startCols + merged}
         data-orvek-table-group-column={props.labelColumnId}
-        className={cn('max-w-0', labelMobileHidden && PHONE_HIDDEN_CLASS)}
+        className={labelMobileHidden ? PHONE_HIDDEN_CLASS : undefined}
       >
-        <div style={indent}>{label}</div>
+        {/* A long name would else widen the whole table. */}
+        <div style={indent} className="max-w-[min(32rem,80vw)]">
+          {label}
+        </div>
       </td>
       {labelMobileHidden && (
         <td

@@ -84,7 +84,7 @@ function FullHeader(props: ColumnHeaderProps) {
               className={cn(!isActive && IDLE_TOOL_CLASS)}
             />
           </menu.Trigger>
-          <MenuPanel header={props} onClose={onClose} />
+          <MenuPanel name={name} header={props} onClose={onClose} />
         </menu.Root>
       )}
       {isFiltered && (
@@ -143,7 +143,7 @@ function CompactHeader(props: ColumnHeaderProps) {
         </HeaderButton>
       </menu.Trigger>
       {drag.description}
-      <MenuPanel header={props} onClose={onClose} />
+      <MenuPanel name={menuName(props)} header={props} onClose={onClose} />
     </menu.Root>
   )
 }

@@ -17,6 +17,8 @@ import { HeaderMenuItems } from './menu-items'
 export { Popover, PopoverTrigger } from '@quendal/design-system/popover'
 
 interface HeaderMenuProps {
+  /** The same as its button's. */
+  name?: string
   header: ColumnHeaderProps
   onClose(): void
 }
@@ -33,6 +35,7 @@ export function HeaderMenuPanel(props: HeaderMenuProps) {
   return (
     <PopoverContent
       data-orvek-header-popover=""
+      aria-label={props.name}
       {...tableLookMarks(useTableDensity())}
       sizing="content"
       padding="sm"
@@ -42,8 +45,6 @@ export function HeaderMenuPanel(props: HeaderMenuProps) {
       onOpenAutoFocus={focusFilterField}
       // React's events also rise through the page's own tree, where the header would sort by them.
       onClick={(event) => event.stopPropagation()}
-      onKeyDown={(event) => event.stopPropagation()}
-      onPointerDown={(event) => event.stopPropagation()}
     >
       <HeaderMenuBody {...props} />
     </PopoverContent>

@@ -85,13 +85,13 @@ function FieldList({ fields, ...props }: { fields: readonly CardField[] } & Comp
 }
 
 function DisclosureButton({ open, count, controls, onToggle }: CardDisclosure) {
-  const name = open ? 'Hide extra fields' : `Show ${count} more fields`
+  const tip = open ? 'Hide extra fields' : `Show ${count} more fields`
   return (
     <Button
       variant="quiet"
       size="sm"
-      aria-label={name}
-      title={name}
+      // Not as its name, which has to begin with what stands there.
+      title={tip}
       aria-expanded={open}
       aria-controls={controls}
       iconEnd={<ChevronDownGlyph className={open ? 'rotate-180' : ''} />}

@@ -91,7 +91,7 @@ export function RowCard<Row>({ row, index, shown, controls }: RowCardProps<Row>)
           size="sm"
           data-mac-record-more=""
           aria-expanded={showsAll}
-          className="self-start"
+          className="-ms-2.5 self-start"
           onClick={() => setShowsAll(!showsAll)}
         >
           {showsAll ? 'Less' : `${extra} more details`}

@@ -1,10 +1,8 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { cellValue, columnId, hasAccessor } from '@quendal/data-table/rules/columns/read-column'
-import { NO_VALUE } from '@quendal/kit/no-value'
+import { isBlankText, isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isValidElement, type ReactNode } from 'react'
-
-const isBlankText = (value: unknown) => typeof value === 'string' && ['', NO_VALUE].includes(value.trim())
 
 /** Elements that show nothing of their own. */
 const PLAIN_TAGS = ['span', 'div', 'p', 'b', 'strong', 'em', 'i', 'small']
@@ -26,8 +24,7 @@ export function isCellEmpty<Row>(column: TableColumn<Row>, row: Row, index = 0):
     return drawn !== null && drawsNothing(drawn.node)
   }
   if (!hasAccessor(column)) return false
-  const value = cellValue(row, column)
-  return value === null || value === undefined || isBlankText(value) || (Array.isArray(value) && value.length === 0)
+  return isEmptyValue(cellValue(row, column))
 }
 
 /** The columns that a card shows. */

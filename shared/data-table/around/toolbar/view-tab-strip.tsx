@@ -177,7 +177,9 @@ function Tab({ tab, isActive, closeName, shortcuts, onSelect, onClose, onName, o
         onDoubleClick={onName}
         onKeyDown={onKeyDown}
         onKeyUp={onLeave}
-        onBlur={onLeave}
+        onBlur={({ relatedTarget }) => {
+          if (!(relatedTarget instanceof Element && relatedTarget.role === 'tab')) onLeave()
+        }}
       >
         <span dir="auto" className="max-w-48 truncate">
           {tab.label}

@@ -159,6 +159,9 @@ export function inOneHistoryStep<Result>(change: () => Result): Result {
   }
 }
 
+/** A change of several writes is running, of which none may take the entry that was left for its own. */
+export const isInHistoryStep = (): boolean => page().step !== undefined
+
 /** Has all further writes go through the page's own history. The answered function takes that back. */
 export function registerAddressNavigator(navigator: AddressNavigator): () => void {
   const state = page()

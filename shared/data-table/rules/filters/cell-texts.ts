@@ -2,7 +2,7 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { formatCellValue } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { isTrimmedUuid } from '@quendal/kit/format'
-import { displayLocale, formatNumber } from '@quendal/kit/format-time'
+import { displayLocale, displayZoneRevision, formatNumber } from '@quendal/kit/format-time'
 import { isFiniteNumber, isRecord, textOf } from '@quendal/kit/unknown-value'
 import type { SearchMatchMode } from '../address/query-state'
 
@@ -61,17 +61,51 @@ export function searchableTexts(value: unknown, locale = displayLocale()): reado
   return [...new Set([text, shown])].filter(Boolean)
 }
 
-/** The same for the values of one column: what its cells show is found too. */
-export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknown) => readonly string[] {
-  const labels = new Map(
-    [...(column.editOptions ?? []), ...(column.filterOptions ?? [])].map(({ value, label }) => [value, label]),
-  )
+/** A text under which a search finds a value, readied for many searches. */
+export interface SearchText {
+  readonly lower: string
+  readonly isIdentifier: boolean
+}
+
+export const readySearchText = (text: string): SearchText => ({
+  lower: text.toLowerCase(),
+  isIdentifier: isIdentifierLike(text),
+})
+
+/** Formatting costs far more than searching, and each further letter asks for the same texts. */
+interface KeptTexts {
+  readonly settings: string
+  readonly ofValue: Map<unknown, readonly SearchText[]>
+}
+const kept = new WeakMap<object, KeptTexts>()
+const MOST_KEPT = 50_000
+
+function keptTextsOf(column: object, settings: string): KeptTexts['ofValue'] {
+  const before = kept.get(column)
+  if (before?.settings === settings && before.ofValue.size < MOST_KEPT) return before.ofValue
+  const ofValue: KeptTexts['ofValue'] = new Map()
+  kept.set(column, { settings, ofValue })
+  return ofValue
+}
+
+/** The texts under which a search finds the values of one column: also by what its cells show. */
+export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknown) => readonly SearchText[] {
+  const { editOptions = [], filterOptions = [] } = column
+  const labels = new Map([...editOptions, ...filterOptions].map(({ value, label }) => [value, label]))
   const locale = displayLocale()
-  return (value) => {
-    const texts = [...searchableTexts(value, locale)]
-    if (labels.size > 0) texts.push(...choiceTexts(value).flatMap((text) => labels.get(text) ?? []))
+  const ofValue = keptTextsOf(column, `${locale} ${displayZoneRevision()}`)
+
+  const textsOf = (value: unknown): readonly SearchText[] => {
     const formatted = formatCellValue(column, value)
-    if (formatted?.ok && formatted.text && !texts.includes(formatted.text)) texts.push(formatted.text)
+    const shown = formatted?.ok ? formatted.text : ''
+    const chosen = labels.size > 0 ? choiceTexts(value).flatMap((text) => labels.get(text) ?? []) : []
+    return [...new Set([...searchableTexts(value, locale), ...chosen, shown])].filter(Boolean).map(readySearchText)
+  }
+  return (value) => {
+    // What an object holds may change.
+    if (typeof value === 'object' && value !== null) return textsOf(value)
+    const texts = ofValue.get(value) ?? textsOf(value)
+    ofValue.set(value, texts)
     return texts
   }
 }

@@ -2,6 +2,16 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { setDisplaySettings } from '@quendal/kit/format-time'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { ColumnFilter } from './column-filter'
+import {
+  type LayerField,
+  layerSummary,
+  operatorsOf,
+  withField,
+  withMovedLayer,
+  withNewLayer,
+  withOperator,
+  withoutIncomplete,
+} from './edit-layers'
 import { countFacets, facetNotice } from './facets'
 import { columnFilterSetup, inferFilterKind, selectFilterChoices } from './filter-kind'
 import type { FilterLayer, LayerOperator } from './filter-layer'
@@ -305,4 +315,32 @@ test.for<[values: unknown[], complete: boolean, notice: string]>([
   [['a'], false, 'These counts cover the 1 rows loaded here, not the whole table.'],
 ])('what a list of values leaves out is told: %#', ([values, complete, notice]) => {
   expect(facetNotice(countFacets('a', values, (value) => value, { complete }))).toBe(notice)
+})
+
+test('layers are asked about, moved and cleaned up, and say what they ask', () => {
+  const price: LayerField = { id: 'price', label: 'Price', kind: 'number' }
+  const status: LayerField = { id: 'status', label: 'Status', kind: 'select', options: [{ value: 'o', label: 'Open' }] }
+  const fields = [status, price, { id: 'notes', label: 'Notes', kind: 'text' }]
+  expect(fields.map((field) => operatorsOf(field).length)).toEqual([4, 9, 10])
+
+  const [first] = withNewLayer([], fields, 1, 7)
+  expect(first).toEqual({ id: 'layer-7-0', field: 'status', operator: 'equals', value: 'o' })
+  if (!first) return
+  expect(withNewLayer([first], fields, 1)).toEqual([first])
+  const between = { ...withOperator(withField(first, price), 'between'), value: '1', valueTo: '5' }
+  expect(withOperator(withOperator(between, 'equals'), 'between')).toEqual({
+    ...withField(first, price),
+    operator: 'between',
+    value: '1',
+  })
+  expect([first, between].map((layer) => layerSummary(layer, fields))).toEqual([
+    'Status is Open',
+    'Price is between 1 and 5',
+  ])
+  const layers = [first, between]
+  expect([withMovedLayer(layers, 0, 1), withMovedLayer(layers, 0, 2), withoutIncomplete(layers)]).toEqual([
+    [between, first],
+    layers,
+    layers,
+  ])
 })

@@ -3,7 +3,7 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnsById, filterValueOf, hasAccessor, sortValueOf } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { compareSortKeys, type SortKey, sortKeyOf, sortRows } from '@quendal/design-system/rows/sort-rows'
-import { columnSearchTexts, identifierMatches, isIdentifierLike, textMatches } from './cell-texts'
+import { columnSearchTexts, identifierMatches, readySearchText, type SearchText, textMatches } from './cell-texts'
 import type { ColumnFilters } from './column-filter'
 import type { FilterLayer } from './filter-layer'
 import { isLayerComplete, layerTest } from './layers'
@@ -50,24 +50,27 @@ function anyOfTests<Row>({ anyOf }: LocalQuery<Row>, columns: Columns<Row>): Row
 }
 
 function searchTests<Row>(query: LocalQuery<Row>, columns: Columns<Row>): RowTest<Row>[] {
-  const needle = query.search?.trim()
+  const needle = query.search?.trim().toLowerCase()
   if (!needle) return []
   const searched = [...columns.values()]
     .filter((column) => column.filter !== false || hasAccessor(column))
     .map((column) => ({ column, textsOf: columnSearchTexts(column) }))
+  const rowTexts = (row: Row): SearchText[] => {
+    const texts = searched.flatMap(({ column, textsOf }) => textsOf(filterValueOf(row, column)))
+    const extra = query.rowSearchText?.(row)
+    return extra ? [...texts, readySearchText(extra)] : texts
+  }
+  const isFoundById = ({ lower, isIdentifier }: SearchText) => isIdentifier && identifierMatches(lower, needle)
+  if (query.matchMode !== 'whole_words') {
+    const isFound = (text: SearchText) => (text.isIdentifier ? isFoundById(text) : text.lower.includes(needle))
+    return [(row) => rowTexts(row).some(isFound)]
+  }
   return [
     (row) => {
-      const texts = searched.flatMap(({ column, textsOf }) => textsOf(filterValueOf(row, column)))
-      const extra = query.rowSearchText?.(row)
-      if (extra) texts.push(extra)
-      const others = texts.filter((text) => !isIdentifierLike(text))
-      if (others.length < texts.length) {
-        if (texts.some((text) => isIdentifierLike(text) && identifierMatches(text, needle))) return true
-      }
+      const texts = rowTexts(row)
       // The words may stand in different cells.
-      return query.matchMode === 'whole_words'
-        ? textMatches(others.join(' '), needle, 'whole_words')
-        : others.some((text) => textMatches(text, needle))
+      const others = texts.flatMap(({ lower, isIdentifier }) => (isIdentifier ? [] : lower)).join(' ')
+      return texts.some(isFoundById) || textMatches(others, needle, 'whole_words')
     },
   ]
 }

@@ -1,124 +1,22 @@
-import { directionOf, type EngineSettings } from '../engine/settings'
-import { runEngineWithHandles } from '../engine/handles'
-import type { Frame, GraphEdge, GraphNode, Point, Positions } from '../graph'
-import { pairOf } from '../links'
-import { boundsOf, DEFAULT_FRAME, placedBounds, placedBoxes } from '../measures'
-import { absoluteBox, nodesById } from '../node-facts'
-import { arrangeOutline, type OutlineShape } from '../outline/arrange'
-import { isOutlineForest } from '../outline/forest'
-import { arrangeWithPacking } from '../packing/arrange'
-import { arrangementPreset } from '../presets'
-import { arrangeInSections } from '../sections/arrange'
-import { foldLongFlow } from '../sections/fold'
-import type { SectionDirection } from '../sections/plan'
-import { findBackEdges } from './back-edges'
-import { pushBelowOthers } from './clear-of-others'
+import type { GraphEdge, GraphNode } from '../graph'
+import { arrangeTopLevel, type TopLevelOptions } from './arrange-top-level'
 import { arrangeGroupMembers } from './group-members'
-import { markMainPath, straightenMainPath } from './main-path'
-import { type PortsOf, type TopLevel, topLevelOf } from './top-level'
 
-export interface ArrangeOptions<Edge extends GraphEdge = GraphEdge> {
-  /** An id of `LAYOUT_PRESETS`; the first one when it is left out. */
-  readonly preset?: string | undefined
-  /** Only these boxes are arranged, and stay where they are as a whole. */
-  readonly subset?: ReadonlySet<string> | undefined
-  /** What the graph is shown in. */
-  readonly frame?: Frame | undefined
-  /** Where lines leave and arrive, for boxes with several handles. */
-  readonly ports?: PortsOf<Edge> | undefined
-  /** Boxes that should read as one straight line. */
-  readonly mainPath?: readonly string[] | undefined
-  /** What the layout engine is told beyond the preset. */
-  readonly engineSettings?: EngineSettings | undefined
-  /** Frames are arranged like groups. */
-  readonly infoFrames?: boolean
-  /** Whether a flow that came out too small to read is folded. */
-  readonly fold?: boolean
+export interface ArrangeOptions<Edge extends GraphEdge = GraphEdge> extends TopLevelOptions<Edge> {
   /** Whether the insides of groups are arranged too. */
   readonly members?: boolean
-  /** Whether a large graph may be cut into its branches. */
-  readonly pack?: boolean
-  /** Aborted when nobody waits for the answer any more. What has not begun by then never does. */
-  readonly signal?: AbortSignal | undefined
-}
-
-const OUTLINES: Readonly<Partial<Record<string, OutlineShape>>> = {
-  'fit-screen': 'columns',
-  wrap: 'rows',
-  compact: 'packed',
-}
-
-const SECTIONS: Readonly<Partial<Record<string, SectionDirection>>> = {
-  'fit-screen': 'columns',
-  wrap: 'rows',
-  cascade: 'cascade',
+  /** Frames are arranged like groups. */
+  readonly infoFrames?: boolean
 }
 
 /** The boxes at their new places, and groups in their new sizes. What found no place comes back as it was. */
 export async function arrangeGraph<Node extends GraphNode, Edge extends GraphEdge>(
   nodes: readonly Node[],
   edges: readonly Edge[],
-  options: ArrangeOptions<Edge> = {},
+  { members = true, infoFrames = false, ...options }: ArrangeOptions<Edge> = {},
 ): Promise<readonly Node[]> {
-  const { subset, members = true } = options
+  const { subset, ports, signal } = options
   if (nodes.length === 0 || (subset && subset.size <= 1)) return nodes
-  const inner = subset || !members ? nodes : await arrangeGroupMembers(nodes, edges, options)
-  const graph = topLevelOf(inner, edges, options)
-  if (graph.nodes.length === 0 || (subset && graph.nodes.length <= 1)) return inner
-
-  const hasGroups = inner.some(({ parentId }) => parentId)
-  const positions = await placeTopLevel(graph, hasGroups, options)
-  if (positions.size === 0) return inner
-  const offset = subset ? offsetInPlace(inner, graph, positions) : { x: 0, y: 0 }
-  return inner.map((node) => {
-    const place = positions.get(node.id)
-    return place ? { ...node, position: { x: place.x + offset.x, y: place.y + offset.y } } : node
-  })
-}
-
-async function placeTopLevel(graph: TopLevel, hasGroups: boolean, options: ArrangeOptions<never>): Promise<Positions> {
-  const { subset, frame = DEFAULT_FRAME, fold = true, pack = true, signal } = options
-  const preset = arrangementPreset(options.preset)
-  const settings = { ...preset.options, ...options.engineSettings }
-  const ids = graph.nodes.map(({ id }) => id)
-  const path = [...new Set(options.mainPath)].filter((id) => ids.includes(id))
-  const marked = path.length >= 2 ? markMainPath(graph.nodes, graph.edges, path) : graph
-  const { nodes } = marked
-
-  const back = findBackEdges(
-    nodes.map(({ id }) => id),
-    marked.edges,
-  )
-  const edges = marked.edges.filter((edge) => !back.has(pairOf(edge)))
-
-  const shape = OUTLINES[preset.id]
-  if (!subset && shape && !hasGroups && isOutlineForest(ids, marked.edges)) {
-    const outline = arrangeOutline(nodes, edges, { shape, frame })
-    if (outline) return outline
-  }
-  const direction = SECTIONS[preset.id]
-  if (!subset && direction) return arrangeInSections(nodes, edges, frame, { directions: [direction], signal })
-
-  const placed = pack
-    ? await arrangeWithPacking(nodes, edges, settings, frame, { signal })
-    : await runEngineWithHandles(nodes, edges, settings, signal)
-  const folded = subset || !fold ? placed : await foldLongFlow(nodes, edges, settings, frame, placed, signal)
-  if (path.length < 2 || folded !== placed) return folded
-  return straightenMainPath(folded, nodes, path, directionOf(settings) === 'DOWN' ? 'down' : 'right')
-}
-
-/** Keeps the arranged boxes where they were as a whole, or lower, clear of the others. */
-function offsetInPlace(nodes: readonly GraphNode[], graph: TopLevel, positions: Positions): Point {
-  const all = nodesById(nodes)
-  const arranged = new Set(graph.nodes.map(({ id }) => id))
-  const before = boundsOf(graph.nodes.flatMap(({ id }) => boxOf(id)))
-  const after = placedBounds(positions, graph.nodes)
-  const offset = { x: before.x - after.x, y: before.y - after.y }
-  const others = nodes.filter((node) => !node.parentId && !arranged.has(node.id)).map((node) => absoluteBox(node, all))
-  return { x: offset.x, y: offset.y + pushBelowOthers(placedBoxes(positions, graph.nodes), others, offset) }
-
-  function boxOf(id: string) {
-    const node = all.get(id)
-    return node ? [absoluteBox(node, all)] : []
-  }
+  const inner = subset || !members ? nodes : await arrangeGroupMembers(nodes, edges, { ports, infoFrames, signal })
+  return arrangeTopLevel(inner, edges, options)
 }

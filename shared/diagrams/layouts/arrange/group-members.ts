@@ -1,7 +1,7 @@
 import type { Box, GraphEdge, GraphNode, Size } from '../graph'
 import { boundsOf } from '../measures'
 import { isGroupNode, isInfoFrame, nodeSize } from '../node-facts'
-import { type ArrangeOptions, arrangeGraph } from './arrange-graph'
+import { arrangeTopLevel, type TopLevelOptions } from './arrange-top-level'
 import { Nesting } from './top-level'
 
 const PADDING = 28
@@ -20,6 +20,11 @@ export function groupBoxAround(members: readonly Box[]): Box | undefined {
   }
 }
 
+interface MemberOptions<Edge extends GraphEdge> extends Pick<TopLevelOptions<Edge>, 'ports' | 'signal'> {
+  /** Frames are arranged like groups. */
+  readonly infoFrames?: boolean
+}
+
 /**
  * Arranges what lies in each group, from the inside out, and gives the group the size that this takes. A group with fewer
  * than two members, or with hidden ones, stays as it is.
@@ -27,7 +32,7 @@ export function groupBoxAround(members: readonly Box[]): Box | undefined {
 export async function arrangeGroupMembers<Node extends GraphNode, Edge extends GraphEdge>(
   nodes: readonly Node[],
   edges: readonly Edge[],
-  { ports, infoFrames = false, signal }: Pick<ArrangeOptions<Edge>, 'ports' | 'infoFrames' | 'signal'> = {},
+  { ports, infoFrames = false, signal }: MemberOptions<Edge> = {},
 ): Promise<readonly Node[]> {
   const nesting = new Nesting(nodes)
   const inside = new Map<string, string[]>()
@@ -51,13 +56,7 @@ export async function arrangeGroupMembers<Node extends GraphNode, Edge extends G
     const ids = new Set(within.map(({ id }) => id))
     const freed = within.map((node) => (nesting.parentOf(node.id) === group ? { ...node, parentId: undefined } : node))
     const inner = edges.filter(({ source, target }) => ids.has(source) && ids.has(target))
-    const arranged = await arrangeGraph(freed, inner, {
-      preset: 'flow-down',
-      ports,
-      fold: false,
-      members: false,
-      signal,
-    })
+    const arranged = await arrangeTopLevel(freed, inner, { preset: 'flow-down', ports, fold: false, signal })
     const memberIds = new Set(members.map(({ id }) => id))
     const placed = arranged.filter(({ id }) => memberIds.has(id))
     const box = groupBoxAround(placed.map((node) => ({ ...node.position, ...nodeSize(node) })))

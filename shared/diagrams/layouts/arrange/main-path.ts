@@ -1,6 +1,6 @@
 import type { EngineEdge } from '../engine/run'
-import { pairOf } from '../links'
 import type { Box, Point, Positions, SizedNode } from '../graph'
+import { pairOf } from '../links'
 import { placedBoxes } from '../measures'
 
 const CLEARANCE = 16
@@ -47,7 +47,7 @@ export function straightenMainPath(
         ? { x: box.x, y: first.y + (first.height - box.height) / 2 }
         : { x: first.x + (first.width - box.width) / 2, y: box.y }
     const centred = { ...box, ...place }
-    const isFree = boxes.values().every((other) => other.id === box.id || areClear(centred, other))
+    const isFree = [...boxes.values()].every((other) => other.id === box.id || areClear(centred, other))
     if (!isFree) continue
     boxes.set(box.id, centred)
     straight.set(box.id, place)

@@ -1,6 +1,6 @@
 import { soundParents } from '@quendal/rich-content/figures/diagram-spec'
 import type { EngineEdge } from '../engine/run'
-import type { GraphEdge, GraphNode, SizedNode } from '../graph'
+import type { Box, GraphEdge, GraphNode, SizedNode } from '../graph'
 import { nodeSize } from '../node-facts'
 
 /** How far below the top of its boxes a line leaves and arrives. */
@@ -40,17 +40,30 @@ export class Nesting {
 export interface TopLevel {
   readonly nodes: readonly SizedNode[]
   readonly edges: readonly EngineEdge[]
+  /** Where the arranged boxes stand now. */
+  readonly places: readonly Box[]
+  /** The boxes beside them that stay where they are. */
+  readonly others: readonly Box[]
+  /** Whether anything lies in a group. */
+  readonly hasGroups: boolean
+}
+
+interface TopLevelOptions<Edge extends GraphEdge> {
+  readonly subset?: ReadonlySet<string> | undefined
+  readonly ports?: PortsOf<Edge> | undefined
 }
 
 export function topLevelOf<Edge extends GraphEdge>(
   nodes: readonly GraphNode[],
   edges: readonly Edge[],
-  { subset, ports }: { readonly subset?: ReadonlySet<string> | undefined; readonly ports?: PortsOf<Edge> | undefined },
+  { subset, ports }: TopLevelOptions<Edge>,
 ): TopLevel {
   const nesting = new Nesting(nodes)
   const tops = new Map(nodes.map(({ id }) => [id, nesting.topOf(id)]))
-  const chosen = subset && new Set([...subset].map((id) => tops.get(id)))
-  const arranged = nodes.filter(({ id }) => tops.get(id) === id && (!chosen || chosen.has(id)))
+  const outside = nodes.filter(({ id }) => tops.get(id) === id)
+  // Choosing what lies in a group arranges the group.
+  const chosen = new Set(subset ? [...subset].map((id) => tops.get(id)) : tops.values())
+  const arranged = outside.filter(({ id }) => chosen.has(id))
   const ids = new Set(arranged.map(({ id }) => id))
 
   const lifted = new Map<string, EngineEdge>()
@@ -64,5 +77,12 @@ export function topLevelOf<Edge extends GraphEdge>(
     const key = JSON.stringify([source, target, offsets.source, offsets.target])
     lifted.set(key, { source, target, sourceOffset: offsets.source, targetOffset: offsets.target })
   }
-  return { nodes: arranged.map((node) => ({ id: node.id, ...nodeSize(node) })), edges: [...lifted.values()] }
+  const boxOf = (node: GraphNode) => ({ x: node.position.x, y: node.position.y, ...nodeSize(node) })
+  return {
+    nodes: arranged.map((node) => ({ id: node.id, ...nodeSize(node) })),
+    edges: [...lifted.values()],
+    places: arranged.map(boxOf),
+    others: outside.filter(({ id }) => !ids.has(id)).map(boxOf),
+    hasGroups: outside.length < nodes.length,
+  }
 }

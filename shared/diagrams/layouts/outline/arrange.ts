@@ -1,7 +1,7 @@
 import type { Frame, Link, Point, Positions, Size, SizedNode } from '../graph'
 import { CLEARLY_BETTER, largest, median, READABLE_ZOOM, spreadEvenly } from '../measures'
 import { DEFAULT_NODE_SIZE } from '../node-facts'
-import { balanceColumns, type Packed, shelfPack } from './blocks'
+import { balanceColumns, shelfPack } from './blocks'
 import { type Forest, forestOf } from './forest'
 import { coveredParts, keepOutZoom, searchColumnsAroundKeepOut } from './keep-out'
 import {
@@ -101,12 +101,11 @@ function arrangeOutlineTree(outline: Outline, frame: Size): Block {
 
   const teams = tops.map((top) => flattenTree(top, forest.children, sizes))
   const top = head ? head.height + Math.max(2 * spacing.rowGap, spacing.indent) : 0
-  const { blocks, packed } = packTeams(teams, { shape, spacing, frame, top, leastWidth: head?.width ?? 0 })
-  for (const [index, block] of blocks.entries()) {
-    const corner = packed.corners[index] ?? { x: 0, y: top }
-    for (const [id, { x, y }] of block.at) at.set(id, { x: x + corner.x, y: y + corner.y })
+  const packed = packTeams(teams, { shape, spacing, frame, top, leastWidth: head?.width ?? 0 })
+  for (const [index, corner] of packed?.corners().entries() ?? []) {
+    for (const [id, { x, y }] of packed?.blocks[index]?.at ?? []) at.set(id, { x: x + corner.x, y: y + corner.y })
   }
-  return { at, width: packed.width, height: packed.height }
+  return { at, width: packed?.width ?? 0, height: packed?.height ?? 0 }
 }
 
 type Teams = readonly (readonly OutlineRow[])[]
@@ -120,39 +119,47 @@ interface TeamOptions {
   readonly leastWidth: number
 }
 
-interface PackedTeams {
+interface Candidate extends Size {
   readonly blocks: readonly Block[]
-  readonly packed: Packed
+  /** Where each block's corner stands. */
+  corners(): readonly Point[]
 }
 
-function packTeams(teams: Teams, options: TeamOptions): PackedTeams {
-  const { shape, spacing, frame, top, leastWidth } = options
-  const gap = spacing.columnGap
-  let largestSeen: PackedTeams | undefined
-  let shortestReadable: PackedTeams | undefined
-  const judge = (candidate: PackedTeams) => {
-    const { packed } = candidate
-    if (!largestSeen || zoomOf(packed, frame) > zoomOf(largestSeen.packed, frame) * CLEARLY_BETTER) {
-      largestSeen = candidate
-    }
-    const isReadable = packed.width <= frame.width / READABLE_ZOOM
-    if (isReadable && (!shortestReadable || isShorter(packed, shortestReadable.packed))) shortestReadable = candidate
-  }
+function packTeams(teams: Teams, options: TeamOptions): Candidate | undefined {
+  const { shape, spacing, frame } = options
+  let seenLargest: Candidate | undefined
+  let shortestReadable: Candidate | undefined
   for (const height of columnHeights(teams, spacing)) {
     const blocks = teams.map((team) => splitRowsIntoColumns(team, height, spacing))
-    if (shape === 'packed') {
-      judge({ blocks, packed: balanceColumns(blocks, { frame, gap, top, leastWidth }) })
-      continue
-    }
-    for (const limit of shelfWidths(blocks, gap)) {
-      const packed = shelfPack(blocks, limit, { gap, top })
-      judge({ blocks, packed: { ...packed, width: Math.max(packed.width, leastWidth) } })
+    for (const candidate of shape === 'packed' ? [inColumns(blocks, options)] : onShelves(blocks, options)) {
+      if (!seenLargest || zoomOf(candidate, frame) > zoomOf(seenLargest, frame) * CLEARLY_BETTER) {
+        seenLargest = candidate
+      }
+      const isReadable = candidate.width <= frame.width / READABLE_ZOOM
+      if (isReadable && (!shortestReadable || isShorter(candidate, shortestReadable))) shortestReadable = candidate
     }
   }
-  if (!largestSeen) throw new Error('An outline without teams has nothing to pack.')
   // What can't be read when seen whole is better read at its full size, and scrolled.
-  const isTooSmall = shape === 'rows' && zoomOf(largestSeen.packed, frame) < READABLE_ZOOM
-  return (isTooSmall && shortestReadable) || largestSeen
+  const isTooSmall = shape === 'rows' && seenLargest && zoomOf(seenLargest, frame) < READABLE_ZOOM
+  return (isTooSmall && shortestReadable) || seenLargest
+}
+
+function inColumns(blocks: readonly Block[], { spacing, frame, top, leastWidth }: TeamOptions): Candidate {
+  const { corners, ...size } = balanceColumns(blocks, { frame, gap: spacing.columnGap, top, leastWidth })
+  return { ...size, blocks, corners: () => corners }
+}
+
+function* onShelves(blocks: readonly Block[], { spacing, top, leastWidth }: TeamOptions): Generator<Candidate> {
+  const place = { gap: spacing.columnGap, top }
+  for (const limit of shelfWidths(blocks, place.gap)) {
+    const { width, height } = shelfPack(blocks, limit, place)
+    const corners = () => {
+      const found: Point[] = []
+      shelfPack(blocks, limit, place, (x, y) => found.push({ x, y }))
+      return found
+    }
+    yield { width: Math.max(width, leastWidth), height, blocks, corners }
+  }
 }
 
 const isShorter = (one: Size, other: Size): boolean =>
@@ -164,7 +171,9 @@ function columnHeights(teams: Teams, spacing: OutlineSpacing): readonly number[]
   const total = heightOfRows(rows, spacing.rowGap)
   const shares = Array.from({ length: COLUMN_HEIGHTS }, (_, index) => Math.max(tallest, total / (index + 1)))
   const whole = teams.map((team) => columnOf(team, spacing).height)
-  const heights = [...new Set([...shares, ...whole])]
+  // In columns higher than the highest team all teams stay whole, as they do in columns of just that height.
+  const highest = largest(whole)
+  const heights = [...new Set([...shares, ...whole].map((height) => Math.min(height, highest)))]
   if (teams.length < MANY_BLOCKS) return heights
   return spreadEvenly(
     heights.toSorted((one, other) => one - other),

@@ -17,35 +17,48 @@ export interface Packed extends Size {
   readonly corners: readonly Point[]
 }
 
-/** On shelves no wider than the limit. A low block goes under the one before it, where the shelf is high enough. */
-export function shelfPack(blocks: readonly Size[], limit: number, { gap, top }: PackingPlace): Packed {
-  const corners: Point[] = []
-  const shelf = { top, height: 0, width: 0 }
-  const stack = { left: 0, width: 0, height: 0 }
+/**
+ * On shelves no wider than the limit. A low block goes under the one before it, where the shelf is high enough. Thousands
+ * of limits are tried, so `place` hears of the corners only when they are wanted.
+ */
+export function shelfPack(
+  blocks: readonly Size[],
+  limit: number,
+  { gap, top }: PackingPlace,
+  place?: (x: number, y: number) => void,
+): Size {
+  let shelfTop = top
+  let shelfWidth = -gap
+  let shelfHeight = 0
   let widest = 0
+  // The last stack of the last shelf.
+  let left = 0
+  let stackWidth = 0
+  let stackHeight = 0
   for (const { width, height } of blocks) {
-    const isFirst = corners.length === 0
-    const widened = shelf.width + Math.max(0, width - stack.width)
-    if (!isFirst && stack.height + gap + height <= shelf.height + ROUNDING && widened <= limit) {
-      corners.push({ x: stack.left, y: shelf.top + stack.height + gap })
-      shelf.width = widened
-      stack.width = Math.max(stack.width, width)
-      stack.height += gap + height
+    const widened = shelfWidth + Math.max(0, width - stackWidth)
+    const goesUnder = stackHeight > 0 && stackHeight + gap + height <= shelfHeight + ROUNDING && widened <= limit
+    if (goesUnder) {
+      place?.(left, shelfTop + stackHeight + gap)
+      shelfWidth = widened
+      stackWidth = Math.max(stackWidth, width)
+      stackHeight += gap + height
     } else {
-      if (!isFirst && shelf.width + gap + width <= limit) {
-        Object.assign(stack, { left: shelf.width + gap, width, height })
-        shelf.width += gap + width
-        shelf.height = Math.max(shelf.height, height)
-      } else {
-        if (!isFirst) shelf.top += shelf.height + gap
-        Object.assign(shelf, { width, height })
-        Object.assign(stack, { left: 0, width, height })
+      if (stackHeight > 0 && shelfWidth + gap + width > limit) {
+        shelfTop += shelfHeight + gap
+        shelfWidth = -gap
+        shelfHeight = 0
       }
-      corners.push({ x: stack.left, y: shelf.top })
+      left = shelfWidth + gap
+      place?.(left, shelfTop)
+      shelfWidth = left + width
+      shelfHeight = Math.max(shelfHeight, height)
+      stackWidth = width
+      stackHeight = height
     }
-    widest = Math.max(widest, shelf.width)
+    widest = Math.max(widest, shelfWidth)
   }
-  return { corners, width: widest, height: shelf.top + shelf.height }
+  return { width: widest, height: shelfTop + shelfHeight }
 }
 
 interface BalanceOptions extends PackingPlace {

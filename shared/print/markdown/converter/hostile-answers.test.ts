@@ -31,6 +31,11 @@ test('in an attribute stands the TeX of a formula, and in an address what was wr
   ])
 })
 
+test('finished pieces in a tag become texts', () => {
+  const html = markdownToHtmlForSkin('<img alt=`x` title="a `b` \\*" src="c">', 'article')
+  expect(html).toBe('<p><img alt="x" title="a b *" src="c"></p>')
+})
+
 test('what is not closed swallows none of the text behind it', () => {
   const text = ['<textarea>', '<iframe src="x">', '<title>', '<plaintext>', '<!--', '<select>', '<svg>', 'a <b c']
   for (const opener of text) expect(markdownToHtmlForSkin(`${opener}\n\nThe rest`, 'article')).toContain('The rest')

@@ -5,6 +5,7 @@ import { printSchemaWithMath } from '../../safe-html'
 import { isScriptAddress } from './addresses'
 import type { ConversionState } from './conversion-state'
 import { linkPiece } from './links'
+import type { MarkdownNotice } from './markdown-notice'
 import { holdsBlock, holdsPiece, type PlaceholderStore } from './placeholders'
 import type { SkinClasses } from './skins'
 import { TAG, withoutBlockTags } from './tags'
@@ -61,6 +62,7 @@ const KEPT_ELEMENTS = new Set(printSchemaWithMath().tagNames)
 
 const ATTRIBUTE = /([^\s"'<>/=]+)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/g
 const ADDRESSES = new Set(['href', 'src', 'action', 'formaction', 'xlink:href', 'poster', 'background'])
+
 /** The attributes without handlers and without addresses that run something. */
 const scrubTagAttributes = (attributes: string): string =>
   attributes.replaceAll(ATTRIBUTE, (attribute, written: string, value = '') => {
@@ -79,59 +81,68 @@ function lastClosers(text: string): ReadonlyMap<string, number> {
   )
 }
 
+const VALUE = /"[^"]*"|'[^']*'|(?<![^\s"'=])[^\s"'=]+/g
+
 /** An attribute holds no HTML, so finished pieces in it become texts. */
 const withPlainAttributes = (attributes: string, store: PlaceholderStore) =>
-  attributes.replaceAll(/"[^"]*"|'[^']*'/g, (value) =>
-    holdsPiece(value) ? `"${escapeHtml(store.textOf(value.slice(1, -1)))}"` : value,
-  )
+  holdsPiece(attributes)
+    ? attributes.replaceAll(VALUE, (value) =>
+        holdsPiece(value) ? `"${escapeHtml(store.textOf(value.replaceAll(/^["']|["']$/g, '')))}"` : value,
+      )
+    : attributes
 
-/** Makes the markup of a text whole and harmless, and tells once when some of it won't be printed. */
-export function tidyMarkup(text: string, skin: SkinClasses, { store, options, counters }: ConversionState): string {
-  if (!text.includes('<')) return text
-  let tidied = withoutBetween(text, '<!--', '-->').replaceAll(/<!doctype(?=[\s>])[^<>]*>/gi, '')
-  let stripped = false
-  for (let round = 0; round < MOST_ROUNDS; round++) {
-    const rest = withoutDroppedElements(tidied)
-    if (rest === tidied) break
-    tidied = rest
-    stripped = true
+interface Tidied {
+  readonly text: string
+  /** Whether some of its markup is gone, or will be. */
+  readonly isStripped: boolean
+}
+
+function tidyTags(text: string, skin: SkinClasses, store: PlaceholderStore): Tidied {
+  const closers = lastClosers(text)
+  let isStripped = false
+
+  function tidyTag(slash: string, name: string, attributes: string, at: number): string {
+    const tag = name.toLowerCase()
+    const swallows = SWALLOWS.has(tag) && slash === '' && (closers.get(tag) ?? -1) < at
+    const scrubbed = scrubTagAttributes(attributes)
+    isStripped ||= !KEPT_ELEMENTS.has(tag) || scrubbed !== attributes
+    if (GOES.has(tag) || swallows) return ''
+    return `<${slash}${name}${withPlainAttributes(scrubbed, store).replaceAll('\n', ' ')}>`
   }
-  const closers = lastClosers(tidied)
-  const write = (
-    found: string,
-    linked: string | undefined,
-    address: string | undefined,
-    slash = '',
-    name = '',
-    rest = '',
-    at = 0,
-  ): string => {
+  type Groups = [linked?: string, address?: string, slash?: string, name?: string, attributes?: string, at?: number]
+  const write = (found: string, ...groups: Groups) => {
+    const [linked, address, slash = '', name = '', attributes = '', at = 0] = groups
     if (linked !== undefined) return `](${linked}`
     if (address !== undefined) {
       const written = store.writtenOf(address)
       return linkPiece(store.inline(escapeHtml(written), written), written, skin, store)
     }
     // A bracket between words, as in "a < b", is no tag, nor is one that a block or a blank line parts.
-    if (name === '' || holdsBlock(rest) || /\n\s*\n/.test(rest)) return store.sign('<') + found.slice(1)
-    const tag = name.toLowerCase()
-    stripped ||= !KEPT_ELEMENTS.has(tag)
-    const swallows = SWALLOWS.has(tag) && slash === '' && (closers.get(tag) ?? -1) < at
-    if (GOES.has(tag) || swallows) return ''
-    const scrubbed = scrubTagAttributes(rest)
-    stripped ||= scrubbed !== rest
-    return `<${slash}${name}${withPlainAttributes(scrubbed, store).replaceAll(/\s*\n\s*/g, ' ')}>`
+    const isTag = name !== '' && !holdsBlock(attributes) && !/\n\s*\n/.test(attributes)
+    return isTag ? tidyTag(slash, name, attributes, at) : store.sign('<') + found.slice(1)
   }
-  tidied = tidied.replaceAll(MARKUP, write as (found: string, ...groups: unknown[]) => string)
+  return { text: text.replaceAll(MARKUP, write as (found: string, ...groups: unknown[]) => string), isStripped }
+}
 
-  if (stripped && !counters.strippedAnnounced) {
+const STRIPPED: MarkdownNotice = {
+  code: 'html-stripped',
+  message:
+    'Markup that is not on the safe list (a <script>, <style>, <iframe>, <form>, <object>/<embed>, <meta>, <link>, an on… event handler, inline style, or a javascript: URL) was removed from the rendered copy.',
+  remedy:
+    'To show a full HTML page, put it in an ```html fence or an <artifact type="html"> block — it is printed as its source.',
+}
+
+/** Makes the markup of a text whole and harmless, and tells once when some of it won't be printed. */
+export function tidyMarkup(text: string, skin: SkinClasses, { store, options, counters }: ConversionState): string {
+  if (!text.includes('<')) return text
+  const written = withoutBetween(text, '<!--', '-->').replaceAll(/<!doctype(?=[\s>])[^<>]*>/gi, '')
+  let rest = written
+  // What is left may make such an element anew.
+  for (let round = 0; round < MOST_ROUNDS; round++) rest = withoutDroppedElements(rest)
+  const tidied = tidyTags(rest, skin, store)
+  if ((tidied.isStripped || rest !== written) && !counters.strippedAnnounced) {
     counters.strippedAnnounced = true
-    options.onNotice?.({
-      code: 'html-stripped',
-      message:
-        'Markup that is not on the safe list (a <script>, <style>, <iframe>, <form>, <object>/<embed>, <meta>, <link>, an on… event handler, inline style, or a javascript: URL) was removed from the rendered copy.',
-      remedy:
-        'To show a full HTML page, put it in an ```html fence or an <artifact type="html"> block — it is printed as its source.',
-    })
+    options.onNotice?.(STRIPPED)
   }
-  return tidied
+  return tidied.text
 }

@@ -3,17 +3,17 @@ import { colorsOf, DOCUMENT_TOKENS, PRINTS_ITS_BACKGROUND, SYSTEM_FONT } from '.
 const color = colorsOf(DOCUMENT_TOKENS)
 
 /** A page may carry these sheets among other things, whose looks are its own affair. */
-const PRINTED = ':is(.orvek-content-container, .content)'
+const CONVERTED = ':is(.orvek-content-container, .content)'
 
 /** Types whose frame already names what their code is. */
 const NAMED_BY_PANEL = ['html', 'react', 'svg', 'mermaid', 'diff', 'iframe']
   .map((type) => `[data-artifact-type="${type}"]`)
   .join(', ')
 
-/** The more columns a table has, the smaller it is set: paper can't be scrolled. */
+/** The more columns a table has, the smaller it is set: paper can't be scrolled, and the page shows what it will hold. */
 const manyColumns = (columns: number, fontSize: string, padding: string) => `
-  ${PRINTED} table:has(tr > :nth-child(${columns})) { font-size: ${fontSize}; }
-  ${PRINTED} table:has(tr > :nth-child(${columns})) :is(th, td) { padding: ${padding}; font-size: inherit; overflow-wrap: anywhere; }`
+${CONVERTED} table:has(tr > :nth-child(${columns})) { font-size: ${fontSize}; }
+${CONVERTED} table:has(tr > :nth-child(${columns})) :is(th, td) { padding: ${padding}; font-size: inherit; overflow-wrap: anywhere; }`
 
 export const MARKDOWN_SHARED_CSS = `
 .orvek-page-break { position: relative; height: 0; margin: 2.75rem 0; border-top: 2px dashed ${color('border-muted')}; }
@@ -34,14 +34,14 @@ export const MARKDOWN_SHARED_CSS = `
 .orvek-artifact:is(${NAMED_BY_PANEL}) .code-lang { display: none; }
 .orvek-artifact-empty { color: ${color('fg-subtle')}; font-style: italic; }
 .orvek-print-notice { margin: 1em 0; padding: 10px 12px; border: 1px dashed ${color('border-muted')}; border-radius: 6px; color: ${color('fg-subtle')}; font-style: italic; }
-${PRINTED} blockquote > :last-child { margin-bottom: 0; }
+${CONVERTED} blockquote > :last-child { margin-bottom: 0; }
 .orvek-task-item { list-style: none; }
-${PRINTED} .orvek-task-item::before { content: none; }
+${CONVERTED} .orvek-task-item::before { content: none; }
 .orvek-task-box { position: relative; display: inline-block; width: 0.9em; height: 0.9em; margin: 0 0.5em 0 -1.4em; border: 1.5px solid ${color('fg-muted')}; border-radius: 3px; vertical-align: -0.1em; }
 .orvek-task-box.is-checked::before { content: "\\2713"; position: absolute; inset: 0; color: ${color('fg')}; font: 700 0.85em/0.85em ${SYSTEM_FONT}; text-align: center; }
-${PRINTED} del { color: ${color('fg-muted')}; text-decoration: line-through; }
-${PRINTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('accent')}; opacity: 0.6; }
-${PRINTED} hr.orvek-hr-heavy { height: 4px; border: 0; background: ${color('accent')}; }
+${CONVERTED} del { color: ${color('fg-muted')}; text-decoration: line-through; }
+${CONVERTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('accent')}; opacity: 0.6; }
+${CONVERTED} hr.orvek-hr-heavy { height: 4px; border: 0; background: ${color('accent')}; }
 .orvek-fence-picture, .orvek-print-image { margin: 1.5em 0; text-align: center; }
 .orvek-fence-picture img, .orvek-print-image img { max-width: 100%; height: auto; }
 .orvek-flashcards-print { margin: 1em 0; }
@@ -49,25 +49,26 @@ ${PRINTED} hr.orvek-hr-heavy { height: 4px; border: 0; background: ${color('acce
 .orvek-fc-front, .orvek-fc-back { padding: 0.7em 0.9em; }
 .orvek-fc-front { position: relative; padding-left: 2.4em; border-right: 1px dashed ${color('border-muted')}; font-weight: 700; }
 .orvek-fc-num { position: absolute; left: 0.9em; color: ${color('fg-subtle')}; font-size: 0.85em; font-weight: 400; }
+${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyColumns(33, '4pt', '1px')}
 @media print {
   .orvek-page-break { height: 0; margin: 0; border: 0; break-after: page; }
   .orvek-page-break::after { content: none; }
   .orvek-page-break + * { margin-top: 0; }
   /* Else an empty page would come out. */
   .orvek-page-break:last-child, .orvek-page-break:has(+ .orvek-page-break) { break-after: auto; }
-  ${PRINTED} thead { display: table-header-group; }
-  ${PRINTED} :is(tr, img, figure, .orvek-fc, .orvek-task-item) { break-inside: avoid; }
-  ${PRINTED} :is(h1, h2, h3, h4, h5, h6, .orvek-artifact-header) { break-inside: avoid; break-after: avoid; }
-  ${PRINTED} pre { overflow: visible; white-space: pre-wrap; overflow-wrap: anywhere; }
-  ${PRINTED} .code-block-wrapper { overflow: visible; }
-  ${PRINTED} img { max-width: 100%; }
-  ${PRINTED} :is(.orvek-fence-picture, .orvek-print-image) img { display: block; width: auto; max-height: 8.25in; margin: 0 auto; object-fit: contain; }
+  ${CONVERTED} thead { display: table-header-group; }
+  ${CONVERTED} :is(tr, img, figure, .orvek-fc, .orvek-task-item) { break-inside: avoid; }
+  ${CONVERTED} :is(h1, h2, h3, h4, h5, h6, .orvek-artifact-header) { break-inside: avoid; break-after: avoid; }
+  ${CONVERTED} pre { overflow: visible; white-space: pre-wrap; overflow-wrap: anywhere; }
+  ${CONVERTED} .code-block-wrapper { overflow: visible; }
+  ${CONVERTED} img { max-width: 100%; }
+  ${CONVERTED} :is(.orvek-fence-picture, .orvek-print-image) img { display: block; width: auto; max-height: 8.25in; margin: 0 auto; object-fit: contain; }
   /* With the header of its frame it has to fit on short paper. */
-  ${PRINTED} .orvek-artifact :is(.orvek-fence-picture, .orvek-print-image) img { max-height: 7in; }
-  ${PRINTED} :is(.orvek-fence-picture, .orvek-print-image, .orvek-artifact:has(.orvek-fence-picture, .orvek-print-image)) { break-inside: avoid; }
-  ${PRINTED} :is(.orvek-artifact-header, .orvek-task-box) { ${PRINTS_ITS_BACKGROUND} }
-  ${PRINTED} .katex-display { break-inside: avoid; }
-  ${PRINTED} .katex-display > .katex { white-space: normal; }
-  .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; }${manyColumns(9, '8pt', '3px 5px')}${manyColumns(17, '6pt', '2px 3px')}${manyColumns(33, '4pt', '1px')}
+  ${CONVERTED} .orvek-artifact :is(.orvek-fence-picture, .orvek-print-image) img { max-height: 7in; }
+  ${CONVERTED} :is(.orvek-fence-picture, .orvek-print-image, .orvek-artifact:has(.orvek-fence-picture, .orvek-print-image)) { break-inside: avoid; }
+  ${CONVERTED} :is(.orvek-artifact-header, .orvek-task-box) { ${PRINTS_ITS_BACKGROUND} }
+  ${CONVERTED} .katex-display { break-inside: avoid; }
+  ${CONVERTED} .katex-display > .katex { white-space: normal; }
+  .orvek-link[href^="http"]::after { content: " (" attr(href) ")"; color: ${color('fg-subtle')}; font-size: 0.85em; }
 }
 `.trim()

@@ -8,6 +8,9 @@ import { noSuchColumn, wrongRequest } from '../refusals'
 import { whereClausesOf, whereListFilter } from '../where'
 import { checkMeasures, isGrouped, limitOf, rankByMeasure, type TotalsAnswer, type TotalsQuestion } from './question'
 
+/** The part of a records client that answers totals. Rows that visitors see have only this part. */
+export type TotalsClient = Pick<RecordsClient, 'recordAggregate' | 'recordAggregateAsOf'>
+
 /** The first call never asks for more groups. */
 const FIRST_CALL_MOST = 1000
 
@@ -71,11 +74,7 @@ interface Probe {
 }
 
 /** Asks for one group more than wanted, which tells whether there are more. */
-async function probeGroups(
-  records: RecordsClient,
-  input: AggregateInput,
-  limit: number,
-): Promise<RecordsResult<Probe>> {
+async function probeGroups(records: TotalsClient, input: AggregateInput, limit: number): Promise<RecordsResult<Probe>> {
   const wanted = limit + 1
   const ask = async (asked: number) =>
     mapData(await records.recordAggregate({ ...input, limit: asked }), (groups): Probe => ({ groups, asked }))
@@ -116,7 +115,7 @@ function asWritten(answer: TotalsAnswer, written: TotalsQuestion, sent: TotalsQu
 
 /** Totals over an organization's own table. */
 export async function askOwnTableTotals(
-  records: RecordsClient,
+  records: TotalsClient,
   tableId: string,
   frame: ColumnFrame,
   question: TotalsQuestion,
@@ -130,7 +129,7 @@ export async function askOwnTableTotals(
 }
 
 async function askByKeys(
-  records: RecordsClient,
+  records: TotalsClient,
   tableId: string,
   frame: ColumnFrame,
   question: TotalsQuestion,
@@ -193,7 +192,7 @@ function pastMatchOf({ where }: TotalsQuestion, { columns }: ColumnFrame) {
 
 /** Totals of the table as it stood. The question names its columns by their keys. */
 export async function askPastTotals(
-  records: RecordsClient,
+  records: TotalsClient,
   tableId: string,
   frame: ColumnFrame,
   question: TotalsQuestion,

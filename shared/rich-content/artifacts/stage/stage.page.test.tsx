@@ -132,13 +132,17 @@ test.for<[string, Block, Block, Block]>([
   },
 )
 
-test('an edit of the text takes the state along', async () => {
+test('an edit of the text takes the state along, and nobody sees the artifact without it', async () => {
   stored.set(`flashcards:fp:${blockStateHash('One')}`, { pressed: 4 })
-  await render(<Drawn block={{ type: 'flashcards', content: 'One' }} />)
+  const { container } = await render(<Drawn block={{ type: 'flashcards', content: 'One' }} />)
   await expect.element(button('Pressed 4')).toBeVisible()
+  const seen = new Set<boolean>()
+  const watcher = new MutationObserver(() => seen.add(container.textContent?.includes('Pressed 4') === true))
+  watcher.observe(container, { subtree: true, childList: true, characterData: true })
+  await button('Drafts 0').click()
   await button('Write').click()
-  await expect.element(button('Pressed 4')).toBeVisible()
   await expect.poll(() => stored.get(`flashcards:fp:${blockStateHash('One\nmore')}`)).toEqual({ pressed: 4 })
+  expect([...seen]).toEqual([true])
 })
 
 test('an artifact whose text still arrives is awaited in its own shape', async () => {

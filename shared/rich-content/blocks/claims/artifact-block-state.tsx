@@ -4,8 +4,19 @@ import { useHostHookResult } from '@quendal/kit/host-hook'
 import { createStore, type Store } from '@quendal/kit/listeners'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { isRecord, jsonOf } from '@quendal/kit/unknown-value'
-import { type ReactNode, use, useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import {
+  type ReactNode,
+  use,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import { blockStateHash, useStoredBlockState } from '../state'
+import { currentPerson, subscribePerson } from '../state/person'
 
 /** What an embedding says of the artifact that is drawn inside. */
 export interface ArtifactBlock {
@@ -62,7 +73,11 @@ const newStore = () => createStore(NO_ENTRIES, '[rich-content] a reader of an ar
 const ArtifactBlockContext = sharedContext<ProvidedBlock | null>('@quendal/rich-content/artifact-block', null)
 
 export function ArtifactBlockProvider({ block, children }: { block: ArtifactBlock; children?: ReactNode }) {
-  const [unstored] = useState(newStore)
+  const person = useSyncExternalStore(subscribePerson, currentPerson)
+  const [own, setOwn] = useState(() => ({ person, unstored: newStore() }))
+  // What somebody did before another person signed in is never stored as that one's.
+  if (own.person !== person) setOwn({ person, unstored: newStore() })
+  const { unstored } = own
   const provided = useMemo(() => ({ block, unstored }), [block, unstored])
   return <ArtifactBlockContext value={provided}>{children}</ArtifactBlockContext>
 }
@@ -86,7 +101,8 @@ function useStateAcrossEdits(
 ) {
   const { key, strayKeys, state } = now
   const before = useRef(now)
-  useEffect(() => {
+  // Before the page is painted: else all that was done would go for a moment.
+  useLayoutEffect(() => {
     const { key: earlierKey, state: earlier } = before.current
     before.current = { key, strayKeys, state }
     const isEdited = earlierKey !== key && strayKeys.includes(earlierKey)
@@ -120,8 +136,9 @@ function useOwnState(options: Entries): ArtifactBlockStateView {
   const entries = useSyncExternalStore(unstored.subscribe, unstored.get)
   const state = useMemo(() => ({ ...own, ...entries }), [own, entries])
   const isArriving = block?.isArriving === true
-  // A view that was drawn before there was anything to read isn't taken away for the reading.
-  const [isDrawnBefore] = useState(isArriving)
+  // A view that stands there isn't taken away while the state of its newer text is read.
+  const [isDrawn, setDrawn] = useState(isArriving)
+  if (loaded && !isDrawn) setDrawn(true)
   // Ahead of the state that was drawn, so that of two changes between two draws none is lost.
   const latest = useLatestRef(state)
   const patch = useCallback(
@@ -151,7 +168,7 @@ function useOwnState(options: Entries): ArtifactBlockStateView {
   }, [isArriving, loaded, entries, state, set, unstored])
   return {
     state: Object.keys(state).length > 0 ? state : undefined,
-    loaded: loaded || isDrawnBefore,
+    loaded: loaded || isDrawn,
     patch,
     update,
     saveError: saveError === null ? null : { code: null, message: saveError, signedOut: false },

@@ -24,10 +24,7 @@ const DEFAULT_FAMILIES: Readonly<Record<string, BlockFamily>> = {
   code: { minHeight: 96, load: () => loadChunk(() => import('@quendal/rich-content/code/code-family')) },
   diagramLoading: {
     minHeight: 120,
-    load: () =>
-      loadChunk(async () => ({
-        default: (await import('@quendal/rich-content/kinds/loading')).loadingPlaceholderForSlug('diagram'),
-      })),
+    load: () => loadChunk(() => import('@quendal/rich-content/kinds/loading/diagram-loading')),
   },
   mermaidView: {
     minHeight: 240,

@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import type { Block, BlockRendererProps } from './block'
 
 type Metadata = Block['metadata']
@@ -68,3 +69,27 @@ export interface BlockViewProps {
 }
 
 export type BlockViewName = keyof BlockViewProps
+
+/** Which views come together, once the first of them is needed. */
+export const VIEWS_OF_FAMILIES = {
+  code: ['HtmlPageFence'],
+  reasoning: ['ReasoningVisualization', 'ConsolidatedReasoningVisualization', 'ProtocolCard'],
+  media: ['ImageBlock'],
+  diagram: ['DiagramFromSource'],
+  mermaid: ['MermaidBlock'],
+  table: ['StreamingTableRenderer'],
+  diff: ['StreamingDiffBlock'],
+  searchReplace: ['SearchReplaceBlock'],
+  data: ['YamlBlock', 'XmlBlock', 'TomlBlock', 'JsonBlock', 'MarkdownPreviewBlock', 'CsvBlock', 'TreeBlock'],
+  nested: ['MarkdownKindBlock'],
+  visualMap: ['VisualMap'],
+  listChange: ['ListChangeProposalBlock'],
+  artifact: ['ArtifactBlock'],
+} as const satisfies Readonly<Record<string, readonly BlockViewName[]>>
+
+export type ViewFamily = keyof typeof VIEWS_OF_FAMILIES
+
+/** What the code of a family has to export. */
+export type ViewsOfFamily<Family extends ViewFamily> = {
+  readonly [Name in (typeof VIEWS_OF_FAMILIES)[Family][number]]: ComponentType<BlockViewProps[Name]>
+}

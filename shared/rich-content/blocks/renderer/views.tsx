@@ -6,48 +6,21 @@ import type { ArtifactTypeDef } from '@quendal/rich-content/artifacts/types'
 import { loadingPlaceholderForSlug } from '@quendal/rich-content/kinds/loading'
 import type { ComponentType, ReactElement } from 'react'
 import { lazyFamilyComponent } from '../families'
-import type { BlockViewName, BlockViewProps } from './view-props'
+import { type BlockViewName, type BlockViewProps, VIEWS_OF_FAMILIES } from './view-props'
 
 type Views = { readonly [Name in BlockViewName]?: ComponentType<BlockViewProps[Name]> }
 
-const view = <Name extends BlockViewName>(
-  family: string,
-  name: Name,
-  Fallback?: ComponentType<BlockViewProps[Name]>,
-  exportName: string = name,
-) => lazyFamilyComponent<BlockViewProps[Name]>(family, exportName, Fallback)
+const OF_FAMILIES = Object.entries(VIEWS_OF_FAMILIES).flatMap(([family, names]) =>
+  names.map((name) => [name, lazyFamilyComponent(family, name)] as const),
+)
 
 /** Each comes with its family, once it is first drawn. */
 const PACKAGE_VIEWS: Views = {
+  ...Object.fromEntries(OF_FAMILIES),
   CodeBlock: CodeBlockWithContextAttach,
-  HtmlPageFence: view('code', 'HtmlPageFence'),
-  ReasoningVisualization: view('reasoning', 'ReasoningVisualization'),
-  ConsolidatedReasoningVisualization: view('reasoning', 'ConsolidatedReasoningVisualization'),
-  ProtocolCard: view('reasoning', 'ProtocolCard'),
-  ImageBlock: view('media', 'ImageBlock'),
-  DiagramFromSource: view('diagram', 'DiagramFromSource'),
-  MermaidBlock: view(
-    'mermaid',
-    'MermaidBlock',
-    ({ content, ...place }) => (
-      <CodeBlockWithContextAttach code={content} language="mermaid" allowEdit={false} {...messageOf(place)} />
-    ),
-    'default',
-  ),
-  StreamingTableRenderer: view('table', 'StreamingTableRenderer'),
-  StreamingDiffBlock: view('diff', 'StreamingDiffBlock'),
-  SearchReplaceBlock: view('searchReplace', 'SearchReplaceBlock'),
-  YamlBlock: view('data', 'YamlBlock'),
-  XmlBlock: view('data', 'XmlBlock'),
-  TomlBlock: view('data', 'TomlBlock'),
-  JsonBlock: view('data', 'JsonBlock'),
-  MarkdownPreviewBlock: view('data', 'MarkdownPreviewBlock'),
-  CsvBlock: view('data', 'CsvBlock'),
-  TreeBlock: view('data', 'TreeBlock'),
-  MarkdownKindBlock: view('nested', 'MarkdownKindBlock'),
-  VisualMap: view('visualMap', 'VisualMap'),
-  ListChangeProposalBlock: view('listChange', 'ListChangeProposalBlock'),
-  ArtifactBlock: view('artifact', 'ArtifactBlock'),
+  MermaidBlock: lazyFamilyComponent<BlockViewProps['MermaidBlock']>('mermaid', 'default', ({ content, ...place }) => (
+    <CodeBlockWithContextAttach code={content} language="mermaid" allowEdit={false} {...messageOf(place)} />
+  )),
 }
 
 function messageOf({ conversationId, messageId }: { conversationId?: string; messageId?: string }) {

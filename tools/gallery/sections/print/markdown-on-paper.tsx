@@ -46,13 +46,13 @@ export default function MarkdownOnPaper() {
               void printMarkdownWhenReady(ANSWER, { skin, title: 'How a lake freezes', renderBlock: formOf })
             }
           >
-            Print
+            Print the {skin}
           </Button>
           <Paper skin={skin} markdown={ANSWER} height={3900} />
         </Example>
       ))}
       <Example title="Its source" className="items-stretch">
-        <pre className="w-full overflow-x-auto whitespace-pre-wrap text-caption">{ANSWER}</pre>
+        <pre className="w-full whitespace-pre-wrap wrap-anywhere text-caption">{ANSWER}</pre>
       </Example>
       <Example title="A hostile answer" note="Nothing moves, and no box opens." className="flex-col items-stretch">
         <Paper skin="document" markdown={HOSTILE_ANSWER + HOSTILE_MARKDOWN} height={900} />

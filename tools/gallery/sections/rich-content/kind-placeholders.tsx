@@ -3,6 +3,7 @@ import {
   type KindLoadingPhase,
   loadingPlaceholderForSlug,
 } from '@quendal/rich-content/kinds/loading'
+import DiagramLoadingVisualization from '@quendal/rich-content/kinds/loading/diagram-loading'
 import { Example } from '../../example'
 
 export const title = 'Kind placeholders'
@@ -13,7 +14,7 @@ const PHASES: readonly (readonly [KindLoadingPhase, string])[] = [
 ]
 
 export default function KindPlaceholders() {
-  return PHASES.map(([phase, name]) => (
+  const kinds = PHASES.map(([phase, name]) => (
     <Example
       key={phase}
       title={name}
@@ -25,4 +26,12 @@ export default function KindPlaceholders() {
       })}
     </Example>
   ))
+  return (
+    <>
+      <Example title="An interactive diagram">
+        <DiagramLoadingVisualization />
+      </Example>
+      {kinds}
+    </>
+  )
 }

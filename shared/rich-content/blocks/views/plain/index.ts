@@ -1,12 +1,6 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { type BlockFamily, blockFamilyRegistry } from '../../families'
-
-type Views = Readonly<Record<string, unknown>>
-
-const family = (minHeight: number, load: () => Promise<Views>): BlockFamily => ({
-  minHeight,
-  load: () => loadChunk(load),
-})
+import type { ViewFamily, ViewsOfFamily } from '../../renderer/view-props'
 
 const loadSource = async () => {
   const views = await import('./source')
@@ -14,21 +8,36 @@ const loadSource = async () => {
 }
 const loadDiff = () => import('./diff')
 
-/** Simple views of everything that an answer can hold, made of what other content is drawn with. */
-export const PLAIN_BLOCK_FAMILIES: Readonly<Record<string, BlockFamily>> = {
-  reasoning: family(24, () => import('./reasoning')),
-  media: family(96, () => import('./media')),
-  table: family(96, () => import('./table')),
-  diff: family(96, loadDiff),
-  searchReplace: family(96, loadDiff),
-  data: family(96, () => import('./data')),
-  nested: family(24, () => import('./nested')),
-  listChange: family(96, () => import('./list-change')),
-  mermaid: family(96, loadSource),
-  diagram: family(96, loadSource),
-  visualMap: family(96, loadSource),
-  artifact: family(96, loadSource),
+type PlainFamilies = {
+  readonly [Family in Exclude<ViewFamily, 'code'>]: {
+    /** In pixels, kept while it loads. */
+    readonly minHeight: number
+    readonly load: () => Promise<ViewsOfFamily<Family>>
+  }
 }
+
+const FAMILIES: PlainFamilies = {
+  reasoning: { minHeight: 24, load: () => import('./reasoning') },
+  media: { minHeight: 96, load: () => import('./media') },
+  table: { minHeight: 96, load: () => import('./table') },
+  diff: { minHeight: 96, load: loadDiff },
+  searchReplace: { minHeight: 96, load: loadDiff },
+  data: { minHeight: 96, load: () => import('./data') },
+  nested: { minHeight: 24, load: () => import('./nested') },
+  listChange: { minHeight: 96, load: () => import('./list-change') },
+  mermaid: { minHeight: 96, load: loadSource },
+  diagram: { minHeight: 96, load: loadSource },
+  visualMap: { minHeight: 96, load: loadSource },
+  artifact: { minHeight: 96, load: loadSource },
+}
+
+/** Simple views of everything that an answer can hold, made of what other content is drawn with. */
+export const PLAIN_BLOCK_FAMILIES: Readonly<Record<string, BlockFamily>> = Object.fromEntries(
+  Object.entries(FAMILIES).map(([name, { minHeight, load }]) => [
+    name,
+    { minHeight, load: () => loadChunk<Readonly<Record<string, unknown>>>(load) },
+  ]),
+)
 
 /** For an embedding that has no views of its own, before it draws its first block. It keeps those that it has. */
 export function registerPlainBlockViews(): void {

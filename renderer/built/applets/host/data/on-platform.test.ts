@@ -1,0 +1,270 @@
+import type { AppletSource } from '@quendal/applets/contract'
+import type { DataPortResult, RowsEvent } from '@quendal/data/entity'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { expect, test, vi } from 'vitest'
+import type { ActionRunner } from '../ports'
+import { hostOnPlatform, savedApplet } from '../testing/on-platform'
+
+const platform = await sharedPlatform()
+const { ada, ben, cleo } = DEMO_PEOPLE
+const { northwind, harbor } = DEMO_ORGANIZATIONS
+const { customers, orders, boats, repairs, clients, crew } = DEMO_TABLES
+
+/** The data of an answer, or its error. */
+async function said<Data>(answer: Promise<DataPortResult<Data>>) {
+  const result = await answer
+  return result.ok ? result.data : result.error
+}
+const tableSource = (
+  alias: string,
+  { id, organizationId }: { id: string; organizationId: string },
+  more: object = {},
+) => ({ alias, table_id: id, organization_id: organizationId, ...more }) as AppletSource
+
+const newTable = (name: string, more: object = {}): AppletSource => ({
+  alias: 'notes',
+  new_table: {
+    name,
+    fields: [
+      { key: 'name', label: 'Name', type: 'text' },
+      { key: 'state', label: 'State', type: 'select', options: ['Open', 'Done'] },
+    ],
+    rows: [{ name: 'An example', state: 'Done' }],
+    ...more,
+  },
+})
+const uniqueName = () => `Notes ${crypto.randomUUID()}`
+const sourcesOf = async (id: string) =>
+  (await platform.control.sql<{ sources: object[] }>('select sources from app.definition where id = $1', [id]))[0]
+    ?.sources
+const tablesCalled = (name: string) =>
+  platform.control.sql<{ id: string }>(
+    `select id from store.records where table_id = store.table_kernel_id() and data ->> 'name' = $1`,
+    [name],
+  )
+
+test('an applet with twenty sources asks once who looks, and reads only what it draws', async () => {
+  const sources = Array.from({ length: 20 }, (_, index) => tableSource(`s${index}`, customers))
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }))
+  await platform.control.clearRequests()
+  const [record, page] = await Promise.all([host.record(), said(host.data.list('s7'))])
+  expect([record.sources.length, page]).toMatchObject([20, { total: customers.records }])
+  const paths = (await platform.control.requests({ path: '/rest/v1' })).map(({ path }) => path.split('/').at(-1))
+  for (const once of ['definition', 'memberships', 'applet_visitor_tables', 'read_records_keyset']) {
+    expect(paths.filter((path) => path === once)).toHaveLength(1)
+  }
+})
+
+test("what one host writes, all that show the table are told; others' changes come as notices", async () => {
+  const id = await savedApplet(platform, { sources: [tableSource('buyers', customers)] })
+  const { host, channels } = await hostOnPlatform(platform, ada, id)
+  const inner = host.forHost(
+    (await host.child(await savedApplet(platform, { sources: [tableSource('clients', customers)] }))).hostId,
+  )
+  const heard: RowsEvent[] = []
+  const stop = inner?.data.subscribe('rows:clients', (event) => void heard.push(event))
+  await vi.waitFor(() => expect(channels.topics()).toEqual([`custom:table:${customers.id}`]))
+  const row = await said(host.data.create('buyers', { name: 'Quince & Co' }))
+  expect(heard).toEqual([{ ids: [(row as { _id: string })._id] }])
+  stop?.()
+  expect(channels.topics()).toEqual([])
+})
+
+test('a declared table is empty until the first row is saved, which makes it', async () => {
+  const name = uniqueName()
+  const id = await savedApplet(platform, { sources: [newTable(name)] })
+  const { host } = await hostOnPlatform(platform, ada, id)
+  const heard: RowsEvent[] = []
+  host.data.subscribe('rows:notes', (event) => void heard.push(event))
+  expect(await said(host.data.list('notes'))).toEqual({ rows: [], total: 0, cursor: null })
+  expect(await said(host.data.columns('notes'))).toMatchObject([{ key: 'name', title: true }, { key: 'state' }])
+  expect(await said(host.data.sources())).toEqual([
+    { alias: 'notes', label: name, kind: 'table', canCreate: true, canUpdate: true },
+  ])
+  expect(await tablesCalled(name)).toEqual([])
+  expect(await said(host.data.create('notes', { name: 'Mine' }))).toMatchObject({ name: 'Mine' })
+  expect(await said(host.data.list('notes'))).toMatchObject({ rows: [{ name: 'An example' }, { name: 'Mine' }] })
+  const [table] = await tablesCalled(name)
+  expect(await sourcesOf(id)).toEqual([{ alias: 'notes', table_id: table?.id, organization_id: northwind.id }])
+  // Its columns are others now, and there is a row.
+  expect(heard).toMatchObject([{ ids: null, shape: true }, { ids: [expect.any(String)] }])
+})
+
+test('two people save the first row of a new table at the same moment: one table, both rows, its samples once', async () => {
+  const name = uniqueName()
+  const id = await savedApplet(platform, { sources: [newTable(name)] })
+  const hosts = await Promise.all([ada, ben].map((person) => hostOnPlatform(platform, person, id)))
+  const saved = await Promise.all(hosts.map(({ host }, index) => said(host.data.create('notes', { name: `${index}` }))))
+  expect(saved).toMatchObject([{ name: '0' }, { name: '1' }])
+  for (const { host, reports } of hosts) {
+    const page = await said(host.data.list('notes', { sort: [{ column: 'name' }] }))
+    expect(page).toMatchObject({ rows: [{ name: '0' }, { name: '1' }, { name: 'An example' }] })
+    expect(reports).toEqual([])
+  }
+  expect(await tablesCalled(name)).toHaveLength(1)
+})
+
+test("an author's work on the sources is not undone by a first row", async () => {
+  const name = uniqueName()
+  const id = await savedApplet(platform, { sources: [newTable(name)] })
+  const { host, reports } = await hostOnPlatform(platform, ben, id)
+  const path = '/rest/v1/definition'
+  await platform.control.addFault({ path, method: 'PATCH', answer: { kind: 'hang' } })
+  const saving = said(host.data.create('notes', { name: 'Mine' }))
+  await vi.waitFor(async () => expect(await platform.control.requests({ path, method: 'PATCH' })).toHaveLength(1))
+  const added = tableSource('orders', orders)
+  await platform.control.sql('update app.definition set sources = $2::jsonb || sources where id = $1', [
+    id,
+    JSON.stringify([added]),
+  ])
+  await platform.control.release()
+  expect(await saving).toMatchObject({ name: 'Mine' })
+  const [table] = await tablesCalled(name)
+  expect(await sourcesOf(id)).toEqual([added, { alias: 'notes', table_id: table?.id, organization_id: northwind.id }])
+  expect(reports).toEqual([])
+})
+
+test('while the network is silent nothing is lost, and the next try goes on', async () => {
+  const name = uniqueName()
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources: [newTable(name)] }))
+  const path = '/rest/v1/rpc/table_ensure'
+  // The table is made, and the answer never comes.
+  await platform.control.addFault({ path, answer: { kind: 'cut', when: 'after' } })
+  const save = () => said(host.data.create('notes', { name: 'Mine' }))
+  expect(await save()).toMatchObject({
+    message: expect.stringMatching(/^Not saved yet: .* What you entered is still here\.$/),
+  })
+  expect(await save()).toMatchObject({ name: 'Mine' })
+  expect(await tablesCalled(name)).toHaveLength(1)
+})
+
+test('a declaration with faults is refused with all of them', async () => {
+  const wrong = newTable('Notes', { title_field: 'title' })
+  const { host } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources: [wrong] }))
+  expect(await said(host.data.create('notes', {}))).toEqual({
+    code: 'internal',
+    message:
+      'Not saved yet: Nothing was made: new table "Notes": title_field "title" is not one of its fields. What you entered is still here.',
+  })
+  expect(await said(host.data.list('constructor'))).toMatchObject({
+    message: 'This Applet has no data source called "constructor".',
+  })
+})
+
+const PUBLIC = {
+  organization_id: harbor.id,
+  published_to_web: true,
+  sources: [
+    tableSource('repairs', repairs, { visitors: { rows: true, fields: ['name', 'client', 'hours'] } }),
+    tableSource('clients', clients),
+    // Its owner could show what another organization keeps.
+    tableSource('orders', orders, { visitors: { rows: true } }),
+  ],
+}
+
+test.for([
+  ['somebody of another organization', ben],
+  ['somebody who is signed out', null],
+] as const)('%s sees what is shown to visitors, and can only read it', async ([, person]) => {
+  const { host } = await hostOnPlatform(platform, person, await savedApplet(platform, PUBLIC))
+  const { data } = host
+  const first = await data.list('repairs')
+  const [row, ...others] = first.ok ? first.data.rows : []
+  expect([row?.client, others.length + 1]).toEqual([
+    [{ token: 'record', id: expect.any(String), label: 'Ada Lindqvist' }],
+    repairs.records,
+  ])
+  expect(await said(data.columns('repairs'))).toMatchObject([{ key: 'name' }, { key: 'client' }, { key: 'hours' }])
+  const byHidden = await said(data.list('repairs', { where: [{ column: 'notes', op: 'contains', value: 'yard' }] }))
+  expect(byHidden).toMatchObject({ message: 'This table has no column "notes".' })
+  const byName = { where: [{ column: 'Repair', op: 'eq', value: row?.name } as const], sort: [{ column: 'name' }] }
+  expect(await said(data.list('repairs', byName))).toMatchObject({ total: 1, rows: [row] })
+  expect(await said(data.get('repairs', row?._id ?? ''))).toEqual(row)
+  expect(await said(data.aggregate('repairs', { measures: [{ op: 'count' }] }))).toMatchObject({
+    groups: [{ measures: { count: repairs.records } }],
+  })
+  expect(await said(data.list('repairs', { search: 'x' }))).toMatchObject({ code: 'not_supported' })
+  expect(await said(data.create('repairs', {}))).toMatchObject({
+    message: 'Visitors can read this, not change it.',
+    detail: { reason: 'read_only_public' },
+  })
+  for (const hidden of ['clients', 'orders']) expect(await said(data.list(hidden))).toMatchObject({ rows: [] })
+})
+
+test('a page of public rows leads to the next', async () => {
+  const sources = [tableSource('orders', orders, { visitors: { rows: true } })]
+  const { host } = await hostOnPlatform(
+    platform,
+    null,
+    await savedApplet(platform, { published_to_web: true, sources }),
+  )
+  const options = { pageSize: 2, sort: [{ column: 'amount', direction: 'desc' as const }] }
+  const first = await host.data.list('orders', options)
+  const next = await host.data.list('orders', options, first.ok ? first.data.cursor : null)
+  const ids = [first, next].flatMap((page) => (page.ok ? page.data.rows.map(({ _id }) => _id) : []))
+  expect(new Set(ids).size).toBe(4)
+})
+
+test("a visitor's first row makes tables of their own, and none of the applet's", async () => {
+  const { host, reports } = await hostOnPlatform(platform, ben, await savedApplet(platform, PUBLIC), {
+    resolveOrganization: async () => northwind.id,
+  })
+  const made = await said(host.data.create('clients', { name: 'Ben himself' }))
+  expect(made).toMatchObject({ name: 'Ben himself', _organization_id: northwind.id })
+  expect(await said(host.data.list('clients'))).toMatchObject({ total: 1 })
+  expect(reports).toEqual([])
+})
+
+test('whoever has no organization, or is signed out, keeps what they entered', async () => {
+  const id = await savedApplet(platform, PUBLIC)
+  const saidTo = async (person: typeof cleo | null, options = {}) =>
+    said((await hostOnPlatform(platform, person, id, options)).host.data.create('clients', { name: 'x' }))
+  expect(await saidTo(cleo)).toEqual({
+    code: 'organization_required',
+    message: 'Choose an organization to save in. What you entered is still here.',
+  })
+  const signIn = { code: 'door', message: 'Sign in to save. What you entered is still here.' }
+  expect(await saidTo(null)).toEqual(signIn)
+  expect(await saidTo(null, { ensureGuestSession: async () => Promise.reject(new Error('no')) })).toEqual(signIn)
+})
+
+test('saved answers are opened by the server; one that stays closed says why, and the others work', async () => {
+  const run = vi.fn<ActionRunner['run']>(async ({ input }) => {
+    const { alias } = input as { alias: string }
+    if (alias === 'lost') return { status: 'refused', message: 'relation custom.x does not exist', receipts: [] }
+    return { status: 'applied', output: { table_id: crew.id, organization_id: harbor.id }, message: '', receipts: [] }
+  })
+  const sources = [
+    { alias: 'crew', kind: 'contact' },
+    { alias: 'lost', entity: 'cooking_recipe' },
+    { alias: 'projects', entity: 'project' },
+  ]
+  const { host, reports } = await hostOnPlatform(platform, ada, await savedApplet(platform, { sources }), {
+    kindSourceTables: { run },
+  })
+  expect(await said(host.data.list('crew'))).toMatchObject({ total: crew.records })
+  expect(await said(host.data.list('lost'))).toMatchObject({
+    code: 'missing_reference',
+    message:
+      'The "lost" source shows saved cooking recipe answers, and they could not be opened.\nThe saved answers were not found.',
+  })
+  expect(await said(host.data.list('projects', { pageSize: 1 }))).toMatchObject({ rows: [{}] })
+  expect(await said(host.data.aggregate('projects', { measures: [{ op: 'count' }] }))).toMatchObject({ groups: [{}] })
+  expect(run.mock.calls.map(([{ input }]) => input)).toMatchObject([{ alias: 'crew' }, { alias: 'lost' }])
+  expect(reports).toMatchObject([{ code: 'kind_source_refused', where: 'data.kindSource.lost' }])
+})
+
+test('reads that the page has begun before it had a host are used once', async () => {
+  const id = await savedApplet(platform, { sources: [tableSource('boats', boats)] })
+  const visitorTables = Promise.resolve({ data: { visitor: false }, error: null })
+  const preparedReads = { appletId: id, userId: ada.id, visitorTables, bundles: [] }
+  const { host } = await hostOnPlatform(platform, ada, id, { preparedReads })
+  await platform.control.clearRequests()
+  expect(await said(host.data.list('boats'))).toMatchObject({ total: boats.records })
+  const asked = () => platform.control.requests({ path: '/rest/v1/rpc/applet_visitor_tables' })
+  expect(await asked()).toEqual([])
+  host.resetData()
+  await host.data.list('boats')
+  expect(await asked()).toHaveLength(1)
+})

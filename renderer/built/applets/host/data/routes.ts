@@ -1,0 +1,81 @@
+// Decides, source by source, where an applet's data lies for the person who looks at it.
+import type { AppletSource, AppletViewer } from '@quendal/applets/contract'
+import type { TableAlias } from '@quendal/applets/kit/data-port'
+import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
+import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
+import type { OpenedKindSource } from './kind-sources'
+import type { VisitorTable } from './visitor-tables'
+
+/**
+ * `new`: a declared table that nobody has made yet. `vnew`: a table that this visitor has no copy of yet. `pending`: the
+ * same for somebody who is signed out.
+ */
+export type SourceKind = 'public' | 'table' | 'entity' | 'new' | 'vnew' | 'pending' | 'unresolved'
+
+export interface SourceFacts {
+  readonly sources: readonly AppletSource[]
+  readonly viewer: AppletViewer
+  /** Null for somebody who uses the applet's own tables. */
+  readonly visitorTables: readonly VisitorTable[] | null
+  readonly kindSources: ReadonlyMap<string, OpenedKindSource>
+  /** The aliases whose rows this visitor sees. */
+  readonly shownToVisitors: ReadonlySet<string>
+}
+
+export type Route =
+  | { readonly kind: 'public' }
+  | { readonly kind: 'table'; readonly table: TableAlias }
+  | { readonly kind: 'entity'; readonly entity: EntitySourceAlias }
+  | { readonly kind: 'new' | 'vnew' | 'pending'; readonly table: TableToMake['table'] }
+  | { readonly kind: 'unresolved'; readonly refusal: DataPortError }
+
+const tableAt = (tableId: string, organizationId: string): Route => ({
+  kind: 'table',
+  table: { kind: 'table', tableId, organizationId },
+})
+
+/** The table that a visitor will get. Its declaration may be known from the applet alone. */
+function tableToCome(source: AppletSource, visitor: VisitorTable | undefined): TableToMake['table'] {
+  const declared = isNewTable(source) ? source.new_table : undefined
+  return readDeclaredTable({
+    ...declared,
+    name: visitor?.name ?? declared?.name ?? source.alias,
+    fields: visitor?.fields ?? declared?.fields ?? [],
+  })
+}
+
+function routeOf(source: AppletSource, facts: SourceFacts): Route {
+  const { viewer, visitorTables, kindSources, shownToVisitors } = facts
+  const { alias } = source
+  if (shownToVisitors.has(alias)) return { kind: 'public' }
+  const opened = kindSources.get(alias)
+  if (opened && 'refusal' in opened) return { kind: 'unresolved', refusal: opened.refusal }
+  if (opened) return tableAt(opened.table.tableId, opened.table.organizationId)
+  if (visitorTables && !('entity' in source)) {
+    const visitor = visitorTables.find((one) => one.alias === alias)
+    if (visitor?.own) return tableAt(visitor.own.tableId, visitor.own.organizationId)
+    return { kind: viewer.userId === null ? 'pending' : 'vnew', table: tableToCome(source, visitor) }
+  }
+  if (isNewTable(source)) return { kind: 'new', table: readDeclaredTable(source.new_table) }
+  if ('table_id' in source) return tableAt(source.table_id, source.organization_id)
+  const { entity, organization_id, view } = source as Extract<AppletSource, { view?: unknown }>
+  const isMember = organization_id !== undefined && viewer.organizationIds.includes(organization_id)
+  return {
+    kind: 'entity',
+    entity: {
+      kind: 'entity',
+      token: entity,
+      ...(isMember && { organizationId: organization_id }),
+      ...(view && { view }),
+    },
+  }
+}
+
+/** By alias, in the order of the applet's sources. Of two sources with one alias, the first counts. */
+export function routeSources(facts: SourceFacts): ReadonlyMap<string, Route> {
+  const routes = new Map<string, Route>()
+  for (const source of facts.sources) {
+    if (!routes.has(source.alias)) routes.set(source.alias, routeOf(source, facts))
+  }
+  return routes
+}

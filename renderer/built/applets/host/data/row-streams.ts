@@ -1,0 +1,77 @@
+import type { DataPort, RowsEvent } from '@quendal/data/entity'
+import { tellEach } from '@quendal/kit/listeners'
+import { type OwnWrite, targetOf } from './own-writes'
+import type { DataResolution } from './resolution'
+
+interface Follower {
+  readonly stream: string
+  readonly alias: string
+  readonly hear: (event: RowsEvent) => void
+  port?: DataPort | undefined
+  stop?: (() => void) | undefined
+  /** It has been led to its source before. */
+  isLed: boolean
+}
+
+const PREFIX = 'rows:'
+
+/** Who follows which sources of an applet. They are led on when a source's data turns out to lie elsewhere. */
+export class RowStreams {
+  readonly #followers = new Set<Follower>()
+  #resolution: DataResolution | undefined
+
+  constructor(private readonly report: (failure: unknown, stream: string) => void) {}
+
+  get isFollowed(): boolean {
+    return this.#followers.size > 0
+  }
+
+  follow(stream: string, hear: (event: RowsEvent) => void): () => void {
+    const follower: Follower = { stream, alias: stream.slice(PREFIX.length), hear, isLed: false }
+    this.#followers.add(follower)
+    if (this.#resolution) this.#lead(follower, this.#resolution)
+    return () => {
+      this.#followers.delete(follower)
+      follower.stop?.()
+      follower.stop = undefined
+    }
+  }
+
+  leadAll(resolution: DataResolution): void {
+    this.#resolution = resolution
+    for (const follower of [...this.#followers]) this.#lead(follower, resolution)
+  }
+
+  #lead(follower: Follower, resolution: DataResolution): void {
+    const port = resolution.portOf(follower.alias)
+    const isElsewhere = follower.isLed && follower.port !== port
+    if (follower.isLed && !isElsewhere) return
+    follower.stop?.()
+    follower.stop = undefined
+    follower.port = port
+    follower.isLed = true
+    try {
+      follower.stop = port?.subscribe(follower.stream, follower.hear)
+    } catch (failure) {
+      this.report(failure, follower.stream)
+    }
+    // Its rows and columns may all be others now.
+    if (isElsewhere) this.#tell([follower], { ids: null, shape: true })
+  }
+
+  /** The notices of the page's own writes are left out, so whoever shows these records is told here. */
+  tellWrite({ target, ids }: OwnWrite): void {
+    const { routes } = this.#resolution ?? {}
+    const showing = [...this.#followers].filter(({ alias }) => targetOf(routes?.get(alias)) === target)
+    this.#tell(showing, { ids })
+  }
+
+  #tell(followers: readonly Follower[], event: RowsEvent): void {
+    tellEach(followers, "[applets] a follower of an applet's rows threw", ({ hear }) => hear(event))
+  }
+
+  close(): void {
+    for (const { stop } of this.#followers) stop?.()
+    this.#followers.clear()
+  }
+}

@@ -1,0 +1,178 @@
+import type { StreamMessage } from '@quendal/applets/contract'
+import { expect, test, vi } from 'vitest'
+import { createMandateRunsClient } from '../jobs/mandate-runs-client'
+import type { AgentsClient } from './ports'
+import { scriptedHost, sessionOf } from './testing/scripted-host'
+
+const agentsClient = (more: Partial<AgentsClient> = {}): AgentsClient => ({
+  ...createMandateRunsClient({ transport: { fetch: async () => Response.json({}) } }),
+  ...more,
+})
+
+test('an applet may show others inside, but never one that is open around it', async () => {
+  const { host } = scriptedHost()
+  const ids = [await host.child('notes'), await host.child('notes')].map(({ hostId }) => hostId)
+  expect(ids).toEqual(['platform:desk/notes#1', 'platform:desk/notes#2'])
+  const inner = host.forHost(ids[1] ?? '')
+  const refusal = { code: 'invalid_argument', message: 'This Applet is already open around this place.' }
+  await expect(inner?.child('desk')).rejects.toMatchObject(refusal)
+  await expect(inner?.child('notes')).rejects.toMatchObject(refusal)
+  expect((await inner?.child('figures'))?.hostId).toBe('platform:desk/notes#2/figures#1')
+})
+
+test("a run's history follows the subscription's id, ahead of what comes later", async () => {
+  let tell = (_event: unknown) => {}
+  const stop = vi.fn()
+  const events: AgentsClient['events'] = {
+    on(_stream, listener) {
+      tell = listener
+      for (const event of ['first', 'second']) listener(event)
+      return stop
+    },
+  }
+  const { host } = scriptedHost({ agents: agentsClient({ events }) })
+  const messages: StreamMessage[] = []
+  host.receive((message) => void messages.push(message))
+  const subscribing = host.events.on('run:1')
+  tell('third')
+  const { subscriptionId } = await subscribing
+  expect(messages).toEqual([])
+  tell('fourth')
+  const all = ['first', 'second', 'third', 'fourth'].map((payload) => ({ subscriptionId, payload }))
+  await vi.waitFor(() => expect(messages).toEqual(all))
+  await host.events.off(subscriptionId)
+  tell('late')
+  expect(messages).toHaveLength(4)
+  expect(stop).toHaveBeenCalledOnce()
+})
+
+test('the end of the first host is the end of all, and of whoever waits for a page', async () => {
+  const stopNavigation = vi.fn()
+  const nav = { go() {}, current: () => ({ path: [], params: {} }), subscribe: () => stopNavigation }
+  const { host } = scriptedHost({ nav })
+  const { hostId } = await host.child('notes')
+  const heard = vi.fn()
+  host.forHost(hostId)?.receive(heard)
+  await host.forHost(hostId)?.events.on('nav')
+  host.dispose()
+  expect([host.forHost(hostId), host.emit('nav', {})]).toEqual([null, false])
+  expect(stopNavigation).toHaveBeenCalledOnce()
+})
+
+test('a route is told to every host, whoever went there', async () => {
+  const { host } = scriptedHost()
+  const { hostId } = await host.child('notes')
+  const inner = host.forHost(hostId)
+  const heard = vi.fn()
+  inner?.receive(({ payload }) => heard(payload))
+  await inner?.events.on('nav')
+  await host.nav.go('/orders')
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith({ path: ['orders'], params: {} }))
+})
+
+test.for([
+  [
+    'a member',
+    'ada',
+    false,
+    { userId: 'ada', organizationIds: ['northwind'], activeOrganizationId: 'northwind', guest: false },
+  ],
+  [
+    'a guest',
+    'guest',
+    true,
+    {
+      userId: 'guest',
+      organizationIds: ['northwind'],
+      activeOrganizationId: 'northwind',
+      guest: true,
+      anonymous: true,
+    },
+  ],
+  ['nobody', null, false, { userId: null, organizationIds: [], activeOrganizationId: null, guest: true }],
+] as const)('the viewer is %s', async ([, userId, isAnonymous, viewer]) => {
+  const { host } = scriptedHost({}, undefined, sessionOf(userId, isAnonymous))
+  expect(await host.viewer()).toEqual(viewer)
+})
+
+test('memberships that could not be read are read again, and a switch of organization is seen at once', async () => {
+  let active = 'northwind'
+  let isDown = true
+  const { host, reports, sent } = scriptedHost({ activeOrganizationId: () => active }, ({ path }) =>
+    isDown && path.endsWith('/memberships') ? Response.json({ message: 'down' }, { status: 500 }) : undefined,
+  )
+  expect(await host.viewer()).toMatchObject({ userId: 'ada', organizationIds: [] })
+  expect(reports).toMatchObject([{ where: 'viewer.memberships' }])
+  isDown = false
+  expect(await host.viewer()).toMatchObject({ organizationIds: ['northwind'] })
+  active = 'harbor'
+  const asked = sent.length
+  expect(await host.viewer()).toMatchObject({ activeOrganizationId: 'harbor' })
+  expect(sent).toHaveLength(asked)
+})
+
+test('a job runs by its alias in the organization that owns the applet, also one of a parent', async () => {
+  const run = vi.fn<AgentsClient['run']>(async () => ({
+    ok: true,
+    data: { requestId: 'r', conversationId: 'c', mandateKey: 'k' },
+  }))
+  const { host } = scriptedHost({ agents: agentsClient({ run }) }, ({ path, query }) => {
+    if (!path.endsWith('/definition')) return undefined
+    if (query.includes('id=eq.parent')) return { id: 'parent', mandates: [{ alias: 'note', key: 'orders.note' }] }
+    const files = { 'app.tsx': '' }
+    return { id: 'desk', organization_id: 'northwind', files, entry: 'app.tsx', parent_applet_id: 'parent' }
+  })
+  await host.intelligence.run({ key: 'note', userInput: 'Hello' })
+  await host.intelligence.run({ key: 'constructor' })
+  const where = { organizationId: 'northwind', appletId: 'desk', surfaceName: 'applets/desk' }
+  expect(run.mock.calls).toEqual([
+    [{ key: 'orders.note', userInput: 'Hello', ...where }],
+    [{ key: 'constructor', ...where }],
+  ])
+})
+
+test('a guest has no actions and no past runs, and is told to sign in', async () => {
+  const { host } = scriptedHost({}, undefined, sessionOf(null))
+  expect(await host.surface.mount('applets/desk')).toEqual({ ok: true, data: { mountId: 'guest:platform:desk' } })
+  expect(await host.surface.listActions()).toEqual([])
+  expect(await host.intelligence.listRuns('note')).toEqual({ ok: true, data: [] })
+  expect(await host.surface.runAction('send', {}, 'person')).toMatchObject({
+    error: { code: 'sign_in_required', message: 'Sign in to use "send".' },
+  })
+})
+
+test("values of the page are shared, and the applet's own stay with it", async () => {
+  const values = new Map<string, unknown>([['customer', { id: 7 }]])
+  let tell = (_key: string) => {}
+  const { host } = scriptedHost({
+    pageValues: {
+      read: (key) => values.get(key),
+      publish: (key, value) => void values.set(key, value),
+      subscribe(listener) {
+        tell = listener
+        return () => {}
+      },
+    },
+  })
+  const heard = vi.fn()
+  host.receive(({ payload }) => heard(payload))
+  await host.events.on('value:page:customer')
+  await host.surface.setValue('draft', 'mine')
+  await host.surface.setValue('page:order', 'o1')
+  expect([await host.surface.getValue('page:customer'), await host.surface.getValue('draft')]).toEqual([
+    { id: 7 },
+    'mine',
+  ])
+  expect(Object.fromEntries(values)).toEqual({ customer: { id: 7 }, order: 'o1' })
+  tell('customer')
+  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ id: 7 }]]))
+})
+
+test.for([
+  ['no row', [], 'applet_not_found'],
+  ['a row without anything to run', { id: 'desk', organization_id: 'o' }, 'applet_unreadable'],
+] as const)('a record of %s is refused, and read again when it is asked for again', async ([, answer, code]) => {
+  const { host, sent } = scriptedHost({}, ({ path }) => (path.endsWith('/definition') ? answer : undefined))
+  for (const _ of [1, 2]) await expect(host.record()).rejects.toMatchObject({ code, retryable: false })
+  expect(sent).toHaveLength(2)
+})

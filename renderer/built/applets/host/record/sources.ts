@@ -1,0 +1,30 @@
+import type { AppletSource } from '@quendal/applets/contract'
+import { filledOr, oneOf, recordsOf } from '@quendal/data/stored-values'
+import { isRecord } from '@quendal/kit/unknown-value'
+
+/** What a source of platform records may narrow them to. */
+const ENTITY_VIEWS = ['mine'] as const
+
+function sourceOf(stored: Readonly<Record<string, unknown>>): AppletSource | undefined {
+  const { alias, new_table, visitors } = stored
+  const [table_id, organization_id, kind] = [stored.table_id, stored.organization_id, stored.kind].map((value) =>
+    filledOr(value, undefined),
+  )
+  if (typeof alias !== 'string') return undefined
+  const ofOrganization = organization_id !== undefined && { organization_id }
+  if (isRecord(new_table) && Array.isArray(new_table.fields)) {
+    const { name, fields } = new_table
+    if (typeof name === 'string' && name.trim()) return { alias, new_table: { ...new_table, name, fields } }
+  }
+  if (table_id !== undefined && organization_id !== undefined) {
+    return { alias, table_id, organization_id, ...(isRecord(visitors) && { visitors }) }
+  }
+  if (kind !== undefined) return { alias, entity: kind, kind, ...ofOrganization }
+  if (typeof stored.entity !== 'string') return undefined
+  const view = oneOf(ENTITY_VIEWS, stored.view)
+  return { alias, entity: stored.entity, ...ofOrganization, ...(view && { view }) }
+}
+
+/** What names no source is left out. */
+export const readAppletSources = (value: unknown): AppletSource[] =>
+  recordsOf(value).flatMap((stored) => sourceOf(stored) ?? [])

@@ -1,0 +1,100 @@
+// The surface of one applet: its actions, and the values that its parts share with the page.
+import { type AppletRecord, appletRefusal, toAppletError } from '@quendal/applets/contract'
+import { valueStreamOf } from '@quendal/applets/kit/values/value-stream'
+import { hostActionPorts, pageActionDispatcher, recordSaverFor } from '../actions/host-action-ports'
+import { createSurfaceController } from '../surfaces/surface-controller'
+import { isOwnedByPage, namesOfSharedKey, sharedKeyOf } from '../values/shared-names'
+import type { AppletHost } from './host'
+import { plainCopy } from './plain-copy'
+import type { SurfaceController } from './ports'
+import { surfaceNameOf } from './record/from-row'
+import type { AppletHostRoot } from './root'
+import { readViewer } from './viewer'
+
+interface SurfaceHost {
+  readonly root: AppletHostRoot
+  readonly host: Pick<AppletHost, 'appletId' | 'hostId' | 'emit' | 'nav' | 'data' | 'intelligence'>
+  record(): Promise<AppletRecord>
+}
+
+/** What a mounted surface begins with. */
+async function seedValuesOf({ root, host, record }: SurfaceHost): Promise<Record<string, unknown>> {
+  const [{ userId, guest, anonymous, activeOrganizationId }, applet] = await Promise.all([readViewer(root), record()])
+  const place = await host.nav.current().catch((failure) => {
+    root.report({ ...toAppletError(failure), where: 'nav.current' })
+    return null
+  })
+  return {
+    viewer: { userId, guest, anonymous: anonymous === true },
+    organization: activeOrganizationId,
+    record: { id: applet.id, slug: applet.slug, version: applet.version },
+    sources: applet.sources.map(({ alias }) => alias),
+    route: place && `/${place.path.join('/')}`,
+    page: place,
+  }
+}
+
+export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
+  const { root, host } = surfaceHost
+  const { options } = root
+  const { pageValues, surfaces } = options
+  const controller = createSurfaceController({
+    client: options.client,
+    organizationIds: async () => (await readViewer(root)).organizationIds,
+    viewerId: async () => (await readViewer(root)).userId,
+    ports: hostActionPorts(root, host),
+    pageActions: pageActionDispatcher(root, host),
+    emit: host.emit,
+    ...(surfaces?.live && { live: surfaces.live }),
+    ...(surfaces?.maxDepth !== undefined && { maxDepth: surfaces.maxDepth }),
+    seedValues: () => seedValuesOf(surfaceHost),
+    surfaceName: surfaceNameOf(host.appletId),
+    mintId: root.mintId,
+    pending: root.pending,
+    records: recordSaverFor(root),
+  })
+  const isGuest = async () => (await readViewer(root)).guest
+
+  function attempt<Result>(where: string, work: () => Result): Result | undefined {
+    try {
+      return work()
+    } catch (failure) {
+      root.report({ ...toAppletError(failure), where })
+      return undefined
+    }
+  }
+  const sharedKey = (name: string) => (pageValues ? sharedKeyOf(name) : null)
+
+  const stopFollowing = pageValues?.subscribe((key) => {
+    for (const name of attempt('pageValues.shares', () => namesOfSharedKey(key)) ?? []) {
+      attempt('pageValues.subscribe', () => host.emit(valueStreamOf(name), plainCopy(pageValues.read(key)) ?? null))
+    }
+  })
+
+  return {
+    ...controller,
+    mount: async (name, parentName) =>
+      (await isGuest()) ? { ok: true, data: { mountId: `guest:${host.hostId}` } } : controller.mount(name, parentName),
+    listActions: async () => ((await isGuest()) ? [] : controller.listActions()),
+    runAction: async (name, input, by, runOptions) =>
+      (await isGuest())
+        ? appletRefusal('sign_in_required', `Sign in to use "${name}".`)
+        : controller.runAction(name, input, by, runOptions),
+    async getValue(name) {
+      const key = sharedKey(name)
+      if (key === null || !pageValues) return controller.getValue(name)
+      const shared = attempt('pageValues.read', () => ({ value: pageValues.read(key) }))
+      const isFound = shared?.value !== undefined && shared.value !== null
+      return shared && (isFound || isOwnedByPage(name)) ? plainCopy(shared.value) : controller.getValue(name)
+    },
+    async setValue(name, value) {
+      const key = sharedKey(name)
+      if (key === null || !isOwnedByPage(name)) await controller.setValue(name, value)
+      if (key !== null && pageValues) attempt('pageValues.publish', () => pageValues.publish(key, plainCopy(value)))
+    },
+    dispose() {
+      stopFollowing?.()
+      controller.dispose()
+    },
+  }
+}

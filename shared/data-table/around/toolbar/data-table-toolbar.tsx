@@ -1,0 +1,22 @@
+import { useTable } from '@quendal/data-table/table/core/table-model'
+import { SearchField } from '@quendal/design-system/fields/field'
+
+export function DataTableToolbar() {
+  const { settings, query } = useTable()
+  const { toolbar, showToolbar = true } = settings
+  if (!showToolbar) return null
+  return (
+    <div data-orvek-table-toolbar="" className="flex min-w-0 flex-wrap items-center gap-2 pb-2">
+      {toolbar?.title && <h2 data-orvek-table-title="">{toolbar.title}</h2>}
+      {toolbar?.search !== false && (
+        <SearchField
+          value={query.state.search}
+          onChange={(event) => query.change({ search: event.currentTarget.value })}
+          placeholder={toolbar?.searchPlaceholder ?? 'Search…'}
+          aria-label={toolbar?.searchAriaLabel ?? 'Search table'}
+        />
+      )}
+      {toolbar?.actions}
+    </div>
+  )
+}

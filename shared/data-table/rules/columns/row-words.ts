@@ -1,0 +1,35 @@
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { cellValue, columnId, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
+import { fieldRole } from '@quendal/data-table/rules/search/field-role'
+import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { isTrimmedUuid } from '@quendal/kit/format'
+
+/** What the column says of the row in words; nothing for what is no text and no number, and for ids. */
+function wordsOf<Row>(column: TableColumn<Row>, row: Row): string | undefined {
+  if (column.customActions) return undefined
+  const value = cellValue(row, column)
+  const isSpoken = typeof value === 'string' || typeof value === 'number'
+  if (!isSpoken || isEmptyValue(value) || isTrimmedUuid(value)) return undefined
+  const formatted = formatCellValue(column, value)
+  return (formatted?.ok && formatted.text) || cellText(value)
+}
+
+/** What people would call the row: its name where a column has one, else the first thing that it says. */
+export function rowTitle<Row>(row: Row, columns: readonly TableColumn<Row>[]): string {
+  const named = columns.filter((column) => fieldRole(columnId(column)) === 'name')
+  for (const column of [...named, ...columns]) {
+    const words = wordsOf(column, row)
+    if (words) return words
+  }
+  return ''
+}
+
+const MOST_TEXTS = 2
+
+/** What else is worth knowing about the row, in one line. */
+export function rowSubtitle<Row>(row: Row, columns: readonly TableColumn<Row>[]): string {
+  const title = rowTitle(row, columns)
+  const texts = new Set(columns.flatMap((column) => wordsOf(column, row) ?? []).filter((text) => text !== title))
+  return [...texts].slice(0, MOST_TEXTS).join(' · ')
+}

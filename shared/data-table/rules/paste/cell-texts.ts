@@ -1,0 +1,27 @@
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { delimitedText, detectLineBreak, scanDelimited, unguardFormula } from '@quendal/kit/delimited-text'
+
+/** The rows and cells of a text that was copied from a spreadsheet, or from a table of ours. */
+export function readPastedCells(text: string): readonly (readonly string[])[] {
+  const { rows } = scanDelimited(text, { delimiter: '\t', lineBreak: detectLineBreak(text), strayQuotes: 'literal' })
+  const cells = rows.map(({ fields }) => fields.map(({ value }) => unguardFormula(value)))
+  // Spreadsheets end also the last row with a line break.
+  const last = cells.at(-1)
+  return cells.length > 1 && last?.length === 1 && last[0] === '' ? cells.slice(0, -1) : cells
+}
+
+/** How a value is copied: numbers and dates plain, choices by the words that people know them by. */
+export function copiedCellText<Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown {
+  const choices = (row && column.editOptionsFor?.(row)) ?? column.editOptions ?? column.filterOptions ?? []
+  if (typeof value === 'number' || typeof value === 'boolean' || choices.length === 0) return plainText(value)
+  const labels = new Map(choices.map((choice) => [choice.value, choice.label]))
+  const labelOf = (member: unknown) => labels.get(cellText(member)) ?? plainText(member)
+  return Array.isArray(value) ? value.map(labelOf).join(', ') : labelOf(value)
+}
+
+/** A number stays one, or "-5" would get the apostrophe that keeps spreadsheets from running formulas. */
+const plainText = (value: unknown) => (typeof value === 'number' ? value : cellText(value))
+
+/** Cells as a text that spreadsheets take in. */
+export const cellsAsText = (rows: readonly (readonly unknown[])[]): string => delimitedText(rows, { format: 'tsv' })

@@ -1,0 +1,63 @@
+import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import type { TableField } from '@quendal/records'
+import { valueFromTypedText } from '@quendal/records-ui/typed-values'
+
+/** How the row's cell is edited; nothing where it can't be. */
+export function cellEditType<Row>(column: TableColumn<Row>, row: Row): CellEditType | undefined {
+  const { editable } = column
+  return typeof editable === 'function' ? (nullIfThrown(() => editable(row)) ?? undefined) : editable
+}
+
+export const cellEditOptions = <Row>(column: TableColumn<Row>, row: Row): readonly ColumnChoice[] =>
+  nullIfThrown(() => column.editOptionsFor?.(row)) ?? column.editOptions ?? []
+
+/** Either what to store, where null empties the cell, or the sentence that says why the text doesn't fit. */
+export type TypedCell = { readonly value: unknown } | { readonly refusal: string }
+
+const FIELD_TYPES: Readonly<Record<CellEditType, Partial<TableField>>> = {
+  string: { type: 'text' },
+  number: { type: 'range' },
+  boolean: { type: 'boolean' },
+  date: { type: 'range', config: { kind: 'date' } },
+  select: { type: 'list' },
+  tags: { type: 'list', multi: true },
+}
+
+/** The column as the field that it shows, whose rules for typed texts hold here too. */
+function fieldOf<Row>(column: TableColumn<Row>, type: CellEditType): TableField {
+  const { id: format, options } = column.format ?? {}
+  const key = columnId(column)
+  const field = { id: key, key, ...FIELD_TYPES[type] }
+  if (type === 'date' && format === 'datetime') return { ...field, config: { kind: 'datetime' } }
+  if (type !== 'number' || (format !== 'currency' && format !== 'percent')) return field
+  const currency = format === 'currency' ? options?.currency : undefined
+  return { ...field, format, ...(typeof currency === 'string' && { unit: currency }) }
+}
+
+/** Tags are free: a word that is no choice yet becomes one. */
+function tagsOf(text: string, choices: readonly ColumnChoice[]): readonly string[] {
+  const words = text.split(/[;,]/).flatMap((word) => word.trim() || [])
+  const known = new Map(
+    choices.flatMap(({ value, label }) => [value, label].map((word) => [word.toLowerCase(), value])),
+  )
+  return [...new Set(words.map((word) => known.get(word.toLowerCase()) ?? word))]
+}
+
+/** What a text that was typed or pasted into the row's cell stores there. */
+export function typedCell<Row>(column: TableColumn<Row>, row: Row, text: string): TypedCell {
+  const type = cellEditType(column, row)
+  if (!type) return { refusal: `${columnLabel(column)} cannot take a pasted value.` }
+  if (text.trim() === '') return { value: null }
+  const choices = cellEditOptions(column, row)
+  if (type === 'tags') return { value: tagsOf(text, choices) }
+  const byWord = choices.flatMap(({ value, label }) =>
+    [value, label].map((word) => [word.toLowerCase(), value] as const),
+  )
+  const { value, refusal } = valueFromTypedText(fieldOf(column, type), text, {
+    label: columnLabel(column),
+    options: { byWord: new Map(byWord), labels: choices.map(({ label }) => label) },
+  })
+  return refusal === undefined ? { value: value ?? null } : { refusal }
+}

@@ -1,0 +1,110 @@
+import type { SearchMatchMode } from '@quendal/data-table/rules/address/query-state'
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import { identifierMatches, type SearchText, searchWords } from '@quendal/data-table/rules/filters/cell-texts'
+import { ROWS_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { stableJson } from '@quendal/kit/stable-json'
+import { type FieldChoice, type SearchField, searchFields } from './search-fields'
+import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
+
+export interface RankedSearchOptions<Row> extends FieldChoice {
+  /** "contains" when absent. */
+  readonly matchMode?: SearchMatchMode
+  rowId?(row: Row): string
+  readonly index?: SearchIndex
+  /** A further text under which the search finds a row. */
+  extraText?(row: Row): string | null | undefined
+}
+
+/** The lower, the better: the very id or name, a part of one, a part of a description, anything else. */
+const RANKS = { exact: 0, named: 1, described: 2, other: 3 } as const
+type Rank = (typeof RANKS)[keyof typeof RANKS]
+
+interface Needle {
+  readonly text: string
+  readonly words: readonly string[]
+  readonly mode: SearchMatchMode
+}
+
+function holdsNeedle(lower: string, { text, words, mode }: Needle): boolean {
+  if (mode === 'contains') return lower.includes(text)
+  // Most rows hold no such letters at all, and needn't be parted into words.
+  if (!words.every((word) => lower.includes(word))) return false
+  const own = new Set(searchWords(lower))
+  return words.every((word) => own.has(word))
+}
+
+const isMatch = ({ lower, isIdentifier }: SearchText, needle: Needle) =>
+  isIdentifier ? identifierMatches(lower, needle.text) : holdsNeedle(lower, needle)
+
+function isFound<Row>(entry: IndexedRow, row: Row, needle: Needle, options: RankedSearchOptions<Row>): boolean {
+  const { scope = 'all', rowId, extraText } = options
+  if (entry.identifiers.some((identifier) => identifierMatches(identifier, needle.text))) return true
+  if ((scope === 'all' || scope === 'id') && rowId && identifierMatches(rowId(row), needle.text)) return true
+  if (holdsNeedle(entry.plain, needle)) return true
+  const extra = scope === 'all' && extraText ? nullIfThrown(() => extraText(row)) : undefined
+  if (!extra) return false
+  // Its words may complete those of the cells, but no text goes on from one into the other.
+  const text = needle.mode === 'contains' ? extra : `${entry.plain} ${extra}`
+  return holdsNeedle(text.toLowerCase(), needle)
+}
+
+function rankOf<Row>(
+  row: Row,
+  ranked: readonly SearchField<Row>[],
+  needle: Needle,
+  rowId?: (row: Row) => string,
+): Rank {
+  if (rowId?.(row).trim().toLowerCase() === needle.text) return RANKS.exact
+  let rank: Rank = RANKS.other
+  for (const field of ranked) {
+    const texts = field.textsOf(field.read(row))
+    if (!texts.some((text) => isMatch(text, needle))) continue
+    if (field.role === 'description') {
+      if (rank === RANKS.other) rank = RANKS.described
+    } else if (texts.some(({ lower }) => lower.trim() === needle.text)) return RANKS.exact
+    else rank = RANKS.named
+  }
+  return rank
+}
+
+/** By these alone, the same row may read differently. */
+const settingsKey = <Row>(columns: readonly TableColumn<Row>[], { roles, scope }: RankedSearchOptions<Row>) =>
+  stableJson([
+    columns.map((column) => [columnId(column), column.format, column.editOptions, column.filterOptions]),
+    roles,
+    scope,
+  ])
+
+/** The same as `rankedSearch`, with pauses. */
+export function* rankedSearchSteps<Row>(
+  rows: readonly Row[],
+  columns: readonly TableColumn<Row>[],
+  query: string,
+  options: RankedSearchOptions<Row> = {},
+): Steps<readonly Row[]> {
+  const text = query.trim().toLowerCase()
+  if (!text) return rows
+  const needle: Needle = { text, words: searchWords(text), mode: options.matchMode ?? 'contains' }
+  const { index, rowId } = options
+  const fields = searchFields(rows, columns, options)
+  const ranked = fields.filter(({ role }) => role !== 'other')
+  index?.prepare(settingsKey(columns, options))
+
+  const found: Row[][] = [[], [], [], []]
+  for (const [at, row] of rows.entries()) {
+    if (at % ROWS_PER_STEP === ROWS_PER_STEP - 1) yield
+    const entry = index ? index.entryOf(row, fields) : indexRow(row, fields)
+    if (isFound(entry, row, needle, options)) found[rankOf(row, ranked, needle, rowId)]?.push(row)
+  }
+  return found.flat()
+}
+
+/** The rows that match, the best matches first. */
+export const rankedSearch = <Row>(
+  rows: readonly Row[],
+  columns: readonly TableColumn<Row>[],
+  query: string,
+  options?: RankedSearchOptions<Row>,
+): readonly Row[] => runAtOnce(rankedSearchSteps(rows, columns, query, options))

@@ -1,0 +1,54 @@
+/**
+ * A long task that pauses now and then, so that the page can answer in between. Whoever runs it decides whether it does:
+ * `runAtOnce` for few rows, `runInSlices` for many.
+ */
+export type Steps<Result> = Generator<undefined, Result, undefined>
+
+/** Rows between two pauses. Also the dearest step stays far below one frame. */
+export const ROWS_PER_STEP = 2000
+
+export function runAtOnce<Result>(steps: Steps<Result>): Result {
+  let step = steps.next()
+  while (!step.done) step = steps.next()
+  return step.value
+}
+
+export interface SliceClock {
+  now(): number
+  /** Gives way to what the page has to do. */
+  pause(): Promise<void>
+}
+
+const SLICE_MS = 8
+
+/** Channels come before timers, which browsers hold back once they are nested. */
+function nextTurn(): Promise<void> {
+  return new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => {
+      port1.close()
+      resolve()
+    }
+    port2.postMessage(null)
+  })
+}
+
+export const PAGE_CLOCK: SliceClock = { now: () => performance.now(), pause: nextTurn }
+
+/** Runs the task in slices of a few milliseconds. An abort ends it at the next pause, with the signal's reason. */
+export async function runInSlices<Result>(
+  steps: Steps<Result>,
+  signal: AbortSignal,
+  clock: SliceClock = PAGE_CLOCK,
+): Promise<Result> {
+  await clock.pause()
+  let ends = clock.now() + SLICE_MS
+  for (;;) {
+    signal.throwIfAborted()
+    const step = steps.next()
+    if (step.done) return step.value
+    if (clock.now() < ends) continue
+    await clock.pause()
+    ends = clock.now() + SLICE_MS
+  }
+}

@@ -1,0 +1,47 @@
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+
+/** By row id, then by the key of the field. */
+export type RowChanges = Readonly<Record<string, Readonly<Record<string, unknown>>>>
+
+export interface EditingSettings<Row> {
+  readonly enabled?: boolean
+  /** Saves each change at once. */
+  readonly autoSave?: boolean
+  /** Gets the edited rows as they stood when the oldest of their changes began, so that the host sees what others did. */
+  onSave?(changes: RowChanges, rows: readonly Row[]): unknown
+  /** A sentence refuses the value. `columnId` is the key of the field. */
+  validate?(edit: {
+    readonly row: Row
+    readonly rowId: string
+    readonly columnId: string
+    readonly value: unknown
+  }): string | null | undefined
+}
+
+/** Where a moved row lands. */
+export interface HierarchyMove {
+  /** Null is the top level. */
+  readonly parentId: string | null
+  /** Null is after all its new siblings. */
+  readonly beforeId: string | null
+  readonly position: 'before' | 'after' | 'inside' | 'root'
+  readonly targetId: string | null
+}
+
+/** Rows that lie in one another. */
+export interface HierarchySettings<Row> {
+  parentId(row: Row): string | null | undefined
+  itemLabel?(row: Row): string | undefined
+  canReparent?(row: Row): boolean
+  canContain?(row: Row): boolean
+  onMove?(rowId: string, move: HierarchyMove): unknown
+}
+
+export interface EditedTableSettings<Row> {
+  readonly editing?: EditingSettings<Row>
+  readonly hierarchy?: HierarchySettings<Row>
+  /** Cells are selected, filled, pasted and undone as in a spreadsheet. */
+  readonly spreadsheet?: boolean
+  /** What the spreadsheet copies and fills in place of the cell's value. */
+  readCell?(row: Row, column: TableColumn<Row>): unknown
+}

@@ -1,0 +1,58 @@
+import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import { withChange } from '@quendal/data-table/rules/address/table-state'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useMemo, useState } from 'react'
+import type { QuerySettings } from '../settings/query-settings'
+import type { TableQuery } from '../table-model'
+
+const DEFAULT_PAGE_SIZE = 25
+
+type Beginning<Row> = Pick<QuerySettings<Row>, 'pageSize' | 'defaultSort' | 'initialSearch' | 'initialColumnFilters'>
+
+/** What a table asks before anybody has asked anything of it. */
+export const firstQueryState = <Row>(settings: Beginning<Row>): TableQueryState => ({
+  page: 1,
+  pageSize: settings.pageSize ?? DEFAULT_PAGE_SIZE,
+  search: settings.initialSearch ?? '',
+  searchMatchMode: 'contains',
+  anyOf: '',
+  layeredFilters: [],
+  columnFilters: settings.initialColumnFilters ?? {},
+  sort: settings.defaultSort ?? null,
+})
+
+const NO_FILTERS = { search: '', anyOf: '', layeredFilters: [], columnFilters: {} } satisfies Partial<TableQueryState>
+
+const isFiltered = ({ search, anyOf, layeredFilters, columnFilters }: TableQueryState) =>
+  search.trim() !== '' ||
+  anyOf.trim() !== '' ||
+  layeredFilters.length > 0 ||
+  Object.values(columnFilters).some((filter) => filter !== undefined)
+
+/** What is asked of the table's rows: held here, or by whoever handed in the state. */
+export function useTableQuery<Row>(settings: QuerySettings<Row>): TableQuery {
+  const { query } = settings
+  const outside = query && query.mode !== 'local' && query.state ? query : undefined
+  const [own, setOwn] = useState(() => firstQueryState(settings))
+  const state = outside?.state ?? own
+  const latest = useLatestRef({ state, outside })
+  const steps = useMemo((): Pick<TableQuery, 'change' | 'clearFilters'> => {
+    const change: TableQuery['change'] = (part, options) => {
+      const { state: drawn, outside: owner } = latest.current
+      if (owner) owner.onStateChange?.({ ...drawn, ...part }, options)
+      else setOwn((now) => withChange(now, drawn, { ...drawn, ...part }))
+    }
+    return {
+      change,
+      clearFilters() {
+        const { search, anyOf, layeredFilters, columnFilters } = {
+          ...NO_FILTERS,
+          ...latest.current.outside?.defaultState,
+        }
+        change({ search, anyOf, layeredFilters, columnFilters, page: 1 })
+      },
+    }
+  }, [latest])
+  const answeredBy = query?.mode === 'controlled' ? 'source' : 'client'
+  return { state, ...steps, isFiltered: isFiltered(state), answeredBy }
+}

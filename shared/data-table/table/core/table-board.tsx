@@ -1,0 +1,72 @@
+import { OpenRecord } from '@quendal/data-table/around/records/open-record'
+import { useRowSelection } from '@quendal/data-table/around/selection/use-row-selection'
+import { DataTableToolbar } from '@quendal/data-table/around/toolbar/data-table-toolbar'
+import { useTableViews } from '@quendal/data-table/around/toolbar/use-table-views'
+import { UnsavedChanges } from '@quendal/data-table/table/editing/unsaved-changes'
+import { usePendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
+import { useCellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
+import { useColumnLayout } from '@quendal/data-table/table/layout/use-column-layout'
+import { RowBasisProvider, useNewRowBasis } from '@quendal/data-table/table/rows/row-basis'
+import { TableCards } from '@quendal/data-table/table/rows/table-cards'
+import { TableGrid } from '@quendal/data-table/table/rows/table-grid'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import type { RowDensity } from '@quendal/design-system/table'
+import { useMediaQuery } from '@quendal/kit/media-query'
+import { useRef } from 'react'
+import type { OrvekDataTableProps } from './settings/table-settings'
+import { useOpenRows } from './state/use-open-rows'
+import { useRowHandlers } from './state/use-row-handlers'
+import { useTableGrouping } from './state/use-table-grouping'
+import { useTableQuery } from './state/use-table-query'
+import { useTableRows } from './state/use-table-rows'
+import { type TableBase, type TableModel, TableModelContext } from './table-model'
+
+const CARDS_BELOW = { sm: 640, md: 768, lg: 1024, xl: 1280 }
+
+function useShowsCards<Row>({ mobileCards, mobileCardsBreakpoint = 'sm' }: OrvekDataTableProps<Row>): boolean {
+  const width =
+    mobileCardsBreakpoint in CARDS_BELOW ? CARDS_BELOW[mobileCardsBreakpoint as keyof typeof CARDS_BELOW] : 0
+  const isNarrow = useMediaQuery(`(max-width: ${width - 1}px)`)
+  if (!mobileCards || mobileCardsBreakpoint === 'never') return false
+  return mobileCardsBreakpoint === 'always' || isNarrow
+}
+
+export interface TableBoardProps<Row> {
+  settings: OrvekDataTableProps<Row>
+  density: RowDensity
+  addressId?: string
+}
+
+/** The table itself. Each of its parts is made from those before it, and drawn in its place. */
+export function TableBoard<Row>({ settings, density, addressId }: TableBoardProps<Row>) {
+  const scrollBox = useRef<HTMLDivElement>(null)
+  const query = useTableQuery(settings)
+  const columns = useColumnLayout(settings)
+  const grouping = useTableGrouping(settings.grouping)
+  const rows = useTableRows({ settings, query, columns: columns.all })
+  const open = useOpenRows(settings)
+  const base: TableBase<Row> = { settings, density, addressId, query, columns, grouping, rows, open, scrollBox }
+
+  const selection = useRowSelection(base)
+  const edits = usePendingEdits(base)
+  const grid = useCellGrid({ ...base, edits })
+  const views = useTableViews(base)
+  const handlers = useRowHandlers({ ...base, selection, edits })
+  const table: TableModel<Row> = { ...base, selection, edits, grid, views, handlers }
+  const rowBasis = useNewRowBasis(table, useLatestRef(selection))
+  const showsCards = useShowsCards(settings)
+
+  return (
+    // A context can't know the rows' type. `useTable` gives it back.
+    <TableModelContext value={table as unknown as TableModel<never>}>
+      <RowBasisProvider value={rowBasis as never}>
+        <div data-orvek-table="" className="flex min-w-0 flex-col text-callout">
+          <DataTableToolbar />
+          {showsCards ? <TableCards /> : <TableGrid />}
+          <UnsavedChanges />
+          <OpenRecord />
+        </div>
+      </RowBasisProvider>
+    </TableModelContext>
+  )
+}

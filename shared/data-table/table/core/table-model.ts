@@ -1,0 +1,99 @@
+import type { StateChangeOptions } from '@quendal/data-table/around/address/use-table-url-state'
+import type { RowSelection } from '@quendal/data-table/around/selection/use-row-selection'
+import type { TableViews } from '@quendal/data-table/around/toolbar/use-table-views'
+import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
+import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
+import type { CellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
+import type { ColumnLayout } from '@quendal/data-table/table/layout/use-column-layout'
+import type { RowDensity } from '@quendal/design-system/table'
+import { createContext, type RefObject, use } from 'react'
+import type { RowHandlers } from './live/row-handlers'
+import type { OrvekDataTableProps } from './settings/table-settings'
+import type { OpenRows } from './state/use-open-rows'
+
+export interface TableQuery {
+  /** What the fields show, also while a person types. */
+  readonly state: TableQueryState
+  /** Leads to page 1, unless a page is named or nothing changes which rows there are. */
+  change(part: Partial<TableQueryState>, options?: StateChangeOptions): void
+  /** Back to where the table began, without its search and filters. Columns and sort stay. */
+  clearFilters(): void
+  readonly isFiltered: boolean
+  /** Who searches, filters and sorts. */
+  readonly answeredBy: 'client' | 'source'
+}
+
+export interface TableGrouping {
+  /** The outermost first; none while the rows aren't grouped. */
+  readonly columnIds: readonly string[]
+  readonly collapsed: ReadonlySet<string>
+  setCollapsed(keys: ReadonlySet<string>): void
+  toggle(key: string): void
+  /** False: the first of the columns stands only in the heads of its groups. */
+  readonly showsColumn: boolean
+  setShowsColumn(shows: boolean): void
+}
+
+/** What stands below one another on a page. */
+export type RowEntry<Row> =
+  | { readonly kind: 'row'; readonly id: string; readonly row: Row; readonly index: number; readonly level: number }
+  | {
+      readonly kind: 'group'
+      readonly group: RowGroup<Row>
+      readonly level: number
+      readonly continued: boolean
+      readonly collapsed: boolean
+    }
+
+export interface TableRows<Row> {
+  idOf(row: Row): string
+  /** All rows that the page holds. */
+  readonly loaded: readonly Row[]
+  /** Those that match, in their order. */
+  readonly matching: readonly Row[]
+  readonly entries: readonly RowEntry<Row>[]
+  /** The rows among the entries. */
+  readonly page: readonly Row[]
+  readonly groups: readonly RowGroup<Row>[]
+  /** How many match, also beyond what the page holds; absent while nobody knows. */
+  readonly total: number | undefined
+  /** The rows are on their way, and there is none to show meanwhile. */
+  readonly isPending: boolean
+  readonly hasMore: boolean
+  readonly isLoadingMore: boolean
+  loadMore(): void
+}
+
+/** What each part of a table is made from. */
+export interface TableBase<Row> {
+  /** With the defaults filled in. */
+  readonly settings: OrvekDataTableProps<Row>
+  readonly density: RowDensity
+  /** The table's id in the address; absent while it keeps nothing there. */
+  readonly addressId: string | undefined
+  readonly query: TableQuery
+  readonly columns: ColumnLayout<Row>
+  readonly grouping: TableGrouping
+  readonly rows: TableRows<Row>
+  readonly open: OpenRows
+  /** The box in which the rows scroll. */
+  readonly scrollBox: RefObject<HTMLDivElement | null>
+}
+
+export interface TableModel<Row> extends TableBase<Row> {
+  readonly selection: RowSelection<Row>
+  readonly edits: PendingEdits<Row>
+  readonly grid: CellGrid
+  readonly views: TableViews
+  readonly handlers: RefObject<RowHandlers<Row>>
+}
+
+export const TableModelContext = createContext<TableModel<never> | null>(null)
+
+/** The table around. It changes with every draw of the table: rows and cells read `useRowBasis` instead. */
+export function useTable<Row>(): TableModel<Row> {
+  const model = use(TableModelContext)
+  if (!model) throw new Error('This part of a data table was drawn outside of one.')
+  return model as unknown as TableModel<Row>
+}

@@ -1,0 +1,4 @@
+/** Offers to save what was changed. */
+export function UnsavedChanges() {
+  return null
+}

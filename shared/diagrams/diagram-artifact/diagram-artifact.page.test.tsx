@@ -1,0 +1,38 @@
+import { registerKindHost } from '@quendal/rich-content/host'
+import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import DiagramArtifact from './'
+
+const TEXT = JSON.stringify({
+  title: 'Rivers',
+  layout: { direction: 'LR' },
+  nodes: [{ id: 'spring', label: 'Spring', description: 'High in the *hills*' }, { id: 'sea' }],
+  edges: [{ source: 'spring', target: 'sea' }],
+})
+
+beforeEach(() => {
+  freshHost()
+  registerKindHost({ unifiedBlocks: true })
+})
+
+test('a diagram waits for its whole text, then arranges itself, and can be read as an outline', async () => {
+  const { rerender } = await render(<DiagramArtifact raw={TEXT.slice(0, 40)} isStreamActive />)
+  await expect.element(page.getByText('Initializing Orvek...')).toBeVisible()
+  await rerender(<DiagramArtifact raw={TEXT} />)
+  const left = (name: string) => page.getByTitle(name, { exact: true }).element().getBoundingClientRect().left
+  await expect.element(page.getByTitle('Spring')).toBeVisible()
+  await expect.poll(() => left('sea') - left('Spring')).toBeGreaterThan(200)
+
+  const outline = page.getByRole('button', { name: 'Outline' })
+  await expect.element(outline).toHaveAttribute('aria-expanded', 'false')
+  await outline.click()
+  await expect.element(page.getByText('High in the hills')).toBeVisible()
+})
+
+test('in a canvas there is the diagram alone', async () => {
+  await render(<DiagramArtifact raw={TEXT} mode="canvas" />)
+  await expect.element(page.getByTitle('Spring')).toBeVisible()
+  expect(page.getByRole('button', { name: 'Outline' }).elements()).toEqual([])
+})

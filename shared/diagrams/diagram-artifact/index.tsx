@@ -1,0 +1,42 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { clientLazy } from '@quendal/kit/lazy'
+import { type ArtifactProps, artifactStateKey } from '@quendal/rich-content/artifacts/data'
+import { UnifiedBlocksProvider, useUnifiedBlocks } from '@quendal/rich-content/contexts'
+import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+import { useMemo } from 'react'
+import { DiagramOutline } from './diagram-outline'
+import { diagramOfArtifact } from './read-artifact'
+
+const InteractiveDiagramBlock = clientLazy(() => import('../diagram-block'), { loading: OrvekMiniLoader })
+
+/** A diagram in an answer or in a canvas. */
+export default function DiagramArtifact(props: ArtifactProps) {
+  const { serverData, data, raw, isStreamActive = false } = props
+  const diagram = useMemo(
+    () => diagramOfArtifact({ serverData, data, raw, isStreamActive }),
+    [serverData, data, raw, isStreamActive],
+  )
+  if (!diagram) return isStreamActive ? <OrvekMiniLoader /> : null
+  return (
+    <UnifiedBlocksProvider>
+      <DrawnDiagram {...props} diagram={diagram} />
+    </UnifiedBlocksProvider>
+  )
+}
+
+function DrawnDiagram({ diagram, mode, ...props }: ArtifactProps & { readonly diagram: DiagramSpec }) {
+  const { taskId, artifactId, messageId, conversationId, blockIndex } = props
+  const isInCanvas = mode === 'canvas'
+  const isUnified = useUnifiedBlocks()
+  return (
+    <>
+      <InteractiveDiagramBlock
+        diagram={diagram}
+        taskId={artifactStateKey(taskId, artifactId)}
+        presentation={isInCanvas ? 'workspace' : 'card'}
+        {...{ messageId, conversationId, artifactId, blockIndex }}
+      />
+      {!isInCanvas && isUnified && <DiagramOutline diagram={diagram} />}
+    </>
+  )
+}

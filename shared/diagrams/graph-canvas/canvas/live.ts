@@ -1,0 +1,17 @@
+import type { Point } from '@quendal/diagrams/layouts/graph'
+import type { ReactFlowInstance } from '@xyflow/react'
+import type { ToolbarGroup } from '../tools/toolbar'
+
+/** One mounted canvas, as its menus and tools reach it. */
+export interface CanvasLive {
+  /** Missing until the canvas has drawn for the first time. */
+  flow?: ReactFlowInstance
+  /** Where on the screen the last right press was. */
+  lastPointer?: Point
+  /** The tools that it shows. */
+  groups: readonly ToolbarGroup[]
+  /** Missing where it has no zoom controls. */
+  fit?: () => void
+  /** Selects exactly these. */
+  select?: (nodeIds: readonly string[], edgeIds: readonly string[]) => void
+}

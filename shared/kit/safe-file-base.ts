@@ -1,0 +1,18 @@
+const MAX_BASE_LENGTH = 120
+/** File systems take 255 with the ending, and a character may need four. */
+const MAX_BASE_BYTES = 240
+
+const cutBytes = (text: string) =>
+  new TextDecoder().decode(new TextEncoder().encode(text).slice(0, MAX_BASE_BYTES)).replace(/\uFFFD+$/, '')
+
+/** The text as the base of a file name on any system. */
+export function safeFileBase(text: string | null | undefined, fallback: string): string {
+  const base = (text ?? '')
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go
+    .replaceAll(/[\\/:*?"<>|\u0000-\u001f]+/g, ' ')
+    .replaceAll(/\s+/g, ' ')
+    .trim()
+    .slice(0, MAX_BASE_LENGTH)
+  // Encoded, half a character that a cut has left becomes the sign that goes.
+  return cutBytes(base).trim() || fallback
+}

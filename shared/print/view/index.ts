@@ -1,0 +1,1 @@
+export { PrintViewHost } from './print-view-host'

@@ -1,0 +1,82 @@
+// The way of a page to paper, through the system's own dialog.
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { localSettings } from '@quendal/settings'
+import type { Page } from '@quendal/window-layer/port'
+import { inPage, realSide } from '@quendal/window-layer/testing/real-side'
+import { openWindow } from '@quendal/window-layer/testing/stage'
+import { build } from 'vite'
+import { beforeAll, expect, test } from 'vitest'
+import { CONTENT_POLICY } from '../../../main/built/built-form'
+import { pageConfigFor } from '../../../tools/build/target'
+import type { PrintingPage } from './testing/printing-page/main'
+
+declare const printing: PrintingPage
+
+const { start, site, desktop } = realSide()
+let folder: string
+
+beforeAll(async () => {
+  // It goes with the desktop.
+  folder = join(desktop().home, 'printing-page')
+  const root = join(import.meta.dirname, 'testing/printing-page')
+  await build(pageConfigFor({ outFolder: folder, settings: localSettings(1) }, { root }))
+})
+
+async function openPrintingPage() {
+  const { layer } = await start()
+  layer.ownFiles.allow(folder, { contentPolicy: CONTENT_POLICY })
+  const { page } = openWindow(layer)
+  await page.loadFile(join(folder, 'index.html'))
+  await expect.poll(() => inPage(page, () => Symbol.for('quendal.print.host') in window)).toBe(true)
+  return page
+}
+
+const viewOpens = (page: Page) =>
+  expect.poll(() => inPage(page, () => document.activeElement?.textContent)).toBe('Print / Save as PDF')
+
+/** Presses "Print / Save as PDF", which has the keyboard, and chooses "Print to File". Answers the file's path. */
+async function printToFile(name: string): Promise<string> {
+  const file = join(desktop().home, name)
+  await desktop().activate(await desktop().window('A window'))
+  await desktop().press('Return')
+  await desktop().window('Print')
+  const choose = async () => {
+    const dialog = (await desktop().windows()).find(({ title }) => title === 'Print')
+    if (dialog) {
+      // The list of printers fills late.
+      await desktop().click(dialog, { x: 80, y: 86 })
+      await desktop().press('alt+p')
+    }
+    return existsSync(file)
+  }
+  await expect.poll(choose, { interval: 500 }).toBe(true)
+  return file
+}
+
+const run = (program: string, ...args: readonly string[]) => execFileSync(program, args, { encoding: 'utf8' })
+
+test('a page goes to a file of its own name, without its scripts, and without a picture that never comes', async () => {
+  const page = await openPrintingPage()
+  const html = `<img src="data:," onerror="document.body.textContent = 'taken over'" name="close">
+    <script>document.body.textContent = 'taken over'</script>
+    <img src="${site().address('/map.png', { fault: 'hang' })}"><p>Ten crates of tea</p>`
+  await inPage(page, (content) => printing.printText(content, 'Orders 6/2026'), html)
+  await viewOpens(page)
+  const file = await printToFile('Orders 6 2026.pdf')
+  await expect.poll(() => run('pdftotext', file, '-')).toContain('Ten crates of tea')
+  // The dialog is gone, and the page has its title back.
+  await expect.poll(() => inPage(page, () => document.title)).toBe('A page that prints others')
+})
+
+test('cards fill sheets of their own size', async () => {
+  const page = await openPrintingPage()
+  const cards = ['Bollard', 'Ballast', 'Draught', 'Windward', 'Lee'].map((front) => ({ front, back: `${front}?` }))
+  await inPage(page, (deck) => printing.printCards(deck, 'landscape-duplex'), { title: 'Harbour', cards })
+  await viewOpens(page)
+  const file = await printToFile('Harbour-flashcards.pdf')
+  await expect.poll(() => run('pdfinfo', file)).toMatch(/Pages: +4\n(?:.*\n)*Page size: +792 x 612 pts/)
+  const backs = run('pdftotext', '-f', '2', '-l', '2', '-raw', file, '-')
+  expect(backs.trim().split(/\s+/)).toEqual(['Ballast?', 'Bollard?', 'Windward?', 'Draught?'])
+})

@@ -1,0 +1,32 @@
+import { getPackageKindRegistry } from '@quendal/content-ir/registry'
+import { type ArtifactStageProps, artifactHost } from '@quendal/rich-content/artifacts/stage'
+import { artifactKinds } from '@quendal/rich-content/artifacts/types'
+import { registerKindHost } from '@quendal/rich-content/host'
+import { createPretendBlockStore } from '../../samples/pretend-block-store'
+
+/** What the canvas of this page shows. */
+export type OpenedInCanvas = Omit<ArtifactStageProps, 'mode'>
+
+const store = createPretendBlockStore('gallery-artifacts')
+
+/**
+ * The page around the artifacts: it keeps what is done in them, and has a canvas. Whatever an artifact needs of an
+ * application besides is added here.
+ */
+export function registerArtifactsHost(openInCanvas: (opened: OpenedInCanvas) => void): () => void {
+  const kindRegistry = getPackageKindRegistry()
+  kindRegistry.registerDefinitions(artifactKinds)
+  const open = (content: Readonly<Record<string, unknown>>) => {
+    openInCanvas({ canvasType: String(content.type), data: content.data })
+    return true
+  }
+  const canvas = { open, close() {}, clear() {}, update() {}, isCanvasAvailable: true }
+  return registerKindHost({
+    appName: 'the gallery',
+    unifiedBlocks: true,
+    kindRegistry,
+    kindDataClient: () => store.client,
+    kindViewer: { actorId: () => 'ada' },
+    app: { ...artifactHost, useCanvas: () => canvas },
+  })
+}
