@@ -30,6 +30,9 @@ export default defineConfig({
           name: 'node',
           include: [`**/*.${kind}.ts`],
           exclude: [...exclude, '**/*.{page,window}.*'],
+          // Only what is measured needs a process of its own.
+          isolate: kind === 'bench',
+          setupFiles: ['tools/testing/node-setup.ts'],
           ...inTurn(2),
         },
       },

@@ -9,7 +9,7 @@ import type { Control } from './control/contract'
 import { type HostLabel, originOf } from './hosts'
 import type { PlatformOptions } from './platform'
 import type { Order } from './process/messages'
-import { startProcess } from './process/parent'
+import { type PlatformProcess, startProcess } from './process/parent'
 
 export type { Session } from './auth/sessions'
 export { localTrust } from './certificates'
@@ -35,10 +35,15 @@ export interface Platform {
 }
 
 /** Starts a platform in a process of its own, which ends with this one. By default: any free port, all in memory. */
-export async function startPlatform(options: Partial<PlatformOptions> = {}): Promise<Platform> {
+export const startPlatform = (options: Partial<PlatformOptions> = {}) => startPlatformIn(startProcess(), options)
+
+/** Starts a platform in a process that may have run another before. That one is closed, and nothing of it is left. */
+export async function startPlatformIn(
+  child: PlatformProcess,
+  options: Partial<PlatformOptions> = {},
+): Promise<Platform> {
   const trust = await localTrust()
   const releasesFolder = options.releasesFolder ?? (await mkdtemp(join(tmpdir(), 'orvek-releases-')))
-  const child = startProcess()
   const end = async (signal: 'SIGTERM' | 'SIGKILL') => {
     await child.end(signal)
     if (!options.releasesFolder) await rm(releasesFolder, { recursive: true, force: true })

@@ -1,16 +1,25 @@
 import type { Lives } from '../lives'
+import { Actions, type KindTables } from './actions'
 import { Conversation } from './conversation'
+import { Jobs } from './jobs'
 import type { Run } from './run'
 import { WorkflowRun } from './workflow'
 
 /** All that the service keeps. */
 export class Agents {
+  readonly jobs = new Jobs()
+  readonly actions: Actions
   readonly #conversations = new Map<string, Conversation>()
   readonly #workflows = new Map<string, { readonly person: string; readonly run: WorkflowRun }>()
   /** Requests that were cancelled before they came. */
   readonly #cancelledAhead = new Set<string>()
 
-  constructor(readonly lives: Lives) {}
+  constructor(
+    readonly lives: Lives,
+    kindTables?: KindTables,
+  ) {
+    this.actions = new Actions(kindTables)
+  }
 
   conversation(id: string, person: string): Conversation | undefined {
     const found = this.#conversations.get(id)

@@ -49,8 +49,8 @@ export class Conversation {
     return this.runs.find(({ isLive }) => isLive)
   }
 
-  /** A turn with this message; without one, the last message is answered again. */
-  startTurn(requestId: string, message: string | null): Run {
+  /** A turn with this message; without one, the last message is answered again. A job brings its own answer. */
+  startTurn(requestId: string, message: string | null, answer?: readonly Step[]): Run {
     const run = this.#newRun(requestId)
     this.#parked = undefined
     this.toolCalls.forget()
@@ -60,7 +60,7 @@ export class Conversation {
     } else this.#say('user', message, requestId)
     const asked = message ?? this.messages.at(-1)?.text ?? ''
     run.begin()
-    void this.#answer(run, answerTo(asked))
+    void this.#answer(run, answer ?? answerTo(asked))
     return run
   }
 

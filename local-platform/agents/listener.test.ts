@@ -15,15 +15,16 @@ test('a tool serves agents for its page, which spoils their answers as it likes'
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   const control = (name: string, ...parameters: unknown[]) =>
     told(fetch(`${address}/control`, posting({ name, parameters })))
-  const ask = () =>
-    fetch(`${address}/ai/agents/demo`, posting({ user_input: 'One two' }, { authorization: 'Bearer ada' }))
+  const ask = (user_input = 'One two') =>
+    fetch(`${address}/ai/agents/demo`, posting({ user_input }, { authorization: 'Bearer ada' }))
 
   await control('setLives', { answerLine: 0 })
   expect(await (await ask()).text()).toContain('"t":"two"')
   await control('addFault', { path: '/ai', answer: { kind: 'stream', fault: 'cut', after: 6 } })
   await expect(ask().then((response) => response.text())).rejects.toThrow()
   await control('setLives', { answerLine: 0.05 })
-  const reading = (await ask()).text()
+  // It lasts long enough for the order to arrive.
+  const reading = (await ask('One two '.repeat(200))).text()
   await control('spoilStreams', 'cut')
   await expect(reading).rejects.toThrow()
   await control('addFault', { path: '/ai', answer: { kind: 'cut', when: 'after' } })

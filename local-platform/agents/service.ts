@@ -1,6 +1,8 @@
 import { Hono } from 'hono'
 import type { Lives } from '../lives'
+import type { KindTables } from './actions'
 import { Agents } from './agents'
+import { actionRoutes } from './routes/actions'
 import type { AgentEnv } from './routes/env'
 import { inboxRoutes } from './routes/inbox'
 import { mandateRoutes } from './routes/mandates'
@@ -13,11 +15,12 @@ export interface AgentServiceOptions {
   readonly lives: Lives
   /** Whoever sends the request: a person's id, or a guest's; null when nobody can tell. */
   readonly callerOf: (request: Request) => Promise<string | null>
+  readonly kindTables?: KindTables
 }
 
 /** Plays the agent service. No model answers here, but the scripts of `demo/answers`. */
-export function agentService({ lives, callerOf }: AgentServiceOptions) {
-  const agents = new Agents(lives)
+export function agentService({ lives, callerOf, kindTables }: AgentServiceOptions) {
+  const agents = new Agents(lives, kindTables)
   const app = new Hono<AgentEnv>()
     .use(async (c, next) => {
       const person = await callerOf(c.req.raw)
@@ -28,6 +31,7 @@ export function agentService({ lives, callerOf }: AgentServiceOptions) {
     .route('/', turnRoutes(agents))
     .route('/', inboxRoutes(agents))
     .route('/', toolCallRoutes(agents))
+    .route('/', actionRoutes(agents))
     .route('/', operationRoutes(agents))
     .route('/', workflowRoutes(agents))
     .route('/', mandateRoutes(agents))

@@ -20,8 +20,21 @@ import { startEngine } from './engine'
 const DUMPS = join(LOCAL_FOLDER, 'database-dumps')
 const OUTDATED_AFTER_MS = 600_000
 
-// With ICU's root locale as the default, all text sorts as `localeCompare` sorts it, also text inside JSON.
-const COLLATION = ['--locale-provider=icu', '--icu-locale=und']
+const SETUP = [
+  // With ICU's root locale as the default, all text sorts as `localeCompare` sorts it, also text inside JSON.
+  '--locale-provider=icu',
+  '--icu-locale=und',
+  // Every start copies the journal, whose files are this many megabytes long, and fills the buffers with zeros.
+  '--wal-segsize=1',
+  '--set=shared_buffers=16MB',
+]
+
+/** Nobody makes a further database from these two, and they are half of what each start would copy. */
+const LEAVE_OUT_TEMPLATES = [
+  'update pg_database set datistemplate = false',
+  'drop database template0',
+  'drop database template1',
+]
 
 const CONSTANTS = {
   organizations: DEMO_ORGANIZATIONS,
@@ -51,7 +64,7 @@ async function sqlFiles(): Promise<SqlFile[]> {
 }
 
 async function fill(files: readonly SqlFile[]): Promise<Blob> {
-  const database = await startEngine({ initDbStartParams: COLLATION })
+  const database = await startEngine({ initDbStartParams: SETUP })
   try {
     const people: Record<string, unknown> = {}
     for (const [key, { password, ...person }] of Object.entries(DEMO_PEOPLE)) {
@@ -64,6 +77,7 @@ async function fill(files: readonly SqlFile[]): Promise<Blob> {
         throw new Error(`${name}: ${cause.message}`, { cause })
       })
     }
+    for (const statement of LEAVE_OUT_TEMPLATES) await database.exec(statement)
     return await database.dumpDataDir('none')
   } finally {
     await database.close()
@@ -85,7 +99,7 @@ export async function preparedDatabase(): Promise<{ edition: string; dump(): Pro
   const files = await sqlFiles()
   const edition = fingerprint([
     devDependencies['@electric-sql/pglite'],
-    COLLATION,
+    SETUP,
     CONSTANTS,
     DEMO_PEOPLE,
     files,

@@ -1,5 +1,7 @@
+export { DEMO_ACTIONS, type DemoAction } from './actions'
 export { type AppKind, DEMO_APPS, DEMO_STARTER, type DemoApp, type StartPage } from './apps'
 export { DEMO_CONVERSATION } from './conversations'
+export { DEMO_JOBS, type DemoJob } from './jobs'
 export { DEMO_KINDS, DEMO_PLAIN_KINDS, type DemoKind } from './kinds'
 export { DEMO_ORGANIZATIONS, type DemoOrganization } from './organizations'
 export { DEMO_PEOPLE, type DemoPerson } from './people'

@@ -8,6 +8,9 @@ let platform: OpenPlatform | undefined
 
 async function obey(order: Order): Promise<unknown> {
   if (order.kind === 'open') {
+    const former = platform
+    platform = undefined
+    await former?.close()
     platform = await openPlatform(order.options)
     return platform.port
   }

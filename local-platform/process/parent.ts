@@ -8,6 +8,7 @@ export interface PlatformProcess {
   ask(order: Order): Promise<ControlAnswer>
   /** Answers when the process is gone. */
   end(signal: 'SIGTERM' | 'SIGKILL'): Promise<void>
+  hasEnded(): boolean
 }
 
 const ENDED: ControlAnswer = { error: 'The local platform has ended.' }
@@ -27,6 +28,10 @@ export function startProcess(): PlatformProcess {
   const gone = new Promise((resolve) => child.once('exit', resolve).once('error', resolve)).then(() => {
     for (const id of waiting.keys()) settle(id, ENDED)
   })
+  let hasEnded = false
+  void gone.then(() => {
+    hasEnded = true
+  })
   let lastId = 0
   return {
     ask: (order) =>
@@ -39,5 +44,6 @@ export function startProcess(): PlatformProcess {
       child.kill(signal)
       return gone
     },
+    hasEnded: () => hasEnded,
   }
 }

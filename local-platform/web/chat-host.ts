@@ -46,6 +46,17 @@ const chatPage = (services: Services) =>
 export function chatHost(services: Services): Pick<Hono, 'fetch'> {
   const page = chatPage(services)
   const callerOf = (request: Request) => callerOfAgents(services, request)
-  const { app: agents } = agentService({ lives: services.lives, callerOf })
+  const { app: agents } = agentService({
+    lives: services.lives,
+    callerOf,
+    kindTables: (person, appletId, alias) =>
+      services.database.as({ role: 'authenticated', claims: { sub: person } }, 'read', async (transaction) => {
+        const asked = await transaction.query<{ found: object | null }>(
+          `select private.kind_table(id, $2) as found from app.definition where id::text = $1`,
+          [appletId, alias],
+        )
+        return asked.rows[0]?.found ?? null
+      }),
+  })
   return { fetch: (request) => (takesTokens(request, 'chat') ? agents : page).fetch(request) }
 }

@@ -1,9 +1,9 @@
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { benchmark } from '@quendal/testing/benchmark'
 import { quickSignInOn } from '../sign-in/testing/on-platform'
 
-const platform = await platformForFile()
+const platform = await sharedPlatform()
 
 benchmark('Sign-in: the app list', async (row) => {
   const { signIn, signInAs } = quickSignInOn(platform)

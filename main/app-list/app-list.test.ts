@@ -1,13 +1,13 @@
 import { DEMO_APPS, DEMO_PEOPLE, DEMO_STARTER } from '@quendal/local-platform/demo'
 import type { FaultAnswer } from '@quendal/local-platform/start'
-import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test, vi } from 'vitest'
 import { READ_TIMEOUT_MS } from '../requests'
 import type { QuickSignIn } from '../sign-in'
 import { APPS, quickSignInOn } from '../sign-in/testing/on-platform'
 import { inYourApps } from './listed-apps'
 
-const platform = await platformForFile()
+const platform = await sharedPlatform()
 const { control } = platform
 const { ada, ben, cleo } = DEMO_PEOPLE
 

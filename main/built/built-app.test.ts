@@ -3,24 +3,16 @@ import { join } from 'node:path'
 import { decodeJwt } from '@quendal/auth/jwt'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { type Platform, startPlatform } from '@quendal/local-platform/start'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { filesUnder } from './bundles'
 import { signInProfile, startComputerOn } from './testing/computer'
 
 const { ada, ben } = DEMO_PEOPLE
 const DAY_MS = 24 * 3_600_000
-let platform: Platform
-
-beforeAll(async () => {
-  platform = await startPlatform()
-})
-afterEach(async () => {
-  await platform.goOnline()
-  await platform.control.reset()
-})
-afterAll(() => platform.stop())
+const platform = await sharedPlatform()
+afterEach(() => platform.goOnline())
 
 const personOf = (session: unknown) => decodeJwt(textFieldOf(session, 'accessToken'))?.sub ?? null
 const whoIsIn = ({ ask }: { ask(verb: string): Promise<unknown> }) => ask('session').then(personOf)

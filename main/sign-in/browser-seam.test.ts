@@ -1,11 +1,11 @@
 import { DEMO_APPS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import type { FaultAnswer } from '@quendal/local-platform/start'
-import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { expect, test } from 'vitest'
 import { READ_TIMEOUT_MS } from '../requests'
 import { HAND, LAND, quickSignInOn, SCHEME } from './testing/on-platform'
 
-const platform = await platformForFile()
+const platform = await sharedPlatform()
 const { control } = platform
 const { ada, ben } = DEMO_PEOPLE
 const [DESK, NOTES] = [DEMO_APPS.orderDesk.id, DEMO_APPS.fieldNotes.id]

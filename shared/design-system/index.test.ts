@@ -84,13 +84,7 @@ const NAMES = `
   .trim()
   .split(/\s+/)
 
-/** They come with the pieces that are still to be built. */
-const TO_COME = [
-  // With the data table.
-  'NotThePagesRecordId',
-]
-
 test('the index gives every published name, and no other', () => {
   const given = Object.entries(designSystem).filter(([, value]) => value !== undefined)
-  expect(given.map(([name]) => name).sort()).toEqual(NAMES.filter((name) => !TO_COME.includes(name)).sort())
+  expect(given.map(([name]) => name).sort()).toEqual(NAMES.toSorted())
 })

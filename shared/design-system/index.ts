@@ -360,6 +360,7 @@ export {
   PAGE_MAX_WIDTH_VAR,
   PAGE_WIDTH_CLASS,
 } from '@quendal/design-system/page-layout'
+export { NotThePagesRecordId } from '@quendal/design-system/pages-record-id'
 export {
   capPeekDoors,
   PEEK_CARD_SIZES,

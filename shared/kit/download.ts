@@ -26,3 +26,11 @@ export async function downloadRemote(address: string, nameFor: (type: string) =>
   const file = await answer.blob()
   downloadFile(nameFor(file.type), file, file.type)
 }
+
+export const svgBlob = (svg: string): Blob => new Blob([svg], { type: 'image/svg+xml;charset=utf-8' })
+
+/** The plain name of a diagram's file, as in "harbour-plan.svg". */
+export function safeFileName(title: string | null | undefined, extension: string): string {
+  const words = (title ?? '').toLowerCase().match(/[a-z0-9]+/g) ?? []
+  return `${words.join('-').slice(0, 60) || 'diagram'}.${extension}`
+}

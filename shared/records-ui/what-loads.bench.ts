@@ -3,7 +3,7 @@ import { bundleOf } from '@quendal/testing/bundle-of'
 
 const PAGES = [
   ['a tile', 'KpiTile', 'design-system/kpi'],
-  ['the reader of charts', 'parseChartSource', 'rich-content/chart-spec'],
+  ['the reader of charts', 'parseChartSource', 'rich-content/figures/chart-spec'],
   ['the looks of fields', 'formatForField', 'records-ui/values'],
   ['the reader of links', 'entityRefFromHref', 'records/entity-refs'],
 ] as const

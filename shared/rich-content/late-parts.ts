@@ -1,5 +1,6 @@
 // Rich content draws with pieces that draw rich content in turn, or that belong to a later package. They are loaded
-// here and nowhere else, since each line closes a circle of imports. Whoever builds a piece replaces its plain face.
+// here (artifacts in `artifacts/loaders`) and nowhere else, since each line closes a circle of imports. Whoever builds a
+// piece replaces its plain face.
 
 import type { ComponentType } from 'react'
 import type { AdvancedMenuProps } from './host/app-bindings/app-record'

@@ -1,3 +1,5 @@
+import { wholeStart } from '@quendal/kit/whole-characters'
+
 export interface WorkbookCell {
   readonly v?: string | number | boolean | null
   /** The type: "n" a number, "s" a text, "b" a boolean, "d" an ISO date, "e" an error. By default, the value's own. */
@@ -10,9 +12,23 @@ export interface WorkbookCell {
 
 export type SheetCell = WorkbookCell | string | number | boolean | null | undefined
 
+/** Counted from 0. */
+export interface CellAddress {
+  readonly r: number
+  readonly c: number
+}
+
+/** From the first cell to the last, both within it. */
+export interface CellRange {
+  readonly s: CellAddress
+  readonly e: CellAddress
+}
+
 export interface WorkbookSheet {
   readonly name: string
   readonly rows: readonly (readonly SheetCell[])[]
+  /** Cells that are drawn as one. */
+  readonly merges?: readonly CellRange[]
 }
 
 export interface WorkbookSpec {
@@ -22,6 +38,18 @@ export interface WorkbookSpec {
 // Spreadsheet programs take a file that breaks one of these limits for a damaged one.
 export const LONGEST_SHEET_NAME = 31
 export const LONGEST_CELL_TEXT = 32_767
+
+const CUT_MARK = '… [cut: too long for a cell]'
+
+/** The cell with no more text than it can hold, and how many characters that has cut off. */
+export function fittingCell(cell: SheetCell): { readonly cell: SheetCell; readonly cut: number } {
+  const isTyped = typeof cell === 'object' && cell !== null
+  const text = isTyped ? cell.v : cell
+  if (typeof text !== 'string' || text.length <= LONGEST_CELL_TEXT) return { cell, cut: 0 }
+  const kept = wholeStart(text, LONGEST_CELL_TEXT - CUT_MARK.length)
+  const v = kept + CUT_MARK
+  return { cell: isTyped ? { ...cell, v } : v, cut: text.length - kept.length }
+}
 
 export const withoutForbiddenSigns = (name: string) => name.replace(/[\\/?*[\]:\p{Cc}]/gu, ' ')
 

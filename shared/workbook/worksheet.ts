@@ -1,4 +1,4 @@
-import { LONGEST_CELL_TEXT, type WorkbookCell, type WorkbookSheet } from './sheets'
+import { type CellAddress, type CellRange, LONGEST_CELL_TEXT, type WorkbookCell, type WorkbookSheet } from './sheets'
 import type { NumberStyles } from './styles'
 import { escaped, SPREADSHEET_NAMESPACE } from './xml'
 
@@ -6,6 +6,22 @@ import { escaped, SPREADSHEET_NAMESPACE } from './xml'
 function columnName(column: number): string {
   const letter = String.fromCharCode(65 + (column % 26))
   return column < 26 ? letter : columnName(Math.floor(column / 26) - 1) + letter
+}
+
+const addressOf = ({ r, c }: CellAddress) => `${columnName(c)}${r + 1}`
+
+const overlap = (one: CellRange, other: CellRange) =>
+  one.s.r <= other.e.r && other.s.r <= one.e.r && one.s.c <= other.e.c && other.s.c <= one.e.c
+
+/** Spreadsheet programs take a file for damaged in which merged ranges overlap, or hold a single cell. */
+function mergesXml(merges: readonly CellRange[] = []): string {
+  const sound: CellRange[] = []
+  for (const range of merges) {
+    const isOneCell = range.s.r === range.e.r && range.s.c === range.e.c
+    if (!isOneCell && !sound.some((other) => overlap(range, other))) sound.push(range)
+  }
+  const cells = sound.map(({ s, e }) => `<mergeCell ref="${addressOf(s)}:${addressOf(e)}"/>`)
+  return cells.length > 0 ? `<mergeCells count="${cells.length}">${cells.join('')}</mergeCells>` : ''
 }
 
 /** The cell's type in the file, and what its element holds. */
@@ -31,18 +47,19 @@ function cellXml(cell: WorkbookCell, address: string, styles: NumberStyles): str
   return `<c r="${address}" t="${type}"${cell.z ? ` s="${styles.indexOf(cell.z)}"` : ''}>${content}</c>`
 }
 
-export function worksheetXml({ rows }: WorkbookSheet, styles: NumberStyles): string {
+export function worksheetXml({ rows, merges }: WorkbookSheet, styles: NumberStyles): string {
   let [lastRow, lastColumn] = [0, 0]
   const rowsXml = rows.map((cells, row) => {
     const cellsXml = cells.map((cell, column) => {
       if (cell === null || cell === undefined) return ''
       lastRow = row
       lastColumn = Math.max(lastColumn, column)
-      return cellXml(typeof cell === 'object' ? cell : { v: cell }, `${columnName(column)}${row + 1}`, styles)
+      return cellXml(typeof cell === 'object' ? cell : { v: cell }, addressOf({ r: row, c: column }), styles)
     })
     const filled = cellsXml.join('')
     return filled && `<row r="${row + 1}">${filled}</row>`
   })
-  const range = `<dimension ref="A1:${columnName(lastColumn)}${lastRow + 1}"/>`
-  return `<worksheet xmlns="${SPREADSHEET_NAMESPACE}">${range}<sheetData>${rowsXml.join('')}</sheetData></worksheet>`
+  const range = `<dimension ref="A1:${addressOf({ r: lastRow, c: lastColumn })}"/>`
+  const content = `${range}<sheetData>${rowsXml.join('')}</sheetData>${mergesXml(merges)}`
+  return `<worksheet xmlns="${SPREADSHEET_NAMESPACE}">${content}</worksheet>`
 }

@@ -3,22 +3,28 @@ import type { WorldCalls } from '../wire/in-page'
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
 
+/** An `<img name="URL">` in a framed page takes the place of `document.URL`, and so it is with every name. */
+const { prototype } = Document
+const elementsIn = (page: Document | null): Iterable<Element> =>
+  page ? prototype.querySelectorAll.call(page, '*') : []
+
 /** All that can be reached from here: in open shadow trees and in frames of this origin too. */
-function framesIn(root: Document | ShadowRoot | null, found: HTMLIFrameElement[] = []): HTMLIFrameElement[] {
-  for (const element of root?.querySelectorAll('*') ?? []) {
-    if (element.shadowRoot) framesIn(element.shadowRoot, found)
+function framesIn(elements: Iterable<Element>, found: HTMLIFrameElement[] = []): HTMLIFrameElement[] {
+  for (const element of elements) {
+    if (element.shadowRoot) framesIn(element.shadowRoot.querySelectorAll('*'), found)
     if (element.localName !== 'iframe') continue
     const frame = element as HTMLIFrameElement
     found.push(frame)
-    framesIn(frame.contentDocument, found)
+    framesIn(elementsIn(frame.contentDocument), found)
   }
   return found
 }
 
-const framesFor = (address: string) => framesIn(document).filter(({ src }) => src === address)
+const framesFor = (address: string) => framesIn(elementsIn(document)).filter(({ src }) => src === address)
 
 function shownIn(frame: HTMLIFrameElement): string {
-  const address = frame.contentDocument?.URL ?? sentTo.get(frame) ?? ''
+  const page = frame.contentDocument
+  const address: string = (page && Reflect.get(prototype, 'URL', page)) ?? sentTo.get(frame) ?? ''
   return address === 'about:blank' ? '' : address
 }
 

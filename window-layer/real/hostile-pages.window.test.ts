@@ -54,6 +54,15 @@ test('a frame that passes for a download is judged before it is shown', async ()
   expect(await page.evaluate('window.shown')).toBeUndefined()
 })
 
+test('names in a framed page do not make the load of another frame pass for one of the page', async () => {
+  const { page, questions } = await guardedPage(/^top/)
+  const names = ['querySelectorAll', 'URL'].map((name) => `<img name="${name}">`).join('')
+  await page.evaluate(`document.body.insertAdjacentHTML('beforeend', '<iframe srcdoc=\\'${names}\\'></iframe>')`)
+  await expect.poll(() => page.evaluate('typeof frames[0].document.URL')).toBe('object')
+  await page.evaluate(addFrame(site().address('/refused')))
+  await expect.poll(() => questions).toEqual(['frame /refused'])
+})
+
 test('a hint that a frame left over does not hold up a load of ours', async () => {
   const { page, questions } = await guardedPage(/^frame/)
   const next = site().address('/next')

@@ -43,7 +43,7 @@ function neverRun(requestId: string, conversationId: string): Response {
 }
 
 export function turnRoutes(agents: Agents) {
-  async function takeTurn(c: AgentContext, savedId?: string): Promise<Response> {
+  async function takeTurn(c: AgentContext, savedId?: string, jobKey = ''): Promise<Response> {
     const { person } = c.var
     const body = await bodyOf(c)
     if (body.dry_run === true) return c.json({ accepted: true, door: c.req.path })
@@ -61,7 +61,12 @@ export function turnRoutes(agents: Agents) {
     if (conversation.openRun) {
       return refuse(c, 409, 'run_in_flight', 'This conversation is still answering another message.')
     }
-    const run = conversation.startTurn(requestId, body.retry === true ? null : messageOf(body))
+    const run = conversation.startTurn(
+      requestId,
+      body.retry === true ? null : messageOf(body),
+      agents.jobs.answerOf(jobKey, body),
+    )
+    if (jobKey) agents.jobs.note(jobKey, person, run, body)
     const receipt = contextReceiptOf(body)
     if (receipt) run.send(receipt)
     return streamOf(run)
@@ -69,7 +74,7 @@ export function turnRoutes(agents: Agents) {
 
   return new Hono<AgentEnv>()
     .post('/ai/agents/:id', (c) => takeTurn(c))
-    .post('/ai/mandates/:key', (c) => takeTurn(c))
+    .post('/ai/mandates/:key', (c) => takeTurn(c, undefined, c.req.param('key')))
     .post('/ai/manual', (c) => takeTurn(c))
     .post('/ai/conversations/:id', (c) => takeTurn(c, c.req.param('id')))
     .post('/ai/cancel/:request', (c) => {

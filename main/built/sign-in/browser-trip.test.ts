@@ -1,12 +1,12 @@
 import { readFileSync } from 'node:fs'
-import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { isPortFree, occupyPort } from '@quendal/testing/free-port'
 import { expect, test, vi } from 'vitest'
 import { openBrowserFor, portBusyLine, type QuietOpener } from '.'
 import { computerOn } from './testing/on-platform'
 
-const platform = await platformForFile()
+const platform = await sharedPlatform()
 
 const DONE = 'Signed in to My Orvek'
 const FAILED = 'Sign-in didn’t finish'

@@ -1,4 +1,4 @@
-import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { benchmark } from '@quendal/testing/benchmark'
 import { vi } from 'vitest'
 import { readWholeFile, writeWholeFile } from '../../whole-file'
@@ -6,7 +6,7 @@ import { computerOn } from './testing/on-platform'
 
 vi.mock('../../whole-file', { spy: true })
 
-const platform = await platformForFile()
+const platform = await sharedPlatform()
 
 benchmark('Sign-in: tokens of a built app', async (row) => {
   const { signedIn, start, cipher, clock } = await computerOn(platform)

@@ -2,13 +2,13 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { decodeJwt } from '@quendal/auth/jwt'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import type { FaultAnswer } from '@quendal/local-platform/start'
-import { platformForFile } from '@quendal/local-platform/testing/platform-for-file'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
 import { statusOfToken } from '@quendal/local-platform/token-status'
 import { isPortFree } from '@quendal/testing/free-port'
 import { expect, test, vi } from 'vitest'
 import { computerOn } from './testing/on-platform'
 
-const platform = await platformForFile()
+const platform = await sharedPlatform()
 const { control } = platform
 
 const TOKEN = '/auth/v1/oauth/token'

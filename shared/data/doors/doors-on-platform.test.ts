@@ -1,7 +1,8 @@
 // Every family of doors against the local platform, faults included.
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { type Fault, type Platform, startPlatform } from '@quendal/local-platform/start'
-import { afterAll, afterEach, beforeAll, describe, expect, expectTypeOf, onTestFinished, test } from 'vitest'
+import type { Fault } from '@quendal/local-platform/start'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { beforeAll, describe, expect, expectTypeOf, onTestFinished, test } from 'vitest'
 import { answered, call, createDb, createTokenClient, type Db, recordSystemError, TEST_RUN_HEADER } from '../calls'
 import { dbWithOrganization } from '../connection/db'
 import type { Where } from '../rest/client'
@@ -25,14 +26,13 @@ const inNorthwind: Where<ProjectsRow> = (rows) => rows.eq('organization_id', nor
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id)
 const NOBODY = '00000000-0000-4000-8000-000000000000'
 
-let platform: Platform
+const platform = await sharedPlatform()
 /** Ada, working in Harbor. Tests write there, so that Northwind keeps its 2,500 projects. */
 let db: Db
 /** Northwind's projects as the database orders them by name. */
 let byName: string[]
 
 beforeAll(async () => {
-  platform = await startPlatform()
   db = await personDb(platform, ada, { organization: () => harbor.id })
   const { sql } = platform.control
   byName = idsOf(
@@ -44,8 +44,6 @@ beforeAll(async () => {
   await sql('create table stand_in.notes (id integer primary key, version integer not null default 1)')
   await sql('grant all on stand_in.notes to authenticated')
 })
-afterEach(() => platform.control.reset())
-afterAll(() => platform.stop())
 
 const fail = (answer: Fault['answer'], more: Omit<Fault, 'answer'> = {}) =>
   platform.control.addFault({ path: '/rest/v1', answer, ...more })

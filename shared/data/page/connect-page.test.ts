@@ -1,7 +1,7 @@
 import { tokenWith } from '@quendal/auth/testing/tokens'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { type Platform, startPlatform } from '@quendal/local-platform/start'
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import {
   bindHostDb,
   call,
@@ -20,16 +20,11 @@ import { tabOpId } from './tab-id'
 const { ada, ben, cleo } = DEMO_PEOPLE
 const { northwind, harbor, oldMill } = DEMO_ORGANIZATIONS
 
-let platform: Platform
-beforeAll(async () => {
-  platform = await startPlatform()
-})
-afterEach(async () => {
+const platform = await sharedPlatform()
+afterEach(() => {
   bindHostDb(null)
   vi.unstubAllGlobals()
-  await platform.control.reset()
 })
-afterAll(() => platform.stop())
 
 async function connectedAs(person: { email: string }, search = '') {
   vi.stubGlobal('window', { location: { search } })

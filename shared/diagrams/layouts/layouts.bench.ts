@@ -14,7 +14,8 @@ benchmark('Layouts of large graphs', async (row) => {
     const { sized, edges } = graphOf(teams(count, (team) => (team * 7) % 60))
     return timeOf(() => arrangeOutline(sized, edges, { shape: 'rows', frame: FRAME }))
   }
-  row('600 teams in rows, against 300', ratio(await timeOfTeams(600), await timeOfTeams(300)), '2×')
+  const half = await timeOfTeams(300)
+  row('600 teams in rows, against 300', ratio(await timeOfTeams(600), half), '2×')
 
   const { nodes, edges } = graphOf(chain(10_000))
   for (const { id } of LAYOUT_PRESETS) {

@@ -55,3 +55,12 @@ export function layersOf(ids: readonly string[], links: readonly Link[]): Readon
   }
   return layers
 }
+
+/** The boxes of each stage, in their order. */
+export const stagesOf = <Node extends { readonly id: string }>(
+  nodes: readonly Node[],
+  layerOf: ReadonlyMap<string, number>,
+): readonly (readonly Node[])[] =>
+  [...Map.groupBy(nodes, ({ id }) => layerOf.get(id) ?? 0)]
+    .toSorted(([one], [other]) => one - other)
+    .map(([, stage]) => stage)

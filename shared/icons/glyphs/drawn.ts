@@ -1,5 +1,6 @@
 // The glyphs whose drawing is not that of the icon set's icon of the same name.
 import { createGlyph } from './create-glyph'
+import { STROKE_ICON_PATHS } from './stroke-paths'
 
 export const CircleCheckGlyph = /* @__PURE__ */ createGlyph('circle-check', [
   ['circle', { cx: 12, cy: 12, r: 10 }],
@@ -12,3 +13,9 @@ export const FilePlusGlyph = /* @__PURE__ */ createGlyph('file-plus', [
   ['path', { d: 'M3 15h6' }],
   ['path', { d: 'M6 12v6' }],
 ])
+
+/** Two squares with soft corners: what copies, exports and hands on. */
+export const PortalGlyph = /* @__PURE__ */ createGlyph(
+  'portal',
+  STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
+)

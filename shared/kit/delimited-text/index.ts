@@ -8,7 +8,7 @@ export {
   type DelimitedValue,
   parseDelimited,
 } from './read'
-export { delimitedFromRecords, type RecordColumn } from './records'
+export { delimitedFromColumns, delimitedFromRecords, type RecordColumn } from './records'
 export { type DelimitedField, type DelimitedRow, detectLineBreak, scanDelimited } from './scan'
 export {
   type DelimitedCellOptions,

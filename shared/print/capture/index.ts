@@ -1,13 +1,18 @@
-export interface CaptureOptions {
-  readonly orientation?: 'portrait' | 'landscape'
-}
+// Pictures and PDFs of what the page shows. What draws them is loaded when somebody first saves one.
+import { browserOnlyLoader, loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { pageWindow } from '@quendal/kit/page'
 
-/** Makes pictures and PDFs of what the page shows. */
-export interface CaptureEngine {
-  captureDocumentPdf(elements: HTMLElement | readonly HTMLElement[], options?: CaptureOptions): Promise<Blob>
-}
+export type CaptureEngine = typeof import('./engine')
 
-/** There is no engine yet, so whoever asks hears that it failed. */
 export async function loadCaptureEngine(): Promise<CaptureEngine> {
-  throw new Error('This application can’t make PDFs yet.')
+  if (!pageWindow()) return browserOnlyLoader('@quendal/brivel/operate/capture')()
+  return loadWithRecovery(() => import('./engine'))
+}
+
+type MarkdownToPdfBlob = typeof import('./markdown-pdf').markdownToPdfBlob
+
+/** The markdown as a PDF, drawn as its print page shows it. */
+export const markdownToPdfBlob: MarkdownToPdfBlob = async (markdown, options) => {
+  const pdf = await loadWithRecovery(() => import('./markdown-pdf'))
+  return pdf.markdownToPdfBlob(markdown, options)
 }

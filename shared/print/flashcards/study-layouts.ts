@@ -59,7 +59,7 @@ const bothSides: StudyLayout = (deck, settings) =>
 const studySheet: StudyLayout = (deck, settings) => {
   const rows = deck.cards.map(
     ({ number, front, back }) =>
-      `<tr><td><div><span class="study-number">${number}.</span> ${faceHtml(front, settings)}</div></td><td><div>${faceHtml(back, settings)}</div></td></tr>`,
+      `<tr><td><span class="study-number">${number}.</span> ${faceHtml(front, settings)}</td><td>${faceHtml(back, settings)}</td></tr>`,
   )
   return `${header(deck, 'Study sheet')}<table class="study-table"><thead><tr><th>Question / Term</th><th>Answer / Definition</th></tr></thead><tbody>${rows.join('')}</tbody></table>`
 }

@@ -6,7 +6,7 @@ body {
   overflow-wrap: break-word;
 }
 .print-actions { display: flex; gap: 10px; margin-bottom: 24px; padding-bottom: 18px; border-bottom: 2px solid #e5e7eb; }
-.print-btn { padding: 8px 20px; border: 0; border-radius: 8px; font: 600 13px/1.5 inherit; font-family: inherit; cursor: pointer; }
+.print-btn { padding: 8px 20px; border: 0; border-radius: 8px; font-family: inherit; font-size: 13px; font-weight: 600; cursor: pointer; }
 .print-btn-primary { background: #2563eb; color: #fff; }
 .print-btn-secondary { background: #f3f4f6; color: #374151; border: 1px solid #d1d5db; }
 h1, h2, h3 { margin: 1.2em 0 0.5em; line-height: 1.3; break-after: avoid; }

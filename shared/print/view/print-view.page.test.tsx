@@ -5,6 +5,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { openPrintWindow, printPageHtml } from '../page'
+import { elementsIn } from '../page/unclobbered'
 import { PrintViewHost } from '.'
 
 const frame = () => document.querySelector('iframe') as HTMLIFrameElement
@@ -55,6 +56,40 @@ test('a printed page is shown, and printed under its own name on its own paper',
       },
     ])
   await expect.poll(() => document.title).toBe(title)
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog()).not.toBeInTheDocument()
+})
+
+const HOSTILE = `<base href="https://elsewhere.test/"><meta http-equiv="refresh" content="0; url=https://elsewhere.test/">
+<img name="querySelectorAll"><img name="documentElement"><img name="styleSheets"><img name="readyState">
+<img src="data:," onerror="parent.reached = 'handler'"><script>parent.reached = 'script'</script>
+<iframe srcdoc="<script>top.reached = 'frame'</script>"></iframe>
+<div><button onclick=" window.close( ); ">Away</button></div><p data-print-window-only>Turn it</p>
+<a href="/tea" target="_top">Tea</a><p>The end</p>`
+
+test('a hostile page is shown and printed, reaches nothing, and its links lead nowhere', async () => {
+  await show(HOSTILE, 'Hostile')
+  const prints = recordPrints()
+  await button('Print / Save as PDF').click()
+  await expect.poll(() => prints).toEqual([{ title: 'Hostile', paper: {} }])
+  expect('reached' in window).toBe(false)
+  const left = elementsIn(frame().contentDocument as Document, 'p, button, div')
+  expect(left.map(({ textContent }) => textContent)).toEqual(['The end'])
+  // The keyboard stays with the view, whose listeners hear Escape.
+  await userEvent.keyboard('{Tab}{Tab}{Tab}')
+  expect(document.activeElement).not.toBe(frame())
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog()).not.toBeInTheDocument()
+})
+
+test('a second page waits until the first is closed', async () => {
+  await show(printPageHtml('', 'One'), 'one')
+  openPrintWindow(printPageHtml('', 'Two'), 'two')
+  const heading = (name: string) => page.getByRole('heading', { name })
+  await expect.element(heading('One')).toBeVisible()
+  await button('Close').click()
+  await expect.element(heading('Two')).toBeVisible()
+  expect(heading('One').query()).toBeNull()
   await userEvent.keyboard('{Escape}')
   await expect.element(dialog()).not.toBeInTheDocument()
 })

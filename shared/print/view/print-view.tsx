@@ -3,7 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { Dialog, DialogContent, DialogTitle } from '@quendal/design-system/dialog'
 import { PrinterGlyph } from '@quendal/icons/glyphs'
 import { useDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame/use-document-frame'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { pageForView } from './page-for-view'
 import type { PrintRequest } from './print-requests'
 import { Sheet } from './sheet'
@@ -38,8 +38,9 @@ function PrintedPage({ request, onClose }: { request: PrintRequest; onClose(): v
   const { frameKey, sourceProps } = useDocumentFrame(frameRef, page.html)
   const [sheet, setSheet] = useState<Sheet>()
 
+  // At once, since a small page is soon loaded.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another key is another frame.
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!frameRef.current) return
     const made = new Sheet(frameRef.current, request.html)
     setSheet(made)
@@ -53,7 +54,7 @@ function PrintedPage({ request, onClose }: { request: PrintRequest; onClose(): v
         <DialogTitle size="md" className="min-w-0 flex-1 basis-40 truncate">
           {page.title || request.title}
         </DialogTitle>
-        <Button variant="primary" icon={<PrinterGlyph />} onClick={() => sheet?.print(request.title)}>
+        <Button variant="primary" wrap icon={<PrinterGlyph />} onClick={() => sheet?.print(request.title)}>
           Print / Save as PDF
         </Button>
         <Button onClick={onClose}>Close</Button>

@@ -1,6 +1,6 @@
 // The way of a page to paper, through the system's own dialog.
 import { execFileSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { localSettings } from '@quendal/settings'
 import type { Page } from '@quendal/window-layer/port'
@@ -18,6 +18,10 @@ const { start, site, desktop } = realSide()
 let folder: string
 
 beforeAll(async () => {
+  // Else the dialog would also list the printers of whoever runs the test.
+  const settings = join(desktop().home, '.config/gtk-3.0')
+  mkdirSync(settings, { recursive: true })
+  writeFileSync(join(settings, 'settings.ini'), '[Settings]\ngtk-print-backends=file\n')
   // It goes with the desktop.
   folder = join(desktop().home, 'printing-page')
   const root = join(import.meta.dirname, 'testing/printing-page')

@@ -1,7 +1,7 @@
 import type { RecordValues } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
 import {
-  LONGEST_CELL_TEXT,
+  fittingCell,
   LONGEST_SHEET_NAME,
   type SheetCell,
   type WorkbookSheet,
@@ -19,8 +19,6 @@ export interface RecordSet {
   readonly page?: { readonly returned: number; readonly next: number | null } | null
 }
 
-const CUT_MARK = '… [cut: too long for a cell]'
-
 function textOfValue(value: unknown): string {
   if (value instanceof Date) return value.toJSON() ?? ''
   if (Array.isArray(value) && value.every((item) => typeof item !== 'object')) return value.join(', ')
@@ -31,8 +29,7 @@ function textOfValue(value: unknown): string {
 function cellOf(value: unknown): SheetCell {
   if (value === null || value === undefined) return null
   if (typeof value === 'number' || typeof value === 'boolean') return value
-  const text = textOfValue(value)
-  return text.length > LONGEST_CELL_TEXT ? text.slice(0, LONGEST_CELL_TEXT - CUT_MARK.length) + CUT_MARK : text
+  return fittingCell(textOfValue(value)).cell
 }
 
 export function recordSheets(

@@ -65,7 +65,10 @@ const GROUPS: Readonly<Record<string, readonly Block[]>> = {
   ],
   'Artifacts and diagrams': [
     { type: 'mermaid', content: BLOCK_SAMPLES.mermaid ?? '' },
-    { type: 'diagram', content: json({ nodes: ['Order', 'Paid'] }) },
+    {
+      type: 'diagram',
+      content: json({ nodes: [{ id: 'Order' }, { id: 'Paid' }], edges: [{ from: 'Order', to: 'Paid' }] }),
+    },
     { type: 'svg', content: SVG },
     { type: 'chart', content: BLOCK_SAMPLES.chart ?? '' },
     { type: 'comparison_table', content: BLOCK_SAMPLES.comparison_table ?? '' },

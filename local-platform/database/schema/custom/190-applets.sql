@@ -168,8 +168,8 @@ begin
   for source in
     select one from jsonb_array_elements(p_applet.sources) one
     where one ?| '{new_table, table_id}' and not exists (
-      select from store.applet_copies
-      where applet_id = p_applet.id and alias = one ->> 'alias' and user_id = auth.uid())
+      select from store.applet_copies copy join store.records home on home.id = copy.table_id
+      where applet_id = p_applet.id and alias = one ->> 'alias' and user_id = auth.uid() and home.deleted_at is null)
   loop
     declared := store.declared_table(p_applet, source);
     -- It names a table that is gone, or another organization's.
@@ -179,7 +179,8 @@ begin
       jsonb_build_object('name', declared -> 'name', 'title_field', declared -> 'title_field',
         'slug', concat_ws('_', store.key_of(declared ->> 'name'), left(gen_random_uuid()::text, 8))),
       jsonb_path_query_array(declared -> 'fields', '$[*] ? (@.type != "relation")')) ->> 'table_id';
-    insert into store.applet_copies values (p_applet.id, source ->> 'alias', auth.uid(), copy_id);
+    insert into store.applet_copies values (p_applet.id, source ->> 'alias', auth.uid(), copy_id)
+    on conflict (applet_id, alias, user_id) do update set table_id = excluded.table_id;
     made := made || (source ->> 'alias');
   end loop;
   perform custom.field_declare(p_organization_id, own.table_id,

@@ -1,12 +1,33 @@
-import { appletRefusal, toAppletError } from '@quendal/applets/contract'
+// What the actions of one host are carried out with.
+import { toAppletError } from '@quendal/applets/contract'
 import type { AppletHost } from '../host/host'
-import type { PageActionDispatcher, RecordSaver, SurfaceActionPorts } from '../host/ports'
+import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
 import type { AppletHostRoot } from '../host/root'
+import { pageActionDispatcher } from './page-actions'
 
 /** What of a host its actions are carried out with. */
 export type ActingHost = Pick<AppletHost, 'appletId' | 'hostId' | 'emit' | 'nav' | 'data' | 'intelligence'>
 
-export function hostActionPorts(root: AppletHostRoot, _host: ActingHost): SurfaceActionPorts {
+export function hostActionPorts(root: AppletHostRoot, host: ActingHost): SurfaceActionPorts {
+  const { surfaces, kindSourceTables } = root.options
+  const serverActions = surfaces?.serverActions ?? kindSourceTables
+
+  async function runJob({ alias, variables, userInput }: JobOfAction) {
+    const answer = await host.intelligence.run({ key: alias, variables, ...(userInput && { userInput }) })
+    if (answer.ok) return answer.data
+    // The refusal may also say which inputs are missing.
+    throw Object.assign(new Error(answer.error.message), answer.error)
+  }
+
+  async function navigate(address: string) {
+    try {
+      await host.nav.go(address)
+    } catch (failure) {
+      root.report({ ...toAppletError(failure), where: 'nav.go' })
+      throw failure
+    }
+  }
+
   return {
     diagnostics: {
       capture: (failure, { area, detail }) =>
@@ -16,15 +37,19 @@ export function hostActionPorts(root: AppletHostRoot, _host: ActingHost): Surfac
           where: `surface.${area}`,
         }),
     },
+    ...(serverActions && { serverActions }),
+    ...(surfaces?.approvals && { approvals: surfaces.approvals }),
+    ...(surfaces?.door && { door: surfaces.door }),
+    mandates: { run: runJob },
+    overlay: {
+      navigate,
+      open(name) {
+        const message = `Overlays cannot be opened from an Applet yet ("${name}").`
+        root.report({ code: 'not_supported', message, retryable: false, where: 'surface.overlay' })
+        return false
+      },
+      close() {},
+    },
+    pageActions: { dispatch: pageActionDispatcher(root, host) },
   }
-}
-
-export const pageActionDispatcher =
-  (_root: AppletHostRoot, _host: ActingHost): PageActionDispatcher =>
-  async (name) =>
-    appletRefusal('action_unhandled', `No page is open to run "${name}".`)
-
-export function recordSaverFor(_root: AppletHostRoot): RecordSaver {
-  const refuse = async () => ({ message: 'Results cannot be saved as records yet.' })
-  return { create: refuse, update: refuse }
 }

@@ -1,11 +1,137 @@
-import type { OrvekTransport } from '@quendal/backend/transport'
-import type { ActionRunner } from '../host/ports'
+// The platform's actions, one endpoint each. What the server refuses is a result; what could not be asked for is thrown.
+import type { OrvekTransport, TransportRequest } from '@quendal/backend/transport'
+import { serverErrorCode, serverErrorMessage } from '@quendal/backend/wire'
+import { eventUserMessage } from '@quendal/intelligence/requests/server-words'
+import type { RunStreamEnvelope } from '@quendal/intelligence/streams/envelope'
+import { encodePathSegment } from '@quendal/intelligence/streams/request'
+import { noteActionRefusal } from '@quendal/kit/job-errors'
+import { isNetworkFailure } from '@quendal/kit/net-errors'
+import { parseJson } from '@quendal/kit/parse-json'
+import { fieldOf, isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { withoutUndefined } from '@quendal/kit/without-undefined'
+import type { ActionRequest, ActionRunner, ActionRunResult } from '../host/ports'
+import { bodyTextOf } from './body-text'
+import { isEventStream, readEnvelopes } from './event-stream-text'
+import { actionRunResultOf } from './run-result'
 
-export const createServerActionsClient = (_transport: OrvekTransport): ActionRunner => ({
-  run: async ({ name }) => ({
-    status: 'refused',
-    code: 'not_supported',
-    message: `"${name}" cannot be run from an Applet yet.`,
-    receipts: [],
-  }),
+const UNREACHABLE = 'The server could not be reached.'
+
+type RawAnswer =
+  | { readonly data: unknown }
+  | { readonly error: { readonly status?: number; readonly message: string; readonly detail?: unknown } }
+
+/** The server could not be asked, or its answer makes no sense. Nobody knows then whether it has acted. */
+class ActionNotAnswered extends Error {
+  override readonly name = 'ActionNotAnswered'
+
+  constructor(
+    message: string,
+    readonly status?: number,
+  ) {
+    super(message)
+  }
+}
+
+const refusedWith = (status: number, detail: unknown): RawAnswer => ({
+  error: { status, message: serverErrorMessage(detail) ?? `The server answered ${status}.`, detail },
 })
+
+function errorOfEvent(event: RunStreamEnvelope, status: number, unsaid: string): RawAnswer {
+  const message = eventUserMessage(event) ?? unsaid
+  const code = textFieldOf(event.data, 'code') || textFieldOf(event.data, 'error_type')
+  return { error: { status, message, detail: { ...(code && { error: code }), message } } }
+}
+
+const dataOf = (envelopes: readonly RunStreamEnvelope[], isAnswer: (data: unknown) => boolean) =>
+  envelopes.findLast(({ event, data }) => event === 'data' && isRecord(data) && isAnswer(data))?.data
+
+async function readRunAnswer(response: Response): Promise<RawAnswer> {
+  const body = await bodyTextOf(response)
+  if (!isEventStream(response.headers.get('content-type'), body)) {
+    const parsed = parseJson(body) ?? null
+    return response.ok ? { data: parsed } : refusedWith(response.status, parsed)
+  }
+  const envelopes = await readEnvelopes(body)
+  const error = envelopes.find(({ event }) => event === 'error')
+  if (error) {
+    const named = fieldOf(fieldOf(error.data, 'details'), 'status')
+    const status = isFiniteNumber(named) ? named : response.ok ? 400 : response.status
+    return errorOfEvent(error, status, 'The server could not run this Action.')
+  }
+  const data = dataOf(envelopes, (one) => fieldOf(one, 'status') !== undefined)
+  return data ? { data } : { error: { message: "The server's answer ended without a result for this Action." } }
+}
+
+/** What an action that the server went on with has come to. */
+async function readRejoinAnswer(response: Response): Promise<RawAnswer> {
+  const body = await bodyTextOf(response)
+  if (!response.ok) return refusedWith(response.status, parseJson(body))
+  const envelopes = await readEnvelopes(body)
+  const error = envelopes.find(({ event }) => event === 'error')
+  if (error) return errorOfEvent(error, 422, 'The server could not finish this Action.')
+  const output = dataOf(envelopes, () => true)
+  return output
+    ? { data: { status: 'done', message: '', receipts: [], output } }
+    : { error: { message: 'The Action finished without an answer.' } }
+}
+
+function missingInputsOf(detail: unknown): readonly unknown[] | undefined {
+  const layers = [detail, fieldOf(detail, 'detail'), fieldOf(detail, 'details')]
+  return layers.map((layer) => fieldOf(layer, 'missing')).find(Array.isArray)
+}
+
+function interpreted(name: string, answer: RawAnswer): ActionRunResult {
+  if ('data' in answer) {
+    const result = actionRunResultOf(answer.data)
+    if (!result) throw new ActionNotAnswered(`POST /actions/${name}/run did not answer with a run result.`)
+    return result
+  }
+  const { status, message, detail } = answer.error
+  const code = serverErrorCode(detail)
+  noteActionRefusal({ action: name, code, message })
+  const isRefusal = status !== undefined && status >= 400 && status < 500 && status !== 401
+  if (!isRefusal) throw new ActionNotAnswered(message, status)
+  const missing = missingInputsOf(detail)
+  return { status: 'refused', message, receipts: [], ...(code && { code }), ...(missing && { missing }) }
+}
+
+/** They are told to whoever asked, so they are no problem of the connection. */
+const REFUSALS = [400, 402, 403, 404, 409, 422]
+
+export function createServerActionsClient(transport: OrvekTransport): ActionRunner {
+  async function post(
+    path: string,
+    body: object,
+    headers: TransportRequest['headers'],
+    read: (response: Response) => Promise<RawAnswer>,
+  ): Promise<RawAnswer> {
+    try {
+      const request = {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json', ...headers },
+        body: JSON.stringify(body),
+        expectedErrorStatuses: REFUSALS,
+      }
+      return await read(await transport.fetch(path, request))
+    } catch (failure) {
+      // "Load failed" tells people nothing.
+      const said = isNetworkFailure(failure) ? '' : textFieldOf(failure, 'message')
+      return { error: { message: said || UNREACHABLE } }
+    }
+  }
+
+  function ask({ name, input, by, surface_name, policy, idempotencyKey = crypto.randomUUID() }: ActionRequest) {
+    const body = withoutUndefined({ input, by, surface_name, policy })
+    const headers = { 'X-Idempotency-Key': idempotencyKey }
+    return post(`/actions/${encodePathSegment(name)}/run`, body, headers, readRunAnswer)
+  }
+
+  return {
+    async run(request) {
+      const result = interpreted(request.name, await ask(request))
+      if (result.status !== 'started' || result.operation.linkKind !== 'action') return result
+      const path = `/runtime/operations/${encodePathSegment(result.operation.requestId)}/rejoin`
+      return interpreted(request.name, await post(path, {}, {}, readRejoinAnswer))
+    },
+  }
+}

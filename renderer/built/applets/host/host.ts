@@ -7,7 +7,7 @@ import type { SurfaceController } from './ports'
 import { surfaceNameOf } from './record/from-row'
 import { hostRecord } from './record/host-record'
 import type { AppletHostRoot } from './root'
-import { HostSubscriptions } from './subscriptions'
+import { HOST_CLOSED, HostSubscriptions } from './subscriptions'
 import { hostSurface } from './surface'
 import { readViewer } from './viewer'
 
@@ -85,6 +85,7 @@ export function makeAppletHost(root: AppletHostRoot, appletId: string, hostId: s
     viewer: () => throwingErrors(() => readViewer(root)),
     record: async () => plainCopy(await record()) as AppletRecord,
     async child(childId) {
+      if (!hosts.has(hostId)) throw HOST_CLOSED
       const line = [...around, { appletId }]
       // An applet that shows itself would never stop.
       if (line.some((one) => one.appletId === childId)) throw ALREADY_OPEN

@@ -1,8 +1,7 @@
 // What a host reaches the outside through. The folders beside this one build these ports.
-
-import type { ActionCaller, ActionResult, AppletResult, JobsChannel, SurfaceChannel } from '@quendal/applets/contract'
+import type { ActionCaller, AppletResult, JobsChannel, SurfaceChannel } from '@quendal/applets/contract'
 import type { HostClient } from '@quendal/data/connection/host-clients'
-import type { FlatSurfaceAction } from '@quendal/kit/actions/surface-actions'
+import type { LiveSnapshot } from '../surfaces/live-values'
 
 /** The runs of AI jobs. `on` follows the stream of one run, beginning with all that has happened in it. */
 export interface AgentsClient extends JobsChannel {
@@ -76,7 +75,16 @@ export interface SurfaceController extends SurfaceChannel {
 /** What an applet's page may read of the page around it. */
 export interface LiveValuesSource {
   /** The snapshot of this surface; null while another one is shown. */
-  readFor(surfaceName: string): unknown
+  readFor(surfaceName: string): LiveSnapshot | null
+}
+
+/** A job that an action runs. */
+export interface JobOfAction {
+  readonly alias: string
+  readonly variables: Readonly<Record<string, unknown>>
+  readonly userInput?: string
+  readonly by: ActionCaller
+  readonly policy?: unknown
 }
 
 /** What surface actions are carried out with. Where one is missing, the actions that need it are refused. */
@@ -87,10 +95,12 @@ export interface SurfaceActionPorts {
   readonly serverActions?: ActionRunner
   readonly approvals?: { ask(question: Readonly<Record<string, unknown>>): Promise<boolean> }
   readonly door?: { write(request: Readonly<Record<string, unknown>>, signal?: AbortSignal): Promise<unknown> }
-  readonly mandates?: { run(job: Readonly<Record<string, unknown>>): Promise<unknown> }
+  /** Throws a refusal, with its code and with the inputs that it misses. */
+  readonly mandates?: { run(job: JobOfAction): Promise<unknown> }
   readonly overlay?: {
     navigate(address: string): Promise<void>
-    open(name: string, input?: unknown): void
+    /** False when the page has none of this name. */
+    open(name: string, input?: unknown): boolean
     close(): void
   }
   readonly pageActions?: { readonly dispatch: PageActionDispatcher }
@@ -108,6 +118,12 @@ export interface RecordSaver {
   ): Promise<{ readonly ok: true } | { readonly message: string }>
 }
 
+/** An item of a page that can keep values of its own. */
+export interface ItemState {
+  readonly hosted: boolean
+  patch(values: Readonly<Record<string, unknown>>): void | Promise<void>
+}
+
 export interface SurfaceControllerOptions {
   readonly client: HostClient
   organizationIds(): Promise<readonly string[]>
@@ -117,6 +133,8 @@ export interface SurfaceControllerOptions {
   /** False when nobody listens. */
   emit(stream: string, payload: unknown): boolean
   readonly live?: LiveValuesSource
+  /** Takes the values that actions update; the controller itself unless given. */
+  storeValue?(name: string, value: unknown): Promise<void>
   /** What a mounted surface begins with, by name. */
   seedValues?(): Promise<Readonly<Record<string, unknown>>>
   readonly surfaceName: string
@@ -126,5 +144,3 @@ export interface SurfaceControllerOptions {
   readonly pending: Map<string, (result: AppletResult) => void>
   readonly records: RecordSaver
 }
-
-export type { ActionResult, FlatSurfaceAction }

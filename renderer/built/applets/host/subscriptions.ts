@@ -12,10 +12,14 @@ interface Subscription {
   early: unknown[] | null
 }
 
+export const HOST_CLOSED = { code: 'host_disposed', message: 'This page has closed.', retryable: false }
+
 /** Who listens to which stream of one host. */
 export class HostSubscriptions {
   readonly #open = new Map<string, Subscription>()
   readonly #receivers = new Set<(message: StreamMessage) => void>()
+
+  #isClosed = false
 
   constructor(
     private readonly source: StreamSource,
@@ -26,6 +30,8 @@ export class HostSubscriptions {
 
   /** A run tells its history at once. It waits here until the id has been answered, and goes ahead of newer events. */
   readonly on = async (stream: string): Promise<{ readonly subscriptionId: string }> => {
+    // Whoever was still on the way here would never leave again.
+    if (this.#isClosed) throw HOST_CLOSED
     const subscriptionId = this.mintId('sub')
     const subscription: Subscription = { stream, early: [] }
     this.#open.set(subscriptionId, subscription)
@@ -73,6 +79,7 @@ export class HostSubscriptions {
   }
 
   close(): void {
+    this.#isClosed = true
     for (const id of [...this.#open.keys()]) void this.off(id)
     this.#receivers.clear()
   }

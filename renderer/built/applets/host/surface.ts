@@ -1,7 +1,9 @@
 // The surface of one applet: its actions, and the values that its parts share with the page.
 import { type AppletRecord, appletRefusal, toAppletError } from '@quendal/applets/contract'
 import { valueStreamOf } from '@quendal/applets/kit/values/value-stream'
-import { hostActionPorts, pageActionDispatcher, recordSaverFor } from '../actions/host-action-ports'
+import { hostActionPorts } from '../actions/host-action-ports'
+import { pageActionDispatcher } from '../actions/page-actions'
+import { recordSaverFor } from '../actions/record-saver'
 import { createSurfaceController } from '../surfaces/surface-controller'
 import { isOwnedByPage, namesOfSharedKey, sharedKeyOf } from '../values/shared-names'
 import type { AppletHost } from './host'
@@ -48,10 +50,12 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
     ...(surfaces?.live && { live: surfaces.live }),
     ...(surfaces?.maxDepth !== undefined && { maxDepth: surfaces.maxDepth }),
     seedValues: () => seedValuesOf(surfaceHost),
+    // The page may keep the value.
+    storeValue: (name, value) => surface.setValue(name, value),
     surfaceName: surfaceNameOf(host.appletId),
     mintId: root.mintId,
     pending: root.pending,
-    records: recordSaverFor(root),
+    records: recordSaverFor(surfaceHost),
   })
   const isGuest = async () => (await readViewer(root)).guest
 
@@ -71,7 +75,7 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
     }
   })
 
-  return {
+  const surface: SurfaceController = {
     ...controller,
     mount: async (name, parentName) =>
       (await isGuest()) ? { ok: true, data: { mountId: `guest:${host.hostId}` } } : controller.mount(name, parentName),
@@ -97,4 +101,5 @@ export function hostSurface(surfaceHost: SurfaceHost): SurfaceController {
       controller.dispose()
     },
   }
+  return surface
 }

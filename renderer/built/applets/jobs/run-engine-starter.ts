@@ -1,10 +1,24 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
 import type { PageConnection } from '@quendal/data/page/connect-page'
+import type { RunEngine } from '@quendal/intelligence/engine'
+import type { EngineAnswer } from '@quendal/intelligence/engine/starts'
+import { loadedOnce } from '@quendal/intelligence/loaded-once'
+import type { RunHandle } from '@quendal/intelligence/run'
+import type { StartRequest } from '@quendal/intelligence/start/request'
+
+/** A run that the service has taken. */
+export interface StartedRun {
+  readonly requestId: string
+  readonly conversationId: string | null
+  readonly organizationId: string | null
+  /** Settles when nothing more will come of the run's stream. */
+  readonly result: Promise<{ readonly errorKind: string | null; readonly error: string | null }>
+}
 
 /** Starts runs on the page's run engine, which loads with the first. */
 export interface RunEngineStarter {
-  start(request: unknown): Promise<unknown>
-  answer(request: unknown): Promise<unknown>
+  start(request: StartRequest): Promise<StartedRun>
+  answer(request: EngineAnswer): Promise<StartedRun>
 }
 
 export interface RunEngineStarterOptions {
@@ -12,7 +26,29 @@ export interface RunEngineStarterOptions {
   readonly onChangeReceipt?: PageConnection['onChangeReceipt']
 }
 
-export function runEngineStarter(_options: RunEngineStarterOptions): RunEngineStarter {
-  const refuse = () => Promise.reject(new Error('Jobs cannot be run from an Applet yet.'))
-  return { start: refuse, answer: refuse }
+const startedRun = (run: RunHandle): StartedRun => ({
+  requestId: run.requestId,
+  conversationId: run.conversationId,
+  organizationId: run.organizationId || null,
+  result: run.result({ format: 'json' }),
+})
+
+export function runEngineStarter({ transport, onChangeReceipt }: RunEngineStarterOptions): RunEngineStarter {
+  const load = loadedOnce(async () => {
+    const { createRunEngine } = await import('@quendal/intelligence/engine')
+    return createRunEngine({
+      transport,
+      context: () => ({ userId: null, organizationId: transport.organization?.() ?? null, visitor: true }),
+      // It notices a silent stream. Whoever shows the run joins it again, and says so meanwhile.
+      followDrops: { rejoinDelaysMs: [] },
+      ...(onChangeReceipt && { onChangeReceipt }),
+    })
+  })
+  // A job is no turn of a chat that another message could hold up, so it starts at once.
+  const begun = async (work: (engine: RunEngine) => Promise<unknown>) =>
+    startedRun((await work(await load())) as RunHandle)
+  return {
+    start: (request) => begun((engine) => engine.start(request)),
+    answer: (request) => begun((engine) => engine.answer(request)),
+  }
 }

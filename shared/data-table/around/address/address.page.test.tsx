@@ -50,6 +50,9 @@ test('a burst of typing is one history entry, Back takes it back, and what is ty
   expect(ownParams()).toBe('p=3')
   await userEvent.type(page.getByLabelText('Search'), 'd')
   expect([pushes.mock.calls.length, ownParams()]).toEqual([2, 'q=d'])
+  // What the table does by itself takes no step back.
+  table.onStateChange({ ...table.state, pageSize: 50 }, { history: 'replace' })
+  expect([pushes.mock.calls.length, ownParams()]).toEqual([2, 'q=d ps=50'])
 })
 
 test('two changes in one turn both stay, in the address and in memory', async () => {

@@ -1,4 +1,3 @@
-import { tableKey } from '@quendal/data-table/rules/address/address-ids'
 import {
   type HistoryMode,
   isInHistoryStep,
@@ -9,6 +8,7 @@ import type { TableQueryState, TableSort } from '@quendal/data-table/rules/addre
 import {
   isTextChange,
   readTableState,
+  stateQueryOf,
   tableStateParams,
   withChange,
 } from '@quendal/data-table/rules/address/table-state'
@@ -76,8 +76,8 @@ export function useTableUrlState(options: TableUrlStateOptions): TableUrlState {
   const address = useAddressParams()
   const held = useHeldParams(tableId, options)
   const params = held?.params ?? address
-  // Other tables write there too, and the rows needn't be asked for anew because of them.
-  const own = new URLSearchParams([...params].filter(([key]) => key.startsWith(tableKey(tableId, '')))).toString()
+  // Much else stands there, and the rows needn't be asked for anew because of it.
+  const own = stateQueryOf(params, tableId)
   const state = useMemo(() => readTableState(new URLSearchParams(own), tableId, defaults), [own, tableId, defaults])
   const [settled, setSettled] = useSettled(state.search, searchDebounceMs)
   const queryState = useMemo(

@@ -17,6 +17,9 @@ export interface RowCardControls {
   renderCell(columnId: string): ReactNode
   readonly actions?: ReactNode
   readonly density?: RowDensity
+  /** Of a row that can be opened out. */
+  readonly isExpanded?: boolean
+  toggleExpanded?(): void
   readonly expandedDetail?: ReactNode
 }
 

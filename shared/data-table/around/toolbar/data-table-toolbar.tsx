@@ -1,8 +1,11 @@
 import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useColumnManager } from '@quendal/data-table/table/layout/manager/use-column-manager'
+import { Button } from '@quendal/design-system/control-button'
 import { SearchField } from '@quendal/design-system/fields/field'
 
 export function DataTableToolbar() {
   const { settings, query } = useTable()
+  const manager = useColumnManager()
   const { toolbar, showToolbar = true } = settings
   if (!showToolbar) return null
   return (
@@ -16,6 +19,12 @@ export function DataTableToolbar() {
           aria-label={toolbar?.searchAriaLabel ?? 'Search table'}
         />
       )}
+      {toolbar?.columns !== false && (
+        <Button variant="quiet" onPointerEnter={manager.preload} onClick={manager.openManager}>
+          Columns
+        </Button>
+      )}
+      {manager.dialog}
       {toolbar?.actions}
     </div>
   )

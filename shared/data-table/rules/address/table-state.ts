@@ -43,6 +43,12 @@ export function readTableState(params: URLSearchParams, id: string, defaults: Ta
   }
 }
 
+const STATE_KEYS = ['p', 'ps', 'q', 'match', 'scope', 'any', 'sort', 'lf', 'f']
+
+/** The parameters that hold the state of this table: one text, which changes only when the state does. */
+export const stateQueryOf = (params: URLSearchParams, id: string): string =>
+  new URLSearchParams([...params].filter(([key]) => STATE_KEYS.some((name) => key === tableKey(id, name)))).toString()
+
 const withoutAbsent = (filters: ColumnFilters) => Object.entries(filters).filter(([, filter]) => filter)
 
 /** The state as it is written. A key without a text is left out of the address. */

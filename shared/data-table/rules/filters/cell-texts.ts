@@ -105,7 +105,7 @@ export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknow
     // What an object holds may change.
     if (typeof value === 'object' && value !== null) return textsOf(value)
     const texts = ofValue.get(value) ?? textsOf(value)
-    ofValue.set(value, texts)
+    if (ofValue.size < MOST_KEPT) ofValue.set(value, texts)
     return texts
   }
 }

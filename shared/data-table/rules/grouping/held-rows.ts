@@ -1,41 +1,45 @@
-/** Where a row stood when somebody began to change it. */
+interface Keyed {
+  readonly key: string
+}
+
+/** Where a row stood when somebody began to change it, with the keys of its neighbours, the nearest first. */
 export interface HeldPlace<Entry> {
   readonly entry: Entry
-  /** Keys of the entries before it, the nearest first. */
   readonly before: readonly string[]
+  readonly after: readonly string[]
 }
 
 const MOST_NEIGHBOURS = 50
 
-export function placeOf<Entry extends { readonly key: string }>(
-  entries: readonly Entry[],
-  key: string,
-): HeldPlace<Entry> | undefined {
+export function placeOf<Entry extends Keyed>(entries: readonly Entry[], key: string): HeldPlace<Entry> | undefined {
   const at = entries.findIndex((entry) => entry.key === key)
   const entry = entries[at]
-  const before = entries.slice(Math.max(0, at - MOST_NEIGHBOURS), Math.max(0, at)).map((other) => other.key)
-  return entry && { entry, before: before.reverse() }
+  if (!entry) return undefined
+  const keysOf = (list: readonly Entry[]) => list.map((other) => other.key)
+  return {
+    entry,
+    before: keysOf(entries.slice(Math.max(0, at - MOST_NEIGHBOURS), at)).reverse(),
+    after: keysOf(entries.slice(at + 1, at + 1 + MOST_NEIGHBOURS)),
+  }
 }
 
 /**
- * The entries with the held ones where they stood, also if they were sorted away, or left the filter, since. An editor
- * that is open in a row would go with it, and so would the typed text.
+ * The entries with the held ones where they stood among their neighbours, also if they were sorted away, or left the
+ * filter, since. An editor that is open in a row would go with it, and the typed text too.
  */
-export function keepHeld<Entry extends { readonly key: string }>(
+export function keepHeld<Entry extends Keyed>(
   entries: readonly Entry[],
   held: ReadonlyMap<string, HeldPlace<Entry>>,
 ): readonly Entry[] {
   let kept = entries
-  for (const [key, { entry, before }] of held) {
-    const at = kept.findIndex((other) => other.key === key)
-    const previous = at > 0 ? kept[at - 1]?.key : undefined
-    // What came between them and was not there before may stay: only the held row must not move past its neighbours.
-    if (at !== -1 && previous === before[0]) continue
+  for (const [key, { entry, before, after }] of held) {
+    const places = new Map(kept.map((other, place) => [other.key, place]))
+    const placeAmong = (keys: readonly string[]) => places.get(keys.find((other) => places.has(other)) ?? '')
+    const [at, previous = -1, next = kept.length] = [places.get(key), placeAmong(before), placeAmong(after)]
+    if (at !== undefined && previous < at && at < next) continue
     const others = kept.filter((other) => other.key !== key)
-    const neighbour = before.find((other) => others.some((candidate) => candidate.key === other))
-    const place = neighbour === undefined ? 0 : others.findIndex((other) => other.key === neighbour) + 1
-    if (at === place) continue
-    kept = others.toSpliced(place, 0, kept[at] ?? entry)
+    const place = previous + 1 - Number(at !== undefined && at < previous)
+    kept = others.toSpliced(place, 0, (at === undefined ? undefined : kept[at]) ?? entry)
   }
   return kept
 }

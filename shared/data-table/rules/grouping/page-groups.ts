@@ -12,7 +12,8 @@ export interface GroupHeadEntry<Row> {
 
 export interface GroupedRowEntry<Row> {
   readonly kind: 'row'
-  readonly group: RowGroup<Row>
+  /** Absent while the rows aren't grouped. */
+  readonly group?: RowGroup<Row>
   readonly row: Row
   /** Among the rows of the page. */
   readonly dataIndex: number

@@ -11,14 +11,18 @@ export function readPastedCells(text: string): readonly (readonly string[])[] {
   return cells.length > 1 && last?.length === 1 && last[0] === '' ? cells.slice(0, -1) : cells
 }
 
-/** How a value is copied: numbers and dates plain, choices by the words that people know them by. */
-export function copiedCellText<Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown {
+/** The value by the words that people know it by, where the column has choices. */
+export function withChoiceLabels<Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown {
   const choices = (row && column.editOptionsFor?.(row)) ?? column.editOptions ?? column.filterOptions ?? []
-  if (typeof value === 'number' || typeof value === 'boolean' || choices.length === 0) return plainText(value)
+  if (typeof value === 'number' || typeof value === 'boolean' || choices.length === 0) return value
   const labels = new Map(choices.map((choice) => [choice.value, choice.label]))
-  const labelOf = (member: unknown) => labels.get(cellText(member)) ?? plainText(member)
-  return Array.isArray(value) ? value.map(labelOf).join(', ') : labelOf(value)
+  const labelOf = (member: unknown) => labels.get(cellText(member)) ?? member
+  return Array.isArray(value) ? value.map(labelOf) : labelOf(value)
 }
+
+/** How a value is copied: numbers and dates plain, choices by the words that people know them by. */
+export const copiedCellText = <Row>(column: TableColumn<Row>, value: unknown, row?: Row): unknown =>
+  plainText(withChoiceLabels(column, value, row))
 
 /** A number stays one, or "-5" would get the apostrophe that keeps spreadsheets from running formulas. */
 const plainText = (value: unknown) => (typeof value === 'number' ? value : cellText(value))

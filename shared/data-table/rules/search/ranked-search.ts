@@ -2,7 +2,7 @@ import type { SearchMatchMode } from '@quendal/data-table/rules/address/query-st
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { identifierMatches, type SearchText, searchWords } from '@quendal/data-table/rules/filters/cell-texts'
-import { ROWS_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { ROWS_READ_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/rules/slices/steps'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
@@ -94,7 +94,7 @@ export function* rankedSearchSteps<Row>(
 
   const found: Row[][] = [[], [], [], []]
   for (const [at, row] of rows.entries()) {
-    if (at % ROWS_PER_STEP === ROWS_PER_STEP - 1) yield
+    if (at % ROWS_READ_PER_STEP === ROWS_READ_PER_STEP - 1) yield
     const entry = index ? index.entryOf(row, fields) : indexRow(row, fields)
     if (isFound(entry, row, needle, options)) found[rankOf(row, ranked, needle, rowId)]?.push(row)
   }

@@ -6,6 +6,8 @@ export type Steps<Result> = Generator<undefined, Result, undefined>
 
 /** Rows between two pauses. Also the dearest step stays far below one frame. */
 export const ROWS_PER_STEP = 2000
+/** The same where each row is read as text. */
+export const ROWS_READ_PER_STEP = 100
 
 export function runAtOnce<Result>(steps: Steps<Result>): Result {
   let step = steps.next()

@@ -4,6 +4,7 @@ import { addressChoiceOf } from './address-settings-of'
 import { EmptyTable, isWhollyEmpty } from './empty-table'
 import type { OrvekDataTableProps } from './settings/table-settings'
 import { usePreparedSettings } from './state/use-prepared-settings'
+import { useRecordIdPart } from './state/use-record-in-address'
 import { InsideTable, useTableSurroundings } from './surroundings'
 import { TableBoard } from './table-board'
 import { TableInAddress } from './table-in-address'
@@ -14,9 +15,11 @@ export function OrvekDataTable<Row>(props: OrvekDataTableProps<Row>) {
   const { settings, density } = usePreparedSettings(props, surroundings)
   const address = addressChoiceOf(settings, props, isNested)
   const automaticId = useAutomaticAddressId(address?.isAutomatic ? settings.tableId : undefined)
+  const recordIdPart = useRecordIdPart(settings.recordIdParam, isNested)
   if (isWhollyEmpty(settings)) return <EmptyTable settings={settings} />
 
   const id = address?.isAutomatic ? automaticId : address?.settings.id
+  const board = { settings, density, recordIdPart }
   return (
     <TableDensityContext value={density}>
       <TableLookLayer density={density}>
@@ -27,11 +30,10 @@ export function OrvekDataTable<Row>(props: OrvekDataTableProps<Row>) {
               key={id}
               address={{ ...address.settings, id }}
               isAutomatic={address.isAutomatic}
-              settings={settings}
-              density={density}
+              {...board}
             />
           ) : (
-            <TableBoard settings={settings} density={density} />
+            <TableBoard {...board} />
           )}
         </InsideTable>
       </TableLookLayer>

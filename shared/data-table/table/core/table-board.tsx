@@ -1,10 +1,14 @@
+import { ReadFailureNote } from '@quendal/data-table/around/footer/read-notes'
+import { TableFooter } from '@quendal/data-table/around/footer/table-footer'
 import { OpenRecord } from '@quendal/data-table/around/records/open-record'
 import { useRowSelection } from '@quendal/data-table/around/selection/use-row-selection'
+import { TableSummary } from '@quendal/data-table/around/summary/table-summary'
 import { DataTableToolbar } from '@quendal/data-table/around/toolbar/data-table-toolbar'
 import { useTableViews } from '@quendal/data-table/around/toolbar/use-table-views'
 import { UnsavedChanges } from '@quendal/data-table/table/editing/unsaved-changes'
 import { usePendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
 import { useCellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
+import { TableDrag } from '@quendal/data-table/table/layout/drag/table-drag'
 import { useColumnLayout } from '@quendal/data-table/table/layout/use-column-layout'
 import { RowBasisProvider, useNewRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { TableCards } from '@quendal/data-table/table/rows/table-cards'
@@ -12,14 +16,18 @@ import { TableGrid } from '@quendal/data-table/table/rows/table-grid'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { RowDensity } from '@quendal/design-system/table'
 import { useMediaQuery } from '@quendal/kit/media-query'
+import { warnOnce } from '@quendal/kit/warn-once'
 import { useRef } from 'react'
 import type { OrvekDataTableProps } from './settings/table-settings'
+import { useHeightWatch } from './state/use-height-watch'
 import { useOpenRows } from './state/use-open-rows'
+import { type RecordIdPart, useRecordInAddress } from './state/use-record-in-address'
 import { useRowHandlers } from './state/use-row-handlers'
 import { useTableGrouping } from './state/use-table-grouping'
 import { useTableQuery } from './state/use-table-query'
 import { useTableRows } from './state/use-table-rows'
 import { type TableBase, type TableModel, TableModelContext } from './table-model'
+import { TableNotices } from './table-notices'
 
 const CARDS_BELOW = { sm: 640, md: 768, lg: 1024, xl: 1280 }
 
@@ -35,17 +43,19 @@ export interface TableBoardProps<Row> {
   settings: OrvekDataTableProps<Row>
   density: RowDensity
   addressId?: string
+  recordIdPart?: RecordIdPart
 }
 
 /** The table itself. Each of its parts is made from those before it, and drawn in its place. */
-export function TableBoard<Row>({ settings, density, addressId }: TableBoardProps<Row>) {
+export function TableBoard<Row>({ settings, density, addressId, recordIdPart = 'none' }: TableBoardProps<Row>) {
   const scrollBox = useRef<HTMLDivElement>(null)
   const query = useTableQuery(settings)
   const columns = useColumnLayout(settings)
   const grouping = useTableGrouping(settings.grouping)
-  const rows = useTableRows({ settings, query, columns: columns.all })
+  const rows = useTableRows({ settings, query, columns: columns.all, grouping })
   const open = useOpenRows(settings)
   const base: TableBase<Row> = { settings, density, addressId, query, columns, grouping, rows, open, scrollBox }
+  useRecordInAddress(base, recordIdPart)
 
   const selection = useRowSelection(base)
   const edits = usePendingEdits(base)
@@ -55,17 +65,36 @@ export function TableBoard<Row>({ settings, density, addressId }: TableBoardProp
   const table: TableModel<Row> = { ...base, selection, edits, grid, views, handlers }
   const rowBasis = useNewRowBasis(table, useLatestRef(selection))
   const showsCards = useShowsCards(settings)
+  const { read, tableId } = settings
+  // Rows that could not be read must not look like none.
+  const hasNothing = read?.status === 'error' && rows.loaded.length === 0
+  useHeightWatch(() => scrollBox.current, {
+    enabled: !showsCards && !hasNothing,
+    label: tableId ? `The table "${tableId}"` : 'The table',
+    onDiagnostic: (message) => warnOnce(`[OrvekDataTable] ${message}`),
+  })
 
   return (
     // A context can't know the rows' type. `useTable` gives it back.
     <TableModelContext value={table as unknown as TableModel<never>}>
       <RowBasisProvider value={rowBasis as never}>
-        <div data-orvek-table="" className="flex min-w-0 flex-col text-callout">
-          <DataTableToolbar />
-          {showsCards ? <TableCards /> : <TableGrid />}
-          <UnsavedChanges />
-          <OpenRecord />
-        </div>
+        <TableDrag columns={columns} scrollBox={scrollBox}>
+          <div data-orvek-table="" className="flex max-h-full min-h-0 w-full min-w-0 flex-col text-callout">
+            <DataTableToolbar />
+            <TableSummary />
+            <TableNotices />
+            {hasNothing ? (
+              <ReadFailureNote error={read.error} what={read.what ?? 'this list'} onRetry={read.onRetry} />
+            ) : showsCards ? (
+              <TableCards />
+            ) : (
+              <TableGrid />
+            )}
+            <TableFooter />
+            <UnsavedChanges />
+            <OpenRecord />
+          </div>
+        </TableDrag>
       </RowBasisProvider>
     </TableModelContext>
   )

@@ -2,7 +2,9 @@ import type { StateChangeOptions } from '@quendal/data-table/around/address/use-
 import type { RowSelection } from '@quendal/data-table/around/selection/use-row-selection'
 import type { TableViews } from '@quendal/data-table/around/toolbar/use-table-views'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
+import type { CoverageNote } from '@quendal/data-table/rules/search/coverage-note'
 import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
 import type { CellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
 import type { ColumnLayout } from '@quendal/data-table/table/layout/use-column-layout'
@@ -35,34 +37,38 @@ export interface TableGrouping {
   setShowsColumn(shows: boolean): void
 }
 
-/** What stands below one another on a page. */
-export type RowEntry<Row> =
-  | { readonly kind: 'row'; readonly id: string; readonly row: Row; readonly index: number; readonly level: number }
-  | {
-      readonly kind: 'group'
-      readonly group: RowGroup<Row>
-      readonly level: number
-      readonly continued: boolean
-      readonly collapsed: boolean
-    }
-
 export interface TableRows<Row> {
   idOf(row: Row): string
   /** All rows that the page holds. */
   readonly loaded: readonly Row[]
   /** Those that match, in their order. */
   readonly matching: readonly Row[]
+  /** What stands below one another: rows, and the heads of groups. */
   readonly entries: readonly RowEntry<Row>[]
   /** The rows among the entries. */
   readonly page: readonly Row[]
   readonly groups: readonly RowGroup<Row>[]
   /** How many match, also beyond what the page holds; absent while nobody knows. */
   readonly total: number | undefined
-  /** The rows are on their way, and there is none to show meanwhile. */
+  /** Whether groups hold all rows that match, or those of one page. */
+  readonly scope: 'all' | 'page'
+  /** How much of the source the search, the filters and the sort have seen. */
+  readonly coverage: CoverageNote
+  /** There is nothing to show yet. */
   readonly isPending: boolean
+  /** The entries answer the question before, until those of the new one are ready. */
+  readonly isSettling: boolean
+  readonly pageCount: number
+  /** More rows can be shown below these. */
   readonly hasMore: boolean
   readonly isLoadingMore: boolean
-  loadMore(): void
+  /** A promise ends when they are there. */
+  loadMore(): unknown
+  /**
+   * Keeps the row drawn, and in its place, while somebody changes it: also if it is sorted away, or leaves the filter.
+   * The answered function lets go of it.
+   */
+  hold(rowId: string): () => void
 }
 
 /** What each part of a table is made from. */

@@ -1,4 +1,18 @@
-/** Offers to save what was changed. */
+import { useStored } from '@quendal/data-table/table/core/live/stores'
+import { useTable } from '@quendal/data-table/table/core/table-model'
+import { UnsavedChangesBar } from './unsaved-changes-bar'
+
+/** Offers to save what was changed: all of it, or what an automatic save could not bring through. */
 export function UnsavedChanges() {
-  return null
+  const { edits, settings } = useTable()
+  const { count, isSaving } = useStored(edits.unsaved, (unsaved) => unsaved)
+  if (!settings.editing?.onSave) return null
+  return (
+    <UnsavedChangesBar
+      changeCount={count}
+      saving={isSaving}
+      onSave={() => edits.save()}
+      onCancel={() => edits.discard()}
+    />
+  )
 }

@@ -1,19 +1,134 @@
+import { useRowLink } from '@quendal/data-table/table/core/live/row-link'
+import { opensInWindow } from '@quendal/data-table/table/core/row-destination'
 import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
+import { cellAround } from '@quendal/data-table/table/grid/event-place'
+import { safeHref } from '@quendal/design-system/links/safe-href'
 import { isRowPress } from '@quendal/design-system/rows/row-opening'
+import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { openWindow } from '@quendal/kit/outbound'
 import type { MouseEvent } from 'react'
 
 type Press = MouseEvent<HTMLElement>
 
-export function openRow<Row>({ settings, rows, open }: TableBase<Row>, row: Row): void {
-  if (settings.rowClick === 'none') return
-  if (settings.onRowOpen) settings.onRowOpen(row)
-  else open.setActiveId(rows.idOf(row))
+/** A table whose rows can be opened. */
+export interface OpeningTable<Row> extends TableBase<Row> {
+  readonly edits: PendingEdits<Row>
+  /** Goes to a row's page. */
+  goTo(href: string): void
 }
 
-export function pressRow<Row>(table: TableBase<Row>, row: Row, event: Press): void {
-  if (isRowPress(event)) openRow(table, row)
+/** Goes to an address as the application does, and takes the state of the table along. */
+export function useRowNavigation(): (href: string) => void {
+  const { navigate } = useOrvekDataTableHost()
+  const linkOf = useRowLink()
+  return (href) => {
+    const address = linkOf(href)
+    if (navigate) navigate(address)
+    else window.location.assign(address)
+  }
 }
 
-export function doublePressRow<Row>(_table: TableBase<Row>, _row: Row, _event: Press): void {}
+const pageOf = <Row>({ settings }: Pick<TableBase<Row>, 'settings'>, row: Row) =>
+  safeHref(nullIfThrown(() => settings.getRowHref?.(row)) ?? undefined)
 
-export function auxPressRow<Row>(_table: TableBase<Row>, _row: Row, _event: Press): void {}
+const canExpand = <Row>({ settings: { expandedRow } }: Pick<TableBase<Row>, 'settings'>, row: Row) =>
+  expandedRow !== undefined && (expandedRow.canExpand?.(row) ?? true)
+
+/** A press on the row leads somewhere. */
+export function opensRow<Row>(table: Pick<TableBase<Row>, 'settings'>, row: Row): boolean {
+  const { rowClick, onRowOpen } = table.settings
+  if (canExpand(table, row)) return true
+  if (rowClick === 'page') return onRowOpen !== undefined || pageOf(table, row) !== undefined
+  return rowClick !== 'none'
+}
+
+const warned = new WeakMap<object, Set<string>>()
+
+/** Once for each table and kind of mistake: a list of a thousand rows would else fill the console. */
+function warn<Row>({ settings, open }: TableBase<Row>, kind: string, text: string) {
+  const kinds = warned.get(open.store) ?? new Set()
+  warned.set(open.store, kinds)
+  if (kinds.has(kind)) return
+  kinds.add(kind)
+  const table = settings.tableId ? ` "${settings.tableId}"` : ''
+  console.warn(`[OrvekDataTable${table}] ${text}`)
+}
+
+function openPage<Row>(table: OpeningTable<Row>, row: Row) {
+  const href = pageOf(table, row)
+  if (href) {
+    table.goTo(href)
+    return
+  }
+  const { getRowHref, onRowOpen } = table.settings
+  const why = getRowHref ? 'returned nothing' : 'is not set'
+  const instead = onRowOpen ? 'calling onRowOpen' : 'it does not open'
+  const id = table.rows.idOf(row)
+  warn(table, 'rowWithoutPage', `rowClick="page" but row "${id}" has no page (getRowHref ${why}); ${instead}.`)
+  onRowOpen?.(row)
+}
+
+/** Opens the row where the table opens its rows. */
+export function openRow<Row>(table: OpeningTable<Row>, row: Row): void {
+  const { settings, rows, open } = table
+  const { rowClick, onRowOpen, window: rowWindow, detail } = settings
+  const id = rows.idOf(row)
+  if (canExpand(table, row)) {
+    open.toggleExpanded(id)
+    return
+  }
+  if (rowClick === 'none') return
+  if (rowClick === 'page') {
+    openPage(table, row)
+    return
+  }
+  const hasOwnBody = rowWindow?.render || rowWindow?.renderView || rowWindow?.renderEdit || detail?.render
+  if (!rowClick && !hasOwnBody && !rowWindow?.openOnRowClick) {
+    if (onRowOpen) {
+      onRowOpen(row)
+      return
+    }
+    const href = pageOf(table, row)
+    if (href) {
+      table.goTo(href)
+      return
+    }
+    if (opensInWindow(settings)) {
+      const missing = 'no onRowOpen, getRowHref, rowClick or window/detail body'
+      warn(table, 'placeholderWindow', `row "${id}" has no destination (${missing}); opening the placeholder window.`)
+    }
+  }
+  if (opensInWindow(settings)) open.setWindowId(id)
+  else open.setActiveId(id)
+}
+
+function openInNewTab<Row>(table: OpeningTable<Row>, row: Row): boolean {
+  const href = pageOf(table, row)
+  if (href) openWindow(href, '_blank', 'noopener')
+  return href !== undefined
+}
+
+/** In a spreadsheet, a press selects the cell. */
+const isForGrid = <Row>({ settings }: TableBase<Row>, event: Press) =>
+  settings.spreadsheet === true && cellAround(event.target) !== undefined
+
+export function pressRow<Row>(table: OpeningTable<Row>, row: Row, event: Press): void {
+  if (!isRowPress(event) || isForGrid(table, event)) return
+  if (event.metaKey || event.ctrlKey || event.shiftKey) openInNewTab(table, row)
+  else openRow(table, row)
+}
+
+export function doublePressRow<Row>(table: OpeningTable<Row>, row: Row, event: Press): void {
+  if (!table.settings.spreadsheet || (event.target instanceof Element && event.target.closest('a, button, input')))
+    return
+  const cell = cellAround(event.target)
+  if (!cell || !table.edits.openEditor(cell, null)) openRow(table, row)
+}
+
+export function auxPressRow<Row>(table: OpeningTable<Row>, row: Row, event: Press): void {
+  // A link in the row opens by itself.
+  const isLink = event.target instanceof Element && event.target.closest('a[href]') !== null
+  if (event.button === 1 && !isLink && openInNewTab(table, row)) event.preventDefault()
+}

@@ -1,9 +1,13 @@
 import type { RowSelection } from '@quendal/data-table/around/selection/use-row-selection'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { RowHandlers } from '@quendal/data-table/table/core/live/row-handlers'
+import type { CellLines } from '@quendal/data-table/table/core/settings/look-settings'
 import type { OpenRowIds } from '@quendal/data-table/table/core/state/use-open-rows'
 import type { TableModel } from '@quendal/data-table/table/core/table-model'
-import type { EditedValues } from '@quendal/data-table/table/editing/use-pending-edits'
+import type { EditedValues, PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
+import type { CellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import type { TableStyle } from '@quendal/design-system/table-style'
 import type { Store } from '@quendal/kit/listeners'
 import { createContext, type RefObject, use, useMemo } from 'react'
 
@@ -17,11 +21,32 @@ export interface RowBasis<Row> {
   readonly hasSelection: boolean
   readonly selectedIds: Store<ReadonlySet<string>>
   readonly openRows: Store<OpenRowIds>
+  /** What waits to be saved. */
   readonly edits: Store<EditedValues>
+  /** What was saved, until its rows come anew. */
+  readonly keptEdits: Store<EditedValues>
   readonly handlers: RefObject<RowHandlers<Row>>
   /** For `idOf` and `isSelectable`. */
   readonly selection: RefObject<RowSelection<Row>>
+
+  readonly isEditable: boolean
+  readonly editing: RefObject<PendingEdits<Row>>
+  readonly editRequest: PendingEdits<Row>['request']
+  readonly grid: CellGrid
+  readonly cellLines: CellLines
+  readonly tableStyle: TableStyle | undefined
+  /** Some rows can be opened out, below themselves. */
+  readonly canExpand: boolean
+  readonly isGrouped: boolean
+  /** A column at the end holds what can be done with each row. */
+  readonly hasActions: boolean
+  /** The room of columns that aren't in view, in pixels. */
+  readonly spacers: { readonly start: number; readonly end: number }
+  /** How many of the first columns stay in view sideways. */
+  readonly frozenCount: number
 }
+
+const NO_SPACERS = { start: 0, end: 0 }
 
 const RowBasisContext = createContext<RowBasis<never> | null>(null)
 export const RowBasisProvider = RowBasisContext.Provider
@@ -32,13 +57,62 @@ export function useRowBasis<Row>(): RowBasis<Row> {
   return basis as unknown as RowBasis<Row>
 }
 
+/** With more rows, all have the density's height from the start, so that none moves the others while it is scrolled to. */
+export const MOST_ROWS_OF_OWN_HEIGHT = 200
+
 export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject<RowSelection<Row>>): RowBasis<Row> {
-  const { handlers, open, edits } = table
+  const { handlers, open, edits, grid, settings, rows, grouping } = table
   const { shown: columns } = table.columns
-  const { store: selectedIds, settings } = table.selection
-  const hasSelection = settings !== undefined
+  const { store: selectedIds } = table.selection
+  const hasSelection = table.selection.settings !== undefined
+  const editing = useLatestRef(edits)
+  const isEditable = settings.editing?.enabled === true
+  const tableStyle = settings.tableStyle?.style
+  const canExpand = settings.expandedRow !== undefined
+  const isGrouped = grouping.columnIds.length > 0
+  const cellLines = settings.cellLines ?? (rows.loaded.length > MOST_ROWS_OF_OWN_HEIGHT ? 'one' : 'two')
+  const hasActions = settings.actionsLayout?.placement !== 'none' && !columns.some((column) => column.customActions)
+  const { store, kept, request } = edits
   return useMemo(
-    () => ({ columns, hasSelection, selectedIds, openRows: open.store, edits: edits.store, handlers, selection }),
-    [columns, hasSelection, selectedIds, open.store, edits.store, handlers, selection],
+    () => ({
+      columns,
+      hasSelection,
+      selectedIds,
+      openRows: open.store,
+      edits: store,
+      keptEdits: kept,
+      handlers,
+      selection,
+      isEditable,
+      editing,
+      editRequest: request,
+      grid,
+      cellLines,
+      tableStyle,
+      canExpand,
+      isGrouped,
+      hasActions,
+      spacers: NO_SPACERS,
+      frozenCount: 0,
+    }),
+    [
+      columns,
+      hasSelection,
+      selectedIds,
+      open.store,
+      store,
+      kept,
+      handlers,
+      selection,
+      isEditable,
+      editing,
+      request,
+      grid,
+      cellLines,
+      tableStyle,
+      canExpand,
+      isGrouped,
+      hasActions,
+    ],
   )
 }

@@ -1,19 +1,155 @@
+import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
+import { useStored } from '@quendal/data-table/table/core/live/stores'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { GroupEntry } from '@quendal/data-table/table/groups/group-entry'
+import { stretchesOf } from '@quendal/data-table/table/row-window/drawn-rows'
+import { useRowWindow } from '@quendal/data-table/table/row-window/use-row-window'
+import { useScrollAnchor } from '@quendal/data-table/table/row-window/use-scroll-anchor'
 import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
+import { useMergedRefs } from '@quendal/kit/refs'
+import { type FocusEvent, Fragment, type Ref, useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { BodyRow } from './body-row'
+import { cellsInRow, EmptyBody, LoadingBody } from './empty-body'
+import { opensRow } from './open-row'
+import { OpenedHeightsProvider } from './opened-heights'
+import { MOST_ROWS_OF_OWN_HEIGHT, useRowBasis } from './row-basis'
+import { useRowKeys } from './use-row-keys'
 
-export function TableBody() {
-  const { rows } = useTable()
+export interface TableBodyHandle {
+  /** Brings the cell into view, also if its row isn't drawn. */
+  reveal(address: CellAddress): void
+}
+
+const NO_HEIGHTS: ReadonlyMap<string, number> = new Map()
+
+const cellClassesOf = (ids: readonly string[], classOf: (id: string) => string | undefined) => {
+  const classes = ids.flatMap((id) => {
+    const own = classOf(id)
+    return own ? [[id, own]] : []
+  })
+  return classes.length > 0 ? JSON.stringify(Object.fromEntries(classes)) : undefined
+}
+
+/** The rows in view, between the room of all others. */
+export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHeight: number }) {
+  const table = useTable<unknown>()
+  const { rows, settings, scrollBox, selection, query, grouping, edits } = table
+  const basis = useRowBasis()
+  const { entries } = rows
+  const body = useRef<HTMLTableSectionElement>(null)
+  const [openedHeights, setOpenedHeights] = useState(NO_HEIGHTS)
+  const hasOneHeight = settings.rowHeight !== undefined || rows.loaded.length > MOST_ROWS_OF_OWN_HEIGHT
+  const { expanded } = table.open
+  const heights = useMemo(() => {
+    const opened = new Map<number, number>()
+    if (expanded.size > 0) {
+      for (const [place, entry] of entries.entries()) {
+        const height = entry.kind === 'row' && expanded.has(entry.id) ? openedHeights.get(entry.id) : undefined
+        if (height !== undefined) opened.set(place, height)
+      }
+    }
+    return { count: entries.length, rowHeight, opened }
+  }, [entries, rowHeight, expanded, openedHeights])
+  const rowWindow = useRowWindow({ scrollBox, body, heights, isOn: hasOneHeight })
+  const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, page } = query.state
+  useScrollAnchor({
+    scrollBox,
+    body,
+    entries,
+    heights: hasOneHeight ? heights : undefined,
+    question: JSON.stringify([
+      ...[search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort, grouping.columnIds],
+      settings.pagination === 'numbered' ? page : 0,
+    ]),
+  })
+
+  // The row that has the keyboard, or an open editor, stays drawn wherever the others are.
+  const [focusedKey, setFocusedKey] = useState<string>()
+  const editedId = useStored(edits.request, (request) => request?.rowId)
+  const kept = useMemo(
+    () =>
+      focusedKey === undefined && editedId === undefined
+        ? []
+        : entries.flatMap((entry, place) =>
+            entry.key === focusedKey || (entry.kind === 'row' && entry.id === editedId) ? place : [],
+          ),
+    [entries, focusedKey, editedId],
+  )
+  const follow = ({ target }: FocusEvent) => {
+    const row = target instanceof Element ? target.closest<HTMLElement>('[data-orvek-row-key]') : null
+    setFocusedKey(row?.dataset.orvekRowKey)
+  }
+
+  const placeOf = (key: string) => entries.findIndex((entry) => entry.key === key)
+  const keys = useRowKeys({ body, entries, reveal: rowWindow.reveal })
+  useImperativeHandle(ref, () => ({
+    reveal({ rowId, fieldName }) {
+      const place = placeOf(`row ${rowId}`)
+      if (place === -1) return
+      if (place < rowWindow.range.from || place >= rowWindow.range.to) rowWindow.reveal(place)
+      const cells = body.current?.querySelectorAll<HTMLElement>(`[data-row-id="${CSS.escape(rowId)}"] > td`)
+      const cell = [...(cells ?? [])].find(({ dataset }) => dataset.orvekTableColumnId === fieldName)
+      cell?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    },
+  }))
+  const bodyRef = useMergedRefs(body, keepOneTabStop)
+  const openedStore = useMemo(
+    () => ({
+      set: (id: string, height: number) =>
+        setOpenedHeights((before) => (before.get(id) === height ? before : new Map(before).set(id, height))),
+    }),
+    [],
+  )
+
+  if (entries.length === 0) return rows.isPending ? <LoadingBody rowHeight={rowHeight} /> : <EmptyBody />
+
+  const drawnIds = basis.columns.map((column) => columnId(column))
+  const drawEntry = (entry: RowEntry<unknown>) => {
+    if (entry.kind === 'group') return <GroupEntry key={entry.key} entry={entry} />
+    const { key, id, row, index, level } = entry
+    const drawn = (
+      <BodyRow
+        key={key}
+        entryKey={key}
+        id={id}
+        row={row}
+        index={index}
+        level={level}
+        opens={opensRow(table, row)}
+        isSelectable={selection.isSelectable(row)}
+        isStriped={settings.zebra === true && index % 2 === 1}
+        className={settings.rowClassName?.(row, index)}
+        cellClasses={
+          settings.cellClassName && cellClassesOf(drawnIds, (column) => settings.cellClassName?.(row, column, index))
+        }
+      />
+    )
+    return settings.rowWrapper ? <Fragment key={key}>{settings.rowWrapper(row, drawn)}</Fragment> : drawn
+  }
   return (
-    <tbody ref={keepOneTabStop}>
-      {rows.entries.map((entry) =>
-        entry.kind === 'group' ? (
-          <GroupEntry key={`group:${entry.group.key}`} entry={entry} />
-        ) : (
-          <BodyRow key={entry.id} id={entry.id} row={entry.row} index={entry.index} level={entry.level} />
-        ),
-      )}
-    </tbody>
+    <OpenedHeightsProvider value={openedStore}>
+      <tbody
+        ref={bodyRef}
+        data-orvek-rows-of-one-height={hasOneHeight ? '' : undefined}
+        onFocus={follow}
+        onBlur={({ relatedTarget, currentTarget }) => {
+          // In another window, the person comes back to where they were.
+          if (document.hasFocus() && !currentTarget.contains(relatedTarget)) setFocusedKey(undefined)
+        }}
+        onKeyDownCapture={keys}
+      >
+        {stretchesOf(heights, rowWindow.range, kept).flatMap((stretch) =>
+          stretch.kind === 'gap' ? (
+            <tr key={`gap ${stretch.from}`} aria-hidden data-orvek-row-gap="">
+              <td colSpan={cellsInRow(basis)} style={{ height: stretch.height }} />
+            </tr>
+          ) : (
+            entries.slice(stretch.from, stretch.to).map(drawEntry)
+          ),
+        )}
+      </tbody>
+    </OpenedHeightsProvider>
   )
 }

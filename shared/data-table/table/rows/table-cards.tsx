@@ -1,32 +1,124 @@
+import { GroupCard } from '@quendal/data-table/around/group-rows/group-card'
+import type { RowCardRenderer } from '@quendal/data-table/around/record-cards/row-card'
+import { RowActionStrip } from '@quendal/data-table/around/row-actions/row-action-cell'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import { CellContent } from '@quendal/data-table/table/cells/cell-content'
+import type { HeadEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
+import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
+import { useStored } from '@quendal/data-table/table/core/live/stores'
 import { useTable } from '@quendal/data-table/table/core/table-model'
+import { withValues } from '@quendal/data-table/table/editing/edit-session'
+import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
+import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
+import { ListEmptyState } from '@quendal/design-system/table'
+import type { RowDensity } from '@quendal/design-system/table/list-tokens'
+import { type MouseEvent, memo } from 'react'
+import { bodyEmptyState } from '../core/empty-table'
+import { opensRow } from './open-row'
+import { useRowBasis } from './row-basis'
+
+const keepFromRow = (event: MouseEvent) => event.stopPropagation()
+
+interface CardItemProps {
+  entry: SingleRowEntry<unknown>
+  draw: RowCardRenderer<unknown>
+  density: RowDensity
+  opens: boolean
+  isSelectable: boolean
+}
+
+function PlainCard({ entry, draw, density, opens, isSelectable }: CardItemProps) {
+  const { id, row, index, key } = entry
+  const { columns: all, settings } = useTable<unknown>()
+  const { selectedIds, openRows, handlers, selection, hasActions } = useRowBasis<unknown>()
+  const isSelected = useStored(selectedIds, (ids) => ids.has(selection.current.idOf(row)))
+  const isExpanded = useStored(openRows, ({ expanded }) => expanded.has(id))
+  const edits = useRowEdits(id)
+  const shown = withValues(row, edits.values)
+  const controls = handlers.current.buildRecordControls(row)
+  const renderCell = (cellId: string) => {
+    const column = all.byId.get(cellId)
+    return column && <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
+  }
+  const own = all.shown.filter((column) => column.customActions && !column.cardAction)
+  return (
+    <div data-row-id={id} data-orvek-row-key={key} className="contents">
+      {draw(shown, index, {
+        density,
+        renderCell,
+        selected: isSelected,
+        selectable: isSelectable,
+        onSelectedChange: (next) =>
+          isSelectable && next !== isSelected && handlers.current.toggleRowSelected(id, false),
+        ...(opens && { open: () => handlers.current.openRow(row) }),
+        ...((hasActions || own.length > 0) && {
+          actions: (
+            // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
+            // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
+            <div data-orvek-table-row-actions="" className="contents" onClick={keepFromRow}>
+              {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} />}
+              {own.map((column) => (
+                <span key={columnId(column)} className="contents">
+                  {renderCell(columnId(column))}
+                </span>
+              ))}
+            </div>
+          ),
+        }),
+        ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
+        ...(isExpanded && { expandedDetail: settings.expandedRow?.render(shown, controls) }),
+      })}
+    </div>
+  )
+}
+
+const CardItem = memo(PlainCard)
+
+function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
+  const { grouping } = useTable()
+  const { group, level, collapsed } = entry
+  const { label, summary, select } = useGroupHead(group)
+  return (
+    <GroupCard
+      groupKey={group.key}
+      label={group.label}
+      labelSlot={label}
+      summary={summary}
+      collapsed={collapsed}
+      depth={level}
+      select={select}
+      onToggle={() => grouping.toggle(group.key)}
+    />
+  )
+}
 
 /** The rows as cards. */
 export function TableCards() {
-  const { settings, rows, columns, density, handlers, selection } = useTable<unknown>()
+  const table = useTable<unknown>()
+  const { settings, rows, density, selection } = table
+  const { mobileCards } = settings
+  if (rows.entries.length === 0 && !rows.isPending) return <ListEmptyState emptyState={bodyEmptyState(settings)} />
   return (
-    <div data-orvek-table-cards="" className="flex min-w-0 flex-col gap-2">
-      {rows.entries.map((entry) => {
-        if (entry.kind === 'group') return null
-        const { id, row, index } = entry
-        const isSelected = selection.ids.has(selection.idOf(row))
-        return (
-          <div key={id} data-row-id={id} className="contents">
-            {settings.mobileCards?.(row, index, {
-              density,
-              renderCell(cellId) {
-                const column = columns.all.find((other) => columnId(other) === cellId)
-                return column && <CellContent row={row} column={column} index={index} />
-              },
-              selected: isSelected,
-              selectable: selection.isSelectable(row),
-              onSelectedChange: (next) => next !== isSelected && handlers.current.toggleRowSelected(id, false),
-              open: () => handlers.current.openRow(row),
-            })}
-          </div>
-        )
-      })}
+    <div
+      ref={keepOneTabStop}
+      data-orvek-table-cards={settings.cardsLayout ?? 'list'}
+      aria-busy={rows.isPending || undefined}
+    >
+      {rows.entries.map((entry) =>
+        entry.kind === 'group' ? (
+          <GroupItem key={entry.key} entry={entry} />
+        ) : (
+          mobileCards && (
+            <CardItem
+              key={entry.key}
+              entry={entry}
+              draw={mobileCards}
+              density={density}
+              opens={opensRow(table, entry.row)}
+              isSelectable={selection.isSelectable(entry.row)}
+            />
+          )
+        ),
+      )}
     </div>
   )
 }

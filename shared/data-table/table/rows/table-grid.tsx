@@ -1,18 +1,79 @@
+import { ColumnMotion } from '@quendal/data-table/around/column-motion/column-motion'
+import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { useTable } from '@quendal/data-table/table/core/table-model'
-import { TableBody } from './table-body'
+import { GridSurface } from '@quendal/data-table/table/grid/grid-surface'
+import { columnWidthProperty } from '@quendal/data-table/table/layout/column-width-style'
+import { SELECTION_COLUMN_PX } from '@quendal/data-table/table/measuring/fit-table'
+import { useTableFit } from '@quendal/data-table/table/measuring/use-table-fit'
+import { useColumnWindow } from '@quendal/data-table/table/row-window/use-column-window'
+import { flag } from '@quendal/design-system/attributes'
+import { ROW_HEIGHT_BY_DENSITY } from '@quendal/design-system/table/list-tokens'
+import { type CSSProperties, type ReactNode, type RefObject, useMemo, useRef } from 'react'
+import { RowBasisProvider, useRowBasis } from './row-basis'
+import { TableBody, type TableBodyHandle } from './table-body'
 import { TableHead } from './table-head'
+
+interface FrameProps {
+  frame: RefObject<HTMLDivElement | null>
+  reveal(address: CellAddress): void
+  children: ReactNode
+}
+
+const PlainFrame = ({ frame, children }: FrameProps) => (
+  <div ref={frame} data-orvek-table-scroll-frame="" className="relative flex min-h-0 min-w-0 flex-col">
+    {children}
+  </div>
+)
 
 /** The head and the rows, in the box in which they scroll. */
 export function TableGrid() {
-  const { scrollBox } = useTable()
+  const table = useTable<unknown>()
+  const { scrollBox, settings, grid, density, selection } = table
+  const frame = useRef<HTMLDivElement>(null)
+  const tableRef = useRef<HTMLTableElement>(null)
+  const body = useRef<TableBodyHandle>(null)
+  const fit = useTableFit(table, tableRef)
+  const { columns, spacers } = useColumnWindow({ scrollBox, fit })
+  const outer = useRowBasis<unknown>()
+  const basis = useMemo(
+    () => ({ ...outer, columns, spacers, frozenCount: fit.frozenCount }),
+    [outer, columns, spacers, fit.frozenCount],
+  )
+
+  const rowHeight = settings.rowHeight ?? ROW_HEIGHT_BY_DENSITY[density]
+  const Frame = grid.isOn ? GridSurface : PlainFrame
   return (
-    <div data-orvek-table-scroll-frame="" className="relative min-w-0">
-      <div ref={scrollBox} className="overflow-auto">
-        <table className="w-full border-separate border-spacing-0">
-          <TableHead />
-          <TableBody />
-        </table>
+    <Frame frame={frame} reveal={(address) => body.current?.reveal(address)}>
+      <div ref={scrollBox} data-orvek-table-scroll="" className="min-h-0 overflow-auto">
+        {fit.isReady && (
+          <RowBasisProvider value={basis as never}>
+            <table
+              ref={tableRef}
+              data-orvek-table-grid=""
+              data-orvek-table-fit={flag(fit.widths)}
+              data-orvek-table-density={density}
+              style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
+            >
+              {fit.widths && (
+                <colgroup>
+                  {selection.settings && <col style={{ width: SELECTION_COLUMN_PX }} />}
+                  {spacers.start > 0 && <col style={{ width: spacers.start }} />}
+                  {columns.map((column) => {
+                    const id = columnId(column)
+                    return <col key={id} style={{ width: `var(${columnWidthProperty(id)})` }} />
+                  })}
+                  {spacers.end > 0 && <col style={{ width: spacers.end }} />}
+                  {basis.hasActions && <col style={{ width: fit.actionsWidth }} />}
+                </colgroup>
+              )}
+              <TableHead tableRef={tableRef} columns={columns} />
+              <TableBody ref={body} rowHeight={rowHeight} />
+            </table>
+            <ColumnMotion table={tableRef} order={JSON.stringify(columns.map((column) => columnId(column)))} />
+          </RowBasisProvider>
+        )}
       </div>
-    </div>
+    </Frame>
   )
 }

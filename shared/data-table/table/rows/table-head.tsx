@@ -1,44 +1,42 @@
-import { ColumnHeader } from '@quendal/data-table/around/header/column-header'
-import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { useTable } from '@quendal/data-table/table/core/table-model'
+import { Fragment, type RefObject } from 'react'
+import { HeaderCell } from './header-cell'
+import { useRowBasis } from './row-basis'
+import { useColumnValues } from './use-column-values'
 
-export function TableHead() {
-  const { columns, query, selection } = useTable()
-  const { sort } = query.state
+interface TableHeadProps {
+  tableRef: RefObject<HTMLTableElement | null>
+  columns: readonly TableColumn<unknown>[]
+}
+
+export function TableHead({ tableRef, columns }: TableHeadProps) {
+  const { selection } = useTable()
+  const { spacers, frozenCount, hasActions } = useRowBasis()
+  const values = useColumnValues()
+  const spacer = (side: 'start' | 'end') =>
+    spacers[side] > 0 && <th aria-hidden data-orvek-table-column-spacer={side} />
   return (
     <thead>
       <tr>
-        {selection.settings && <th data-orvek-table-selection-column="" aria-label="Selection" />}
-        {columns.shown.map((column) => {
-          const id = columnId(column)
-          const isSorted = sort?.id === id
-          const first = column.defaultSortDirection ?? 'asc'
-          return (
-            <th
-              key={id}
-              data-orvek-table-column-id={id}
-              data-orvek-header-column-id={id}
-              aria-sort={isSorted ? (sort.direction === 'asc' ? 'ascending' : 'descending') : undefined}
-              className="h-9 text-start"
-            >
-              <ColumnHeader
-                label={column.header ?? columnLabel(column)}
-                labelText={columnLabel(column)}
-                sortable={column.sortable !== false}
-                isSorted={isSorted}
-                sortDirection={sort?.direction ?? first}
-                labelSorts
-                onHeaderSortClick={() => {
-                  const direction = isSorted ? (sort.direction === 'asc' ? 'desc' : 'asc') : first
-                  query.change({ sort: { id, direction } })
-                }}
-                onSortAsc={() => query.change({ sort: { id, direction: 'asc' } })}
-                onSortDesc={() => query.change({ sort: { id, direction: 'desc' } })}
-                onClearSort={() => query.change({ sort: null })}
-              />
-            </th>
-          )
-        })}
+        {selection.settings && (
+          <th scope="col" data-orvek-table-selection-column="" data-orvek-frozen={frozenCount > 0 ? '' : undefined}>
+            <span className="sr-only">Selection</span>
+          </th>
+        )}
+        {columns.map((column, place) => (
+          <Fragment key={columnId(column)}>
+            {place === frozenCount && spacer('start')}
+            <HeaderCell column={column} place={place} tableRef={tableRef} values={values} />
+          </Fragment>
+        ))}
+        {spacer('end')}
+        {hasActions && (
+          <th scope="col" data-orvek-table-actions-column="">
+            <span className="sr-only">Row actions</span>
+          </th>
+        )}
       </tr>
     </thead>
   )

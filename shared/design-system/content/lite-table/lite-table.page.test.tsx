@@ -126,7 +126,7 @@ test.for([true, false])('Tab reaches one row with all that it holds (rows that o
     { id: 'do', customActions: () => <button type="button">Edit</button> },
   ]
   await render(
-    <OrvekDataTableHost value={{ CopyControls: hostCopy }}>
+    <OrvekDataTableHost value={{ CopyControls: hostCopy, defaultCopyPlacement: 'menu' }}>
       <Orders columns={columns} {...(opens && { onRowOpen: () => {} })} />
       <button type="button">After</button>
     </OrvekDataTableHost>,
@@ -183,7 +183,7 @@ test("the page's copy controls get each row, and the list as it is shown", async
     return null
   }
   await render(
-    <OrvekDataTableHost value={{ CopyControls }}>
+    <OrvekDataTableHost value={{ CopyControls, defaultCopyPlacement: 'menu' }}>
       <Orders showMore={2} defaultSort={{ id: 'total', direction: 'asc' }} />
     </OrvekDataTableHost>,
   )

@@ -15,11 +15,11 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { createListeners } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
 import { fieldOf } from '@quendal/kit/unknown-value'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import type { DeckBinding } from './binding'
 import { keepRecord } from './keep-same'
 import { errorOfResult, PartlySavedError } from './proposal-writes'
 import { isNotGiven, type WriteResult } from './source'
-import { noteUnsaved } from './unsaved-work'
 import { isLater, runWithDeadline } from './write-limit'
 
 const SLOW_MS = 8000

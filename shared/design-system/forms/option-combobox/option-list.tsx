@@ -16,13 +16,15 @@ import { shownGroups } from './options'
 
 type OptionListProps = OptionComboboxProps & {
   listRef: RefObject<HTMLDivElement | null>
+  /** What was typed before the list opened. */
+  firstQuery?: string
   onPick(option: string): void
 }
 
 /** What the open panel holds. What was typed and unfolded lasts as long as it. */
-export function OptionList({ listRef, onPick, ...props }: OptionListProps) {
+export function OptionList({ listRef, firstQuery = '', onPick, ...props }: OptionListProps) {
   const { value, options = [], groups = [{ options }], serverSearch, searchable = true } = props
-  const [query, setQuery] = useState('')
+  const [query, setQuery] = useState(firstQuery)
   const [unfolded, setUnfolded] = useState(false)
   useLayoutEffect(() => {
     listRef.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' })

@@ -1,15 +1,10 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { TableRowBrivel } from '@quendal/design-system/table-contexts'
-import { createGlyph, STROKE_ICON_PATHS } from '@quendal/icons/glyphs'
+import { PortalGlyph } from '@quendal/icons/glyphs'
 import { useEffect, useRef } from 'react'
 import type { SubmenuItem } from './entries'
 
 export const ROW_BRIVEL_LABEL = 'Copy and export'
-
-const BrivelGlyph = /* @__PURE__ */ createGlyph(
-  'portal',
-  STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
-)
 
 /** The row draws the panel from elsewhere in React's tree, so to Radix it lies outside the menu. */
 export const isInBrivelPanel = (target: EventTarget | null): boolean =>
@@ -52,7 +47,7 @@ export const brivelEntry = (brivel: TableRowBrivel, restoreFocus: () => void): S
   kind: 'submenu',
   id: 'brivel',
   label: ROW_BRIVEL_LABEL,
-  icon: BrivelGlyph,
+  icon: PortalGlyph,
   disabled: brivel.copy.disabled,
   sections: [],
   renderContent: (close) => <BrivelMenuMount brivel={brivel} close={close} restoreFocus={restoreFocus} />,

@@ -6,18 +6,13 @@ import { useOverlayRoot } from '@quendal/design-system/layers/overlay-root'
 import { FLOATING_PANEL_CLASS } from '@quendal/design-system/layers/surfaces'
 import { RowBrivelLauncher, type RowCopy } from '@quendal/design-system/row-brivel-launcher'
 import { INERT_ROW_CONTROLS, useOrvekDataTableHost, useTableRowBrivel } from '@quendal/design-system/table-contexts'
-import { createGlyph, STROKE_ICON_PATHS } from '@quendal/icons/glyphs'
+import { PortalGlyph } from '@quendal/icons/glyphs'
 import { Popover } from 'radix-ui'
 import { useEffect, useRef } from 'react'
 import { usePeekHold } from '../card/hold'
 import { QuietDoor } from '../doors/door-button'
 import { keepFromRow } from '../links'
 import { tellMistake } from '../mistakes'
-
-const PortalGlyph = /* @__PURE__ */ createGlyph(
-  'portal',
-  STROKE_ICON_PATHS.portal.map((d) => ['path', { d }]),
-)
 
 function PeekCopyPalette(callbacks: { close(): void; restoreFocus(): void }) {
   const palette = useRef<HTMLDivElement>(null)

@@ -7,12 +7,21 @@ export interface ShowMoreRowProps {
   shown: number
   total?: number | null
   busy?: boolean
+  /** False leaves the count alone. */
+  hasMore?: boolean
   onShowMore(): unknown
   compact?: boolean
 }
 
 /** The foot of a short table that has more rows to give. */
-export function ShowMoreRow({ shown, total, busy = false, onShowMore, compact = false }: ShowMoreRowProps) {
+export function ShowMoreRow({
+  shown,
+  total,
+  busy = false,
+  hasMore = true,
+  onShowMore,
+  compact = false,
+}: ShowMoreRowProps) {
   return (
     <div
       data-orvek-table-footer="true"
@@ -22,17 +31,19 @@ export function ShowMoreRow({ shown, total, busy = false, onShowMore, compact = 
       <span className="tabular-nums">
         {total == null ? `${formatCount(shown)} shown` : `${formatCount(shown)} of ${formatCount(total)}`}
       </span>
-      <Button
-        type="button"
-        variant="ghost"
-        size="sm"
-        className={cn('px-2 text-xs', compact ? 'h-6' : 'h-8')}
-        disabled={busy}
-        onClick={() => onShowMore()}
-      >
-        {busy && <BusyGlyph className="orvek-button-phase size-3.5" />}
-        Show more
-      </Button>
+      {hasMore && (
+        <Button
+          type="button"
+          variant="ghost"
+          size="sm"
+          className={cn('px-2 text-xs', compact ? 'h-6' : 'h-8')}
+          disabled={busy}
+          onClick={() => onShowMore()}
+        >
+          {busy && <BusyGlyph className="orvek-button-phase size-3.5" />}
+          Show more
+        </Button>
+      )}
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import type { Link, Point, Positions, SizedNode } from '../graph'
-import { layersOf, linksWithin, parentLists } from '../links'
+import { layersOf, linksWithin, parentLists, stagesOf } from '../links'
 import { DEFAULT_FRAME, largest, packGrid, placedBounds } from '../measures'
 import { directionOf, type EngineSettings, isSideways, SETTING } from './settings'
 
@@ -25,8 +25,8 @@ export function placeInLayers(
   const alone = nodes.filter(({ id }) => !joined.has(id))
   const placed = placeStages(connected, lines, settings)
   if (alone.length === 0) return placed
-  const { width } = placedBounds(placed, connected)
-  const offset = connected.length === 0 ? 0 : width + gapIn(settings, SETTING.betweenLayers)
+  const { x, width } = placedBounds(placed, connected)
+  const offset = connected.length === 0 ? 0 : x + width + gapIn(settings, SETTING.betweenLayers)
   return new Map([...placed, ...packGrid(alone, { beside: true, offset, frame: DEFAULT_FRAME })])
 }
 
@@ -35,19 +35,13 @@ function placeStages(nodes: readonly SizedNode[], links: readonly Link[], settin
     nodes.map(({ id }) => id),
     links,
   )
-  const stages: SizedNode[][] = []
-  for (const node of nodes) {
-    const layer = layerOf.get(node.id) ?? 0
-    stages[layer] ??= []
-    stages[layer].push(node)
-  }
   const parents = parentLists(links)
   const sideways = isSideways(settings)
   const isReversed = ['LEFT', 'UP'].includes(directionOf(settings))
   const centres = new Map<string, number>()
   const positions = new Map<string, Point>()
   let along = 0
-  for (const stage of stages) {
+  for (const stage of stagesOf(nodes, layerOf)) {
     const nearParents = new Map(stage.map(({ id }) => [id, meanOf(parents.get(id) ?? [], centres)]))
     const sorted = stage.toSorted((one, other) => (nearParents.get(one.id) ?? 0) - (nearParents.get(other.id) ?? 0))
     const gap = gapIn(settings, SETTING.nodeToNode)

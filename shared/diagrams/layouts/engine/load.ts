@@ -10,6 +10,7 @@ const startInWorker: StartEngine = async (onBreak) => {
   const worker = new Worker(address)
   worker.addEventListener('error', (event) => {
     event.preventDefault()
+    worker.terminate()
     onBreak(new Error(`The layout engine failed (${event.message || 'it could not load'}).`))
   })
   const elk = new Elk({ workerFactory: () => worker })

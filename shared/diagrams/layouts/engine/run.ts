@@ -21,6 +21,8 @@ export interface EngineEdge extends Link {
 
 /** From here on, keeping the order of the boxes and finding the best heights takes the engine minutes. */
 const LARGE_GRAPH = 300
+/** From here on, straight lines take it too long as well. */
+const VERY_LARGE_GRAPH = 1000
 /** Beyond this all takes it minutes, and a long chain exceeds its stack. */
 const LARGEST_GRAPH = 2500
 
@@ -87,5 +89,6 @@ function engineGraph(nodes: readonly EngineNode[], edges: readonly EngineEdge[],
 
 function affordable(settings: EngineSettings, boxes: number): EngineSettings {
   if (boxes < LARGE_GRAPH || !isLayered(settings)) return settings
-  return { ...settings, [SETTING.modelOrder]: 'NONE', [SETTING.placement]: 'LINEAR_SEGMENTS' }
+  const placement = boxes < VERY_LARGE_GRAPH ? 'LINEAR_SEGMENTS' : 'SIMPLE'
+  return { ...settings, [SETTING.modelOrder]: 'NONE', [SETTING.placement]: placement }
 }

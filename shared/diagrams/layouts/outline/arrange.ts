@@ -97,15 +97,16 @@ function arrangeOutlineTree(outline: Outline, frame: Size): Block {
   const head = root !== undefined && otherRoots.length === 0 ? sizes.get(root) : undefined
   const tops = head ? (forest.children.get(head.id) ?? []) : forest.roots
   const at = new Map<string, Point>(head && [[head.id, { x: 0, y: 0 }]])
-  if (tops.length === 0) return { at, width: head?.width ?? 0, height: head?.height ?? 0 }
-
   const teams = tops.map((top) => flattenTree(top, forest.children, sizes))
   const top = head ? head.height + Math.max(2 * spacing.rowGap, spacing.indent) : 0
   const packed = packTeams(teams, { shape, spacing, frame, top, leastWidth: head?.width ?? 0 })
-  for (const [index, corner] of packed?.corners().entries() ?? []) {
-    for (const [id, { x, y }] of packed?.blocks[index]?.at ?? []) at.set(id, { x: x + corner.x, y: y + corner.y })
+  if (!packed) return { at, width: head?.width ?? 0, height: head?.height ?? 0 }
+  const corners = packed.corners()
+  for (const [index, block] of packed.blocks.entries()) {
+    const corner = corners[index] ?? { x: 0, y: top }
+    for (const [id, { x, y }] of block.at) at.set(id, { x: x + corner.x, y: y + corner.y })
   }
-  return { at, width: packed?.width ?? 0, height: packed?.height ?? 0 }
+  return { at, width: packed.width, height: packed.height }
 }
 
 type Teams = readonly (readonly OutlineRow[])[]
@@ -125,7 +126,9 @@ interface Candidate extends Size {
   corners(): readonly Point[]
 }
 
+/** The teams as they are read best; nothing without teams. */
 function packTeams(teams: Teams, options: TeamOptions): Candidate | undefined {
+  if (teams.length === 0) return undefined
   const { shape, spacing, frame } = options
   let seenLargest: Candidate | undefined
   let shortestReadable: Candidate | undefined

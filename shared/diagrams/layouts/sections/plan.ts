@@ -1,5 +1,5 @@
 import type { Link, Size, SizedNode } from '../graph'
-import { layersOf } from '../links'
+import { layersOf, stagesOf } from '../links'
 import { fitZoom, largest, staggerStep } from '../measures'
 
 /** How sections stand: side by side, below one another, or below one another in steps to the right. */
@@ -38,12 +38,7 @@ export function planSections(
     nodes.map(({ id }) => id),
     edges,
   )
-  const layers: SizedNode[][] = []
-  for (const node of nodes) {
-    const layer = layerOf.get(node.id) ?? 0
-    layers[layer] ??= []
-    layers[layer].push(node)
-  }
+  const layers = stagesOf(nodes, layerOf)
   const cutLines = linesBelowEachLayer(layers.length, edges, layerOf)
   const measured = layers.map(measureLayer)
   let best: { plan: Omit<SectionPlan, 'sections'>; cuts: readonly number[]; score: number } | undefined

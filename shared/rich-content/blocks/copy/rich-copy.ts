@@ -48,15 +48,32 @@ export function richCopyHtml(
   return undefined
 }
 
-/** Answers whether the text was copied. One that the browser refuses is offered for copying by hand. */
-export async function writeClipboardFlavors(text: string, html?: string | Promise<string>): Promise<boolean> {
-  const onDegraded = (reason: string) => void toast.info('Copied without formatting', { description: reason })
+function tellPlain(reason: string): void {
+  toast.info('Copied without formatting', { description: reason })
+}
+
+interface Written {
+  readonly copied: boolean
+  /** Whether the person has heard that only the plain text went. */
+  readonly isPlain: boolean
+}
+
+async function write(text: string, html?: string | Promise<string>): Promise<Written> {
+  let isPlain = false
+  const onDegraded = (reason: string) => {
+    isPlain = true
+    tellPlain(reason)
+  }
   const copied = await (html === undefined
     ? copyTextToClipboard(text)
     : copyRichToClipboard({ text, html }, { onDegraded }))
   if (!copied) void openClipboardFallback(text)
-  return copied
+  return { copied, isPlain }
 }
+
+/** Answers whether the text was copied. One that the browser refuses is offered for copying by hand. */
+export const writeClipboardFlavors = async (text: string, html?: string | Promise<string>): Promise<boolean> =>
+  (await write(text, html)).copied
 
 export async function copyRichContent(
   markdown: string,
@@ -65,8 +82,14 @@ export async function copyRichContent(
 ): Promise<boolean> {
   const clean = cleanCopyMarkdown(markdown, options)
   const flavor = asked === 'default' ? defaultCopyFlavor() : asked
-  const copied = await writeClipboardFlavors(richCopyPlainText(clean, flavor), richCopyHtml(clean, flavor))
+  const html = richCopyHtml(clean, flavor)
+  const { copied, isPlain } = await write(richCopyPlainText(clean, flavor), html)
+  if (!copied || isPlain) return copied
+  if (flavor === 'formatted' && !html) {
+    tellPlain('this app cannot copy formatted content')
+    return true
+  }
   const notice = options.toast === undefined ? NOTICES[flavor] : options.toast
-  if (copied && notice) toast.success(notice)
-  return copied
+  if (notice) toast.success(notice)
+  return true
 }

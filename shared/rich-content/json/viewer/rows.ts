@@ -1,7 +1,7 @@
 // Reads JSON values as tables, and saves them as files.
 import { downloadFile } from '@quendal/kit/download'
 import { ownValue } from '@quendal/kit/own-key'
-import { type SheetCell, writeWorkbookBytes } from '@quendal/workbook'
+import { fittingCell, type SheetCell, writeWorkbookBytes } from '@quendal/workbook'
 import { isExactNumber, jsonTextOf, parseExactly, readJsonText } from '../format'
 import { isJsonObject } from './tables'
 
@@ -87,7 +87,7 @@ export async function downloadWorkbook(
   columns: readonly string[],
   fileName: string,
 ): Promise<void> {
-  const cells = rows.map((row) => columns.map((column) => sheetCell(ownValue(row, column))))
+  const cells = rows.map((row) => columns.map((column) => fittingCell(sheetCell(ownValue(row, column))).cell))
   const bytes = await writeWorkbookBytes({ sheets: [{ name: 'Data', rows: [columns, ...cells] }] })
   downloadFile(fileName, new Blob([bytes as BlobPart]), WORKBOOK_TYPE)
 }

@@ -1,6 +1,7 @@
 // The one way from an applet to its data. Which port answers depends on the source and on who looks.
 import { type AppletRecord, toAppletError } from '@quendal/applets/contract'
 import type { DataPort, DataPortResult } from '@quendal/data/entity'
+import { lazyModule } from '@quendal/data/lazy'
 import { success } from '@quendal/data/results'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { keptAttempt } from '../kept-attempt'
@@ -8,11 +9,14 @@ import type { HostRecord } from '../record/host-record'
 import type { AppletHostRoot } from '../root'
 import { readViewer, startGuestSession } from '../viewer'
 import { ceilingRefusal, readGuestSaves, tellGuestSaves } from './guest-saves'
-import { type Made, makeAppletTables, makeVisitorCopies } from './making'
+import type { Made } from './making'
 import { targetOf } from './own-writes'
 import { noSuchSource, SIGN_IN_TO_SAVE, unreachable } from './refusals'
 import { type DataResolution, resolveData } from './resolution'
 import { RowStreams } from './row-streams'
+
+/** Most people save nothing into a table that is not there yet. */
+const making = lazyModule(() => import('./making'))
 
 export interface HostData {
   readonly port: DataPort
@@ -54,24 +58,25 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
     if (streams.isFollowed) resolution.get().catch(() => {})
   }
 
-  const making = keptAttempt(
+  // Two first saves share one attempt. A later one finds out anew what is missing.
+  const appletTables = keptAttempt(
     async (): Promise<Made<AppletRecord>> => {
-      const made = await makeAppletTables(root, await stored.get())
+      const made = await (await making.load()).makeAppletTables(root, await stored.get())
       if (made.ok) {
         stored.replace(made.data)
         resolveAnew()
       }
       return made
     },
-    ({ ok }) => ok,
+    () => false,
   )
-  const copying = keptAttempt(
+  const visitorTables = keptAttempt(
     async (): Promise<Made> => {
-      const made = await makeVisitorCopies(root, appletId)
+      const made = await (await making.load()).makeVisitorCopies(root, appletId)
       if (made.ok) resolveAnew()
       return made
     },
-    ({ ok }) => ok,
+    () => false,
   )
 
   /** Makes what a first save needs. */
@@ -83,8 +88,8 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
       resolved = await resolution.get()
     }
     for (const [needed, make] of [
-      ['vnew', copying],
-      ['new', making],
+      ['vnew', visitorTables],
+      ['new', appletTables],
     ] as const) {
       if (kind() !== needed) continue
       const made = await make.get()
@@ -203,8 +208,8 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
   return {
     port,
     reset() {
-      making.forget()
-      copying.forget()
+      appletTables.forget()
+      visitorTables.forget()
       resolveAnew()
     },
     dispose() {

@@ -19,6 +19,7 @@ const PREFIX = 'rows:'
 export class RowStreams {
   readonly #followers = new Set<Follower>()
   #resolution: DataResolution | undefined
+  #isClosed = false
 
   constructor(private readonly report: (failure: unknown, stream: string) => void) {}
 
@@ -27,6 +28,7 @@ export class RowStreams {
   }
 
   follow(stream: string, hear: (event: RowsEvent) => void): () => void {
+    if (this.#isClosed) return () => {}
     const follower: Follower = { stream, alias: stream.slice(PREFIX.length), hear, isLed: false }
     this.#followers.add(follower)
     if (this.#resolution) this.#lead(follower, this.#resolution)
@@ -71,6 +73,7 @@ export class RowStreams {
   }
 
   close(): void {
+    this.#isClosed = true
     for (const { stop } of this.#followers) stop?.()
     this.#followers.clear()
   }

@@ -1,4 +1,5 @@
 import type { AppletReport } from '@quendal/applets/contract'
+import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { fakeChannels } from '@quendal/data/live/testing/fake-channels'
 import { dbOnPlatform } from '@quendal/data/testing/on-platform'
 import { DEMO_ORGANIZATIONS } from '@quendal/local-platform/demo'
@@ -29,6 +30,8 @@ export async function hostOnPlatform(
 ) {
   const token = person && (await platform.control.session(person)).access_token
   const { client } = dbOnPlatform(platform, () => token ?? '')
+  // A page knows its person before it opens anything.
+  await readSessionPerson(client)
   const channels = fakeChannels()
   const reports: AppletReport[] = []
   const host = createAppletHostRoot({

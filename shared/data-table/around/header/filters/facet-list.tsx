@@ -78,22 +78,19 @@ export function FacetList(props: FilterEditorProps) {
             {needle && rows.length > 0 ? 'No value matches that.' : 'This column has no values yet.'}
           </p>
         ) : (
-          // biome-ignore lint/a11y/useSemanticElements: a fieldset can't be scrolled in WebKit.
-          <div
-            role="group"
-            aria-label="Values"
-            ref={keepOneTabStop}
-            className="max-h-60 overflow-y-auto overscroll-contain"
-          >
-            {shown.slice(0, drawn.count).map((row) => (
-              <FacetButton
-                key={row.value}
-                row={row}
-                isChosen={chosen.includes(row.value)}
-                valueClass={props.valueClass}
-                onPress={press}
-              />
-            ))}
+          <div className="max-h-60 overflow-y-auto overscroll-contain">
+            {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would have a name of its own. */}
+            <div role="group" aria-label="Values" ref={keepOneTabStop}>
+              {shown.slice(0, drawn.count).map((row) => (
+                <FacetButton
+                  key={row.value}
+                  row={row}
+                  isChosen={chosen.includes(row.value)}
+                  valueClass={props.valueClass}
+                  onPress={press}
+                />
+              ))}
+            </div>
             {drawn.end}
           </div>
         )}

@@ -1,3 +1,4 @@
+import type { TableCopySpec } from '@quendal/data-table/around/copy/copy-spec'
 import type { ViewStore } from '@quendal/data-table/around/toolbar/use-view-list'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
@@ -25,13 +26,7 @@ export interface ArchivedSettings<Row> {
 }
 
 /** How rows read where they are copied, exported or handed to assistants. */
-export interface CopyDescriptor<Row> {
-  readonly label?: string
-  readonly rowKind?: string
-  readonly location?: string
-  /** Each lane that needs a further member adds it here. */
-  readonly rowLabel?: (row: Row) => string
-}
+export type CopyDescriptor<Row> = Partial<TableCopySpec<Row>>
 
 export interface ActionsLayout {
   /** "none" leaves the column of actions out. */
@@ -58,6 +53,8 @@ export interface OrvekDataTableProps<Row>
   /** The table's lasting name. Its selection, its address and its views go by it. */
   readonly tableId?: string
   readonly columnState?: { readonly hidden?: readonly string[] }
+  /** The rows are records of that kind: a column at the end shows their ids, and leads to them. */
+  readonly rowToken?: { readonly token: string; readonly label?: string } | null
 
   /** False: no rows can be ticked. */
   readonly selection?: false | SelectionSettings<Row>

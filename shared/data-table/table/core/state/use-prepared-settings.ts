@@ -1,8 +1,12 @@
+import { useArchivedRows } from '@quendal/data-table/around/archived/use-archived-rows'
+import { applyTablePreset } from '@quendal/data-table/around/presets/table-presets'
 import { withDefaultRowCards } from '@quendal/data-table/around/record-cards/row-card'
+import { useStableElements } from '@quendal/data-table/around/stable-elements/use-stable-elements'
 import type { RowDensity } from '@quendal/design-system/table'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { useMemo } from 'react'
 import { listSettings } from '../list-settings'
+import { withRowTokenColumn } from '../row-token-column'
 import type { OrvekDataTableProps } from '../settings/table-settings'
 import type { TableSurroundings } from '../surroundings'
 import { useOwnSelection } from './use-own-selection'
@@ -19,18 +23,21 @@ export function usePreparedSettings<Row>(
 ): PreparedSettings<Row> {
   const host = useOrvekDataTableHost()
   const { defaultCopyPlacement } = host
-  const given = useMemo((): OrvekDataTableProps<Row> => {
-    const own = Object.fromEntries(Object.entries(props).filter(([, value]) => value !== undefined))
-    return withDefaultRowCards<Row, OrvekDataTableProps<Row>>({
+  const toolbar = useStableElements(props.toolbar)
+  const whole = useMemo((): OrvekDataTableProps<Row> => {
+    const own = Object.fromEntries(Object.entries({ ...props, toolbar }).filter(([, value]) => value !== undefined))
+    const filledIn = applyTablePreset({
       rowCopyPlacement: defaultCopyPlacement,
       ...(defaults as Partial<OrvekDataTableProps<Row>>),
       ...(own as unknown as OrvekDataTableProps<Row>),
     })
-  }, [props, defaults, defaultCopyPlacement])
+    return withDefaultRowCards<Row, OrvekDataTableProps<Row>>(filledIn)
+  }, [props, toolbar, defaults, defaultCopyPlacement])
+  const given = useArchivedRows(whole)
   const selection = useOwnSelection(given)
   const settings = useMemo(() => {
-    const whole = { ...given, selection }
-    return whole.presentation === 'list' ? listSettings(whole) : whole
+    const ready = { ...given, selection, columns: withRowTokenColumn(given) }
+    return ready.presentation === 'list' ? listSettings(ready) : ready
   }, [given, selection])
   return { settings, density: given.density ?? host.defaultDensity ?? 'normal' }
 }

@@ -1,5 +1,11 @@
 import type { RowSelection } from '@quendal/data-table/around/selection/use-row-selection'
-import { auxPressRow, doublePressRow, openRow, pressRow } from '@quendal/data-table/table/rows/open-row'
+import {
+  auxPressRow,
+  doublePressRow,
+  openRow,
+  pressRow,
+  useRowNavigation,
+} from '@quendal/data-table/table/rows/open-row'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { RefObject } from 'react'
 import type { RowHandlers } from '../live/row-handlers'
@@ -10,8 +16,9 @@ interface HandledTable<Row> extends ControlledTable<Row> {
 }
 
 /** The record through which rows and cards call the table. */
-export function useRowHandlers<Row>(table: HandledTable<Row>): RefObject<RowHandlers<Row>> {
-  const latest = useLatestRef(table)
+export function useRowHandlers<Row>(handled: HandledTable<Row>): RefObject<RowHandlers<Row>> {
+  const latest = useLatestRef(handled)
+  const table = { ...handled, goTo: useRowNavigation() }
   const { open, selection, edits } = table
   return useLatestRef<RowHandlers<Row>>({
     onRowClick: (row, event) => pressRow(table, row, event),

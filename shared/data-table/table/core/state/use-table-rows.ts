@@ -1,69 +1,155 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import { queryRowsLocally } from '@quendal/data-table/rules/filters/local-query'
-import { useMemo } from 'react'
+import { groupingSteps } from '@quendal/data-table/rules/grouping/group-rows'
+import { countVisibleRows, type GroupedEntry, pageGroupedRows } from '@quendal/data-table/rules/grouping/page-groups'
+import { rowEntries } from '@quendal/data-table/rules/grouping/row-entries'
+import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
+import { coverageNote } from '@quendal/data-table/rules/search/coverage-note'
+import { matchSteps } from '@quendal/data-table/rules/search/match-rows'
+import { createSearchIndex } from '@quendal/data-table/rules/search/search-index'
+import type { Steps } from '@quendal/data-table/rules/slices/steps'
+import { warnOnce } from '@quendal/kit/warn-once'
+import { useEffect, useMemo, useState } from 'react'
+import { groupingOf } from '../grouping-of'
 import type { OrvekDataTableProps } from '../settings/table-settings'
-import type { RowEntry, TableQuery, TableRows } from '../table-model'
+import type { TableGrouping, TableQuery, TableRows } from '../table-model'
+import { useHeldRows } from './use-held-rows'
+import { useSteps } from './use-steps'
 
 const NO_ROWS: readonly never[] = []
+
+/** More rows would keep too much text in memory. */
+const MOST_INDEXED = 250_000
 
 const loadedRows = <Row>({ data, query }: OrvekDataTableProps<Row>): readonly Row[] =>
   (query?.mode === 'controlled-append' ? query.pagination.rows : data) ?? NO_ROWS
 
 /** How many rows match, where the source says so. */
 function sourceTotal<Row>({ query }: OrvekDataTableProps<Row>): number | undefined {
-  if (query?.mode === 'controlled') return query.totalItems
+  if (query?.mode === 'controlled') return Math.max(0, query.totalItems)
   return query?.mode === 'controlled-append' ? query.pagination.totalItems : undefined
+}
+
+interface Ordered<Row> {
+  readonly matching: readonly Row[]
+  readonly groups: readonly RowGroup<Row>[]
 }
 
 interface RowsInput<Row> {
   readonly settings: OrvekDataTableProps<Row>
   readonly query: TableQuery
   readonly columns: readonly TableColumn<Row>[]
+  readonly grouping: TableGrouping
 }
 
-/** The rows that match, in their order, and those of the page. */
-export function useTableRows<Row>({ settings, query, columns }: RowsInput<Row>): TableRows<Row> {
-  const { isLoading = false, getRowId, toolbar } = settings
-  const { state, answeredBy } = query
+/** Searches, filters, sorts and groups, as far as the source doesn't. */
+function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<Row>) {
+  const [index] = useState(createSearchIndex)
   const loaded = loadedRows(settings)
+  const { getRowId, toolbar } = settings
+  const { answeredBy, state } = query
+  const { columnIds } = grouping
   const anyOfIds = toolbar?.anyOf?.columnIds
-  const matching = useMemo(() => {
-    if (answeredBy === 'source') return loaded
-    const { search, searchMatchMode: matchMode, anyOf, layeredFilters: layers, columnFilters, sort } = state
-    const looked = anyOfIds ?? columns.flatMap((column) => column.id ?? column.accessorKey ?? [])
-    return queryRowsLocally(loaded, columns, {
-      search,
-      matchMode,
-      anyOf: { query: anyOf, columnIds: looked },
-      layers,
-      columnFilters,
-      sort,
-    })
-  }, [loaded, columns, state, answeredBy, anyOfIds])
-
-  const most = answeredBy === 'source' || state.pageSize === 0 ? matching.length : state.pageSize * state.page
-  const page = useMemo(() => (matching.length > most ? matching.slice(0, most) : matching), [matching, most])
-  const entries = useMemo(
-    (): readonly RowEntry<Row>[] =>
-      page.map((row, index) => ({ kind: 'row', id: getRowId(row), row, index, level: 0 })),
-    [page, getRowId],
+  const scopes = Array.isArray(toolbar?.searchScopes) ? toolbar.searchScopes : undefined
+  const roles = toolbar?.searchRoles
+  // What says nothing of which rows there are needn't have them looked through again.
+  const { search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort } = state
+  const asked = useMemo(
+    () => ({ search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort, page: 1, pageSize: 0 }),
+    [search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort],
   )
+  const task = useMemo(
+    () =>
+      function* order(): Steps<Ordered<Row>> {
+        const matching =
+          answeredBy === 'source'
+            ? loaded
+            : yield* matchSteps(loaded, columns, asked, {
+                anyOfIds,
+                scopes,
+                roles,
+                rowId: getRowId,
+                index: loaded.length <= MOST_INDEXED ? index : undefined,
+              })
+        const options = groupingOf(matching, columns, columnIds)
+        return { matching, groups: options ? yield* groupingSteps(options) : NO_ROWS }
+      },
+    [loaded, columns, asked, answeredBy, anyOfIds, scopes, roles, getRowId, index, columnIds],
+  )
+  const { result, isRunning } = useSteps(task, loaded.length)
+  return { loaded, ordered: result, isSettling: isRunning }
+}
+
+/** The rows of the page, or all up to it where the page grows. */
+function partOf(count: number, pageSize: number, page: number, isNumbered: boolean) {
+  if (pageSize === 0) return { offset: 0, length: count, pageCount: 1 }
+  const pageCount = Math.max(1, Math.ceil(count / pageSize))
+  // A page beyond the last one would be empty, and say of itself that it isn't there.
+  const shown = Math.min(page, pageCount)
+  return isNumbered
+    ? { offset: (shown - 1) * pageSize, length: pageSize, pageCount }
+    : { offset: 0, length: shown * pageSize, pageCount }
+}
+
+export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
+  const { settings, query, grouping } = input
+  const { isLoading = false, getRowId, pagination = 'progressive', coverage, tableId } = settings
+  const { answeredBy, state } = query
+  const { loaded, ordered, isSettling } = useOrderedRows(input)
+  const { matching, groups } = ordered ?? { matching: NO_ROWS, groups: NO_ROWS }
+  const { collapsed } = grouping
+  const isGrouped = grouping.columnIds.length > 0
+
+  const visible = isGrouped ? countVisibleRows(groups, collapsed) : matching.length
+  const isWhole = answeredBy === 'source' || settings.query?.mode === 'controlled-append'
+  const part = partOf(visible, isWhole ? 0 : state.pageSize, state.page, pagination === 'numbered')
+  const { offset, length } = part
+  const { entries, sharedIds } = useMemo(() => {
+    const rows = matching.slice(offset, offset + length)
+    const page: readonly GroupedEntry<Row>[] = isGrouped
+      ? pageGroupedRows(groups, collapsed, offset, length)
+      : rows.map((row, dataIndex) => ({ kind: 'row', row, dataIndex }))
+    return rowEntries(page, getRowId)
+  }, [matching, groups, isGrouped, collapsed, offset, length, getRowId])
+  useEffect(() => {
+    const table = tableId ? ` "${tableId}"` : ''
+    for (const id of sharedIds) {
+      warnOnce(
+        `[OrvekDataTable${table}] More than one row has the id "${id}". Both are drawn, but a press may open either.`,
+      )
+    }
+  }, [sharedIds, tableId])
+
+  const held = useHeldRows(entries)
+  const page = useMemo(() => held.entries.flatMap((entry) => (entry.kind === 'row' ? entry.row : [])), [held.entries])
+  const source = sourceTotal(settings)
   const appended = settings.query?.mode === 'controlled-append' ? settings.query.pagination : undefined
-  const hasMoreHere = page.length < matching.length
+  const hasMoreHere = pagination === 'progressive' && offset + length < visible
+  const { pageSize } = state
+  const pageCount = answeredBy === 'source' && source !== undefined && pageSize > 0 ? Math.ceil(source / pageSize) : 0
   return {
     idOf: getRowId,
     loaded,
     matching,
-    entries,
+    ...held,
     page,
-    groups: NO_ROWS,
-    total: sourceTotal(settings) ?? (answeredBy === 'client' ? matching.length : undefined),
-    isPending: isLoading && loaded.length === 0,
+    groups,
+    total: query.isFiltered && appended ? matching.length : (source ?? matching.length),
+    scope: answeredBy === 'source' && pageCount > 1 ? 'page' : 'all',
+    coverage: coverageNote({
+      ...coverage,
+      loaded: coverage?.loaded ?? loaded.length,
+      total: coverage?.total ?? source ?? (isWhole ? undefined : loaded.length),
+      answeredBy,
+      noun: settings.grouping?.rowNoun,
+    }),
+    isPending: loaded.length === 0 ? isLoading : ordered === undefined,
+    isSettling,
+    pageCount: Math.max(pageCount, part.pageCount),
     hasMore: hasMoreHere || Boolean(appended?.hasNextPage),
     isLoadingMore: Boolean(appended?.isFetchingNextPage),
     loadMore() {
-      if (hasMoreHere) query.change({ page: state.page + 1 }, { history: 'replace' })
-      else appended?.loadNextPage?.()
+      if (!hasMoreHere) return appended?.loadNextPage?.()
+      query.change({ page: state.page + 1 }, { history: 'replace' })
     },
   }
 }

@@ -69,7 +69,7 @@ export function createPublicRowsPort({ db, aliases, firstPages, records }: Publi
 
   function takePage(alias: string, answer: Stored): RowsPage {
     const table = publicTableOf(answer)
-    tables.set(alias, table)
+    tables.set(alias, { ...table, label: ownValue(aliases, alias)?.label ?? table.label })
     const organizationId = textOr(answer.organization_id, '')
     return {
       rows: recordsOf(answer.rows).map((row) => publicRowOf(row, organizationId, table.frame)),
@@ -164,7 +164,7 @@ export function createPublicRowsPort({ db, aliases, firstPages, records }: Publi
       success(
         Object.entries(aliases).map(([alias, { label }]) => ({
           alias,
-          label: tables.get(alias)?.label ?? label ?? alias,
+          label: (tables.has(alias) ? tables.get(alias)?.label : label) || alias,
           kind: 'table' as const,
           canCreate: false,
           canUpdate: false,

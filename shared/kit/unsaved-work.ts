@@ -1,6 +1,6 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 
-const unsaved = globalSlot('quendal.design-system.unsaved-work', () => new Set<object>())
+const unsaved = globalSlot('quendal.kit.unsaved-work', () => new Set<object>())
 
 const ask = (event: BeforeUnloadEvent): void => event.preventDefault()
 

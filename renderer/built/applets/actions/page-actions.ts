@@ -1,0 +1,38 @@
+// Actions that an applet's own page carries out.
+import { type AppletResult, appletRefusal } from '@quendal/applets/contract'
+import { appletErrorOf } from '@quendal/applets/kit/refusals'
+import type { DataPort } from '@quendal/data/entity'
+import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import type { PageActionDispatcher } from '../host/ports'
+import type { AppletHostRoot } from '../host/root'
+import type { ActingHost } from './host-action-ports'
+
+/** Every applet's surface inherits its actions. The host itself saves rows. */
+const SHARED_SURFACE = 'applets/applet'
+
+async function writeRow(data: DataPort, input: unknown): Promise<AppletResult> {
+  const [source, id] = [textFieldOf(input, 'source'), textFieldOf(input, 'id')]
+  const { values, baseVersion } = isRecord(input) ? input : {}
+  if (!source || !isRecord(values)) return appletRefusal('invalid_argument', 'write_row needs a source and values.')
+  if (id && !isFiniteNumber(baseVersion)) {
+    const message = "write_row needs the row's baseVersion to change it, so a stale write is refused."
+    return appletRefusal('invalid_argument', message)
+  }
+  const answer = id ? await data.update(source, id, values, baseVersion as number) : await data.create(source, values)
+  return answer.ok ? { ok: true, data: answer.data } : { ok: false, error: appletErrorOf(answer.error) }
+}
+
+export const pageActionDispatcher =
+  ({ hosts }: AppletHostRoot, { hostId, data }: ActingHost): PageActionDispatcher =>
+  async (name, input, { runId, by, surfaceName }) => {
+    if (surfaceName === SHARED_SURFACE && name === 'write_row') return writeRow(data, input)
+    const isListening = (host: ActingHost) => hosts.get(host.hostId)?.hasSubscriber('actions') === true
+    const page =
+      [...hosts.values()].findLast((host) => isListening(host) && host.surfaceName === surfaceName) ?? hosts.get(hostId)
+    if (!page?.hasSubscriber('actions')) {
+      return appletRefusal('action_unhandled', `No page is open to run "${name}".`)
+    }
+    const outcome = page.surface.awaitPageAction(runId)
+    page.emit('actions', { action: name, input, runId, by })
+    return outcome
+  }

@@ -1,0 +1,55 @@
+// Saves the results of actions as records.
+import { type AppletRecord, type TableSource, toAppletError } from '@quendal/applets/contract'
+import type { DataPort } from '@quendal/data/entity'
+import { targetOf } from '../host/data/own-writes'
+import type { RecordSaver } from '../host/ports'
+import type { AppletHostRoot } from '../host/root'
+
+interface SavingHost {
+  readonly root: AppletHostRoot
+  readonly host: { readonly data: Pick<DataPort, 'get'> }
+  record(): Promise<AppletRecord>
+}
+
+const NOT_DECLARED = { message: "This Applet can save results only in its own sources' tables." }
+
+/** Whoever names a table or record here may be a stranger's page, so only what the applet declares is written. */
+export function recordSaverFor({ root, host, record }: SavingHost): RecordSaver {
+  const declaredTables = async () =>
+    (await record()).sources.filter((source): source is TableSource => 'table_id' in source)
+
+  const recordsOf = async ({ organization_id }: TableSource) =>
+    (await root.recordsClient.get()).inOrganization(organization_id)
+
+  /** The lists that show the table read the records again. */
+  function tell({ table_id, organization_id }: TableSource, ids: readonly string[]) {
+    const table = { kind: 'table', tableId: table_id, organizationId: organization_id } as const
+    const target = targetOf({ kind: 'table', table })
+    if (target !== undefined) root.ownWrites.tell({ target, ids })
+  }
+
+  async function tableOf(recordId: string): Promise<TableSource | undefined> {
+    const tables = await declaredTables()
+    const rows = await Promise.all(tables.map(({ alias }) => host.data.get(alias, recordId)))
+    return tables.find((_, at) => rows[at]?.ok && rows[at].data !== null)
+  }
+
+  return {
+    async create(tableId, rows) {
+      const table = (await declaredTables()).find(({ table_id }) => table_id === tableId)
+      if (!table) return NOT_DECLARED
+      const answer = await (await recordsOf(table)).recordWriteMany({ table_id: tableId, rows })
+      if (!answer.ok) return { message: toAppletError(answer.error).message }
+      tell(table, answer.data)
+      return { ids: answer.data }
+    },
+    async update(recordId, patch) {
+      const table = await tableOf(recordId)
+      if (!table) return NOT_DECLARED
+      const answer = await (await recordsOf(table)).recordUpdate({ record_id: recordId, patch })
+      if (!answer.ok) return { message: toAppletError(answer.error).message }
+      tell(table, [recordId])
+      return { ok: true }
+    },
+  }
+}

@@ -1,0 +1,85 @@
+import type { Script } from '@quendal/data/testing/scripted-db'
+import { expect, test, vi } from 'vitest'
+import { scriptedHost, sessionOf, storedApplet } from '../testing/scripted-host'
+import { OPENING_LIMIT_MS } from './kind-sources'
+
+const sources = [
+  { alias: 'notes', new_table: { name: 'Notes', fields: [{ key: 'name', label: 'Name', type: 'text' }] } },
+  { alias: 'recipes', kind: 'recipe' },
+]
+
+const answering =
+  (answers: Readonly<Record<string, unknown>>): Script =>
+  ({ path }) =>
+    answers[path.split('/').at(-1) ?? '']
+
+test('a guest who has saved all that guests may is told before anything is written', async () => {
+  const told = vi.fn()
+  const status = { saved: 50, ceiling: 50 }
+  const own = { alias: 'notes', mode: 'own', table_id: 't', organization_id: 'guest-space' }
+  const script = answering({
+    definition: storedApplet('desk', { sources }),
+    applet_visitor_tables: { visitor: true, sources: [own] },
+    guest_save_status: status,
+  })
+  const { host, sent } = scriptedHost({ onGuestSaved: told }, script, sessionOf('guest', true))
+  expect(await host.data.create('notes', { name: 'One more' })).toEqual({
+    ok: false,
+    error: {
+      code: 'refused_by_rule',
+      message: 'A guest can save 50 rows here. Sign in to save more. What you entered is still here.',
+    },
+  })
+  expect(sent.filter(({ path }) => /record_write|table_/.test(path))).toEqual([])
+  // Once because the applet was opened, and once because of the row.
+  await vi.waitFor(() => expect(told.mock.calls).toEqual([[status], [status]]))
+})
+
+test('a guest session begins with the first row, and everything is looked up anew', async () => {
+  const session = { current: sessionOf(null) }
+  const auth = { getSession: () => session.current.getSession() }
+  const own = { alias: 'notes', mode: 'own', table_id: 't', organization_id: 'guest-space' }
+  const script = answering({
+    definition: storedApplet('desk', { sources }),
+    applet_visitor_tables: { visitor: true, sources: [own] },
+  })
+  const ensureGuestSession = vi.fn(async () => {
+    session.current = sessionOf('guest', true)
+    return { organizationId: 'guest-space' }
+  })
+  const { host, sent } = scriptedHost({ ensureGuestSession }, script, auth)
+  expect(await host.data.list('notes')).toMatchObject({ data: { rows: [] } })
+  expect(sent.some(({ path }) => path.endsWith('applet_visitor_tables'))).toBe(false)
+  await Promise.all([1, 2].map(() => host.data.create('notes', { name: 'x' })))
+  expect(ensureGuestSession).toHaveBeenCalledOnce()
+  expect(await host.viewer()).toMatchObject({ userId: 'guest', anonymous: true, activeOrganizationId: 'guest-space' })
+  expect(sent.some(({ path }) => path.endsWith('applet_visitor_tables'))).toBe(true)
+})
+
+test('an answer that does not say whose tables they are is no reason to guess', async () => {
+  const script = answering({ definition: storedApplet('desk', { sources }), applet_visitor_tables: { sources: [] } })
+  expect(await scriptedHost({}, script).host.data.list('notes')).toMatchObject({
+    error: {
+      code: 'unreachable',
+      message: 'This Applet could not tell whether you are using your own copy, so nothing was read.',
+    },
+  })
+})
+
+test('a source whose table never opens does not hold up the others for long', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const run = vi.fn(() => new Promise<never>(() => {}))
+  const script = answering({
+    definition: storedApplet('desk', { sources }),
+    applet_visitor_tables: { visitor: false },
+  })
+  const { host } = scriptedHost({ kindSourceTables: { run } }, script)
+  const listing = host.data.list('notes')
+  await vi.waitFor(() => expect(run).toHaveBeenCalledOnce())
+  await vi.advanceTimersByTimeAsync(OPENING_LIMIT_MS)
+  expect(await listing).toMatchObject({ data: { rows: [], total: 0 } })
+  expect(await host.data.list('recipes')).toMatchObject({
+    error: { message: "Couldn't reach Quendal. Try again in a moment." },
+  })
+  vi.useRealTimers()
+})

@@ -1,0 +1,141 @@
+import { type JobRunEvent, type JobRunRef, runStream } from '@quendal/applets/contract'
+import { createOrvekTransport } from '@quendal/backend/transport'
+import { agentsInProcess } from '@quendal/local-platform/agents/in-process'
+import { expect, test, vi } from 'vitest'
+import type { AgentsClient } from '../host/ports'
+import { createMandateRunsClient } from './mandate-runs-client'
+import type { RunEngineStarter } from './run-engine-starter'
+
+function clientFor({ answerLine = 0, ...lives }: Parameters<typeof agentsInProcess>[0] = {}, engine?: RunEngineStarter) {
+  const service = agentsInProcess({ answerLine, ...lives })
+  const transport = createOrvekTransport({
+    baseUrl: 'https://agents.test',
+    credentials: { kind: 'scoped', token: 'ada' },
+    fetchImpl: service.fetch,
+  })
+  return { ...service, client: createMandateRunsClient({ transport, ...(engine && { engine }) }) }
+}
+
+/** All that a listener of the run has heard. */
+function heardOf(client: AgentsClient, { requestId }: JobRunRef) {
+  const events: JobRunEvent[] = []
+  const stop = client.events.on(runStream(requestId), (event) => void events.push(event as JobRunEvent))
+  const text = () => events.map((event) => (event.type === 'text' ? event.delta : '')).join('')
+  return { events, stop, text }
+}
+
+async function startedRun(client: AgentsClient, request: Parameters<AgentsClient['run']>[0]): Promise<JobRunRef> {
+  const answer = await client.run(request)
+  if (!answer.ok) throw answer.error
+  return answer.data
+}
+
+test('a job is described, runs, and whoever comes late gets its answer whole', async () => {
+  const { client } = clientFor()
+  expect(await client.describe('orders.note')).toMatchObject({
+    data: { label: 'Write a note', holder: { type: 'agent' }, inputs: [{ name: 'order', kind: 'text', required: true }] },
+  })
+  const userInput = 'One two '.repeat(3000).trim()
+  const ref = await startedRun(client, { key: 'orders.note', userInput, appletId: 'desk', organizationId: 'northwind' })
+  expect(ref).toMatchObject({ mandateKey: 'orders.note', organizationId: 'northwind' })
+  const first = heardOf(client, ref)
+  await vi.waitFor(() => expect(first.events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(first.text()).toBe(userInput)
+  const late = heardOf(client, ref)
+  expect(late.text()).toBe(userInput)
+  expect(late.events.length).toBeLessThan(10)
+  expect(await client.result(ref)).toMatchObject({ data: { status: 'completed', text: userInput, envelope: null } })
+  expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref: { requestId: ref.requestId } }] })
+  expect(await client.listRuns('orders.note', 'other')).toEqual({ ok: true, data: [] })
+})
+
+test('a typed answer arrives as a value', async () => {
+  const { client } = clientFor()
+  const { events } = heardOf(client, await startedRun(client, { key: 'orders.figures' }))
+  await vi.waitFor(() => expect(events).toContainEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(events).toContainEqual({ type: 'result', envelope: expect.objectContaining({ __kind: 'chart' }) })
+})
+
+test('a job that asks goes on once it is answered, also after its stream was lost', async () => {
+  const { client } = clientFor()
+  const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
+  const { events, text } = heardOf(client, ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  expect(events).toContainEqual({ type: 'needs_input', inputs: [expect.objectContaining({ name: 'city' })] })
+  expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(text()).toContain('Lyon')
+
+  const later = heardOf(client, ref)
+  later.events.length = 0
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() => expect(later.events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(later.events[0]).toEqual({ type: 'status', status: 'rejoined' })
+  expect(later.text()).toContain('Lyon')
+  expect(later.text()).not.toContain('Before I begin')
+})
+
+test('a cut stream is told as lost, and joined again without a word too many', async () => {
+  const { client, traffic } = clientFor({ answerLine: 0.005 })
+  const userInput = 'One two three four '.repeat(20).trim()
+  const ref = await startedRun(client, { key: 'orders.note', userInput })
+  const { events, text } = heardOf(client, ref)
+  await vi.waitFor(() => expect(text()).toContain('two'), 10_000)
+  traffic.spoilStreams('cut')
+  const lost = { type: 'error', error: expect.objectContaining({ code: 'stream_ended', retryable: true }) }
+  await vi.waitFor(() => expect(events).toContainEqual(lost), 10_000)
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  // Two who ask at once, such as two parts of the page.
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(heardOf(client, ref).text()).toBe(userInput)
+})
+
+test('a run whose stream is gone ends with its saved answer', async () => {
+  const { client } = clientFor({ endedAnswer: -1 })
+  const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
+  const { events } = heardOf(client, ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  events.length = 0
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() =>
+    expect(events).toEqual([
+      { type: 'status', status: 'rejoined' },
+      { type: 'text', delta: 'Hello' },
+      { type: 'result', envelope: null },
+      { type: 'status', status: 'completed' },
+    ]),
+  )
+})
+
+test('a run is stopped, and says so', async () => {
+  const { client } = clientFor({ answerLine: 0.05 })
+  const ref = await startedRun(client, { key: 'orders.note', userInput: 'One two '.repeat(500) })
+  const { events } = heardOf(client, ref)
+  expect(await client.stop(ref)).toEqual({ ok: true, data: null })
+  const stopped = { type: 'error', error: expect.objectContaining({ code: 'run_cancelled' }) }
+  await vi.waitFor(() => expect(events).toContainEqual(stopped), 10_000)
+})
+
+test('a result that cannot be read is asked of the runtime', async () => {
+  const { client, traffic } = clientFor()
+  const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
+  traffic.addFault({ path: '/result', answer: { kind: 'status', status: 500 } })
+  await vi.waitFor(async () => expect(await client.result(ref)).toMatchObject({ data: { status: 'completed' } }), 10_000)
+  expect(await client.result({ ...ref, requestId: 'nobody' })).toMatchObject({ ok: false })
+})
+
+test.for<[string, (client: AgentsClient) => Promise<unknown>, string]>([
+  ['no job', (client) => client.describe('nothing'), 'mandate_not_found'],
+  ['no key', (client) => client.run({ key: '..' }), 'job_not_found'],
+  ['a key with blanks', (client) => client.listRuns('Write a note'), 'job_not_found'],
+])('%s is refused', async ([, ask, code]) => {
+  expect(await ask(clientFor().client)).toMatchObject({ ok: false, error: { code } })
+})
+
+test('a run without a conversation cannot be named', async () => {
+  const started = { requestId: 'r', conversationId: null, organizationId: null }
+  const start = async () => ({ ...started, result: Promise.resolve({ errorKind: null, error: null }) })
+  const { client } = clientFor({}, { start, answer: start })
+  expect(await client.run({ key: 'orders.note' })).toMatchObject({ error: { code: 'missing_conversation_id' } })
+})

@@ -1,0 +1,109 @@
+// Follows a run again whose stream was lost, or that began before this page.
+import { type AppletResult, appletRefusal, type JobRunRef, runStatusOf } from '@quendal/applets/contract'
+import type { OrvekTransport } from '@quendal/backend/transport'
+import { FOLLOW_SILENCE_MS } from '@quendal/intelligence/follow'
+import { readStream } from '@quendal/intelligence/follow/read-stream'
+import { isQueued, readOperation, rejoinOperation } from '@quendal/intelligence/operations'
+import { readLiveStreamUnavailable } from '@quendal/intelligence/requests'
+import type { RunStream } from '@quendal/intelligence/streams'
+import { followWorkflowRun } from '@quendal/intelligence/workflow'
+import { fieldOf, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { FollowedRun, streamEnded } from './followed-run'
+import { jobRefusal, runRefusalOf } from './job-errors'
+import { readJobInputs } from './job-inputs'
+import { runAnswerOf } from './run-answer'
+import type { RunVoice } from './run-events'
+import { readRunResult } from './run-result'
+
+interface Rejoining {
+  readonly transport: OrvekTransport
+  readonly ref: JobRunRef
+  /** Begins the run's history anew. */
+  speak(): RunVoice
+}
+
+const JOINED: AppletResult = { ok: true, data: null }
+const QUEUED = appletRefusal('run_queued', 'This job is waiting to start. Reopen the page to follow it.', {
+  retryable: true,
+})
+
+const isUnknownYet = (failure: unknown) => fieldOf(failure, 'status') === 404
+
+/** A run that waits for its turn has no stream yet. */
+async function openStream({ transport, ref: { requestId } }: Rejoining): Promise<RunStream | 'queued'> {
+  try {
+    return await rejoinOperation(transport, requestId)
+  } catch (failure) {
+    if (isQueued(failure)) return 'queued'
+    if (!isUnknownYet(failure)) throw failure
+    if (isQueued(await readOperation(transport, requestId))) return 'queued'
+    return rejoinOperation(transport, requestId)
+  }
+}
+
+function begin({ speak }: Rejoining) {
+  const run = new FollowedRun()
+  const voice = speak()
+  run.speakAs(voice)
+  run.tell({ type: 'status', status: 'rejoined' })
+  return { run, signal: voice.signal }
+}
+
+async function followStream(rejoining: Rejoining, { events }: RunStream): Promise<void> {
+  const { run, signal } = begin(rejoining)
+  const reading = { source: 'rejoin', silenceMs: FOLLOW_SILENCE_MS, signal, onEnvelope: run.take } as const
+  const end = await readStream({ events }, reading)
+  if (end.kind === 'aborted') return
+  if (end.kind === 'threw') return run.tell({ type: 'error', error: runRefusalOf(end.error) })
+  run.close(end.reason === 'closed' ? streamEnded('closed') : streamEnded('dropped', `stream: ${end.reason}`))
+}
+
+/** The run has ended, or nobody tells of it any more. Its saved result says the rest. */
+async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Promise<void> {
+  try {
+    const answer = await readRunResult(transport, ref.requestId)
+    const { status, text, envelope } = runAnswerOf(answer).data
+    const asked = fieldOf(answer, 'needs_input')
+    if (isRecord(asked)) run.tell({ type: 'needs_input', inputs: readJobInputs(asked.inputs) })
+    else if (runStatusOf(status) === 'failed') {
+      const code = status === 'cancelled' ? 'run_cancelled' : 'run_failed'
+      return run.tell({ type: 'error', error: { code, message: text || `The run ${status}.`, retryable: false } })
+    } else if (status !== 'running') {
+      // Listeners have dropped what they had of it.
+      if (!run.hasText && text !== '') run.tell({ type: 'text', delta: text })
+      run.tell({ type: 'result', envelope })
+    }
+    run.tell({ type: 'status', status })
+  } catch (failure) {
+    run.tell({ type: 'error', error: runRefusalOf(failure) })
+  }
+}
+
+async function followWorkflow(rejoining: Rejoining, runId: string | null): Promise<void> {
+  const { run, signal } = begin(rejoining)
+  if (runId !== null) {
+    await followWorkflowRun(rejoining.transport, runId, {
+      signal,
+      onEvent: (event) =>
+        run.take({ event: stringOrEmpty(event.event), data: isRecord(event.data) ? event.data : event }),
+    })
+    if (signal.aborted) return
+    run.close()
+  }
+  await tellResult(rejoining, run)
+}
+
+/** Answers as soon as the run is followed again; what it brings comes as events. */
+export async function rejoinRun(rejoining: Rejoining): Promise<AppletResult> {
+  try {
+    const stream = await openStream(rejoining)
+    if (stream === 'queued') return QUEUED
+    void followStream(rejoining, stream)
+    return JOINED
+  } catch (failure) {
+    const elsewhere = readLiveStreamUnavailable(failure)
+    if (!elsewhere) return jobRefusal(failure)
+    void followWorkflow(rejoining, elsewhere.ended ? null : elsewhere.runId || rejoining.ref.conversationId)
+    return JOINED
+  }
+}

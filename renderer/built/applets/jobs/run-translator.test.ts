@@ -1,0 +1,108 @@
+import type { JobRunEvent } from '@quendal/applets/contract'
+import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
+import { expect, test } from 'vitest'
+import { jsonPrefixTest } from './json-prefix'
+import { STREAM_CLOSED, translateRunStream } from './run-translator'
+
+const chunk = (text: string): RunStreamEnvelope => ({ event: 'chunk', data: { text } })
+const line = (event: string, data: object): RunStreamEnvelope => ({ event, data })
+const completion = (status = 'success', result: object = {}) =>
+  line('completion', { operation: 'user_request', operation_id: 'o', status, result })
+const question = line('data', { type: 'mandate_input_required', run_id: 'r', inputs: [{ name: 'city' }] })
+const failure = line('error', { error_type: 'server_error', user_message: 'The model stopped.' })
+
+const text = (delta: string): JobRunEvent => ({ type: 'text', delta })
+const status = (word: string): JobRunEvent => ({ type: 'status', status: word })
+const result = (envelope: object | null) => ({ type: 'result', envelope }) as JobRunEvent
+const error = (code: string, message: string): JobRunEvent => ({
+  type: 'error',
+  error: { code, message, retryable: false },
+})
+const asked = {
+  type: 'needs_input',
+  inputs: [{ name: 'city', label: 'City', kind: 'text', required: false }],
+} as const
+const completed = [result(null), status('completed')]
+const chart = { __kind: 'chart', title: 'Orders' }
+
+test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
+  [
+    'words, and what the model thinks between them',
+    [chunk('Hello <th'), chunk('ink>Hm</think>'), chunk('you'), completion()],
+    [text('Hello '), text('you'), ...completed],
+  ],
+  [
+    'an object that nobody should read as JSON',
+    [chunk('{'), chunk('"due_date": "Monday"'), chunk('}'), completion()],
+    [text('Due date: Monday'), ...completed],
+  ],
+  ['a value that names its kind', [chunk('{"__kind": "chart", '), chunk('"title": "Orders"}'), completion()], [result(chart), status('completed')]],
+  ['a list with words behind it', [chunk('[1] '), chunk('See the list')], [text('[1] See the list')]],
+  ['a brace after words', [chunk('Use '), chunk('{name}')], [text('Use '), text('{name}')]],
+  [
+    'a typed answer',
+    [chunk('Here it is.'), line('structured_output', { success: true, data: chart }), completion()],
+    [text('Here it is.'), result(chart), status('completed')],
+  ],
+  [
+    'a typed answer that was refused is no success',
+    [line('structured_output', { success: false, reason: 'No title.' }), completion()],
+    [error('structured_output_failed', 'No title.')],
+  ],
+  ['an answer that comes with the end', [completion('success', { output: 'Done it.' })], [text('Done it.'), ...completed]],
+  ['a typed one', [completion('success', { output: JSON.stringify(chart) })], [result(chart), status('completed')]],
+  ['a question stays open', [chunk('First:'), question, completion()], [text('First:'), asked, status('waiting_input')]],
+  [
+    'an error is told once',
+    [chunk('{"a"'), failure, failure, completion('failed', { error: 'Again.' })],
+    [text('{"a"'), error('server_error', 'The model stopped.')],
+  ],
+  ['a run that was stopped', [completion('cancelled')], [error('run_cancelled', 'The run cancelled.')]],
+  ['a part of the run has ended', [line('completion', { operation: 'sub_agent', operation_id: 'x', status: 'success' })], []],
+  [
+    'an answer that begins again',
+    [chunk('One'), line('provider_retry', { discard_partial_output: true }), chunk('Two')],
+    [text('One'), text('Two')],
+  ],
+  [
+    'the same with a new beginning',
+    [
+      line('record_reserved', { table: 'message', record_id: 'm', metadata: { role: 'assistant' } }),
+      chunk('One'),
+      line('provider_retry', { discard_partial_output: true }),
+      chunk('Two'),
+    ],
+    [text('One'), status('rejoined'), text('Two')],
+  ],
+  ['a stream that breaks off', [chunk('{"a": 1}'), STREAM_CLOSED], [text('A: 1')]],
+  ['a phase', [line('phase', { phase: 'generating' })], [status('generating')]],
+  ['anything else', [line('constructor', {}), { event: 'data' }], []],
+])('%s', ([, envelopes, events]) => {
+  const translate = translateRunStream()
+  expect(envelopes.flatMap((envelope) => translate(envelope))).toEqual(events)
+})
+
+test.for<[string, boolean]>([
+  ['{"a": [1.5e-3, true, null, "x\\"]"], "b": {}} ', true],
+  [' [{"a', true],
+  ['[-', true],
+  ['{', true],
+  ['{a', false],
+  ['{1', false],
+  ['{"a": tru}', false],
+  ['{"a": nul!', false],
+  ['[see', false],
+  ['{} more', false],
+  ['word', false],
+])('%j may become a value: %s', ([json, may]) => {
+  const whole = jsonPrefixTest()
+  expect(whole.feed(json)).toBe(may)
+  const { feed } = jsonPrefixTest()
+  expect([...json].map(feed).at(-1)).toBe(may)
+})
+
+test('a value that never ends is shown at last', () => {
+  const { feed } = jsonPrefixTest()
+  expect(feed(`["${'a'.repeat(100_000)}`)).toBe(true)
+  expect([feed('a'.repeat(100_000)), feed('"]')]).toEqual([false, false])
+})

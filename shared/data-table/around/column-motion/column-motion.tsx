@@ -1,0 +1,64 @@
+import { type Active, useDndMonitor } from '@dnd-kit/core'
+import { draggedColumn } from '@quendal/data-table/table/layout/drag/drag-kinds'
+import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+
+const SLIDE: KeyframeAnimationOptions = { duration: 180, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' }
+
+const cellsOf = (table: HTMLElement, part = '') =>
+  table.querySelectorAll<HTMLElement>(`${part} [data-orvek-table-column-id]`)
+
+/** Where the heads stand, without the way that they may still have to slide. */
+const placesOf = (table: HTMLElement): ReadonlyMap<string, number> =>
+  new Map([...cellsOf(table, 'thead')].map((head) => [head.dataset.orvekTableColumnId ?? '', head.offsetLeft]))
+
+const slideUnderWay = (head: Element) => new DOMMatrix(getComputedStyle(head).transform).m41
+
+interface ColumnMotionProps {
+  table: RefObject<HTMLElement | null>
+  /** Changes with the order of the columns. */
+  order: string
+}
+
+/** Slides columns to their new places when one of them is dropped among them. It draws nothing. */
+export function ColumnMotion({ table, order }: ColumnMotionProps) {
+  const [isDragging, setDragging] = useState(false)
+  const before = useRef<ReadonlyMap<string, number>>(undefined)
+  const slides = useRef<readonly Animation[]>([])
+  const finish = () => setDragging(false)
+  useDndMonitor({
+    onDragStart: ({ active }: { active: Active }) => setDragging(draggedColumn(active, 'column-header') !== undefined),
+    onDragEnd: finish,
+    onDragCancel: finish,
+  })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another order moves columns.
+  useLayoutEffect(() => {
+    const element = table.current
+    if (!element || (!isDragging && !before.current)) return
+    const [from, to] = [before.current, placesOf(element)]
+    before.current = isDragging ? to : undefined
+    if (!from) return
+    const offsets = new Map<string, number>()
+    for (const head of cellsOf(element, 'thead')) {
+      const id = head.dataset.orvekTableColumnId ?? ''
+      const [left, next] = [from.get(id), to.get(id)]
+      if (left !== undefined && next !== undefined) offsets.set(id, left - next + slideUnderWay(head))
+    }
+    for (const slide of slides.current) slide.cancel()
+    slides.current = prefersReducedMotion()
+      ? []
+      : [...cellsOf(element)].flatMap((cell) => {
+          const offset = offsets.get(cell.dataset.orvekTableColumnId ?? '')
+          return offset ? cell.animate([{ transform: `translateX(${offset}px)` }, { transform: 'none' }], SLIDE) : []
+        })
+  }, [order, isDragging])
+
+  useEffect(
+    () => () => {
+      for (const slide of slides.current) slide.cancel()
+    },
+    [],
+  )
+  return null
+}

@@ -1,0 +1,69 @@
+import { useTablePaging } from '@quendal/data-table/around/paging/use-table-paging'
+import { PAGE_SIZES } from '@quendal/data-table/rules/paging/page-sizes'
+import { useTable } from '@quendal/data-table/table/core/table-model'
+import { ErrorNotice } from '@quendal/design-system/errors'
+import { ShowMoreRow } from '@quendal/design-system/loaders/show-more-row'
+import { TablePagination } from './table-pagination'
+
+/** Fewer rows need no footer. */
+const FEW_ROWS = Math.min(...PAGE_SIZES)
+
+/** The foot of a table: which of its rows are shown, and the way to the others. */
+export function TableFooter() {
+  const table = useTable<unknown>()
+  const { settings, query, rows, scrollBox } = table
+  const { source, held, isNumbered } = useTablePaging(table)
+  const { page, pageSize } = query.state
+  const total = rows.total ?? rows.matching.length
+
+  if (source) {
+    if (source.error) {
+      return (
+        <ErrorNotice
+          size="compact"
+          title="Couldn't load more rows"
+          error={source.error}
+          onRetry={source.requestNextPage}
+        />
+      )
+    }
+    if (!rows.hasMore && total <= FEW_ROWS) return null
+    return (
+      <ShowMoreRow
+        shown={rows.page.length}
+        total={rows.total}
+        busy={rows.isLoadingMore}
+        hasMore={rows.hasMore}
+        onShowMore={source.requestNextPage}
+      />
+    )
+  }
+  if (rows.isPending || (total <= FEW_ROWS && page === 1)) return null
+  return (
+    <TablePagination
+      totalItems={total}
+      itemsPerPage={pageSize}
+      currentPage={page}
+      allValue={0}
+      // A source is asked for pages, and would have to send all of its rows at once.
+      showAllOption={query.answeredBy === 'client'}
+      isFetching={settings.isLoading}
+      onPageChange={(next) => {
+        query.change({ page: next })
+        // The next page begins at its top.
+        scrollBox.current?.scrollTo({ top: 0 })
+      }}
+      onItemsPerPageChange={(size) => query.change({ pageSize: size, page: 1 })}
+      progressive={
+        isNumbered
+          ? undefined
+          : {
+              shownCount: rows.page.length,
+              loadedCount: rows.loaded.length,
+              hasMore: held.hasMore,
+              onShowMore: held.showMore,
+            }
+      }
+    />
+  )
+}

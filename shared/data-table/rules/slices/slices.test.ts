@@ -1,0 +1,52 @@
+import { sortRows } from '@quendal/design-system/rows/sort-rows'
+import { expect, test } from 'vitest'
+import { sortSteps } from './sort-steps'
+import { ROWS_PER_STEP, runAtOnce, runInSlices, type SliceClock, type Steps } from './steps'
+
+test.for(['asc', 'desc'] as const)('rows sorted with pauses (%s) stand as if sorted at once', (direction) => {
+  const rows = Array.from({ length: ROWS_PER_STEP * 3 + 7 }, (_, at) => ({
+    at,
+    value: at % 11 === 0 ? null : (at * 7919) % 997,
+  }))
+  const read = ({ value }: (typeof rows)[number]) => value
+  expect(runAtOnce(sortSteps(rows, read, direction))).toEqual(sortRows(rows, read, direction))
+})
+
+/** Each step takes as long as it says. */
+function testClock(stepMs: number) {
+  let now = 0
+  let pauses = 0
+  const clock: SliceClock = {
+    now: () => now,
+    pause: () => {
+      pauses++
+      return Promise.resolve()
+    },
+  }
+  function* count(to: number): Steps<number> {
+    for (let step = 0; step < to; step++) {
+      now += stepMs
+      yield
+    }
+    return to
+  }
+  return { clock, count, pauses: () => pauses }
+}
+
+test('a long task gives way every few milliseconds, a short one only before it begins', async () => {
+  const { signal } = new AbortController()
+  const long = testClock(2)
+  expect(await runInSlices(long.count(40), signal, long.clock)).toBe(40)
+  expect(long.pauses()).toBe(11)
+  const short = testClock(0)
+  await runInSlices(short.count(40), signal, short.clock)
+  expect(short.pauses()).toBe(1)
+})
+
+test('an abort ends the task at the next pause', async () => {
+  const abort = new AbortController()
+  const { clock, count } = testClock(10)
+  const running = runInSlices(count(1000), abort.signal, clock)
+  abort.abort(new Error('a newer question'))
+  await expect(running).rejects.toThrow('a newer question')
+})

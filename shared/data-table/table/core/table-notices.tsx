@@ -1,0 +1,40 @@
+import { StaleReadNote } from '@quendal/data-table/around/footer/read-notes'
+import { useTable } from './table-model'
+
+/** Whether anything was asked that rows the table hasn't seen could answer too. */
+function isPartAnswer({ query, grouping }: ReturnType<typeof useTable>): boolean {
+  const isAsked = query.isFiltered || query.state.sort !== null || grouping.columnIds.length > 0
+  return isAsked && query.answeredBy === 'client'
+}
+
+/** What has to be known of the rows below: that they are old, or a part, or not in the view that was chosen. */
+export function TableNotices() {
+  const table = useTable()
+  const { settings, rows, views } = table
+  const { read, toolbar } = settings
+  const { complete, notice, scope } = rows.coverage
+  // A toolbar of one row says it in a badge.
+  const showsCoverage = !complete && !toolbar?.singleRow && !rows.isPending && isPartAnswer(table)
+  return (
+    <>
+      {read?.status === 'error' && rows.loaded.length > 0 && (
+        <StaleReadNote error={read.error} what={read.what ?? 'this list'} onRetry={read.onRetry} />
+      )}
+      {views.refusal && (
+        <p role="alert" data-orvek-table-view-refusal="" className="wrap-anywhere pb-2 text-footnote text-warning-ink">
+          {views.refusal}
+        </p>
+      )}
+      {showsCoverage && (
+        <p
+          role="status"
+          data-orvek-table-coverage=""
+          data-orvek-table-coverage-scope={scope}
+          className="pb-2 text-footnote text-muted-foreground"
+        >
+          {notice}
+        </p>
+      )}
+    </>
+  )
+}

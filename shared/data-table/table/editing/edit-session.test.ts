@@ -1,0 +1,167 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createEditSession, type EditedTable, SAVE_LIMIT_MS } from './edit-session'
+
+interface Row {
+  readonly id: string
+  readonly name: string
+  readonly count?: number
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+const settle = () => vi.advanceTimersByTimeAsync(0)
+
+/** A table whose host saves by hand: each save waits for `answer` or `refuse`. */
+function table(more: Partial<EditedTable<Row>> = {}) {
+  const told: string[] = []
+  const saves: { changes: unknown; rows: readonly Row[]; answer(): void; refuse(failure: unknown): void }[] = []
+  let rows: readonly Row[] = [
+    { id: 'a', name: 'Ann' },
+    { id: 'b', name: 'Ben' },
+  ]
+  const host = {
+    get rows() {
+      return rows
+    },
+    set rows(next) {
+      rows = next
+    },
+    idOf: ({ id }: Row) => id,
+    rowOf: (id: string) => rows.find((row) => row.id === id),
+    storedValue: (row: Row, key: string) => row[key as keyof Row],
+    autoSave: true,
+    onSave(changes: unknown, rows: readonly Row[]) {
+      const { promise, resolve, reject } = Promise.withResolvers<void>()
+      saves.push({ changes, rows, answer: resolve, refuse: reject })
+      return promise
+    },
+    tellSaved: (count: number) => void told.push(`saved ${count}`),
+    tellFailure: (failure: unknown) => void told.push(String(failure)),
+    ...more,
+  }
+  const session = createEditSession<Row>(() => host)
+  const edit = (rowId: string, fieldKey: string, value: unknown) => session.write([{ rowId, fieldKey, value }])
+  return { host, session, edit, saves, told, pending: () => Object.fromEntries(session.pending.get()) }
+}
+
+test('saves of a row go one after another, and other rows don’t wait', async () => {
+  const { edit, saves, pending, told } = table()
+  edit('a', 'name', 'Anna')
+  await settle()
+  edit('a', 'name', 'Anne')
+  edit('a', 'name', 'Annie')
+  edit('b', 'name', 'Bea')
+  await settle()
+  expect(saves.map(({ changes }) => changes)).toEqual([{ a: { name: 'Anna' } }, { b: { name: 'Bea' } }])
+  saves[0]?.answer()
+  await settle()
+  expect(saves[2]?.changes).toEqual({ a: { name: 'Annie' } })
+  expect(pending()).toEqual({ a: { name: 'Annie' }, b: { name: 'Bea' } })
+  for (const { answer } of saves) answer()
+  await settle()
+  expect([pending(), told]).toEqual([{}, ['saved 1', 'saved 1', 'saved 1']])
+})
+
+test('the host gets the row as it stood when the change began', async () => {
+  const { host, session, edit, saves } = table()
+  const before = host.rows[0]
+  const close = session.noteOpened('a')
+  host.rows = [{ id: 'a', name: 'Theirs' }]
+  edit('a', 'count', 5)
+  close()
+  await settle()
+  expect(saves[0]?.rows).toEqual([before])
+})
+
+test('a saved value stays until its row comes anew', async () => {
+  const { host, session, edit, saves } = table()
+  const kept = () => Object.fromEntries(session.kept.get())
+  edit('a', 'name', 'Anna')
+  await settle()
+  saves[0]?.answer()
+  await settle()
+  expect(kept()).toEqual({ a: { name: 'Anna' } })
+  host.rows = host.rows.map((row) => ({ ...row }))
+  session.rowsCame()
+  expect(kept()).toEqual({ a: { name: 'Anna' } })
+  host.rows = [{ id: 'a', name: 'ANNA' }]
+  session.rowsCame()
+  expect(kept()).toEqual({})
+
+  // A host may read the rows again before it answers.
+  edit('a', 'name', 'ann ')
+  await settle()
+  host.rows = [{ id: 'a', name: 'Ann' }]
+  saves[1]?.answer()
+  await settle()
+  expect(kept()).toEqual({})
+})
+
+test('what fails stays, and can be saved again', async () => {
+  const { session, edit, saves, pending, told } = table()
+  edit('a', 'name', 'Anna')
+  await settle()
+  expect(session.unsaved.get()).toEqual({ count: 0, isSaving: false })
+  saves[0]?.refuse(new Error('No network'))
+  await settle()
+  expect([session.unsaved.get(), pending(), told]).toEqual([
+    { count: 1, isSaving: false },
+    { a: { name: 'Anna' } },
+    ['Error: No network'],
+  ])
+  session.save()
+  await settle()
+  expect(session.unsaved.get()).toEqual({ count: 1, isSaving: true })
+  saves[1]?.answer()
+  await settle()
+  expect([session.unsaved.get().count, pending()]).toEqual([0, {}])
+})
+
+test('a save that never answers is told, holds nobody up, and counts when it comes', async () => {
+  const { session, edit, saves, pending, told } = table()
+  edit('a', 'name', 'Anna')
+  await vi.advanceTimersByTimeAsync(SAVE_LIMIT_MS)
+  expect(told).toEqual([expect.stringContaining('did not answer')])
+  edit('a', 'count', 1)
+  await settle()
+  expect(saves).toHaveLength(2)
+  saves[0]?.answer()
+  await settle()
+  expect(pending()).toEqual({ a: { count: 1 } })
+  expect(session.unsaved.get().count).toBe(0)
+})
+
+test('without automatic saving, changes wait, and one of them edited meanwhile goes on waiting', async () => {
+  const { session, edit, saves, pending } = table({ autoSave: false })
+  edit('a', 'name', 'Anna')
+  edit('b', 'name', 'Bea')
+  await settle()
+  expect([saves.length, session.unsaved.get().count]).toEqual([0, 2])
+  session.save()
+  edit('a', 'name', 'Anne')
+  await settle()
+  saves[0]?.answer()
+  await settle()
+  expect(pending()).toEqual({ a: { name: 'Anne' } })
+  session.discard('a')
+  expect(pending()).toEqual({})
+})
+
+test('what was never saved is dropped when it is taken back', async () => {
+  const { session, edit, pending } = table({ autoSave: false })
+  edit('a', 'name', 'Anna')
+  session.writeBack([{ rowId: 'a', fieldKey: 'name', value: 'Ann' }])
+  expect(pending()).toEqual({})
+  session.writeBack([{ rowId: 'a', fieldKey: 'name', value: 'Other' }])
+  expect(pending()).toEqual({ a: { name: 'Other' } })
+})
+
+test('names such as __proto__ are names like any other', async () => {
+  const { edit, saves } = table()
+  edit('__proto__', '__proto__', 1)
+  await settle()
+  const changes = saves[0]?.changes as Record<string, Record<string, unknown>>
+  expect(Object.entries(changes).map(([id, fields]) => [id, Object.entries(fields)])).toEqual([
+    ['__proto__', [['__proto__', 1]]],
+  ])
+})

@@ -1,0 +1,314 @@
+import type { RowChanges } from '@quendal/data-table/table/core/settings/editing-settings'
+import { createStore } from '@quendal/kit/listeners'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { isRecord } from '@quendal/kit/unknown-value'
+
+/** By row id, then by the key of the field. */
+export type EditedValues = ReadonlyMap<string, Readonly<Record<string, unknown>>>
+
+export interface CellEdit {
+  readonly rowId: string
+  readonly fieldKey: string
+  readonly value: unknown
+}
+
+/** What the edits need of their table, as it is at the moment. */
+export interface EditedTable<Row> {
+  readonly rows: readonly Row[]
+  idOf(row: Row): string
+  rowOf(rowId: string): Row | undefined
+  /** What the row holds, without any edit. */
+  storedValue(row: Row, fieldKey: string): unknown
+  readonly autoSave: boolean
+  onSave?(changes: RowChanges, rows: readonly Row[]): unknown
+  validate?(edit: {
+    readonly row: Row
+    readonly rowId: string
+    readonly columnId: string
+    readonly value: unknown
+  }): string | null | undefined
+  tellSaved(count: number): void
+  tellFailure(failure: unknown): void
+}
+
+export interface UnsavedCount {
+  /** Of changes that wait for somebody to save them. */
+  readonly count: number
+  readonly isSaving: boolean
+}
+
+/** A save that hasn't answered by then is told as failed. Its answer still counts. */
+export const SAVE_LIMIT_MS = 30_000
+
+interface PendingField {
+  readonly value: unknown
+  /** Tells an edit from a later one of the same cell. */
+  readonly revision: number
+  stage: 'waiting' | 'saving' | 'failed'
+  /** Nobody but a person tries again. */
+  hasFailed: boolean
+}
+
+interface SentField {
+  readonly rowId: string
+  readonly fieldKey: string
+  readonly value: unknown
+  readonly revision: number
+  /** As it was when the value was sent. */
+  readonly stored: unknown
+}
+
+const COMPLAINT = '[OrvekDataTable] A row could not show its edits'
+const NOTHING: EditedValues = new Map()
+
+/** Hosts often copy rows that nobody has changed. */
+function isSameRow(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true
+  if (!isRecord(one) || !isRecord(other)) return false
+  const keys = Object.keys(one)
+  return keys.length === Object.keys(other).length && keys.every((key) => Object.is(one[key], other[key]))
+}
+
+/** The row with values laid over it. */
+export function withValues<Row>(row: Row, values: Readonly<Record<string, unknown>> | undefined): Row {
+  if (!values || !isRecord(row)) return row
+  const laid = { ...row, ...values }
+  const prototype = Object.getPrototypeOf(row)
+  return prototype === Object.prototype ? laid : Object.setPrototypeOf(laid, prototype)
+}
+
+/**
+ * The changes of one table that aren't saved yet. Saves of a row go one after another, so that the last value is the one
+ * that stays; other rows don't wait for them.
+ */
+export function createEditSession<Row>(table: () => EditedTable<Row>) {
+  const pending = createStore(NOTHING, COMPLAINT)
+  const kept = createStore(NOTHING, COMPLAINT)
+  const unsaved = createStore<UnsavedCount>({ count: 0, isSaving: false }, COMPLAINT)
+  const fields = new Map<string, Map<string, PendingField>>()
+  /** The rows as they stood when their oldest change began. */
+  const bases = new Map<string, Row>()
+  const opened = new Map<string, { readonly row: Row; editors: number }>()
+  /** The rows that came with the values that were saved. */
+  const keptRows = new Map<string, Row>()
+  const busy = new Map<string, object>()
+  let revisions = 0
+  let isPumping = false
+
+  function showUnsaved() {
+    const { autoSave } = table()
+    let count = 0
+    let isSaving = false
+    for (const row of fields.values()) {
+      for (const { hasFailed, stage } of row.values()) {
+        if (autoSave && !hasFailed) continue
+        count++
+        isSaving ||= stage === 'saving'
+      }
+    }
+    const now = unsaved.get()
+    if (now.count !== count || now.isSaving !== isSaving) unsaved.set({ count, isSaving })
+  }
+
+  /** Tells of the rows whose fields have changed. */
+  function show(rowIds: Iterable<string>) {
+    const next = new Map(pending.get())
+    for (const id of rowIds) {
+      const row = fields.get(id)
+      if (row && row.size > 0) next.set(id, Object.fromEntries([...row].map(([key, { value }]) => [key, value])))
+      else {
+        next.delete(id)
+        fields.delete(id)
+        bases.delete(id)
+      }
+    }
+    pending.set(next.size === 0 ? NOTHING : next)
+    showUnsaved()
+  }
+
+  function record({ rowId, fieldKey, value }: CellEdit) {
+    const row = fields.get(rowId) ?? new Map<string, PendingField>()
+    if (row.size === 0) {
+      const base = opened.get(rowId)?.row ?? table().rowOf(rowId)
+      if (base !== undefined) bases.set(rowId, base)
+    }
+    fields.set(rowId, row.set(fieldKey, { value, revision: ++revisions, stage: 'waiting', hasFailed: false }))
+  }
+
+  function rowsToSend(rowIds: Iterable<string>): readonly Row[] {
+    const { rows, idOf } = table()
+    const changed = new Map([...rowIds].flatMap((id) => (bases.has(id) ? [[id, bases.get(id) as Row]] : [])))
+    const handed = rows.map((row) => {
+      const id = idOf(row)
+      const base = changed.get(id)
+      if (base === undefined) return row
+      changed.delete(id)
+      return base
+    })
+    // Those that have left the page meanwhile.
+    return [...handed, ...changed.values()]
+  }
+
+  /** What was saved stays on show until its row comes anew. */
+  function keepSaved(sent: readonly SentField[]) {
+    const { rowOf, storedValue } = table()
+    const next = new Map(kept.get())
+    for (const { rowId, fieldKey, value, stored } of sent) {
+      const row = rowOf(rowId)
+      // The row has come with the save, and knows better.
+      if (row === undefined || !Object.is(storedValue(row, fieldKey), stored)) continue
+      next.set(rowId, { ...next.get(rowId), [fieldKey]: value })
+      keptRows.set(rowId, row)
+    }
+    kept.set(next)
+  }
+
+  async function send(chosen: readonly string[]) {
+    const { onSave, rowOf, storedValue } = table()
+    if (!onSave) return
+    const sent: SentField[] = []
+    const token = {}
+    for (const rowId of chosen) {
+      const row = rowOf(rowId) ?? bases.get(rowId)
+      for (const [fieldKey, field] of fields.get(rowId) ?? []) {
+        field.stage = 'saving'
+        const stored = row === undefined ? undefined : storedValue(row, fieldKey)
+        sent.push({ rowId, fieldKey, value: field.value, revision: field.revision, stored })
+      }
+      busy.set(rowId, token)
+    }
+    const values = pending.get()
+    const changes = Object.fromEntries(chosen.map((id) => [id, values.get(id) ?? {}]))
+    const rows = rowsToSend(chosen)
+    showUnsaved()
+
+    const fieldOf = ({ rowId, fieldKey }: SentField) => fields.get(rowId)?.get(fieldKey)
+    const isStillAsked = (one: SentField) => fieldOf(one)?.revision === one.revision
+    const letGo = () => {
+      for (const id of chosen) if (busy.get(id) === token) busy.delete(id)
+      pump()
+    }
+    let isLate = false
+    const fail = (failure: unknown) => {
+      if (isLate) return
+      for (const one of sent) {
+        const field = fieldOf(one)
+        if (field && isStillAsked(one)) Object.assign(field, { stage: 'failed', hasFailed: true })
+      }
+      showUnsaved()
+      if (sent.some(fieldOf)) table().tellFailure(failure)
+      letGo()
+    }
+    const limit = setTimeout(() => {
+      fail(new DOMException('The save did not answer in time', 'TimeoutError'))
+      isLate = true
+    }, SAVE_LIMIT_MS)
+    try {
+      await Promise.resolve()
+      await onSave(changes, rows)
+      const answered = sent.filter(isStillAsked)
+      keepSaved(sent)
+      for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
+      for (const id of chosen) {
+        // What is still pending began after this save, whose own change isn't somebody else's.
+        const row = table().rowOf(id)
+        if (row !== undefined) bases.set(id, row)
+      }
+      show(chosen)
+      if (!isLate || answered.length > 0) table().tellSaved(sent.length)
+      if (!isLate) letGo()
+    } catch (failure) {
+      fail(failure)
+    } finally {
+      clearTimeout(limit)
+    }
+  }
+
+  /** Sends what waits, as soon as the running code has written all that it writes. */
+  function pump() {
+    if (isPumping || !table().autoSave) return
+    isPumping = true
+    queueMicrotask(() => {
+      isPumping = false
+      const waits = (id: string) => [...(fields.get(id)?.values() ?? [])].some(({ stage }) => stage === 'waiting')
+      const ready = [...fields.keys()].filter((id) => !busy.has(id) && waits(id))
+      if (ready.length > 0) void send(ready)
+    })
+  }
+
+  return {
+    pending,
+    kept,
+    unsaved,
+    /** An editor has opened in the row: the host is handed the row as the person saw it. */
+    noteOpened(rowId: string): () => void {
+      const row = table().rowOf(rowId)
+      const entry = opened.get(rowId) ?? (row !== undefined ? { row, editors: 0 } : undefined)
+      if (!entry) return () => {}
+      entry.editors++
+      opened.set(rowId, entry)
+      return () => {
+        entry.editors--
+        if (entry.editors === 0) opened.delete(rowId)
+      }
+    },
+    refusalOf({ rowId, fieldKey, value }: CellEdit): string | undefined {
+      const { validate, rowOf } = table()
+      const row = rowOf(rowId)
+      if (!validate || row === undefined) return undefined
+      const shown = withValues(row, pending.get().get(rowId))
+      return nullIfThrown(() => validate({ row: shown, rowId, columnId: fieldKey, value })) || undefined
+    },
+    /** Writes the edits, which nobody checks any more. */
+    write(edits: readonly CellEdit[]) {
+      for (const edit of edits) record(edit)
+      show(new Set(edits.map(({ rowId }) => rowId)))
+      pump()
+    },
+    /** Writes former values back. What was never saved is dropped in their place. */
+    writeBack(edits: readonly CellEdit[]) {
+      const { rowOf, storedValue } = table()
+      for (const edit of edits) {
+        const { rowId, fieldKey, value } = edit
+        const [row, field] = [rowOf(rowId), fields.get(rowId)?.get(fieldKey)]
+        const saved = kept.get().get(rowId)
+        const stored =
+          saved && Object.hasOwn(saved, fieldKey) ? saved[fieldKey] : row !== undefined && storedValue(row, fieldKey)
+        if (field && field.stage !== 'saving' && Object.is(stored ?? null, value ?? null)) {
+          fields.get(rowId)?.delete(fieldKey)
+        } else record(edit)
+      }
+      show(new Set(edits.map(({ rowId }) => rowId)))
+      pump()
+    },
+    discard(rowId?: string) {
+      const ids = rowId === undefined ? [...fields.keys()] : [rowId]
+      for (const id of ids) fields.delete(id)
+      show(ids)
+    },
+    /** Of one row, or all. Rows that are being saved go on with that. */
+    save(rowId?: string) {
+      const ids = rowId === undefined ? [...fields.keys()] : [rowId]
+      const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
+      if (ready.length > 0) void send(ready)
+    },
+    /** The table has other rows: what they bring takes the place of what was kept. */
+    rowsCame() {
+      if (kept.get().size === 0) return
+      const { rowOf } = table()
+      const next = new Map(kept.get())
+      for (const [id, seen] of keptRows) {
+        const row = rowOf(id)
+        if (row !== undefined && isSameRow(row, seen)) {
+          keptRows.set(id, row)
+          continue
+        }
+        keptRows.delete(id)
+        next.delete(id)
+      }
+      if (next.size < kept.get().size) kept.set(next)
+    },
+  }
+}
+
+export type EditSession<Row> = ReturnType<typeof createEditSession<Row>>

@@ -1,0 +1,84 @@
+import type { CellEditType, ColumnChoice } from '@quendal/data-table/rules/columns/column'
+import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
+import { Popover, PopoverAnchor, PopoverContent } from '@quendal/design-system/popover'
+import { isImeKey, isTabKey } from '@quendal/kit/keys'
+import { type ComponentType, type KeyboardEvent, type RefObject, useRef, useState } from 'react'
+import type { EditorProps } from './cell-editor'
+import { BooleanValueEditor } from './values/boolean-value-editor'
+import { DateValueEditor } from './values/date-value-editor'
+import { NumberValueEditor } from './values/number-value-editor'
+import { SelectValueEditor } from './values/select-value-editor'
+import { TagsValueEditor } from './values/tags-value-editor'
+
+export interface ValueEditorProps extends EditorProps {
+  options: readonly ColumnChoice[]
+  /** The value has a time of day. */
+  isDateTime: boolean
+  /** Gets what a press outside and Tab do with what stands in the editor. */
+  finishRef: RefObject<((direction: EndDirection, by?: 'keyboard' | 'pointer') => void) | undefined>
+}
+
+const EDITORS: Readonly<Record<Exclude<CellEditType, 'string'>, ComponentType<ValueEditorProps>>> = {
+  number: NumberValueEditor,
+  boolean: BooleanValueEditor,
+  select: SelectValueEditor,
+  tags: TagsValueEditor,
+  date: DateValueEditor,
+}
+
+interface PopoverEditorProps extends Omit<ValueEditorProps, 'finishRef'> {
+  type: Exclude<CellEditType, 'string'>
+  anchor: RefObject<HTMLElement | null>
+}
+
+/** The editor of all values that are no plain text: a panel at the cell. */
+export function PopoverEditor({ type, anchor, ...props }: PopoverEditorProps) {
+  const [refusal, setRefusal] = useState<string>()
+  const finishRef: ValueEditorProps['finishRef'] = useRef(undefined)
+  const Editor = EDITORS[type]
+  const finish = (direction: EndDirection, by?: 'keyboard' | 'pointer') => {
+    if (finishRef.current) finishRef.current(direction, by)
+    else props.onClose(direction, by)
+  }
+  const leave = (event: KeyboardEvent<HTMLElement>) => {
+    if (!props.takesTab || !isTabKey(event) || event.defaultPrevented || isImeKey(event)) return
+    event.preventDefault()
+    finish(event.shiftKey ? 'left' : 'right')
+  }
+  return (
+    <Popover open onOpenChange={(open) => !open && props.onClose('stay')}>
+      <PopoverAnchor virtualRef={anchor as RefObject<HTMLElement>} />
+      <PopoverContent
+        align="start"
+        sizing="content"
+        padding="sm"
+        aria-label={props.label}
+        data-orvek-cell-editor="panel"
+        onKeyDown={leave}
+        // Whoever typed something and presses elsewhere means to keep it.
+        onPointerDownOutside={(event) => {
+          event.preventDefault()
+          finish('stay', 'pointer')
+        }}
+        onFocusOutside={(event) => event.preventDefault()}
+        // The grid, or the cell, takes the keyboard back by itself.
+        onCloseAutoFocus={(event) => event.preventDefault()}
+      >
+        <Editor
+          {...props}
+          finishRef={finishRef}
+          onCommit={(value) => {
+            const sentence = props.onCommit(value)
+            setRefusal(sentence)
+            return sentence
+          }}
+        />
+        {refusal && (
+          <p role="alert" className="pt-1.5 text-footnote text-warning-ink">
+            {refusal}
+          </p>
+        )}
+      </PopoverContent>
+    </Popover>
+  )
+}

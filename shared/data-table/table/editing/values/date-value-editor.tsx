@@ -1,0 +1,70 @@
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
+import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
+import { DateField } from '@quendal/design-system/date-field'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { displayTimeZone } from '@quendal/kit/format-time'
+import { ownZone, wallTimeOf } from '@quendal/kit/format-time/wall-time'
+import { isImeKey } from '@quendal/kit/keys'
+import { type KeyboardEvent, useCallback, useImperativeHandle, useRef, useState } from 'react'
+
+const DAY_LENGTH = 10
+const MINUTE_LENGTH = 16
+
+/** The day, or what a clock on the wall showed at the moment. */
+function shownDate(value: unknown, isDateTime: boolean): string {
+  const text = cellText(value)
+  const moment = isDateTime ? Date.parse(text) : Number.NaN
+  if (Number.isNaN(moment)) return text.slice(0, DAY_LENGTH)
+  return new Date(wallTimeOf(displayTimeZone() ?? ownZone(), moment)).toISOString().slice(0, MINUTE_LENGTH)
+}
+
+export function DateValueEditor(props: ValueEditorProps) {
+  const { value, isDateTime, label, read, onCommit, onClose, finishRef } = props
+  const [start] = useState(() => shownDate(value, isDateTime))
+  const [shown, setShown] = useState<string | null>(start || null)
+  const [refusal, setRefusal] = useState<string | null>(null)
+  /** What stands in the field as soon as it has been read, before the next draw. */
+  const latest = useRef(shown)
+
+  const finish = (direction: EndDirection = 'stay', by?: 'keyboard' | 'pointer') => {
+    const next = latest.current ?? ''
+    // An emptied field doesn't mean that there is no date.
+    if (!next || next === start) {
+      onClose(direction, by)
+      return
+    }
+    const typed = read(next)
+    if ('refusal' in typed) setRefusal(typed.refusal)
+    else if (onCommit(typed.value) === undefined) onClose(direction, by)
+  }
+  useImperativeHandle(finishRef, () => finish)
+
+  const box = useCallback((element: HTMLElement | null) => element?.querySelector('input')?.focus(), [])
+  const pressKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.repeat || isImeKey(event)) return
+    // The field has read the text by now, or says why it can't.
+    queueMicrotask(() => finish('down'))
+  }
+  return (
+    <>
+      <DateField
+        ref={box}
+        mode={isDateTime ? 'datetime' : 'date'}
+        aria-label={label}
+        clearable={false}
+        value={shown}
+        onValueChange={(next) => {
+          latest.current = next
+          setShown(next)
+        }}
+        onInvalidChange={setRefusal}
+        onKeyDown={pressKey}
+      />
+      {refusal && (
+        <p role="alert" className="pt-1.5 text-footnote text-warning-ink">
+          {refusal}
+        </p>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,50 @@
+import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
+import { useEditorText } from '@quendal/data-table/table/editing/use-editor-text'
+import { Button } from '@quendal/design-system/control-button'
+import { Input } from '@quendal/design-system/control-input'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { useImperativeHandle } from 'react'
+
+export function NumberValueEditor(props: ValueEditorProps) {
+  const { text, refusal, type, finish, close, onKeyDown } = useEditorText(props, cellText(props.value))
+  useImperativeHandle(props.finishRef, () => finish)
+  return (
+    <>
+      <div className="flex items-center gap-1">
+        <Input
+          ref={focusAtEnd}
+          mono
+          inputMode="decimal"
+          autoComplete="off"
+          aria-label={props.label}
+          mark={refusal === undefined ? undefined : 'invalid'}
+          value={text}
+          className="min-w-0 flex-1 text-[1rem]"
+          onChange={({ target }) => type(target.value)}
+          onKeyDown={onKeyDown}
+        />
+        <Button
+          variant="quiet"
+          icon={<CheckGlyph />}
+          aria-label="Apply value"
+          title="Apply value"
+          onClick={() => finish('stay')}
+        />
+        <Button
+          variant="quiet"
+          icon={<XGlyph />}
+          aria-label="Cancel edit"
+          title="Cancel edit"
+          onClick={() => close('stay')}
+        />
+      </div>
+      {refusal && (
+        <p role="alert" className="pt-1.5 text-footnote text-warning-ink">
+          {refusal}
+        </p>
+      )}
+    </>
+  )
+}

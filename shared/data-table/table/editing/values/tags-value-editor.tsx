@@ -1,0 +1,99 @@
+import type { ColumnChoice } from '@quendal/data-table/rules/columns/column'
+import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
+import { Button } from '@quendal/design-system/control-button'
+import { Input } from '@quendal/design-system/control-input'
+import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { isImeKey } from '@quendal/kit/keys'
+import { type KeyboardEvent, useImperativeHandle, useState } from 'react'
+
+const MOST_SUGGESTED = 6
+const NO_CHOICE = '__none__'
+
+const tagsOf = (value: unknown): readonly string[] => (Array.isArray(value) ? value.map(String) : [])
+
+/** The first choices that aren't chosen yet, and hold what is typed. */
+function suggestedTags(options: readonly ColumnChoice[], tags: readonly string[], typed: string) {
+  const sought = typed.trim().toLowerCase()
+  const isOpen = ({ value, label }: ColumnChoice) =>
+    value !== NO_CHOICE && !tags.includes(value) && label.toLowerCase().includes(sought)
+  return options.filter(isOpen).slice(0, MOST_SUGGESTED)
+}
+
+export function TagsValueEditor(props: ValueEditorProps) {
+  const { value, options, seed, label, onCommit, onClose, finishRef } = props
+  const [tags, setTags] = useState(() => tagsOf(value))
+  const [typed, setTyped] = useState(seed ?? '')
+  const labels = new Map(options.map((option) => [option.value, option.label]))
+  const add = (tag: string) => {
+    if (!tag || tags.includes(tag)) return
+    setTags([...tags, tag])
+    setTyped('')
+  }
+  const finish: ValueEditorProps['onClose'] = (...end) => {
+    const isChanged = JSON.stringify(tags) !== JSON.stringify(tagsOf(value))
+    if (!isChanged || onCommit(tags) === undefined) onClose(...end)
+  }
+  useImperativeHandle(finishRef, () => finish)
+
+  const pressKey = (event: KeyboardEvent) => {
+    if (isImeKey(event)) return
+    if (event.key === 'Enter') {
+      event.preventDefault()
+      if (!event.repeat) add(typed.trim())
+    } else if (event.key === 'Backspace' && typed === '') setTags(tags.slice(0, -1))
+  }
+  return (
+    <div className="flex flex-col gap-1.5">
+      <div className="flex flex-wrap gap-1">
+        {tags.length === 0 && <span className="px-1 text-footnote text-muted-foreground">No tags</span>}
+        {tags.map((tag) => (
+          <Button
+            key={tag}
+            size="chip"
+            removes
+            iconEnd={<XGlyph />}
+            aria-label={`Remove ${tag}`}
+            title={`Remove ${tag}`}
+            onClick={() => setTags(tags.filter((other) => other !== tag))}
+          >
+            {labels.get(tag) ?? tag}
+          </Button>
+        ))}
+      </div>
+      <div className="flex items-center gap-1">
+        <Input
+          ref={focusAtEnd}
+          autoComplete="off"
+          aria-label={label}
+          placeholder="Add tag, press Enter"
+          value={typed}
+          className="min-w-0 flex-1 text-[1rem]"
+          onChange={({ target }) => setTyped(target.value)}
+          onKeyDown={pressKey}
+        />
+        <Button
+          variant="quiet"
+          icon={<CheckGlyph />}
+          aria-label="Apply tags"
+          title="Apply tags"
+          onClick={() => finish('stay')}
+        />
+        <Button
+          variant="quiet"
+          icon={<XGlyph />}
+          aria-label="Cancel edit"
+          title="Cancel edit"
+          onClick={() => onClose('stay')}
+        />
+      </div>
+      <div className="flex flex-wrap gap-1">
+        {suggestedTags(options, tags, typed).map((option) => (
+          <Button key={option.value} size="chip" variant="quiet" onClick={() => add(option.value)}>
+            + {option.label}
+          </Button>
+        ))}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,48 @@
+import type { CellAddress, CellPatch, CellRefusal } from '@quendal/data-table/rules/cells/cell-patch'
+import type { TypedCell } from '@quendal/data-table/rules/paste/typed-cell'
+import type { CellPlaces } from './cell-places'
+
+export type PatchSource = 'paste' | 'fill' | 'fill-down' | 'clear' | 'undo' | 'redo'
+
+/** What a paste would do, for a host that wants to look at it first. */
+export interface PastePlan {
+  readonly accepted: readonly CellPatch[]
+  readonly refusals: readonly CellRefusal[]
+  /** The rows that fell below the last one: texts by column id. */
+  readonly overflow: readonly Readonly<Record<string, string>>[]
+  /** Cells that fell beside the last column. */
+  readonly pastRightEdge: number
+  apply(): Promise<void>
+}
+
+/** What a table lets its grid of cells know and do. */
+export interface CellGridOptions {
+  readonly places: CellPlaces
+  valueAt(rowId: string, columnId: string): unknown
+  /** The cell as it is copied. */
+  copiedAt(rowId: string, columnId: string): unknown
+  labelOf(columnId: string): string
+  isColumnWritable(columnId: string): boolean
+  /** Takes the place of all other reasons why the column's cells are left alone. */
+  columnRefusal?(columnId: string): string | undefined
+  /** What a text, or a value from another column, is in this cell. */
+  fitValue(rowId: string, columnId: string, value: unknown): TypedCell
+  /** A sentence refuses the write. */
+  validateCell?(patch: CellPatch): string | null | undefined
+  onPatch?(patches: readonly CellPatch[], source: PatchSource): unknown
+  notify?(message: string): void
+  readonly readOnly?: boolean
+  readonly readOnlyReason?: string
+  /** Opens the cell's editor, with the letter that was typed; false where the cell has none. */
+  onEditRequest?(address: CellAddress, seed: string | null): boolean
+  onOpenRow?(rowId: string): boolean
+  /** A space means something to the cell's editor. */
+  cellTakesSpace?(address: CellAddress): boolean
+  /** Brings the cell into view. */
+  reveal?(address: CellAddress): void
+  /** False leaves the handle out. */
+  readonly fillHandle?: boolean
+  /** False takes no paste. */
+  readonly paste?: boolean
+  onPastePlan?(plan: PastePlan): void
+}

@@ -1,0 +1,12 @@
+import { useStored } from '@quendal/data-table/table/core/live/stores'
+import type { GridController } from './grid-controller'
+
+/** Says to screen readers where the selection is. */
+export function SelectedCellWords({ controller }: { controller: GridController }) {
+  const words = useStored(controller.marks, () => controller.words())
+  return (
+    <span role="status" className="sr-only">
+      {words}
+    </span>
+  )
+}

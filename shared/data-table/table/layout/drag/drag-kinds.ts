@@ -1,0 +1,21 @@
+import { fieldOf } from '@quendal/kit/unknown-value'
+
+/** Of the drags that move columns. Any other is one of a row. */
+export const COLUMN_DRAG_KINDS = ['column-header', 'column-manager'] as const
+export type ColumnDragKind = (typeof COLUMN_DRAG_KINDS)[number]
+
+export interface ColumnDragData {
+  readonly orvekDragKind: ColumnDragKind
+  readonly columnId: string
+}
+
+interface DragPart {
+  readonly data: { readonly current?: unknown }
+}
+
+/** The column that is dragged, or lies beneath, in a drag of that kind. */
+export function draggedColumn(part: DragPart | null | undefined, kind: ColumnDragKind): string | undefined {
+  const data = part?.data.current
+  const id = fieldOf(data, 'columnId')
+  return fieldOf(data, 'orvekDragKind') === kind && typeof id === 'string' ? id : undefined
+}

@@ -1,0 +1,125 @@
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import type { TableModel } from '@quendal/data-table/table/core/table-model'
+import { columnWidthProperty, columnWidthsStyle } from '@quendal/data-table/table/layout/column-width-style'
+import { automaticColumnWidth, columnFloor } from '@quendal/data-table/table/layout/widths/automatic-width'
+import type { Widths } from '@quendal/data-table/table/layout/widths/share-widths'
+import { useIsMobile, useMediaQuery } from '@quendal/kit/media-query'
+import { type CSSProperties, type RefObject, useLayoutEffect, useMemo } from 'react'
+import { fitTable, SELECTION_COLUMN_PX } from './fit-table'
+import { wantedColumns } from './shown-columns'
+import { useActionWidths } from './use-action-widths'
+import { useBoxWidth } from './use-box-width'
+
+export interface FittedTable<Row> {
+  /** The box has been measured, so that rows drawn now stay as they are. */
+  readonly isReady: boolean
+  /** Those for which there is room, in order. */
+  readonly columns: readonly TableColumn<Row>[]
+  /** Absent where the engine lays the columns out. */
+  readonly widths: Widths | undefined
+  readonly actionsWidth: number
+  /** How many of the first columns stay in view sideways. */
+  readonly frozenCount: number
+  readonly style: CSSProperties
+}
+
+/** So much of the first column says which row it is. */
+const NAMED_ROW_PX = 180
+const TOGGLE_PX = 26
+const GROUP_INDENT_PX = 32
+
+export const frozenLeftProperty = (place: number): string => `--orvek-frozen-left-${place}`
+
+const sumOfProperties = (parts: readonly string[]) => (parts.length > 0 ? `calc(${parts.join(' + ')})` : '0px')
+
+/** Every width is read from the properties that a dragged edge writes, so that the whole table follows it. */
+function styleOf(widths: Widths, ids: readonly string[], frozenCount: number, sides: readonly string[]) {
+  const own = ids.map((id) => `var(${columnWidthProperty(id)})`)
+  const frozen = Array.from({ length: frozenCount }, (_, place) => [
+    frozenLeftProperty(place),
+    sumOfProperties([...sides.slice(0, 1), ...own.slice(0, place)]),
+  ])
+  return {
+    ...columnWidthsStyle(widths),
+    ...Object.fromEntries(frozen),
+    width: sumOfProperties([...sides, ...own]),
+  } as CSSProperties
+}
+
+/** How the table fits its box: which columns stay, and how wide they are. */
+export function useTableFit<Row>(
+  table: TableModel<Row>,
+  tableRef: RefObject<HTMLTableElement | null>,
+): FittedTable<Row> {
+  const { settings, columns, grouping, rows, selection } = table
+  const { columnWidths: mode = 'grow', foldColumns = true } = settings
+  const boxWidth = useBoxWidth(table.scrollBox)
+  const isPhone = useIsMobile()
+  const canFold = useMediaQuery('(min-width: 640px)') && foldColumns
+  const { order, hidden, byId, kept, widths: userWidths, setFolded } = columns
+  const { showsColumn, columnIds } = grouping
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are all that it reads.
+  const wanted = useMemo(
+    () => wantedColumns({ columns, grouping }, isPhone),
+    [order, hidden, byId, showsColumn, columnIds, isPhone],
+  )
+  const hasRows = rows.loaded.length > 0
+  const { actions, custom } = useActionWidths(tableRef, hasRows && boxWidth !== undefined ? wanted : undefined)
+
+  // By the first rows alone: a table whose widths follow every new row would never rest.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
+  const automatic = useMemo(
+    () => new Map(wanted.map((column) => [columnId(column), automaticColumnWidth(column, rows.loaded)])),
+    [wanted, hasRows],
+  )
+  const hasSelection = selection.settings !== undefined
+  const [firstWanted] = wanted.map(columnId)
+  const leading = (settings.expandedRow ? TOGGLE_PX : 0) + (columnIds.length > 0 ? GROUP_INDENT_PX : 0)
+  const fit = useMemo(() => {
+    const automaticWidth = (id: string) => (automatic.get(id) ?? 0) + (id === firstWanted ? leading : 0)
+    return fitTable({
+      mode,
+      columns: wanted,
+      boxWidth: boxWidth ?? 0,
+      canFold: canFold && boxWidth !== undefined,
+      hasRows,
+      hasSelection,
+      actionsWidth: actions,
+      customWidths: custom,
+      userWidths,
+      kept,
+      automaticWidth,
+      floorOf(id) {
+        const column = byId.get(id)
+        if (!column) return 0
+        const floor = columnFloor(column, automaticWidth(id))
+        return id === firstWanted ? Math.max(floor, Math.min(automaticWidth(id), NAMED_ROW_PX)) : floor
+      },
+    })
+  }, [mode, wanted, boxWidth, canFold, hasRows, hasSelection, actions, custom, userWidths, kept, automatic, byId, firstWanted, leading])
+
+  const foldedKey = JSON.stringify(fit.folded)
+  useLayoutEffect(() => setFolded(JSON.parse(foldedKey)), [setFolded, foldedKey])
+  const shown = useMemo(() => {
+    const folded: readonly string[] = JSON.parse(foldedKey)
+    return wanted.filter((column) => !folded.includes(columnId(column)))
+  }, [wanted, foldedKey])
+
+  const widths = fit.plan?.widths
+  const firstFree = shown.findIndex(({ frozen }) => !frozen)
+  const frozenCount = widths ? (firstFree === -1 ? shown.length : firstFree) : 0
+  const style = useMemo(() => {
+    if (!widths) return columnWidthsStyle(userWidths)
+    const sides = [`${hasSelection ? SELECTION_COLUMN_PX : 0}px`, `${actions}px`]
+    return styleOf(widths, shown.map(columnId), frozenCount, sides)
+  }, [widths, userWidths, shown, frozenCount, hasSelection, actions])
+  return {
+    isReady: boxWidth !== undefined,
+    columns: shown,
+    widths,
+    actionsWidth: actions,
+    frozenCount,
+    style,
+  }
+}

@@ -1,0 +1,62 @@
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import { bodyEmptyState } from '@quendal/data-table/table/core/empty-table'
+import { useTable } from '@quendal/data-table/table/core/table-model'
+import { Button } from '@quendal/design-system/control-button'
+import { Skeleton } from '@quendal/design-system/loaders/skeleton'
+import { ListEmptyState } from '@quendal/design-system/table'
+import { type RowBasis, useRowBasis } from './row-basis'
+
+/** How many cells a row has, with those at its sides. */
+export const cellsInRow = ({
+  columns,
+  hasSelection,
+  hasActions,
+  spacers,
+}: Pick<RowBasis<unknown>, 'columns' | 'hasSelection' | 'hasActions' | 'spacers'>): number =>
+  columns.length + [hasSelection, hasActions, spacers.start > 0, spacers.end > 0].filter(Boolean).length
+
+/** What stands in the place of the rows while there are none. */
+export function EmptyBody() {
+  const { settings, query, rows } = useTable()
+  const isFiltered = query.isFiltered && rows.loaded.length > 0
+  const emptyState = isFiltered
+    ? {
+        title: 'No matching rows',
+        action: (
+          <Button variant="outline" onClick={() => query.clearFilters()}>
+            Clear all filters
+          </Button>
+        ),
+      }
+    : bodyEmptyState(settings)
+  return (
+    <tbody>
+      <tr>
+        <td colSpan={cellsInRow(useRowBasis())} data-orvek-table-empty="">
+          <ListEmptyState emptyState={emptyState} />
+        </td>
+      </tr>
+    </tbody>
+  )
+}
+
+const LOADING_ROWS = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h']
+
+/** Bars in the places of the cells, until the first rows come. */
+export function LoadingBody({ rowHeight }: { rowHeight: number }) {
+  const { columns, hasSelection, hasActions } = useRowBasis()
+  const height = rowHeight < 28 ? 'h-4' : 'h-5'
+  return (
+    <tbody aria-busy="true">
+      {LOADING_ROWS.map((key) => (
+        <tr key={key} data-orvek-table-loading-row="">
+          {hasSelection && <td />}
+          {columns.map((column) => (
+            <td key={columnId(column)}>{!column.customActions && <Skeleton className={`${height} w-full`} />}</td>
+          ))}
+          {hasActions && <td />}
+        </tr>
+      ))}
+    </tbody>
+  )
+}

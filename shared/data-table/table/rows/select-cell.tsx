@@ -1,0 +1,59 @@
+import { flag } from '@quendal/design-system/attributes'
+import { Checkbox } from '@quendal/design-system/checkbox'
+import type { KeyboardEvent, MouseEvent } from 'react'
+import type { BodyRowProps } from './body-row'
+import { useRowBasis } from './row-basis'
+
+const BOXES = 'tr[data-row-id] [data-orvek-table-selection-target] [role="checkbox"]'
+
+/** The arrows walk from box to box. At either end they only keep the page from scrolling. */
+export function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
+  const { key, altKey, ctrlKey, metaKey, shiftKey, target } = event
+  const step = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0
+  if (step === 0 || altKey || ctrlKey || metaKey || shiftKey || !(target instanceof HTMLElement)) return
+  const table = target.matches('[role="checkbox"]') ? target.closest('table') : null
+  if (!table) return
+  event.preventDefault()
+  event.stopPropagation()
+  const boxes = [...table.querySelectorAll<HTMLElement>(BOXES)]
+  const next = boxes[boxes.indexOf(target) + step]
+  next?.focus({ preventScroll: true })
+  next?.scrollIntoView({ block: 'nearest' })
+}
+
+const keepFromRow = (event: MouseEvent) => event.stopPropagation()
+
+interface SelectCellProps<Row> extends BodyRowProps<Row> {
+  isChecked: boolean
+  isFrozen: boolean
+}
+
+/** Where the row is ticked. The whole cell takes the press. */
+export function SelectCell<Row>({ id, isSelectable, isChecked, isFrozen }: SelectCellProps<Row>) {
+  const { handlers, selection } = useRowBasis<Row>()
+  const { noun = 'row', rowAriaLabel = `Select this ${noun}` } = selection.current.settings ?? {}
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys reach the box itself.
+    <td
+      data-orvek-table-selection-cell=""
+      data-orvek-frozen={flag(isFrozen)}
+      data-orvek-cell-no-open=""
+      onClick={keepFromRow}
+    >
+      {isSelectable && (
+        // biome-ignore lint/a11y/noLabelWithoutControl: the tick box is its control.
+        <label data-orvek-table-selection-target="" onKeyDown={moveCheckboxFocus}>
+          <Checkbox
+            size="sm"
+            checked={isChecked}
+            aria-label={rowAriaLabel}
+            data-control-name="Select row"
+            // With Shift, the browser would select the text between the two presses.
+            onMouseDown={(event) => event.shiftKey && event.preventDefault()}
+            onClick={(event) => handlers.current.toggleRowSelected(id, event.shiftKey)}
+          />
+        </label>
+      )}
+    </td>
+  )
+}

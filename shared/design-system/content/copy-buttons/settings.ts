@@ -1,0 +1,48 @@
+/** A copy as a model reads it. */
+export interface AgentCopyPayload {
+  readonly kind: string
+  readonly location: string
+  readonly description: string
+  readonly data: unknown
+  readonly summary: string
+  readonly attributes?: Readonly<Record<string, unknown>>
+  readonly context?: unknown
+}
+
+/** One more way to copy, which the controls offer among their own. */
+export interface CopyChoice {
+  readonly id: string
+  readonly label: string
+  readonly section: string
+  readonly hint?: string
+  /** What is handed on. It is called when somebody chooses it. */
+  prepare(): unknown
+}
+
+export interface CopyControlsSettings {
+  readonly size?: 'icon' | 'xs' | 'sm' | 'toolbar'
+  /** Tells this control from the others of the page. */
+  readonly sourceId: string
+  readonly label: string
+  readonly dataType?: string
+  readonly human?: () => string
+  readonly json?: () => unknown
+  readonly data?: () => unknown
+  readonly agent?: () => AgentCopyPayload
+  readonly references?: readonly unknown[] | (() => readonly unknown[])
+  /** Transparent when absent. */
+  readonly triggerVariant?: 'outline' | 'glass' | (string & {})
+  readonly aiVariants?: readonly CopyChoice[]
+  readonly aiCustom?: unknown
+  readonly export?: {
+    readonly items: readonly unknown[]
+    sheetRows?(): readonly unknown[]
+    sheetColumns?(): readonly { readonly id: string; readonly label: string }[]
+  }
+  readonly className?: string
+  readonly disabled?: boolean
+  /** Something else opens the controls. */
+  readonly triggerHidden?: boolean
+  /** False lets a press on the button also reach the row around. */
+  readonly stopPropagation?: boolean
+}

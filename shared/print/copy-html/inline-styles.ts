@@ -1,0 +1,77 @@
+// Letters and mails drop style sheets and classes, and keep the styles that each element has itself.
+import { ownValue } from '@quendal/kit/own-key'
+import type { Element, Nodes, Root } from 'hast'
+import { parseHtml, sanitizePrintHtml, writeHtml } from '../safe-html'
+
+const SANS = 'font-family:Arial,Helvetica,sans-serif'
+const MONO = "font-family:Consolas,Menlo,'Courier New',monospace"
+const MINOR_HEADING = `${SANS};font-size:11pt;font-weight:700;margin:10px 0 4px 0`
+const LIST = `${SANS};margin:0 0 10px 0;padding-left:24px`
+
+type InlineStyles = Readonly<Record<string, string>>
+
+const STYLES: InlineStyles = {
+  div: `${SANS};font-size:11pt;line-height:1.5;color:#1f2937`,
+  h1: `${SANS};font-size:20pt;font-weight:700;margin:0 0 12px 0`,
+  h2: `${SANS};font-size:16pt;font-weight:700;margin:16px 0 8px 0`,
+  h3: `${SANS};font-size:13pt;font-weight:700;margin:14px 0 6px 0`,
+  h4: `${SANS};font-size:11pt;font-weight:700;margin:12px 0 6px 0`,
+  h5: MINOR_HEADING,
+  h6: MINOR_HEADING,
+  p: `${SANS};margin:0 0 10px 0`,
+  ul: LIST,
+  ol: LIST,
+  li: `${SANS};margin:0 0 4px 0`,
+  blockquote: `${SANS};margin:0 0 10px 0;padding-left:12px;border-left:3px solid #d1d5db;color:#4b5563`,
+  pre: `${MONO};font-size:10pt;background:#f3f4f6;padding:8px;margin:0 0 10px 0;white-space:pre-wrap`,
+  code: `${MONO};font-size:10pt;background:#f3f4f6`,
+  table: `${SANS};border-collapse:collapse;margin:0 0 10px 0`,
+  th: `${SANS};border:1px solid #d1d5db;padding:4px 8px;font-weight:700;background:#f9fafb`,
+  td: `${SANS};border:1px solid #d1d5db;padding:4px 8px`,
+  a: 'color:#2563eb;text-decoration:underline',
+  hr: 'border:0;border-top:1px solid #d1d5db;margin:12px 0',
+  img: 'max-width:100%',
+  figure: 'margin:0 0 10px 0',
+  figcaption: `${SANS};font-size:9pt;color:#4b5563`,
+}
+
+/** By the program that the copy goes to. All known ones keep the same styles. */
+export const INLINE_STYLE_PROFILES: Readonly<Record<string, InlineStyles>> = {
+  generic: STYLES,
+  'google-docs': STYLES,
+  word: STYLES,
+}
+
+const ALIGNMENTS = ['left', 'center', 'right'] as const
+const aligned = (style: string, alignment: string) => `${style};text-align:${alignment}`
+
+const alignmentOf = ({ properties }: Element) =>
+  /text-align:\s*(left|center|right)/.exec(String(properties.style ?? ''))?.[1]
+
+function style(node: Nodes, styles: InlineStyles, parent?: string): void {
+  if (node.type === 'element') {
+    const { tagName } = node
+    const alignment = tagName === 'th' || tagName === 'td' ? alignmentOf(node) : undefined
+    const { className: _class, style: _style, ...properties } = node.properties
+    const own = tagName === 'code' && parent === 'pre' ? undefined : ownValue(styles, tagName)
+    node.properties = { ...properties, ...(own && { style: alignment ? aligned(own, alignment) : own }) }
+  }
+  if ('children' in node) {
+    for (const child of node.children) style(child, styles, node.type === 'element' ? node.tagName : undefined)
+  }
+}
+
+/** The HTML with a style on each element, and none but these. */
+export function applyInlineStyles(html: string, profile = 'generic'): string {
+  const styles = ownValue(INLINE_STYLE_PROFILES, profile) ?? STYLES
+  const tree = parseHtml(html)
+  style(tree, styles)
+  const wrapped: Root = {
+    type: 'root',
+    children: [
+      { type: 'element', tagName: 'div', properties: { style: styles.div }, children: tree.children as Element[] },
+    ],
+  }
+  const cells = [styles.th, styles.td].flatMap((cell) => (cell ? ALIGNMENTS.map((side) => aligned(cell, side)) : []))
+  return sanitizePrintHtml(writeHtml(wrapped), [...Object.values(styles), ...cells])
+}

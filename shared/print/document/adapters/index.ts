@@ -1,0 +1,48 @@
+// The document formats as engines of the export. The writers are loaded when a document is first built.
+import { loadChunk } from '@quendal/kit/chunk-loading'
+import { fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
+import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from '../../export/formats/export-format'
+import { loadMarkdownHtmlEngine } from '../../export/formats/rich-html-engine'
+import type { TransferDraft } from '../../export/payload'
+import { TransferError } from '../../export/transfer-error'
+import type { DocumentFormat } from '../export'
+
+function draftMarkdown({ payload }: TransferDraft): string {
+  if (payload.kind === 'markdown') return payload.text
+  if (payload.kind === 'text') return payload.language ? fencedBlock(payload.text, payload.language) : payload.text
+  throw new TransferError(
+    'unsupported-format',
+    'A document needs text or Markdown content. Download it as JSON or CSV instead.',
+  )
+}
+
+export const documentEngine = (format: DocumentFormat): ExportEngine => ({
+  async build(draft, { filename, onNotice }, signal) {
+    throwIfCanceled(signal)
+    const plainText = draftMarkdown(draft)
+    const { exportDocument } = await loadChunk(() => import('../export'))
+    const file = await exportDocument(plainText, format, {
+      ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
+      ...(onNotice && {
+        onNotice: ({ code, message, remedy }) => onNotice({ code, sentence: message, remedy }),
+      }),
+    })
+    throwIfCanceled(signal)
+    return artifactOf(draft, { format, plainText, filename: file.fileName, mime: file.mime, bytes: file.bytes })
+  },
+})
+
+/** Text and markdown as a whole web page. */
+export const documentHtmlEngine: ExportEngine = {
+  async build(draft, { filename = 'export.html', onNotice, assets }, signal) {
+    throwIfCanceled(signal)
+    const engine = await loadMarkdownHtmlEngine()
+    const parsed = await engine.parse(draftMarkdown(draft), {
+      signal,
+      ...(onNotice && { onNotice }),
+      ...(assets && { assets }),
+    })
+    const html = engine.document(parsed)
+    return artifactOf(draft, { format: 'html', plainText: engine.plainText(parsed), html, filename, mime: MIME.html })
+  },
+}
