@@ -87,7 +87,7 @@ export class AccountSignIn {
   }
 
   async #appCameBack(key: string, landed: LandResult): Promise<void> {
-    const { installed, signIn, record, windows, account, accountSwitch, state } = this.#host
+    const { layer, installed, signIn, record, windows, account, accountSwitch, state } = this.#host
     // Until a sign-out has ended, the account still has its person.
     await state.emptying.ended(ACCOUNT_KEY)
     const person = await signIn.person()
@@ -109,6 +109,7 @@ export class AccountSignIn {
         installed.setSignedOut(false)
         account.set({ signedIn: true })
       }
+      comeForward(layer.app, windows.get(key)?.window)
       windows.signIns.afterSignIn(key)
     }
     if (signIn.accountWide && (mayBeSignedIn || person !== null)) windows.signIns.signedInAgain(key)

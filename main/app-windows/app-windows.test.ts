@@ -399,8 +399,8 @@ describe('trouble', () => {
 
   test('the page stays inside its places', async () => {
     const copy = await withAda(['order-desk'])
-    await copy.follow('order-desk', web('/help'))
-    await copy.follow('order-desk', 'ftp://files.example/')
+    await copy.pressLink('order-desk', web('/help'))
+    await copy.pressLink('order-desk', 'ftp://files.example/')
     await copy.page('order-desk').navigateFrame(web('/apps/field-notes?secret=1'))
     expect({ shows: copy.shows('order-desk'), opened: copy.fake.opened }).toEqual({
       shows: DESK,

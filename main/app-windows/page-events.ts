@@ -41,7 +41,7 @@ export function watchPage(
 
   async function takeOverSignInPanel(): Promise<void> {
     if (signInAppOf(appWindow) === null || signIn.isWaiting(key)) return
-    if (await pageSays(SIGN_IN_PANEL_SCRIPT)) await signIns.startSignIn(key)
+    if (await pageSays(SIGN_IN_PANEL_SCRIPT)) await signIns.signInForPage(appWindow)
   }
 
   async function takeOverRefusal(address: string): Promise<void> {

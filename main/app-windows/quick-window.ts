@@ -103,7 +103,7 @@ function guardPage(
   function intercept(address: string): boolean {
     if (signOuts.signOutLanded(appWindow, address)) return true
     if (!isSignInScreen(address, addresses.web, companyHost())) return false
-    void signIns.startSignIn(key)
+    void signIns.signInForPage(appWindow)
     return true
   }
 

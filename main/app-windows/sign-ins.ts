@@ -31,11 +31,22 @@ export class WindowSignIns {
     this.#with = neighbours
   }
 
+  /** The page has gone to a sign-in, which it may have done by itself. The person may be typing in another window. */
+  async signInForPage(appWindow: QuickWindow): Promise<void> {
+    await this.#signIn(appWindow, await appWindow.page.takePress())
+  }
+
+  /** The person has pressed Sign In in one of our menus or screens. */
   async startSignIn(key: string, provider?: string): Promise<void> {
+    const appWindow = this.#with.windows.get(key)
+    if (appWindow?.form === 'quick') await this.#signIn(appWindow, true, provider)
+    else if (appWindow) await this.#signInBuilt(appWindow)
+  }
+
+  async #signIn(appWindow: QuickWindow, pressed: boolean, provider?: string): Promise<void> {
     const { files, installed, signIn, record, startAccountSignIn } = this.#host
     const { windows, fromAccount } = this.#with
-    const appWindow = windows.get(key)
-    if (appWindow?.form !== 'quick') return appWindow && this.#signInBuilt(appWindow)
+    const { key } = appWindow
 
     const app = signInAppOf(appWindow)
     if (app === null) {
@@ -46,7 +57,7 @@ export class WindowSignIns {
     const accountIsOut =
       signIn.accountWide && (installed.signedOut() || (await fromAccount.accountPerson(key)) === null)
     if (!windows.isCurrent(appWindow)) return
-    if (!accountIsOut) return this.#signInFromAccount(appWindow, app)
+    if (!accountIsOut) return this.#signInFromAccount(appWindow, app, pressed)
     if (!provider) return showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
     this.awaitAccount(key, true)
     startAccountSignIn(provider)
@@ -57,7 +68,6 @@ export class WindowSignIns {
     const { windows, loading } = this.#with
     const appWindow = windows.get(key)
     if (appWindow?.form === 'quick') backToStart(appWindow)
-    comeForward(this.#host.layer.app, appWindow?.window)
     void loading.load(key)
   }
 
@@ -109,7 +119,7 @@ export class WindowSignIns {
     return showing === 'signed-out' || (showing === 'signing-in' && !this.#host.signIn.isWaiting(key))
   }
 
-  async #signInFromAccount(appWindow: QuickWindow, app: string): Promise<void> {
+  async #signInFromAccount(appWindow: QuickWindow, app: string, pressed: boolean): Promise<void> {
     const { files, signIn, state } = this.#host
     const { windows, fromAccount, signOuts } = this.#with
     const { key } = appWindow
@@ -122,6 +132,8 @@ export class WindowSignIns {
       if (isSignedOut(landed)) return
     }
     if (!windows.isCurrent(appWindow)) return
+    // The browser would come up over whatever the person is doing.
+    if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
     signIn.start(key, app)
     showScreen(files, appWindow, 'signing-in')
   }

@@ -47,10 +47,15 @@ export class WindowSignOuts {
     const { key, opened } = appWindow
     const { layer, addresses } = this.#host
     if (!startsSignOut(address, addresses.web, opened?.companyHost)) return
+    this.#recordFailure(key, this.#signOutOthers(appWindow))
     if (this.#since(this.#signedOutAt.get(key)) < SAME_SIGN_OUT_MS) return
     this.#signedOutAt.set(key, layer.clock.now())
     this.#hopsBegunAt.set(appWindow, layer.clock.now())
-    this.#recordFailure(key, this.signOutAll(key))
+  }
+
+  /** A page can go there by itself, and would empty all other apps of what the person has in them. */
+  async #signOutOthers({ key, page }: QuickWindow): Promise<void> {
+    if (await page.takePress()) await this.signOutAll(key)
   }
 
   /** Shows our own screen in place of the address on which the web site's steps end. Returns whether this is it. */

@@ -76,7 +76,7 @@ test.each([
 test('a browser sign-in of a removed app is no longer waited for, and one that is being finished is undone', async () => {
   const copy = await withAda(['order-desk', 'field-notes'])
   const signInLink = async (id: string) => {
-    await copy.follow(id, `${platform().settings.web}/sign-in`)
+    await copy.pressLink(id, `${platform().settings.web}/sign-in`)
     return copy.signInInBrowser(ada)
   }
   const dropped = await signInLink('order-desk')
@@ -161,7 +161,7 @@ test('one question is open at a time, and none outlives the person whom it was p
   expect(await copy.personIn('account')).toBe(ada.id)
 
   // She signs out on a page instead, and leaves the question.
-  await copy.follow('order-desk', `${platform().settings.web}${PLATFORM_SIGN_OUT}`)
+  await copy.pressLink('order-desk', `${platform().settings.web}${PLATFORM_SIGN_OUT}`)
   await copy.settled()
   expect(questions()).toEqual(['Sign out of My Orvek? closed', 'Sign out of My Orvek? closed'])
 })

@@ -24,18 +24,32 @@ for (const way of ['navigate', 'openWindow'] as const) {
   test.for([
     [`${START}/next`, { shows: `${START}/next` }],
     [`${origin}/apple`, { opened: [`${origin}/apple`] }],
-    ['mailto:ada@acme.example', { opened: ['mailto:ada@acme.example'] }],
+    ['mailto:ada@acme.example?attach=/etc/hosts&subject=Hi', { opened: ['mailto:ada@acme.example?subject=Hi'] }],
     ['ftp://acme.example/', { refused: [['scheme', 'ftp://acme.example/']] }],
   ] as const)(`${way} to %s`, async ([address, expected]) => {
     const { asPage, outcome } = await setUp()
+    if (address !== `${START}/next` || way === 'openWindow') {
+      await asPage[way](address)
+      expect(outcome()).toEqual(untouched)
+    }
+    await asPage.click()
     await asPage[way](address)
     expect(outcome()).toEqual({ ...untouched, ...expected })
   })
 }
 
+test('what a page asks to open inside the app is a navigation of its own', async () => {
+  const intercept = vi.fn(() => true)
+  const { asPage, outcome } = await setUp({ intercept })
+  await asPage.click()
+  await asPage.openWindow(`${START}/sign-out`)
+  expect([intercept.mock.calls, outcome()]).toEqual([[[`${START}/sign-out`]], untouched])
+})
+
 test('a redirect out of the places is stopped, also of a load that we began', async () => {
-  const { fake, page, outcome } = await setUp()
+  const { fake, page, asPage, outcome } = await setUp()
   fake.onLoad = (address) => (address.endsWith('/away') ? { redirect: OUTSIDE } : undefined)
+  await asPage.click()
   await expect(page.load(`${START}/away`)).rejects.toThrow()
   await fake.quiet()
   expect(outcome()).toEqual({ ...untouched, opened: [OUTSIDE] })
@@ -63,12 +77,14 @@ test('a history push out of the places opens the browser, and puts the page back
   const { asPage, outcome } = await setUp()
   await asPage.pushAddress('/app/deep')
   await asPage.pushAddress('/in-a-frame', false)
+  await asPage.click()
   await asPage.pushAddress('/admin')
   expect(outcome()).toEqual({ ...untouched, shows: `${START}/deep`, opened: [`${origin}/admin`] })
 })
 
 test('a page that leaves again as soon as it is put back opens nothing more until it is used', async () => {
   const { fake, asPage } = await setUp()
+  await asPage.click()
   await asPage.pushAddress('/first')
   await asPage.input('mouseMove')
   await asPage.pushAddress('/again')
@@ -78,7 +94,7 @@ test('a page that leaves again as soon as it is put back opens nothing more unti
   expect(fake.opened).toEqual([`${origin}/first`, `${origin}/pressed`])
 })
 
-test('a page opens one address for each press, besides the first', async () => {
+test('a page opens one address for each press', async () => {
   const { fake, asPage } = await setUp()
   const opensAfter = async (act?: () => Promise<unknown>) => {
     await act?.()
@@ -87,7 +103,7 @@ test('a page opens one address for each press, besides the first', async () => {
     for (const way of ['openWindow', 'navigate', 'pushAddress'] as const) await asPage[way](address)
     return fake.opened.length - before
   }
-  expect(await opensAfter()).toBe(1)
+  expect(await opensAfter()).toBe(0)
   for (const [act, opens] of [
     [() => asPage.input('mouseMove'), 0],
     [() => asPage.press('a'), 0],
@@ -98,6 +114,31 @@ test('a page opens one address for each press, besides the first', async () => {
   ] as const) {
     expect(await opensAfter(act), String(act)).toBe(opens)
   }
+})
+
+test('a press lapses after a few seconds, and when its window goes behind another', async () => {
+  const fake = createFakeLayer()
+  onTestFinished(() => fake.dispose())
+  const windows = [0, 1].map(() => {
+    const { windows: all, ...layer } = fake.layer
+    const window = all.create({ contentSize: { width: 300, height: 200 } })
+    window.show()
+    guardWindow(layer.app, window, { places: () => [] })
+    return window
+  })
+  const [first, second] = windows.map(({ page }) => fake.page(page))
+  const opens = async () => {
+    await first?.openWindow(`${OUTSIDE}${fake.opened.length}`)
+    return fake.opened.length
+  }
+  await first?.click()
+  await fake.clock.advance(6000)
+  expect(await opens()).toBe(0)
+  await first?.click()
+  await second?.click()
+  expect(await opens()).toBe(0)
+  await first?.click()
+  expect(await opens()).toBe(1)
 })
 
 test('a link that is pressed again while the browser comes opens once', async () => {
@@ -122,7 +163,10 @@ test('a built page stays in the folder that it is drawn from now, and hears its 
     `${root}index.html`,
   )
   await asPage.navigate('/portal/x?a=1#b')
+  await asPage.openWindow('/portal/by-a-frame')
+  await asPage.click()
   await asPage.openWindow('/portal/y')
+  await asPage.click()
   await asPage.navigate('a..b.html')
   expect(onInApp.mock.calls).toEqual([['/portal/x?a=1#b'], ['/portal/y']])
 

@@ -1,7 +1,7 @@
 import type { Page, PagePreferences } from '@quendal/window-layer/port'
 import { isInside } from '../places'
 import { READ_TIMEOUT_MS } from '../requests'
-import { POINTER_PRESSES, USING_INPUT } from '../using-input'
+import { USING_INPUT } from '../using-input'
 import { type OnRefused, openOutside, type SystemBrowser } from './open-outside'
 import { refusedFrameNotice } from './refused-frame'
 import { type FrameRules, frameAllowed, inAppPath, isInsideLocalRoot } from './rules'
@@ -27,17 +27,12 @@ export function remotePagePreferences(partition?: string | null): PagePreference
 /** Browsers take their time to come. Who presses the same link again meanwhile wants one page, not two. */
 const SAME_AGAIN_MS = 2000
 
-/** What presses a link or a button that has the keyboard. */
-const PRESSING_KEYS = ['Enter', ' ']
-
 /** Keeps the page of a window or a view inside its places. Call it before the first load; it ends with the page. */
 export function guardWindow(browser: SystemBrowser, { page }: { readonly page: Page }, options: GuardOptions): void {
   const { places, localRoot, onInApp, intercept, onRefused } = options
   let lastInside: string | null = null
   let lastLoaded: string | null = null
   let putBackSinceUse = false
-  /** Since it last opened something outside. The press that opened the page counts too. */
-  let pressed = true
   let opened = { address: '', at: 0 }
 
   const mayShow = (address: string) =>
@@ -46,11 +41,8 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   // Its folder has moved on, so a load from the new one is under way, which putting it back would call off.
   const isBeingTurned = () => localRoot !== undefined && lastLoaded !== null && !mayShow(lastLoaded)
 
-  /** A page could open browser tabs without end, so it gets one for each press. */
-  const browserOncePerPress: SystemBrowser = {
+  const patientBrowser: SystemBrowser = {
     async openExternal(address) {
-      if (!pressed) return
-      pressed = false
       const at = performance.now()
       if (address === opened.address && at - opened.at < SAME_AGAIN_MS) return
       opened = { address, at }
@@ -58,10 +50,22 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
     },
   }
 
-  function handOn(address: string): void {
+  const open = (address: string) => openOutside(patientBrowser, address, onRefused)
+
+  /** The page leads itself out of its places. Its own links within the app need no press, as in any page. */
+  async function handOn(address: string): Promise<void> {
     const path = localRoot ? inAppPath(address, localRoot()) : null
     if (path !== null && onInApp) onInApp(path)
-    else openOutside(browserOncePerPress, address, onRefused)
+    else if (await page.takePress()) open(address)
+  }
+
+  /** Any frame can ask for a window, also one that may not lead the page anywhere. */
+  async function openWindow(address: string): Promise<void> {
+    if (!(await page.takePress())) return
+    const path = localRoot ? inAppPath(address, localRoot()) : null
+    if (isInside(address, places())) page.follow(address)
+    else if (path !== null && onInApp) onInApp(path)
+    else open(address)
   }
 
   function load(address: string): void {
@@ -74,18 +78,18 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
     // A page that rewrites its address at every load would open browser tabs without end.
     const looping = putBackSinceUse
     putBackSinceUse = true
-    if (!looping && !intercept?.(from)) handOn(from)
+    if (!looping && !intercept?.(from)) void handOn(from)
     if (looping || lastInside === null) page.stop()
     else load(lastInside)
   }
 
-  page.on('new-window', (address) => (isInside(address, places()) ? load(address) : handOn(address)))
+  page.on('new-window', (address) => void openWindow(address))
 
   page.on('will-navigate', (navigation) => {
     const taken = intercept?.(navigation.address) === true
     if (!taken && mayShow(navigation.address)) return
     navigation.cancel()
-    if (!taken) handOn(navigation.address)
+    if (!taken) void handOn(navigation.address)
   })
 
   page.on('frame-will-navigate', (navigation) => {
@@ -109,10 +113,5 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
 
   page.on('input', (kind) => {
     if (USING_INPUT.has(kind)) putBackSinceUse = false
-    if (POINTER_PRESSES.has(kind)) pressed = true
-  })
-
-  page.on('key', ({ type, key }) => {
-    if (type === 'keyDown' && PRESSING_KEYS.includes(key)) pressed = true
   })
 }

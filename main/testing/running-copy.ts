@@ -112,6 +112,13 @@ export class RunningCopy {
   }
 
   /** The app's page goes to an address, as by a link. */
+  /** The person presses a link in the app's page. */
+  async pressLink(id: string, address: string): Promise<void> {
+    await this.page(id).click()
+    await this.follow(id, address)
+  }
+
+  /** The page goes there by itself. */
   async follow(id: string, address: string): Promise<void> {
     await this.#then(this.page(id).navigate(address))
   }

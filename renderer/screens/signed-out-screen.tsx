@@ -21,8 +21,8 @@ export function SignedOutScreen({ bridge, reason, asked }: SignedOutScreenProps)
   if (!choices) {
     return (
       <ScreenPanel
-        title="You signed out"
-        line="Every app on this computer is signed out."
+        title={asked ? 'Sign In' : 'You signed out'}
+        line={asked ? 'This app asks who you are.' : 'Every app on this computer is signed out.'}
         notices={<ReasonLine reason={reason} />}
         footer={<ScreenButton id="sign-in" label="Sign In" action={() => bridge.signIn()} />}
       />

@@ -66,7 +66,7 @@ export {
 } from './live/registry'
 export { createOrganizationDatabase } from './organizations/organization-database'
 export { PAGE_DATABASE_ADDRESS, PAGE_PUBLISHABLE_KEY, type PagePlatform } from './page/addresses'
-export { bridgeCustodyStore, companyAppBridge, type PageBridge } from './page/bridge'
+export { bridgeCustodyStore, companyAppBridge, type PageBridge, takeCompanyAppBridge } from './page/bridge'
 export { connectPage, type PageConnection } from './page/connect-page'
 export { createPageTokenClient, type PageTokenClientOptions } from './page/page-client'
 export { tokenClaims } from './page/token-claims'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { downloadRemote, safeFileBase } from './download'
+import { downloadRemote, safeFileBase, safeFileName } from './download'
 
 test.for([
   [' Q3: sales/costs\n 2026 ', 'Q3 sales costs 2026'],
@@ -15,4 +15,13 @@ test.for([
 test('an error page is not saved as the file', async () => {
   vi.stubGlobal('fetch', async () => new Response('Not found', { status: 404 }))
   await expect(downloadRemote('https://orvek.test/a.png', () => 'a.png')).rejects.toThrow('(404)')
+})
+
+test.for([
+  ['Sales Flow (Q3)', 'sales-flow-q3.svg'],
+  ['…', 'diagram.svg'],
+  [undefined, 'diagram.svg'],
+  [`${'a'.repeat(59)} b`, `${'a'.repeat(59)}-.svg`],
+])('the file of a diagram called %j is %s', ([title, name]) => {
+  expect(safeFileName(title, 'svg')).toBe(name)
 })

@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import type { BuildSettings } from '@quendal/settings'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
@@ -27,11 +28,15 @@ export function configFor({ outFolder, settings }: Target, own: InlineConfig): I
   return mergeConfig(common, own)
 }
 
+/** The PDF writer offers to draw pages and SVG itself. Other libraries do that here. */
+const LEFT_OUT = { find: /^(?:html2canvas|canvg)$/, replacement: join(import.meta.dirname, 'left-out.ts') }
+
 /** For pages, which are loaded from whichever folder holds them, by one known engine. */
 export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
   const page: InlineConfig = {
     base: './',
     plugins: [react(), tailwindcss()],
+    resolve: { alias: [LEFT_OUT] },
     build: { target: 'safari18', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 2000 },
   }
   return configFor(target, mergeConfig(page, own))

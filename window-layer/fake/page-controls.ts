@@ -5,6 +5,10 @@ import { type ContentOf, type FromHost, LOAD_ERRORS, toEngineAddress } from '../
 import type { FakeHost } from './host'
 import type { HostedPage } from './host/page'
 
+/** What presses a control that has the keyboard. */
+const PRESSING_KEYS = ['Enter', ' ']
+const POINTER_PRESSES: readonly InputKind[] = ['mouseDown', 'touchStart', 'gestureTap']
+
 export interface FrameResult {
   readonly allowed: boolean
   /** What `cancelAndShow` put into the frame. */
@@ -91,12 +95,14 @@ export class PageControls {
     const { key: plainKey, ...held } = parseShortcut(keys, this.#system)
     const written = keys.slice(-plainKey.length)
     const key = plainKey.length > 1 ? written : held.shift ? plainKey.toUpperCase() : plainKey
-    return this.#act(async ({ id: page }) => {
+    return this.#act(async (pressed) => {
+      const { id: page } = pressed
       const window = this.#host.windows.holding(page)?.making.window ?? 0
       const isTaken = (type: 'keyDown' | 'keyUp', unused = false) =>
         desktop.ask('window.key', { window, page, press: { type, repeated: false, key, ...held }, plainKey, unused })
       const taken = await isTaken('keyDown')
       if (!taken) {
+        if (PRESSING_KEYS.includes(key)) this.#host.notePress(pressed)
         desktop.tell('page.input', { page, kind: 'keyDown' })
         await isTaken('keyDown', true)
       }
@@ -108,17 +114,20 @@ export class PageControls {
   /** A mouse press: its window comes forward, it gets the keyboard, and the input is told. */
   async click(): Promise<void> {
     const { windows, world } = this.#host
-    await this.#act(({ id }) => {
+    await this.#act((page) => {
+      const { id } = page
       const window = windows.holding(id)
       if (window) windows.giveFocus(window)
+      this.#host.notePress(page)
       world.desktop.tell('page.input', { page: id, kind: 'mouseDown' })
       if (window) windows.giveKeyboard(window, id)
     })
   }
 
   /** Input alone, without any change of focus. */
-  input(kind: InputKind): Promise<void> {
-    return this.#tell('page.input', { kind })
+  async input(kind: InputKind): Promise<void> {
+    if (POINTER_PRESSES.includes(kind)) this.#host.notePress(this.#known())
+    await this.#tell('page.input', { kind })
   }
 
   async crash(end: ProcessEnd = { reason: 'crashed', exitCode: 1 }): Promise<void> {

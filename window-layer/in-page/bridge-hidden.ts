@@ -9,6 +9,7 @@ import { linkWorlds, type ToHiddenWorld, type ToPageWorld } from './world-link'
 /** A page that floods its channel queues up in its own process, and not in front of every other window. */
 const MOST_ON_THEIR_WAY = 16
 
+const exposed = new Set<string>()
 const asks = new Set<string>()
 const events = new Set<string>()
 let onTheirWay = 0
@@ -34,25 +35,33 @@ function post(message: FromBridge): void {
   postQueued()
 }
 
-// The other half lives among the page's scripts, so what it sends is checked here.
-const toPage = linkWorlds<ToPageWorld, ToHiddenWorld>('hidden', ({ channel, args, ask }) => {
-  if (asks.has(channel)) post({ channel, args, ask: String(ask) })
-})
+function startBridge(): void {
+  // The other half lives among the page's scripts, so what it sends is checked here.
+  const toPage = linkWorlds<ToPageWorld, ToHiddenWorld>('hidden', ({ channel, args, ask }) => {
+    if (asks.has(channel)) post({ channel, args, ask: String(ask) })
+  })
 
-const bridgeWorld: BridgeWorld = {
-  scheme: location.protocol === `${OWN_SCHEME}:` ? 'file:' : location.protocol,
-  expose(name, methods) {
-    for (const method of Object.values(methods)) {
-      if ('ask' in method) asks.add(method.ask)
-      else events.add(method.listen)
-    }
-    toPage({ expose: name, methods })
-  },
-  tell: (channel, ...args) => post({ channel, args: args.map((value) => ({ value })) }),
+  const bridgeWorld: BridgeWorld = {
+    scheme: location.protocol === `${OWN_SCHEME}:` ? 'file:' : location.protocol,
+    expose(name, methods) {
+      if (exposed.has(name)) return
+      exposed.add(name)
+      for (const method of Object.values(methods)) {
+        if ('ask' in method) asks.add(method.ask)
+        else events.add(method.listen)
+      }
+      toPage({ expose: name, methods })
+    },
+    tell: (channel, ...args) => post({ channel, args: args.map((value) => ({ value })) }),
+  }
+
+  const deliver: WorldCalls['deliver'] = (message) => {
+    if ('answers' in message || events.has(message.channel)) toPage(message)
+  }
+
+  Object.assign(globalThis, { bridgeWorld, deliver })
 }
 
-const deliver: WorldCalls['deliver'] = (message) => {
-  if ('answers' in message || events.has(message.channel)) toPage(message)
-}
-
-Object.assign(globalThis, { bridgeWorld, deliver })
+// The engine runs all scripts again when a page writes itself anew by `document.write`. The window stays the same, and
+// so does its bridge: a page that has taken the object off its window must not find another one there.
+if (!('bridgeWorld' in globalThis)) startBridge()

@@ -43,7 +43,8 @@ const toHidden = linkWorlds<ToHiddenWorld, ToPageWorld>('page', (message) => {
   if ('expose' in message) {
     const methods = Object.entries(message.methods).map(([name, method]) => [name, methodFor(method)])
     const value = Object.freeze(Object.fromEntries(methods))
-    Object.defineProperty(window, message.expose, { value, enumerable: true })
+    // A page that runs code of others takes the object off its window before it does.
+    Object.defineProperty(window, message.expose, { value, enumerable: true, configurable: true })
   } else if ('channel' in message) {
     tellListeners(message.channel, message.value)
   } else {

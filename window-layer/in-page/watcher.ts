@@ -1,7 +1,9 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
+import type { WorldCalls } from '../wire/in-page'
 import { frameCalls } from './frames'
 import { enterByTab } from './keyboard'
+import { isPressByKey } from './presses'
 import { report } from './report'
 
 const topFrame = window === window.top
@@ -44,10 +46,15 @@ function hintLinkToTop(event: MouseEvent): void {
   void report({ about: 'navigation', hint: { address: link.href, topFrame: true, showing: '', staysHere: false } })
 }
 
+const follow: WorldCalls['follow'] = (address) => location.assign(address)
+
 navigation.addEventListener('navigate', hintNavigation, FIRST)
+for (const type of ['keydown', 'click', 'change']) {
+  addEventListener(type, (event) => isPressByKey(event) && report({ about: 'press' }), FIRST)
+}
 
 if (topFrame) {
-  Object.assign(globalThis, frameCalls, { enterByTab })
+  Object.assign(globalThis, frameCalls, { enterByTab, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))
   addEventListener(PRINT_PAPER_EVENT, (event) => {
     void report({ about: 'print-paper', paper: JSON.parse((event as CustomEvent<string>).detail) })

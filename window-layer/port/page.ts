@@ -123,6 +123,16 @@ export interface Page extends Emits<PageEvents> {
   loadFile(file: string, query?: Readonly<Record<string, string>>): Promise<void>
   stop(): void
   reload(options?: { readonly pastCache?: boolean }): void
+  /**
+   * Goes there as a link in the page does, and not as a load of ours: it is asked about, and servers see that another
+   * page led there.
+   */
+  follow(address: string): void
+  /**
+   * Whether the person has just pressed something in this very page, with its window in front. A press pays for one
+   * act, so whoever is told of it has used it up. Ask before anything leaves the page or is taken from the person.
+   */
+  takePress(): Promise<boolean>
   /** Of the document it shows; empty before the first. */
   address(): string
   isLoading(): boolean

@@ -125,6 +125,23 @@ test('a sandboxed frame in our page reaches neither bridge nor files, and does n
   await expect.poll(() => questions).toEqual(['frame /away'])
 })
 
+test('a bridge that the page has taken off its window does not come back, and goes on working', async () => {
+  const { layer } = await start()
+  const { page } = openWindow(layer, { bridge: testBridge() })
+  layer.channels.handle('ask', () => 'answered')
+  await page.load(site().address('/'))
+  const take = () => {
+    const held = Object.assign(document, { held: Reflect.get(window, 'bridge') })
+    Reflect.deleteProperty(window, 'bridge')
+    document.open()
+    document.write('<!doctype html><p>Anew</p>')
+    document.close()
+    return held.held.ask()
+  }
+  expect(await inPage(page, take)).toBe('answered')
+  expect(await page.evaluate('[document.body.textContent, typeof window.bridge]')).toEqual(['Anew', 'undefined'])
+})
+
 test('neither a worker nor a redirect leads a web page to our files', async () => {
   const { layer, page } = await guardedPage(/./)
   const folder = folderWith({ 'own.js': 'self.ran = true' })

@@ -18,6 +18,8 @@ export type PageReport =
   | { readonly about: 'navigation'; readonly hint: NavigationHint }
   | { readonly about: 'frame-address'; readonly address: string }
   | { readonly about: 'document-ready' }
+  /** A key has pressed something, rather than been typed. */
+  | { readonly about: 'press' }
   | { readonly about: 'print-paper'; readonly paper: PrintPaper }
   | { readonly about: 'bridge'; readonly message: FromBridge }
 
@@ -27,6 +29,8 @@ export interface WorldCalls {
   /** What the frame that is about to load the address shows now; null when the page has no frames at all. */
   frameShowing(address: string): string | null
   showInFrame(content: { address: string; markup: string }): void
+  /** Goes there as a link of the page does. */
+  follow(address: string): void
   /** Tab has brought the keyboard from another view: the page's first stop gets it, or its last. */
   enterByTab(backwards: boolean): void
 }

@@ -10,6 +10,7 @@ export type {
   SystemState,
   WindowState,
 } from './from-host'
+export { LastPress } from './last-press'
 export { describeLoadError, LOAD_ERRORS, type LoadErrorName } from './load-errors'
 export { isLocalAddress, isOwnAddress, OWN_ORIGIN, OWN_SCHEME, toEngineAddress, toPortAddress } from './own-scheme'
 export { type AnswerOf, type ContentOf, type Handlers, messageOf, Peer } from './peer'

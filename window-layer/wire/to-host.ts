@@ -95,6 +95,10 @@ export interface ToHost {
   'page.edit'(content: { page: number; command: EditCommand }): void
   'page.zoom'(content: { page: number; factor: number }): void
   'page.developer-tools'(content: { page: number }): void
+  /** The page leads itself there, as if it had a link to it. */
+  'page.follow'(content: { page: number; address: string }): void
+  /** Answers whether the person has just pressed something in the page, which then has paid for one act. */
+  'page.take-press'(content: { page: number }): boolean
   /** Asks the page itself, and then the person if it holds on, as while it is saving. */
   'page.may-close'(content: { page: number }): boolean
   'page.close'(content: { page: number }): void

@@ -1,6 +1,6 @@
 import { onPersonChange } from '@quendal/auth/custody'
 import type { BuiltBridge } from '@quendal/bridges/contract'
-import { companyAppBridge, PAGE_DATABASE_ADDRESS } from '@quendal/data'
+import { PAGE_DATABASE_ADDRESS, takeCompanyAppBridge } from '@quendal/data'
 import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { PrintViewHost } from '@quendal/print/view'
@@ -15,7 +15,7 @@ import { installSignInWatch } from './sign-in-watch'
 
 /** Runs once, when the page's entry loads. */
 export function bootBuiltPage(): void {
-  const bridge = companyAppBridge<BuiltBridge>()
+  const bridge = takeCompanyAppBridge<BuiltBridge>()
   if (bridge) {
     installOfflineKeep(bridge, PAGE_DATABASE_ADDRESS)
     // Around the offline keep, so that it sees what the network answered.

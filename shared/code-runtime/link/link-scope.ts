@@ -1,5 +1,5 @@
-import * as React from 'react'
 import { type ScopeSpec, scopeEntryOf, scopeEntryState } from '../scope'
+import { SAFE_REACT } from '../source-gate/safe-react'
 import { bannedGlobalSubstitutes } from './banned-substitutes'
 import { bareNamesOf, type ModuleObject, moduleObjectOf, safeProxyOf } from './module-object'
 import type { UnresolvedImportRecord } from './unresolved-import'
@@ -33,14 +33,14 @@ export class LinkScope {
   }
 }
 
-const REACT: ModuleObject = { ...React, default: React, __esModule: true }
+const REACT: ModuleObject = { ...SAFE_REACT, __esModule: true }
 const HOOKS = ['useState', 'useEffect', 'useMemo', 'useCallback', 'useRef']
 
 /** Gathers the modules of these paths and the names that they bring. */
 export function buildScope({ entries = [], overrides = {}, shadowDangerousGlobals }: ScopeSpec): LinkScope {
   const scope = new LinkScope()
   const { values, modules } = scope
-  values.set('React', React)
+  values.set('React', SAFE_REACT.default)
   for (const hook of HOOKS) values.set(hook, REACT[hook])
   modules.set('react', { ...REACT })
 

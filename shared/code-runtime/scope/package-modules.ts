@@ -3,7 +3,6 @@ import { cn } from '@quendal/design-system/cn'
 import * as controls from '@quendal/design-system/controls'
 import { DynamicIcon, getIconComponent, RecordTypeIcon, renderIcon } from '@quendal/icons/built'
 import { loadSetNamespace } from '@quendal/icons/icon-set'
-import * as react from 'react'
 import * as site from '../site'
 import * as classJoiner from '../site/substitutes/class-joiner'
 import * as classMerger from '../site/substitutes/class-merger'
@@ -12,6 +11,7 @@ import * as link from '../site/substitutes/link'
 import * as navigation from '../site/substitutes/navigation'
 import * as toasts from '../site/substitutes/toasts'
 import * as variants from '../site/substitutes/variants'
+import { SAFE_REACT } from '../source-gate/safe-react'
 import { withBrandIcons } from './brand-icons'
 import { UI_ENTRIES } from './entries/ui'
 import { UI_NAMESPACE } from './ui-namespace'
@@ -24,7 +24,7 @@ type Loader = () => ScopeModule | Promise<ScopeModule>
 const iconResolver = () => ({ DynamicIcon, renderIcon, getIconComponent, RecordTypeIcon })
 
 const LOADERS = new Map<string, Loader>([
-  ['react', () => react],
+  ['react', () => SAFE_REACT],
   ['lucide-react', async () => withBrandIcons(await loadSetNamespace())],
   ['@quendal/icons', iconResolver],
   ['@/components/official/icons/IconResolver', iconResolver],

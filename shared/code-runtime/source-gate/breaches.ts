@@ -8,6 +8,17 @@ import { SOURCE_GATE_LISTS } from './lists'
 /** The bridge to the desktop process, which answers the person's access token. */
 const SESSION_BRIDGE = 'companyApp'
 
+/** The page of a frame, written out. Its scripts run as this page's own. */
+const FRAME_SOURCES: readonly string[] = ['srcDoc', 'srcdoc']
+
+/** They mean the same wherever they stand, so no code has a use for them. */
+const BANNED_ANYWHERE: readonly string[] = [SESSION_BRIDGE, ...FRAME_SOURCES]
+
+const MAKES_ELEMENT: readonly string[] = ['createElement', 'createElementNS']
+
+/** What runs the scripts of the markup that it is given. Other ways to set markup leave them alone. */
+const RUNS_MARKUP: readonly string[] = ['createContextualFragment', 'write', 'writeln']
+
 /** The names that the window itself has in a page. */
 const WINDOWS: readonly string[] = [...SOURCE_GATE_LISTS.bannedComputedAccess, 'top', 'parent', 'frames', 'defaultView']
 
@@ -67,15 +78,40 @@ function bannedInPattern(pattern: Node, owner: string | undefined): string | und
   return undefined
 }
 
-function isText(node: Node): boolean {
-  if (node?.type === 'BinaryExpression') return node.operator === '+' && (isText(node.left) || isText(node.right))
-  return node?.type === 'StringLiteral' || node?.type === 'TemplateLiteral'
+/** What the code writes out of a text; nothing for what is no text. */
+function writtenText(node: Node): string | undefined {
+  if (node?.type === 'StringLiteral') return node.value
+  if (node?.type === 'TemplateLiteral') return node.quasis.map(({ value }) => value.cooked ?? '').join('')
+  if (node?.type !== 'BinaryExpression' || node.operator !== '+') return undefined
+  const parts = [writtenText(node.left), writtenText(node.right)]
+  return parts.some((part) => part !== undefined) ? parts.join('') : undefined
 }
 
-function bannedCall(callee: types.Node, isGivenText: boolean, isFree: IsFree): string | undefined {
+/** `createElement`, also as compiled code calls what it has imported: `(0, _react.createElement)(…)`. */
+function calledName(callee: Node): string | undefined {
+  if (callee?.type === 'SequenceExpression') return calledName(callee.expressions.at(-1))
+  if (callee?.type === 'Identifier') return callee.name
+  return isMember(callee) ? writtenName(callee.property, callee.computed) : undefined
+}
+
+function runsScript(callee: types.Node, texts: readonly string[]): boolean {
+  const name = calledName(callee)
+  if (listed(MAKES_ELEMENT, name)) return texts.some((text) => /^(\w+:)?script$/i.test(text))
+  return Boolean(listed(RUNS_MARKUP, name)) && texts.some((text) => /<(\w+:)?script/i.test(text))
+}
+
+function bannedCall(callee: types.Node, args: readonly Node[], isFree: IsFree): string | undefined {
   const method = isMember(callee) ? writtenName(callee.property, callee.computed) : undefined
-  const timer = isGivenText ? globalName(callee, isFree) : undefined
-  return listed(SOURCE_GATE_LISTS.bannedMemberCalls, method) ?? listed(SOURCE_GATE_LISTS.bannedStringTimers, timer)
+  const timer = writtenText(args[0]) === undefined ? undefined : globalName(callee, isFree)
+  const banned =
+    listed(SOURCE_GATE_LISTS.bannedMemberCalls, method) ?? listed(SOURCE_GATE_LISTS.bannedStringTimers, timer)
+  if (banned !== undefined) return banned
+  return runsScript(
+    callee,
+    args.map(writtenText).filter((text) => text !== undefined),
+  )
+    ? 'script'
+    : undefined
 }
 
 /**
@@ -85,11 +121,11 @@ function bannedCall(callee: types.Node, isGivenText: boolean, isFree: IsFree): s
 export function bannedNameIn(node: types.Node, isFree: IsFree): string | undefined {
   switch (node.type) {
     case 'Identifier':
-      return listed([SESSION_BRIDGE], node.name)
+      return listed(BANNED_ANYWHERE, node.name)
     case 'StringLiteral':
-      return listed([SESSION_BRIDGE], node.value)
+      return listed(BANNED_ANYWHERE, node.value)
     case 'TemplateElement':
-      return listed([SESSION_BRIDGE], node.value.cooked ?? undefined)
+      return listed(BANNED_ANYWHERE, node.value.cooked ?? undefined)
     case 'ImportExpression':
       return 'import'
     case 'MemberExpression':
@@ -106,9 +142,9 @@ export function bannedNameIn(node: types.Node, isFree: IsFree): string | undefin
     case 'CallExpression':
     case 'OptionalCallExpression':
     case 'NewExpression':
-      return bannedCall(node.callee, isText(node.arguments[0]), isFree)
+      return bannedCall(node.callee, node.arguments, isFree)
     case 'TaggedTemplateExpression':
-      return bannedCall(node.tag, true, isFree)
+      return bannedCall(node.tag, [node.quasi], isFree)
     default:
       return undefined
   }

@@ -1,5 +1,5 @@
 import { tokenFor } from '@quendal/auth/testing/tokens'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { bridgeCustodyStore, companyAppBridge } from './bridge'
 import { createPageTokenClient } from './page-client'
 
@@ -30,4 +30,17 @@ test('the page client sends through the fetch that the page has by then', async 
   const client = createPageTokenClient({ url: 'https://database.test', publishableKey: 'key', session: () => '' })
   vi.stubGlobal('fetch', async () => Response.json('kept'))
   expect((await client.schema('app').rpc('f')).data).toBe('kept')
+})
+
+test('a page that has taken its bridge leaves none for the code that it runs, and listens to no other', async () => {
+  // What is taken stays so for as long as the page.
+  vi.resetModules()
+  onTestFinished(() => void vi.resetModules())
+  const { takeCompanyAppBridge, companyAppBridge } = await import('./bridge')
+  const bridge = { session() {} }
+  Object.assign(globalThis, { companyApp: bridge })
+  expect(takeCompanyAppBridge()).toBe(bridge)
+  expect('companyApp' in globalThis).toBe(false)
+  vi.stubGlobal('companyApp', { session: () => 'forged' })
+  expect(companyAppBridge()).toBe(bridge)
 })

@@ -10,10 +10,25 @@ export interface PageBridge extends OrganizationBridge {
   signOut?(): Promise<unknown>
 }
 
+const NAME = 'companyApp'
+
+let taken: PageBridge | null = null
+
 /** The page's bridge; null where the page runs outside the application. A caller that knows its whole type names it. */
 export function companyAppBridge<Bridge extends PageBridge = PageBridge>(): Bridge | null {
-  const bridge = fieldOf(globalThis, 'companyApp')
+  const bridge = taken ?? fieldOf(globalThis, NAME)
   return typeof fieldOf(bridge, 'session') === 'function' ? (bridge as Bridge) : null
+}
+
+/**
+ * Takes the bridge off the window, where code that organizations store would find the person's session. A page calls
+ * it at its start, before any such code runs.
+ */
+export function takeCompanyAppBridge<Bridge extends PageBridge = PageBridge>(): Bridge | null {
+  const bridge = companyAppBridge<Bridge>()
+  taken = bridge
+  if (bridge) Reflect.deleteProperty(globalThis, NAME)
+  return bridge
 }
 
 /** A token past its expiry still names its person: the desktop hands over the last one it holds while offline. */

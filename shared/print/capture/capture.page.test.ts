@@ -1,6 +1,13 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { HOSTILE_ANSWERS } from '../markdown/testing/hostile-answers'
 import { loadCaptureEngine, markdownToPdfBlob } from '.'
-import { captureCanvas, captureElementsToPDFBlob, captureToPDFBlob, createDomCapturePrinter } from './pdf'
+import {
+  captureCanvas,
+  captureElementsToPDFBlob,
+  captureToPDFBlob,
+  createDomCapturePrinter,
+  sanitizeForCapture,
+} from './pdf'
 
 function place(html: string, style = ''): HTMLElement {
   const element = document.createElement('div')
@@ -155,6 +162,27 @@ test('an image that can not be loaded is told', async () => {
   await expect(renderElement(place('<img src="/no-such-image.png">'))).rejects.toThrow(
     'An image on this surface could not be loaded, so the picture was not made.',
   )
+})
+
+test.for([
+  ['<img src="a.png" onerror="alert(1)">', '<img src="a.png">'],
+  [
+    '<a href=" JaVaScript:alert(1)">a</a><a href="https://b.example">b</a>',
+    '<a>a</a><a href="https://b.example">b</a>',
+  ],
+  ['<base href="//x"><link href="x"><meta><script>1</script><iframe></iframe><style>p{}</style><p>a</p>', '<p>a</p>'],
+  ['<math><semantics><mi>x</mi><annotation encoding="a">x</annotation></semantics></math>', undefined],
+] as const)('of %s only what draws is laid out', ([html, kept = html]) => {
+  const holder = document.createElement('div')
+  holder.append(sanitizeForCapture(html))
+  expect(holder.innerHTML).toBe(kept)
+})
+
+test('nothing of a hostile answer runs in a PDF', async () => {
+  const alert = vi.spyOn(window, 'alert').mockReturnValue()
+  await markdownToPdfBlob(HOSTILE_ANSWERS.join('\n\n'), { onNotice: () => {}, imageTimeoutMs: 500 })
+  await markdownToPdfBlob('a', { convertToHtml: () => HOSTILE_ANSWERS.join(''), onNotice: () => {} })
+  expect(alert).not.toHaveBeenCalled()
 })
 
 test('a print that the page itself makes does nothing more', async () => {

@@ -1,4 +1,4 @@
-import { downloadFile } from '@quendal/kit/download'
+import { downloadFile, safeFileBase } from '@quendal/kit/download'
 import { captureCanvas, loadCanvasLibrary, PAPER, paperBehind } from './canvas'
 import { hasFlipFaces } from './flip-faces'
 import { inLight } from './light-copy'
@@ -25,6 +25,12 @@ export interface SavedCaptureOptions extends CaptureOptions {
 
 /** An element this much taller than its pages gets no further one, which would be empty but for a line. */
 const EXCESS_MM = 0.5
+
+/** In pixels. More would be finer than any printer, and browsers refuse pictures that are much larger. */
+const LONGEST_SIDE = 8000
+
+const fittingScale = (width: number, height: number, scale = 2) =>
+  Math.min(scale, LONGEST_SIDE / Math.max(width, height))
 
 interface Slice {
   readonly element: HTMLElement
@@ -76,7 +82,7 @@ export async function slicedPdf(elements: readonly HTMLElement[], options: Captu
   for (const [index, { element, top, ...size }] of slices.entries()) {
     const isOwnPaper = background === PAPER && theme !== 'light'
     const canvas = await captureCanvas(element, {
-      ...(scale && { scale }),
+      scale: fittingScale(size.width, size.height, scale),
       ...size,
       y: top,
       backgroundColor: isOwnPaper ? paperBehind(element) : background,
@@ -104,7 +110,7 @@ export async function captureElementsToPDFBlob(
   for (const [index, element] of elements.entries()) {
     onProgress?.(index, elements.length)
     const canvas = await captureCanvas(element, {
-      ...(scale && { scale }),
+      scale: fittingScale(element.scrollWidth, element.scrollHeight, scale),
       backgroundColor: background,
       onclone: inLight,
     })
@@ -115,8 +121,8 @@ export async function captureElementsToPDFBlob(
   return pdf.output('blob')
 }
 
-const save = (pdf: Blob, { filename = 'ai-response' }: SavedCaptureOptions = {}) =>
-  downloadFile(`${filename}.pdf`, pdf, 'application/pdf')
+const save = (pdf: Blob, { filename }: SavedCaptureOptions = {}) =>
+  downloadFile(`${safeFileBase(filename, 'ai-response')}.pdf`, pdf, 'application/pdf')
 
 export const captureToPDF = async (element: HTMLElement, options?: SavedCaptureOptions): Promise<void> =>
   save(await captureToPDFBlob(element, options), options)

@@ -1,4 +1,6 @@
 import type { jsPDF, jsPDFOptions } from 'jspdf'
+import { canvasToBlob } from './canvas-blob'
+import { installPixels, PIXELS, packedPixels } from './lossless-picture'
 
 export type PdfOptions = Pick<jsPDFOptions, 'orientation' | 'unit' | 'format'>
 
@@ -10,10 +12,10 @@ export interface Margins {
 }
 
 export interface PictureForm {
+  /** Without a loss unless it says JPEG. */
   readonly imageType?: 'PNG' | 'JPEG'
   /** Of a JPEG. */
   readonly quality?: number
-  readonly compression?: 'NONE' | 'FAST' | 'MEDIUM' | 'SLOW'
 }
 
 /** A picture on a page of its own. */
@@ -28,14 +30,13 @@ const NO_MARGINS: Margins = { top: 0, right: 0, bottom: 0, left: 0 }
 
 export async function newPdf(options: PdfOptions): Promise<jsPDF> {
   const { jsPDF } = await import('jspdf')
+  installPixels(jsPDF)
   return new jsPDF(options)
 }
 
-/** The picture as the file holds it; nothing where the browser refuses so large a one. */
-async function encoded(canvas: HTMLCanvasElement, imageType: string, quality: number): Promise<Uint8Array | undefined> {
-  const type = `image/${imageType.toLowerCase()}`
-  const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality))
-  return blob ? new Uint8Array(await blob.arrayBuffer()) : undefined
+async function encoded(canvas: HTMLCanvasElement, { imageType, quality = 0.92 }: PictureForm): Promise<Uint8Array> {
+  if (imageType !== 'JPEG') return packedPixels(canvas)
+  return new Uint8Array(await (await canvasToBlob(canvas, 'image/jpeg', quality)).arrayBuffer())
 }
 
 /** Draws the picture as large as it fits between the margins, in its own proportions. */
@@ -43,19 +44,18 @@ export async function placePicture(
   pdf: jsPDF,
   canvas: HTMLCanvasElement,
   { top, right, bottom, left }: Margins = NO_MARGINS,
-  { imageType = 'PNG', quality = 0.92, compression = 'FAST' }: PictureForm = {},
+  form: PictureForm = {},
 ): Promise<void> {
-  const bytes = await encoded(canvas, imageType, quality)
-  if (!bytes) {
-    const page = pdf.getNumberOfPages()
+  const page = pdf.getNumberOfPages()
+  const bytes = await encoded(canvas, form).catch((cause: unknown) => {
     const size = `${canvas.width}×${canvas.height}`
-    throw new Error(`Page ${page} could not be drawn (the browser refused a ${size} image).`)
-  }
+    throw new Error(`Page ${page} could not be drawn (the browser refused a ${size} image).`, { cause })
+  })
   const { width, height } = pdf.internal.pageSize
   const scale = Math.min((width - left - right) / canvas.width, (height - top - bottom) / canvas.height)
-  // Without a name of its own, each picture would be read whole once more to find out whether it is known.
-  const name = `page-${pdf.getNumberOfPages()}`
-  pdf.addImage(bytes, imageType, left, top, canvas.width * scale, canvas.height * scale, name, compression)
+  const format = form.imageType === 'JPEG' ? 'JPEG' : PIXELS
+  // Without a name of its own, the picture would be read whole once more to find out whether it is known.
+  pdf.addImage(bytes, format, left, top, canvas.width * scale, canvas.height * scale, `page-${page}`)
 }
 
 /** Lays each picture on a page of its own. */

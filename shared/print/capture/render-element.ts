@@ -1,5 +1,5 @@
 import type { Options } from 'html-to-image/lib/types'
-import { withOwnImages } from './own-images'
+import { withDrawableCopy } from './drawable-copy'
 
 export type RenderOptions = Omit<Options, 'fetchRequestInit'>
 
@@ -9,7 +9,7 @@ export async function renderElement(
   { backgroundColor, style, pixelRatio = devicePixelRatio, ...options }: RenderOptions = {},
 ): Promise<HTMLCanvasElement> {
   const { toCanvas } = await import('html-to-image')
-  const drawn = await withOwnImages(element, pixelRatio, async (target) => {
+  const drawn = await withDrawableCopy(element, pixelRatio, async (target) => {
     // The element's own margin would move it out of the picture.
     const draw = () => toCanvas(target, { ...options, pixelRatio, style: { margin: '0', ...style } })
     const first = await draw()

@@ -103,6 +103,15 @@ export class CorePage extends Emitter<PageEvents> implements Page {
     this.#host.tell('page.reload', { page: this.id, pastCache })
   }
 
+  follow(address: string): void {
+    this.#host.tell('page.follow', { page: this.id, address })
+  }
+
+  /** A host that is gone has taken its presses with it. */
+  async takePress(): Promise<boolean> {
+    return !this.#destroyed && this.#host.ask('page.take-press', { page: this.id }).catch(() => false)
+  }
+
   address(): string {
     return this.#address
   }

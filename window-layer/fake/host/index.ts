@@ -21,7 +21,10 @@ export class FakeHost implements HostProcess {
   readonly #peer: Peer<FromHost, ToHost>
   #listener: Listener | null = null
 
+  readonly #clock: Clock
+
   constructor(options: FakeHostOptions, clock: Clock) {
+    this.#clock = clock
     const { computer } = options
     this.world = {
       ...options,
@@ -31,7 +34,7 @@ export class FakeHost implements HostProcess {
         ask: (name, content) => this.#peer.ask(name, content),
       },
     }
-    this.windows = new FakeWindows(this.world)
+    this.windows = new FakeWindows(this.world, (page) => this.pages.get(page)?.lastPress.forget())
     this.#peer = new Peer<FromHost, ToHost>(
       (line) => this.sendLine(line),
       {
@@ -43,6 +46,10 @@ export class FakeHost implements HostProcess {
       },
       (problem) => computer.problems.push(problem),
     )
+  }
+
+  notePress(page: HostedPage): void {
+    page.lastPress.note(this.#clock.now())
   }
 
   write(line: string): void {
@@ -114,6 +121,8 @@ export class FakeHost implements HostProcess {
         page.close()
         pages.delete(page.id)
       }),
+      'page.follow': onPage((page, { address }) => void page.navigate(address, 'page')),
+      'page.take-press': ({ page }) => pages.get(page)?.lastPress.take(this.#clock.now()) ?? false,
       'page.may-close': ({ page }) => {
         const asked = world.pageOf(page)
         return !asked || world.computer.onLeave(asked)

@@ -1,5 +1,12 @@
 import { type Bounds, LOAD_STOPPED } from '../../port'
-import { type EditCommand, isWithinDocument, type NavigationQuestion, type PageMaking, type ToBridge } from '../../wire'
+import {
+  type EditCommand,
+  isWithinDocument,
+  LastPress,
+  type NavigationQuestion,
+  type PageMaking,
+  type ToBridge,
+} from '../../wire'
 import { type Arrival, type Fetched, type PageLoad, travel } from './travel'
 import type { FakeWorld } from './world'
 
@@ -17,6 +24,7 @@ export class HostedPage {
   readonly evaluated: string[] = []
   readonly edits: EditCommand[] = []
   readonly reloads: { readonly pastCache: boolean }[] = []
+  readonly lastPress = new LastPress()
   /** The engine's address. */
   address = ''
   fetched: Fetched | undefined

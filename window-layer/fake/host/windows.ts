@@ -24,11 +24,13 @@ export class FakeWindows {
   grantsFocus = true
 
   readonly #world: FakeWorld
+  readonly #forgetPress: (page: number) => void
   /** The frontmost last. */
   #order: readonly HostedWindow[] = []
 
-  constructor(world: FakeWorld) {
+  constructor(world: FakeWorld, forgetPress: (page: number) => void) {
     this.#world = world
+    this.#forgetPress = forgetPress
   }
 
   holding(page: number): HostedWindow | undefined {
@@ -55,7 +57,9 @@ export class FakeWindows {
     const { focused } = window.state
     window.state = { ...window.state, ...change }
     this.#world.desktop.tell('window.state', { window: window.making.window, state: window.state })
-    if (window.state.focused !== focused) this.#tellKeyboard(window, !focused)
+    if (window.state.focused === focused) return
+    this.#tellKeyboard(window, !focused)
+    if (focused) for (const page of [window.making.page, ...window.pages]) this.#forgetPress(page)
   }
 
   place(window: HostedWindow, bounds: Bounds): void {

@@ -89,6 +89,8 @@ export class Pages {
         if (inspector?.get_web_view()) inspector.close()
         else inspector?.show()
       }),
+      'page.take-press': ({ page }) => this.#slots.get(page)?.engine?.takePress() ?? false,
+      'page.follow': onSlot(({ engine }, { address }) => engine && void callInWorld(engine.view, 'follow', address)),
       'page.may-close': ({ page }) => this.#slots.get(page)?.engine?.mayClose() ?? true,
       'page.evaluate': ({ page, expression }) => {
         const slot = this.#slots.get(page)

@@ -10,6 +10,7 @@ import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
 import { Navigation } from './navigation'
+import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
 import { callInWorld, endCallsOf, nextFrame, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
@@ -55,6 +56,7 @@ export class EnginePage {
     this.#navigation = new Navigation(view, page, desktop)
     restrain(view, making.kind === 'unseen', () => this.loads.isOrdered)
     this.#leaving = new Leaving(view, this.loads)
+    watchPresses(view)
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
     endTooltipsAtPress(view)
     printOncePerPress(view)
@@ -91,6 +93,10 @@ export class EnginePage {
   setBackground(color: string): void {
     this.#hasBackground = true
     this.view.set_background_color(colorOf(color))
+  }
+
+  takePress(): boolean {
+    return takePress(this.view)
   }
 
   mayClose(): Promise<boolean> {
@@ -135,6 +141,9 @@ export class EnginePage {
         break
       case 'document-ready':
         this.loads.documentReady()
+        break
+      case 'press':
+        notePress(this.view)
         break
       case 'print-paper':
         this.#printing.paper = report.paper

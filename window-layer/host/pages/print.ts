@@ -3,6 +3,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { PrintPaper } from '../../../shared/kit/print-paper'
 import { safeFileBase } from '../../../shared/kit/safe-file-base'
+import { takePress } from './presses'
 
 const { MM } = Gtk.Unit
 /** Papers of the same size differ by their rounding. */
@@ -11,24 +12,9 @@ const SAME_MM = 0.5
 const SMALLEST_MM = 20
 const LARGEST_MM = 2000
 
-/**
- * A page gets one print dialog for each press, and one for the press that opened it. The dialog holds its window, so
- * a page that prints without end would keep the person from closing it.
- */
+/** The dialog holds its window, so a page that prints without end would keep the person from closing it. */
 export function printOncePerPress(view: WebKit2.WebView): void {
-  let pressed = true
-  const notePress = () => {
-    pressed = true
-    return false
-  }
-  view.connect('button-press-event', notePress)
-  view.connect('key-press-event', notePress)
-  view.connect('touch-event', notePress)
-  view.connect('print', () => {
-    const refused = !pressed
-    pressed = false
-    return refused
-  })
+  view.connect('print', () => !takePress(view))
 }
 
 /** What the print dialog proposes: a file named after the page, and the paper that the page has asked for. */

@@ -6,6 +6,7 @@ import type { Bounds, Size } from '../../port/geometry'
 import type { ContentOf, Desktop, ShownRow, ToHost, WindowCommand, WindowMaking } from '../../wire'
 import { colorOf } from '../gjs'
 import type { Pages } from '../pages'
+import { forgetPressesIn } from '../pages/presses'
 import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
 import { filterKeys } from './keys'
@@ -197,6 +198,7 @@ export class HostWindow {
         return tellState()
       })
     }
+    widget.connect('notify::is-active', () => widget.is_active || forgetPressesIn(widget))
     widget.connect('window-state-event', tellState)
     widget.connect('delete-event', () => {
       desktop.tell('window.close-asked', { window })

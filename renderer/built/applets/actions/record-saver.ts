@@ -1,6 +1,9 @@
 // Saves the results of actions as records.
-import { type AppletRecord, type TableSource, toAppletError } from '@quendal/applets/contract'
+import type { AppletRecord, TableSource } from '@quendal/applets/contract'
+import { appletErrorOf } from '@quendal/applets/kit/refusals'
 import type { DataPort } from '@quendal/data/entity'
+import type { RecordsError } from '@quendal/data/types'
+import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { targetOf } from '../host/data/own-writes'
 import type { RecordSaver } from '../host/ports'
 import type { AppletHostRoot } from '../host/root'
@@ -22,10 +25,15 @@ export function recordSaverFor({ root, host, record }: SavingHost): RecordSaver 
     (await root.recordsClient.get()).inOrganization(organization_id)
 
   /** The lists that show the table read the records again. */
-  function tell({ table_id, organization_id }: TableSource, ids: readonly string[]) {
+  function tell({ table_id, organization_id }: TableSource, ids: readonly string[] | null) {
     const table = { kind: 'table', tableId: table_id, organizationId: organization_id } as const
     const target = targetOf({ kind: 'table', table })
     if (target !== undefined) root.ownWrites.tell({ target, ids })
+  }
+
+  function refused(table: TableSource, error: RecordsError) {
+    if (error.message === MAY_BE_SAVED) tell(table, null)
+    return { message: appletErrorOf(error).message }
   }
 
   async function tableOf(recordId: string): Promise<TableSource | undefined> {
@@ -39,7 +47,7 @@ export function recordSaverFor({ root, host, record }: SavingHost): RecordSaver 
       const table = (await declaredTables()).find(({ table_id }) => table_id === tableId)
       if (!table) return NOT_DECLARED
       const answer = await (await recordsOf(table)).recordWriteMany({ table_id: tableId, rows })
-      if (!answer.ok) return { message: toAppletError(answer.error).message }
+      if (!answer.ok) return refused(table, answer.error)
       tell(table, answer.data)
       return { ids: answer.data }
     },
@@ -47,7 +55,7 @@ export function recordSaverFor({ root, host, record }: SavingHost): RecordSaver 
       const table = await tableOf(recordId)
       if (!table) return NOT_DECLARED
       const answer = await (await recordsOf(table)).recordUpdate({ record_id: recordId, patch })
-      if (!answer.ok) return { message: toAppletError(answer.error).message }
+      if (!answer.ok) return refused(table, answer.error)
       tell(table, [recordId])
       return { ok: true }
     },

@@ -1,55 +1,41 @@
 // An answer can be lost although the server has acted. Whoever presses again must not have it act twice.
-import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
+import type { ActionRunner } from '../host/ports'
+import { clientMemory } from '../surfaces/client-memory'
 
-/** One run of an action, as far as the server is concerned. */
-export interface KeyedRun {
-  readonly idempotencyKey: string
-  /** What came of it is known, so the next equal run is another one. */
-  settle(): void
-}
+/** The keys of the runs that nobody knows the outcome of. People also close an applet that fails, and open it again. */
+const openKeys = clientMemory<string>()
 
-/** Remembers the keys of the runs that nobody knows the outcome of. */
-export class RunKeys {
-  readonly #open = new Map<string, string>()
-
-  /** Equal runs have one key until the outcome is known. */
-  begin(...run: readonly unknown[]): KeyedRun {
-    const identity = identityOf(run)
-    if (identity === undefined) return { idempotencyKey: crypto.randomUUID(), settle() {} }
-    const idempotencyKey = getOrMake(this.#open, identity, () => crypto.randomUUID())
-    return {
-      idempotencyKey,
-      settle: () => {
-        if (this.#open.get(identity) === idempotencyKey) this.#open.delete(identity)
-      },
-    }
-  }
-
-  forget(): void {
-    this.#open.clear()
-  }
-}
-
-function identityOf(run: readonly unknown[]): string | undefined {
+function identityOf(run: readonly unknown[]): string {
   try {
     return stableJson(run)
   } catch {
-    // An input that cannot be written as JSON is refused on its way to the server.
-    return undefined
+    // An input that is no JSON is like no other.
+    return crypto.randomUUID()
   }
 }
 
-const keysOfClients = new WeakMap<HostClient, RunKeys>()
-
-/** They outlive the applet, which people may close and open again when something has failed. */
-export function runKeysOf(client: HostClient): RunKeys {
-  const known = keysOfClients.get(client)
-  if (known) return known
-  const keys = new RunKeys()
-  keysOfClients.set(client, keys)
-  forgetOnPersonChange(keys, (all) => all.forget())
-  return keys
+/** Sends equal runs under one key until their outcome is known. `run` says all that makes two of them equal. */
+export function underOneKey(
+  server: ActionRunner,
+  client: HostClient,
+  run: readonly unknown[],
+): ActionRunner & { settle(): void } {
+  const keys = openKeys(client)
+  const identity = identityOf(run)
+  let answered: string | undefined
+  return {
+    async run(request) {
+      const idempotencyKey = getOrMake(keys, identity, () => crypto.randomUUID())
+      const result = await server.run({ idempotencyKey, ...request })
+      answered = idempotencyKey
+      return result
+    },
+    /** Without an answer, nobody knows yet whether the server has acted. */
+    settle() {
+      if (answered !== undefined && keys.get(identity) === answered) keys.delete(identity)
+    },
+  }
 }

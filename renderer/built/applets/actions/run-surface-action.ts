@@ -1,5 +1,5 @@
 // Carries out one action of a surface, in the way that its declaration names. Nothing that fails here is thrown.
-import { type ActionCaller, type ActionResult, appletRefusal, toAppletError } from '@quendal/applets/contract'
+import { type ActionCaller, type ActionResult, appletRefusal } from '@quendal/applets/contract'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { capture } from '@quendal/kit/actions/capture'
 import { ownValue } from '@quendal/kit/own-key'
@@ -8,7 +8,7 @@ import { plainCopy } from '../host/plain-copy'
 import type { SurfaceActionPorts } from '../host/ports'
 import { intoTargetRefusal, type KeepOptions, keepActionResult } from './into-target'
 import { callerRefusal, quotedLabel } from './may-start'
-import { type Acting, WAYS } from './ways'
+import { type Acting, runFailed, WAYS } from './ways'
 
 export interface RunOptions extends KeepOptions {
   readonly runId?: string
@@ -84,7 +84,6 @@ export async function runSurfaceAction(
     return result.ok ? await keepActionResult(action, result, options) : result
   } catch (failure) {
     capture(ports, failure, { action: action.name, runs: stringOrEmpty(action.runs), stage: 'run', runId })
-    const { message, diagnostic } = toAppletError(failure)
-    return appletRefusal('run_failed', message, { retryable: true, diagnostic })
+    return runFailed(failure)
   }
 }

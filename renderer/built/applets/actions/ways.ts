@@ -1,5 +1,11 @@
 // The ways in which actions run.
-import { type ActionCaller, type ActionResult, type AppletRefusal, appletRefusal } from '@quendal/applets/contract'
+import {
+  type ActionCaller,
+  type ActionResult,
+  type AppletRefusal,
+  appletRefusal,
+  toAppletError,
+} from '@quendal/applets/contract'
 import { isSafeAddress } from '@quendal/code-runtime/stored-page/safe-address'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { fieldOf, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
@@ -28,6 +34,11 @@ type Way = (acting: Acting) => Promise<ActionResult>
 const unavailable = (action: FlatSurfaceAction, what: string) =>
   appletRefusal('unavailable', `${quotedLabel(action)} needs ${what}, which this page doesn't offer.`)
 
+export function runFailed(failure: unknown): AppletRefusal {
+  const { message, diagnostic } = toAppletError(failure)
+  return appletRefusal('run_failed', message, { retryable: true, diagnostic })
+}
+
 const inputMissing = (action: FlatSurfaceAction, names: readonly string[]) =>
   appletRefusal('input_missing', `${quotedLabel(action)} needs ${names.join(', ')}.`)
 
@@ -40,8 +51,13 @@ async function openPage({ action, ports }: Acting, address: string): Promise<Act
   if (!isSafeAddress(address)) {
     return appletRefusal('target_missing', `${quotedLabel(action)} names no page to open.`)
   }
-  await ports.overlay.navigate(address)
-  return { ok: true, data: { to: address } }
+  try {
+    await ports.overlay.navigate(address)
+    return { ok: true, data: { to: address } }
+  } catch (failure) {
+    // The port has reported it.
+    return runFailed(failure)
+  }
 }
 
 /** What the page around the applet does. Whatever is no step of navigation is the name of an overlay. */

@@ -6,7 +6,10 @@ import type { AgentsClient } from '../host/ports'
 import { createMandateRunsClient } from './mandate-runs-client'
 import type { RunEngineStarter } from './run-engine-starter'
 
-function clientFor({ answerLine = 0, ...lives }: Parameters<typeof agentsInProcess>[0] = {}, engine?: RunEngineStarter) {
+function clientFor(
+  { answerLine = 0, ...lives }: Parameters<typeof agentsInProcess>[0] = {},
+  engine?: RunEngineStarter,
+) {
   const service = agentsInProcess({ answerLine, ...lives })
   const transport = createOrvekTransport({
     baseUrl: 'https://agents.test',
@@ -33,7 +36,11 @@ async function startedRun(client: AgentsClient, request: Parameters<AgentsClient
 test('a job is described, runs, and whoever comes late gets its answer whole', async () => {
   const { client } = clientFor()
   expect(await client.describe('orders.note')).toMatchObject({
-    data: { label: 'Write a note', holder: { type: 'agent' }, inputs: [{ name: 'order', kind: 'text', required: true }] },
+    data: {
+      label: 'Write a note',
+      holder: { type: 'agent' },
+      inputs: [{ name: 'order', kind: 'text', required: true }],
+    },
   })
   const userInput = 'One two '.repeat(3000).trim()
   const ref = await startedRun(client, { key: 'orders.note', userInput, appletId: 'desk', organizationId: 'northwind' })
@@ -47,6 +54,19 @@ test('a job is described, runs, and whoever comes late gets its answer whole', a
   expect(await client.result(ref)).toMatchObject({ data: { status: 'completed', text: userInput, envelope: null } })
   expect(await client.listRuns('orders.note', 'desk')).toMatchObject({ data: [{ ref: { requestId: ref.requestId } }] })
   expect(await client.listRuns('orders.note', 'other')).toEqual({ ok: true, data: [] })
+})
+
+test('the next turn belongs to the same conversation, and to a run of its own', async () => {
+  const { client } = clientFor()
+  const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
+  const { events } = heardOf(client, ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  const next = await client.continue(ref, { userInput: 'And now?' })
+  if (!next.ok) throw next.error
+  expect(next.data).toMatchObject({ conversationId: ref.conversationId, mandateKey: 'orders.note' })
+  expect(next.data.requestId).not.toBe(ref.requestId)
+  const { text } = heardOf(client, next.data)
+  await vi.waitFor(() => expect(text()).toBe('And now?'), 10_000)
 })
 
 test('a typed answer arrives as a value', async () => {
@@ -78,10 +98,9 @@ test('a job that asks goes on once it is answered, also after its stream was los
 test('a cut stream is told as lost, and joined again without a word too many', async () => {
   const { client, traffic } = clientFor({ answerLine: 0.005 })
   const userInput = 'One two three four '.repeat(20).trim()
+  traffic.addFault({ path: '/ai/mandates', answer: { kind: 'stream', fault: 'cut', after: 12 } })
   const ref = await startedRun(client, { key: 'orders.note', userInput })
-  const { events, text } = heardOf(client, ref)
-  await vi.waitFor(() => expect(text()).toContain('two'), 10_000)
-  traffic.spoilStreams('cut')
+  const { events } = heardOf(client, ref)
   const lost = { type: 'error', error: expect.objectContaining({ code: 'stream_ended', retryable: true }) }
   await vi.waitFor(() => expect(events).toContainEqual(lost), 10_000)
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
@@ -98,14 +117,13 @@ test('a run whose stream is gone ends with its saved answer', async () => {
   await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
   events.length = 0
   expect(await client.rejoin(ref)).toMatchObject({ ok: true })
-  await vi.waitFor(() =>
-    expect(events).toEqual([
-      { type: 'status', status: 'rejoined' },
-      { type: 'text', delta: 'Hello' },
-      { type: 'result', envelope: null },
-      { type: 'status', status: 'completed' },
-    ]),
-  )
+  await vi.waitFor(() => expect(events).toHaveLength(4), 10_000)
+  expect(events).toEqual([
+    { type: 'status', status: 'rejoined' },
+    { type: 'text', delta: 'Hello' },
+    { type: 'result', envelope: null },
+    { type: 'status', status: 'completed' },
+  ])
 })
 
 test('a run is stopped, and says so', async () => {
@@ -120,8 +138,10 @@ test('a run is stopped, and says so', async () => {
 test('a result that cannot be read is asked of the runtime', async () => {
   const { client, traffic } = clientFor()
   const ref = await startedRun(client, { key: 'orders.note', userInput: 'Hello' })
-  traffic.addFault({ path: '/result', answer: { kind: 'status', status: 500 } })
-  await vi.waitFor(async () => expect(await client.result(ref)).toMatchObject({ data: { status: 'completed' } }), 10_000)
+  const { events } = heardOf(client, ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  traffic.addFault({ path: '/mandates/runs', answer: { kind: 'status', status: 500 }, times: 'always' })
+  expect(await client.result(ref)).toMatchObject({ data: { status: 'completed', text: '' } })
   expect(await client.result({ ...ref, requestId: 'nobody' })).toMatchObject({ ok: false })
 })
 

@@ -7,7 +7,11 @@ const chart = { __kind: 'chart', title: 'Orders' }
 test.for<[string, unknown, object]>([
   ['a text', { status: 'completed', text: ' Hello <think>Hm</think>' }, { text: 'Hello', envelope: null }],
   ['a typed value', { text: 'Here:', envelope: chart }, { text: 'Here:', envelope: chart }],
-  ['a typed value in the text', { text: `\`\`\`json\n${JSON.stringify(chart)}\n\`\`\`` }, { text: '', envelope: chart }],
+  [
+    'a typed value in the text',
+    { text: `\`\`\`json\n${JSON.stringify(chart)}\n\`\`\`` },
+    { text: '', envelope: chart },
+  ],
   [
     'an object without a kind',
     { envelope: { due_date: 'Monday' } },
@@ -17,11 +21,20 @@ test.for<[string, unknown, object]>([
   ['nothing', null, { status: '', text: '', envelope: null }],
   [
     'the records that it changed',
-    { changes: { verdict: 'met', expected: [{ record_type: 'task', at_most: 2, required: 'no' }, {}], made: ['x'], warnings: [''] } },
     {
       changes: {
         verdict: 'met',
-        expected: [expect.objectContaining({ recordType: 'task', atLeast: 1, atMost: 2, required: true, verdict: 'unmet' })],
+        expected: [{ record_type: 'task', at_most: 2, required: 'no' }, {}],
+        made: ['x'],
+        warnings: [''],
+      },
+    },
+    {
+      changes: {
+        verdict: 'met',
+        expected: [
+          expect.objectContaining({ recordType: 'task', atLeast: 1, atMost: 2, required: true, verdict: 'unmet' }),
+        ],
         made: [],
         warnings: [],
         notListed: 0,

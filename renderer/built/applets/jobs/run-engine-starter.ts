@@ -24,21 +24,27 @@ export interface RunEngineStarter {
 export interface RunEngineStarterOptions {
   readonly transport: OrvekTransport
   readonly onChangeReceipt?: PageConnection['onChangeReceipt']
+  /** Where runs belong that name no organization. Without it, to none. */
+  organization?(): string | null
 }
 
 const startedRun = (run: RunHandle): StartedRun => ({
   requestId: run.requestId,
   conversationId: run.conversationId,
   organizationId: run.organizationId || null,
-  result: run.result({ format: 'json' }),
+  result: run.result(),
 })
 
-export function runEngineStarter({ transport, onChangeReceipt }: RunEngineStarterOptions): RunEngineStarter {
+export function runEngineStarter({
+  transport,
+  onChangeReceipt,
+  organization = () => null,
+}: RunEngineStarterOptions): RunEngineStarter {
   const load = loadedOnce(async () => {
     const { createRunEngine } = await import('@quendal/intelligence/engine')
     return createRunEngine({
       transport,
-      context: () => ({ userId: null, organizationId: transport.organization?.() ?? null, visitor: true }),
+      context: () => ({ userId: null, organizationId: organization(), visitor: true }),
       // It notices a silent stream. Whoever shows the run joins it again, and says so meanwhile.
       followDrops: { rejoinDelaysMs: [] },
       ...(onChangeReceipt && { onChangeReceipt }),

@@ -36,7 +36,11 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
     [chunk('{'), chunk('"due_date": "Monday"'), chunk('}'), completion()],
     [text('Due date: Monday'), ...completed],
   ],
-  ['a value that names its kind', [chunk('{"__kind": "chart", '), chunk('"title": "Orders"}'), completion()], [result(chart), status('completed')]],
+  [
+    'a value that names its kind',
+    [chunk('{"__kind": "chart", '), chunk('"title": "Orders"}'), completion()],
+    [result(chart), status('completed')],
+  ],
   ['a list with words behind it', [chunk('[1] '), chunk('See the list')], [text('[1] See the list')]],
   ['a brace after words', [chunk('Use '), chunk('{name}')], [text('Use '), text('{name}')]],
   [
@@ -49,16 +53,28 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
     [line('structured_output', { success: false, reason: 'No title.' }), completion()],
     [error('structured_output_failed', 'No title.')],
   ],
-  ['an answer that comes with the end', [completion('success', { output: 'Done it.' })], [text('Done it.'), ...completed]],
+  [
+    'an answer that comes with the end',
+    [completion('success', { output: 'Done it.' })],
+    [text('Done it.'), ...completed],
+  ],
   ['a typed one', [completion('success', { output: JSON.stringify(chart) })], [result(chart), status('completed')]],
-  ['a question stays open', [chunk('First:'), question, completion()], [text('First:'), asked, status('waiting_input')]],
+  [
+    'a question stays open',
+    [chunk('First:'), question, completion()],
+    [text('First:'), asked, status('waiting_input')],
+  ],
   [
     'an error is told once',
     [chunk('{"a"'), failure, failure, completion('failed', { error: 'Again.' })],
     [text('{"a"'), error('server_error', 'The model stopped.')],
   ],
   ['a run that was stopped', [completion('cancelled')], [error('run_cancelled', 'The run cancelled.')]],
-  ['a part of the run has ended', [line('completion', { operation: 'sub_agent', operation_id: 'x', status: 'success' })], []],
+  [
+    'a part of the run has ended',
+    [line('completion', { operation: 'sub_agent', operation_id: 'x', status: 'success' })],
+    [],
+  ],
   [
     'an answer that begins again',
     [chunk('One'), line('provider_retry', { discard_partial_output: true }), chunk('Two')],
@@ -75,6 +91,11 @@ test.for<[string, RunStreamEnvelope[], JobRunEvent[]]>([
     [text('One'), status('rejoined'), text('Two')],
   ],
   ['a stream that breaks off', [chunk('{"a": 1}'), STREAM_CLOSED], [text('A: 1')]],
+  [
+    'lines that come twice',
+    [1, 1, 2, 2].map((seq) => ({ ...(seq === 1 ? chunk('One') : completion()), stream_id: 's', stream_seq: seq })),
+    [text('One'), ...completed],
+  ],
   ['a phase', [line('phase', { phase: 'generating' })], [status('generating')]],
   ['anything else', [line('constructor', {}), { event: 'data' }], []],
 ])('%s', ([, envelopes, events]) => {
@@ -105,4 +126,24 @@ test('a value that never ends is shown at last', () => {
   const { feed } = jsonPrefixTest()
   expect(feed(`["${'a'.repeat(100_000)}`)).toBe(true)
   expect([feed('a'.repeat(100_000)), feed('"]')]).toEqual([false, false])
+})
+
+// Cut wherever a stream may cut it, each must come out the same.
+test.for<[string, string]>([
+  ['a < b and <table> and </td>', 'a < b and <table> and </td>'],
+  ['One<think>two < three</think> four <reasoning a="1">five</reasoning>six', 'One four six'],
+  ['One\n\n\n\ntwo', 'One\n\ntwo'],
+  ['Write `<think>` before it', 'Write `<think>` before it'],
+  ['It ends in <t', 'It ends in <t'],
+])('%j is shown without thinking, however it is cut', ([written, shown]) => {
+  for (const size of [1, 2, 3, 7, 100]) {
+    const translate = translateRunStream()
+    const pieces = written.match(new RegExp(`[^]{1,${size}}`, 'g')) ?? []
+    let seen = ''
+    for (const event of [...pieces.map(chunk), completion()].flatMap(translate)) {
+      if (event.type === 'text') seen += event.delta
+      if (event.type === 'status' && event.status === 'rejoined') seen = ''
+    }
+    expect(seen).toBe(shown)
+  }
 })

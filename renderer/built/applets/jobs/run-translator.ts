@@ -35,7 +35,9 @@ class RunTranslator {
 
   translate(envelope: RunStreamEnvelope): Events {
     if (envelope.event === STREAM_CLOSED.event) return this.#flush()
-    const { delta, isAnew } = this.#answer.take(envelope)
+    const growth = this.#answer.take(envelope)
+    if (!growth) return []
+    const { delta, isAnew } = growth
     const again: JobRunEvent[] = []
     if (isAnew) {
       this.#held = null
@@ -114,13 +116,19 @@ class RunTranslator {
     // Some runs that have asked for something say only that this part of them went well.
     if (isWaiting || this.#isAsking) return [...this.#flush(), statusEvent('waiting_input')]
 
+    const rest = this.#answer.finish()
+    const last = rest === '' ? [] : this.#say(rest)
+    return [...last, ...this.#succeed(fieldOf(result, 'output'))]
+  }
+
+  #succeed(output: unknown): Events {
     const { events, value } = this.#resolve()
     // An answer that was refused is no success, although the model has done its work.
     if (this.#endsInError) return events
     const completed = statusEvent('completed')
     if (this.#hasResult || this.#hasFailed) return [...events, completed]
     if (value || events.length > 0) return [...events, this.#result(value), completed]
-    return [...this.#outputOf(fieldOf(result, 'output')), completed]
+    return [...this.#outputOf(output), completed]
   }
 
   /** An answer that comes only with the end of the run. */

@@ -1,7 +1,7 @@
-import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import { plainCopy } from '../host/plain-copy'
 import type { ChainAnswer } from './chain'
+import { clientMemory } from './client-memory'
 
 export const KEPT_MS = 60_000
 
@@ -11,16 +11,7 @@ interface Entry {
   loadedAt?: number
 }
 
-const chainsOfClients = new WeakMap<HostClient, Map<string, Entry>>()
-
-function chainsOf(client: HostClient): Map<string, Entry> {
-  const known = chainsOfClients.get(client)
-  if (known) return known
-  const chains = new Map<string, Entry>()
-  chainsOfClients.set(client, chains)
-  forgetOnPersonChange(chains, (all) => all.clear())
-  return chains
-}
+const chainsOf = clientMemory<Entry>()
 
 /** That there is no such surface is worth keeping too: a page asks for it again and again. */
 const isKept = (answer: ChainAnswer) => answer.ok || answer.error.code === 'surface_not_found'

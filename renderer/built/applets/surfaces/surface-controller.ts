@@ -10,7 +10,7 @@ import {
 import { valueStreamOf } from '@quendal/applets/kit/values/value-stream'
 import type { FlatSurfaceAction } from '@quendal/kit/actions'
 import { capture } from '@quendal/kit/actions/capture'
-import { runKeysOf } from '../actions/run-keys'
+import { underOneKey } from '../actions/run-keys'
 import { runSurfaceAction } from '../actions/run-surface-action'
 import { plainCopy } from '../host/plain-copy'
 import type { PageActionDispatcher, SurfaceController, SurfaceControllerOptions } from '../host/ports'
@@ -34,9 +34,6 @@ const catalogueAction = (name: string): FlatSurfaceAction => ({
   runs: 'server',
   triggeredBy: ['person'],
 })
-
-/** After these the server has acted, or may have. The next equal run is the same one then. */
-const KEEPS_KEY = ['run_failed', 'into_refused']
 
 export function createSurfaceController(options: SurfaceControllerOptions): SurfaceController {
   const { client, ports, emit, live, seedValues, surfaceName, maxDepth, mintId, records } = options
@@ -69,16 +66,14 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
   }
 
   async function findAction(name: string, by: ActionCaller): Promise<AppletResult<FlatSurfaceAction>> {
-    for (const force of [false, true]) {
-      const chain = await chainInUse({ force })
-      const action = chain.ok && chain.data.find((one) => one.name === name)
-      if (action) return { ok: true, data: action }
-      // The action may have been declared since, so a refusal counts only the second time.
-      const mayBeInCatalogue = by === 'person' && ports.serverActions !== undefined
-      if (force && mayBeInCatalogue) return { ok: true, data: catalogueAction(name) }
-      if (force && !chain.ok) return chain
-    }
-    return appletRefusal('action_not_found', `This page has no action named "${name}".`)
+    const isMeant = (action: FlatSurfaceAction) => action.name === name
+    const known = await chainInUse()
+    // It may have been declared since.
+    const chain = known.ok && known.data.some(isMeant) ? known : await chainInUse({ force: true })
+    const action = chain.ok ? chain.data.find(isMeant) : undefined
+    if (action) return { ok: true, data: action }
+    if (by === 'person' && ports.serverActions) return { ok: true, data: catalogueAction(name) }
+    return chain.ok ? appletRefusal('action_not_found', `This page has no action named "${name}".`) : chain
   }
 
   function store(name: string, value: unknown): void {
@@ -115,15 +110,21 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
       noteFailure(failure, 'viewerId')
       return null
     })
-    const keyed = runKeysOf(client).begin(action.declaredOn || surfaceName, action.name, input ?? null, into ?? null)
+    const server =
+      ports.serverActions && underOneKey(ports.serverActions, client, [surfaceName, action.name, input, into])
     const result = await runSurfaceAction(
       action,
       input,
       by,
-      { ...ports, pageActions: { dispatch: options.pageActions ?? dispatchHere } },
-      { runId: mintId('act'), viewerId, into, idempotencyKey: idempotencyKey ?? keyed.idempotencyKey, records },
+      {
+        ...ports,
+        ...(server && { serverActions: server }),
+        pageActions: { dispatch: options.pageActions ?? dispatchHere },
+      },
+      { runId: mintId('act'), viewerId, into, records, ...(idempotencyKey !== undefined && { idempotencyKey }) },
     )
-    if (result.ok || !KEEPS_KEY.includes(result.error.code)) keyed.settle()
+    // A result that could not be saved is asked for again, without acting anew.
+    if (result.ok || result.error.code !== 'into_refused') server?.settle()
     return result
   }
 
@@ -152,7 +153,8 @@ export function createSurfaceController(options: SurfaceControllerOptions): Surf
         const snapshot = live.readFor(mounted.name)
         return snapshot ? plainCopy(readLiveValue(snapshot, name)) : undefined
       } catch (failure) {
-        return noteFailure(failure, 'live', { name })
+        noteFailure(failure, 'live', { name })
+        return undefined
       }
     },
     async setValue(name, value) {

@@ -5,4 +5,4 @@ test.for([
   ['/', 'Home'],
   ['/orders/new-order/', 'New order'],
   ['/orders/:customerName', 'Customer name'],
-])('the page "%s" is called "%s"', ([path, title]) => expect(pageTitleOf(path)).toBe(title))
+] as const)('the page "%s" is called "%s"', ([path, title]) => expect(pageTitleOf(path)).toBe(title))

@@ -47,7 +47,8 @@ function useArchiveState<Row>({ archived, getRowId }: OrvekDataTableProps<Row>):
     }),
     [latest],
   )
-  return { value: archived?.value ?? own, restoring, failure, ...steps }
+  const value = archived?.value ?? own
+  return useMemo(() => ({ value, restoring, failure, ...steps }), [value, restoring, failure, steps])
 }
 
 /** Leaves out the archived rows, or all others, as the person chose. */
@@ -67,10 +68,10 @@ export function useArchivedRows<Row>(settings: OrvekDataTableProps<Row>): OrvekD
       counts: { active: active.length, archived: inArchive.length, all: data.length },
     }
   }, [data, isArchived, value])
-  const rows = useSameList(found ? found.rows : data)
+  const chosen = useSameList(found?.rows)
+  const rows = found ? chosen : data
   return useMemo(
     () => withArchivedRows(settings, state, { rows, counts: found?.counts ?? settings.archived?.counts }),
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the state is made anew at every draw, of these parts.
-    [settings, state.value, state.restoring, state.failure, rows, found],
+    [settings, state, rows, found],
   )
 }

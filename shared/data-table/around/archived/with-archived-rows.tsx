@@ -1,7 +1,7 @@
 import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import {
-  ArchiveFilter,
   ARCHIVED_SWITCH_LABELS,
+  ArchiveFilter,
   type ArchiveFilterValue,
   DEFAULT_ARCHIVE_FILTER,
   toArchiveFilter,
@@ -26,7 +26,15 @@ export interface ArchiveState<Row> {
 
 export type ArchiveCounts = Readonly<Partial<Record<ArchiveFilterValue, number>>>
 
-function ArchiveFacet({ state, counts, labels }: { state: ArchiveState<never>; counts?: ArchiveCounts; labels?: ArchiveLabels }) {
+function ArchiveFacet({
+  state,
+  counts,
+  labels,
+}: {
+  state: ArchiveState<never>
+  counts?: ArchiveCounts
+  labels?: ArchiveLabels
+}) {
   return (
     <div data-orvek-table-archive-filter="" className="flex min-w-0 flex-wrap items-center gap-2">
       <ArchiveFilter

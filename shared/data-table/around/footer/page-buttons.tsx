@@ -16,7 +16,7 @@ const LastPageGlyph = /* @__PURE__ */ createGlyph('chevron-last', [
 
 /** Right to left, the pages run the other way. */
 const ARROW_CLASS = 'size-4 rtl:-scale-x-100'
-const WIDE_ONLY_CLASS = 'hidden @lg:inline-flex'
+const WIDE_ONLY_CLASS = 'hidden @2xl:inline-flex'
 
 export interface PageButtonsProps {
   /** Of rows. */
@@ -58,7 +58,9 @@ export function PageButtons(props: PageButtonsProps) {
   const back = { disabled: isFetching || isFirst, disabledHint: hintOr('Already on the first page') }
   const forth = { disabled: isFetching || isLast, disabledHint: hintOr('Already on the last page') }
   return (
-    <nav aria-label="Pages" className="flex items-center gap-0.5">
+    // No landmark: a page may hold many tables.
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset groups the fields of a form.
+    <div role="group" aria-label="Pages" className="flex items-center gap-0.5">
       {action('First page', 1, {
         ...back,
         visibilityClassName: WIDE_ONLY_CLASS,
@@ -84,7 +86,7 @@ export function PageButtons(props: PageButtonsProps) {
             key={place}
             aria-hidden
             data-orvek-pager-reserve=""
-            className="hidden w-(--orvek-control-size) @lg:inline-flex"
+            className="hidden w-(--orvek-control-size) @2xl:inline-flex"
           />
         ))}
       {action('Next page', current + 1, { ...forth, children: <ChevronRightGlyph className={ARROW_CLASS} /> })}
@@ -94,6 +96,6 @@ export function PageButtons(props: PageButtonsProps) {
         visibilityClassName: WIDE_ONLY_CLASS,
         children: <LastPageGlyph className={ARROW_CLASS} />,
       })}
-    </nav>
+    </div>
   )
 }

@@ -107,12 +107,14 @@ export function TablePagination(props: TablePaginationProps) {
   const { totalItems, progressive, compact = false, countUnavailable, hideEntriesInfo = false, className } = props
   const isGrid = layoutType === 'grid'
   return (
-    <div data-orvek-table-footer="" data-orvek-controls="" className={cn('@container w-full min-w-0', className)}>
+    <div data-orvek-table-footer="" data-orvek-controls="" className={cn('@container w-full min-w-0 pt-2', className)}>
       <div
         className={cn(
           'min-w-0 items-center text-footnote text-muted-foreground',
           compact ? 'gap-1' : 'gap-2',
-          isGrid ? 'grid grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)]' : 'flex flex-wrap justify-between',
+          isGrid
+            ? 'grid grid-cols-[auto_minmax(0,1fr)_auto] @md:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)]'
+            : 'flex flex-wrap justify-between',
         )}
       >
         {showItemsPerPageSelect ? <PageSizeSelect {...props} /> : isGrid && <span />}

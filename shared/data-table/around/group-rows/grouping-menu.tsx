@@ -39,7 +39,8 @@ export function GroupingMenu(props: GroupingMenuProps) {
         <Button
           variant="outline"
           icon={chosen && <ListTreeGlyph />}
-          aria-label="Grouping"
+          // The name holds what can be read, or nobody could press the button by saying it.
+          aria-label={chosen && `Grouping: ${chosen.label}`}
           aria-description={description}
           title={description}
           maxWidth="md"

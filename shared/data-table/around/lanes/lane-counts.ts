@@ -15,8 +15,7 @@ export interface LaneRecords<Row> {
 }
 
 export type LaneCounts =
-  | { readonly state: 'ready'; readonly counts: ReadonlyMap<string, number> }
-  | { readonly state: 'loading' | 'conflict' }
+  { readonly state: 'ready'; readonly counts: ReadonlyMap<string, number> } | { readonly state: 'loading' | 'conflict' }
 
 export const ALL_LANE = 'all'
 /** Lanes of the platform's own records, which no organization counts among its own. */

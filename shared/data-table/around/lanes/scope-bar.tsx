@@ -34,7 +34,12 @@ const CONFLICT = 'Scope counts are unavailable because a record appears in more 
 const laneLabel = ({ label, value }: ScopeLane) => label ?? humanizeLabel(value)
 const iconOf = ({ icon, value }: DrawnLane) => icon ?? (value === ALL_LANE ? <Rows3Glyph /> : <LayersGlyph />)
 
-function Lanes({ lanes, value, onChange, presentation }: Pick<ScopeBarProps<unknown>, 'value' | 'onChange' | 'presentation'> & { lanes: readonly DrawnLane[] }) {
+function Lanes({
+  lanes,
+  value,
+  onChange,
+  presentation,
+}: Pick<ScopeBarProps<unknown>, 'value' | 'onChange' | 'presentation'> & { lanes: readonly DrawnLane[] }) {
   if (presentation === 'adaptive') {
     return (
       <Tabs
@@ -46,11 +51,16 @@ function Lanes({ lanes, value, onChange, presentation }: Pick<ScopeBarProps<unkn
         onValueChange={onChange}
         data={lanes.map((lane) => ({
           value: lane.value,
-          label: laneLabel(lane),
           icon: iconOf(lane),
-          count: lane.count === undefined ? undefined : formatCount(lane.count),
-          ariaLabel: lane.count === undefined ? undefined : `${laneLabel(lane)}, ${formatCount(lane.count)} records`,
           disabled: lane.disabled,
+          ...(lane.count === undefined
+            ? { label: laneLabel(lane) }
+            : {
+                // With the blank, the name begins with what can be read: the tab puts the count right behind the label.
+                label: `${laneLabel(lane)} `,
+                count: formatCount(lane.count),
+                ariaLabel: `${laneLabel(lane)} ${formatCount(lane.count)} records`,
+              }),
         }))}
       />
     )

@@ -1,5 +1,5 @@
 import { isEditableElement } from '@quendal/design-system/editable'
-import { endBelowView, roomBelow, type ScrollOwner, scrollOwner } from './scroll-owner'
+import { endsNear, roomBelow, type ScrollOwner, scrollOwner, scrolls } from './scroll-owner'
 
 export interface ScrollIntentOptions {
   /** What holds the rows now; nothing while none are drawn. */
@@ -22,19 +22,25 @@ interface Intent {
 
 const DOWN_KEYS = ['ArrowDown', 'PageDown', 'End', ' ']
 
-/** WebKit draws its scroll bars over the content, where they take no width: a press near the edge may be for one. */
+/** WebKit draws its scroll bars over the content, where they take no width. */
 const SCROLL_BAR_PX = 16
 
 function isOnScrollBar({ target, clientX }: PointerEvent, { element, document: isPage }: ScrollOwner): boolean {
-  if (!(target instanceof Element)) return false
-  // What lies in the box gets the press itself, unless the bar is above it.
-  if (isPage ? target !== document.documentElement && target !== document.body : target !== element) return false
+  // A box gets the press on its bar itself. The page's bar leaves it to whatever lies beneath.
+  if (!isPage && target !== element) return false
   const { left, right } = isPage ? { left: 0, right: window.innerWidth } : element.getBoundingClientRect()
   return clientX > right - SCROLL_BAR_PX || clientX < left + SCROLL_BAR_PX
 }
 
-const scrollsDown = ({ key, shiftKey, target }: KeyboardEvent) =>
-  DOWN_KEYS.includes(key) && !(key === ' ' && shiftKey) && !(target instanceof Element && isEditableElement(target))
+/** Space presses these. */
+const PRESSED_BY_SPACE = 'button, summary, input, [role]:not([role=list], [role=table], [role=grid])'
+
+/** Keys are for the rows where those, or what is around them, have the keyboard: not for a menu over the page. */
+function scrollsDown({ key, shiftKey, target }: KeyboardEvent, container: Element): boolean {
+  if (!DOWN_KEYS.includes(key) || !(target instanceof Element) || isEditableElement(target)) return false
+  if (key === ' ' && (shiftKey || target.matches(PRESSED_BY_SPACE))) return false
+  return container.contains(target) || target.contains(container)
+}
 
 /**
  * Loads more once a person scrolls near the end of the container. A scroll that no hand began, such as when rows arrive
@@ -56,13 +62,11 @@ export function watchScrollIntent(options: ScrollIntentOptions): () => void {
 
   function intend(target: EventTarget | null) {
     const container = mayLoad() ? shownContainer() : null
-    if (!container || !(target instanceof Node)) return
-    const owner = scrollOwner(container)
-    // Somebody scrolls another box.
-    if (!owner.document && !owner.element.contains(target)) return
+    const owner = container && scrollOwner(container)
+    if (!owner || !scrolls(target, owner)) return
     if (roomBelow(owner) <= 1) {
       // Nothing can be scrolled, so the gesture alone says it.
-      load()
+      if (endsNear(container, owner, thresholdPx)) load()
       return
     }
     const isSame = intent?.owner.element === owner.element && performance.now() < intent.until
@@ -82,7 +86,7 @@ export function watchScrollIntent(options: ScrollIntentOptions): () => void {
       intent = undefined
       return
     }
-    if (owner.element.scrollTop <= from || endBelowView(container, owner) > thresholdPx || !mayLoad()) return
+    if (owner.element.scrollTop <= from || !endsNear(container, owner, thresholdPx) || !mayLoad()) return
     // One gesture loads one page.
     intent = undefined
     load()
@@ -100,7 +104,10 @@ export function watchScrollIntent(options: ScrollIntentOptions): () => void {
     if (at !== undefined && touchedAt !== undefined && at < touchedAt) intend(target)
     touchedAt = at
   })
-  listen('keydown', (event) => scrollsDown(event) && intend(event.target))
+  listen('keydown', (event) => {
+    const container = shownContainer()
+    if (container && scrollsDown(event, container)) intend(event.target)
+  })
   listen('pointerdown', (event) => {
     const container = shownContainer()
     if (!container || !isOnScrollBar(event, scrollOwner(container))) return

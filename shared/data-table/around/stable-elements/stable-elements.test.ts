@@ -22,7 +22,11 @@ const draws = { render: () => null }
 test.for([
   ['another text', toolbar(vi.fn()), { ...toolbar(vi.fn()), title: 'New' }],
   ['a function that draws', toolbar(vi.fn(), draws), toolbar(vi.fn(), { render: () => null })],
-  ['another key', toolbar(vi.fn()), { ...toolbar(vi.fn()), actions: [createElement('button', { key: 'b' }, 'Add')] }],
+  [
+    'another key',
+    toolbar(vi.fn()),
+    { ...toolbar(vi.fn()), actions: [createElement('button', { key: 'b', type: 'button' }, 'Add')] },
+  ],
   ['one more member', toolbar(vi.fn()), { ...toolbar(vi.fn()), search: undefined }],
 ] as const)('%s is another toolbar', ([, one, other]) => {
   expect(sameElementOptions(one, other)).toBeUndefined()

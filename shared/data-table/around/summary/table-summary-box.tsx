@@ -137,7 +137,7 @@ function SummaryCard<Row>(props: SummaryCardProps<Row>) {
       className={cn(
         'relative flex min-w-28 flex-col gap-0.5 rounded-lg px-3 py-2 max-sm:min-w-0',
         active ? 'bg-primary/10' : 'bg-muted/50',
-        (onPress || href) && 'has-[button:enabled:hover]:bg-muted has-[a:hover]:bg-muted',
+        !active && (onPress || href) && 'has-[button:enabled:hover]:bg-muted has-[a:hover]:bg-muted',
       )}
     >
       <span data-orvek-table-summary-label="" title={label} className="truncate text-caption text-muted-foreground">

@@ -1,5 +1,4 @@
 import type { ColumnSwitch } from '@quendal/data-table/rules/columns/column'
-import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Switch } from '@quendal/design-system/control-switch'
 import { ErrorBox } from '@quendal/design-system/errors'
@@ -90,17 +89,11 @@ export function SwitchCell<Row>({ row, definition, name }: SwitchCellProps<Row>)
         </>
       )}
       {failure && (
-        <ErrorBox
-          as="span"
-          message={failure}
-          operation={name}
-          origin="design-system/SwitchCell"
-          data-orvek-table-switch-failed={flag(true)}
-          title={failure}
-          className="text-destructive-ink text-footnote"
-        >
-          Not saved
-        </ErrorBox>
+        <span data-orvek-table-switch-failed="" title={failure} className="text-destructive-ink text-footnote">
+          <ErrorBox as="span" message={failure} operation={name} origin="design-system/SwitchCell">
+            Not saved
+          </ErrorBox>
+        </span>
       )}
     </span>
   )

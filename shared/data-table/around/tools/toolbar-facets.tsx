@@ -28,7 +28,7 @@ export function FacetCount({ option: { count }, state, slot }: FacetCountProps) 
     <span
       data-orvek-toolbar-facet-count=""
       style={slot ? { minWidth: `${slot}ch` } : undefined}
-      className="inline-block text-start text-muted-foreground tabular-nums"
+      className="inline-block text-start font-normal tabular-nums"
     >
       {state === 'pending' ? <Skeleton className="h-3 w-4" /> : state === 'failed' ? NO_VALUE : formatCount(count)}
     </span>

@@ -95,7 +95,10 @@ export function columnSearchTexts<Row>(column: TableColumn<Row>): (value: unknow
   const locale = displayLocale()
   const ofValue = keptTextsOf(column, `${locale} ${displayZoneRevision()}`)
 
+  const isPlain = !column.format && labels.size === 0
   const textsOf = (value: unknown): readonly SearchText[] => {
+    // Most values are texts that are shown as they are.
+    if (isPlain && typeof value === 'string') return value.trim() ? [readySearchText(value.trim())] : []
     const formatted = formatCellValue(column, value)
     const shown = formatted?.ok ? formatted.text : ''
     const chosen = labels.size > 0 ? choiceTexts(value).flatMap((text) => labels.get(text) ?? []) : []

@@ -8,7 +8,7 @@ export interface SingleRowEntry<Row> {
   readonly row: Row
   /** Among the rows of the page. */
   readonly index: number
-  /** Of the group around; 0 outside groups. */
+  /** How deep it lies: in groups, or in other rows. */
   readonly level: number
 }
 
@@ -25,18 +25,23 @@ export interface RowEntries<Row> {
   readonly sharedIds: readonly string[]
 }
 
-export function rowEntries<Row>(page: readonly GroupedEntry<Row>[], idOf: (row: Row) => string): RowEntries<Row> {
-  const counts = new Map<string, number>()
+export function rowEntries<Row>(
+  page: readonly GroupedEntry<Row>[],
+  idOf: (row: Row) => string,
+  depthById?: ReadonlyMap<string, number>,
+): RowEntries<Row> {
+  const seen = new Set<string>()
   const sharedIds = new Set<string>()
   const entries = page.map((entry): RowEntry<Row> => {
-    if (entry.kind === 'group') return { ...entry, key: `group ${entry.group.key}` }
+    if (entry.kind === 'group') return { ...entry, key: `\u0000${entry.group.key}` }
     const { row, dataIndex: index, group } = entry
     const id = String(idOf(row))
-    const count = (counts.get(id) ?? 0) + 1
-    counts.set(id, count)
-    if (count > 1) sharedIds.add(id)
-    const key = count > 1 ? `row ${id}\u0000${count}` : `row ${id}`
-    return { kind: 'row', key, id, row, index, level: group?.ancestors?.length ?? 0 }
+    const isNew = !seen.has(id)
+    seen.add(id)
+    if (!isNew) sharedIds.add(id)
+    // Of many rows, few need a key of their own.
+    const key = isNew ? id : `${id}\u0000${index}`
+    return { kind: 'row', key, id, row, index, level: group?.ancestors?.length ?? depthById?.get(id) ?? 0 }
   })
   return { entries, sharedIds: [...sharedIds] }
 }

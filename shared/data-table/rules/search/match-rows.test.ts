@@ -36,3 +36,11 @@ test('rows of all slices are found, the best match first unless something is sor
   expect(found({ anyOf: 'oak' }, ['kind'])).toEqual([all[0], all[2], all[3]])
   expect(found({ columnFilters: { kind: { kind: 'select', value: 'oak' } }, search: '3' })).toEqual([3, all[2], all[3]])
 })
+
+test('equal rows are in the order of the next sort', () => {
+  const rows = ['b2', 'a1', 'b1', 'a2'].map((name, id) => ({ id, name, kind: name.charAt(0) }))
+  const sort = { id: 'kind', direction: 'desc' } as const
+  const options = { thenSorts: [{ id: 'name', direction: 'asc' } as const] }
+  const sorted = runAtOnce(matchSteps(rows, COLUMNS, { ...BLANK, sort }, options))
+  expect(sorted.map(({ name }) => name)).toEqual(['b1', 'b2', 'a1', 'a2'])
+})

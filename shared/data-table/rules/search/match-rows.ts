@@ -1,4 +1,4 @@
-import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import type { TableQueryState, TableSort } from '@quendal/data-table/rules/address/query-state'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnsById, sortValueOf } from '@quendal/data-table/rules/columns/read-column'
 import { queryRowsLocally } from '@quendal/data-table/rules/filters/local-query'
@@ -9,6 +9,8 @@ import { type RankedSearchOptions, rankedSearchSteps } from './ranked-search'
 export interface MatchOptions<Row> extends RankedSearchOptions<Row> {
   /** Where the match-any text is looked for. Every column when absent. */
   readonly anyOfIds?: readonly string[]
+  /** The sorts after the first. */
+  readonly thenSorts?: readonly TableSort[]
 }
 
 /** The rows that a table at hand has for what is asked, in order. The best matches come first while nothing is sorted. */
@@ -16,7 +18,7 @@ export function* matchSteps<Row>(
   rows: readonly Row[],
   columns: readonly TableColumn<Row>[],
   state: TableQueryState,
-  { anyOfIds, ...search }: MatchOptions<Row>,
+  { anyOfIds, thenSorts = [], ...search }: MatchOptions<Row>,
 ): Steps<readonly Row[]> {
   const { columnFilters, layeredFilters: layers, anyOf, sort } = state
   const isNarrowed = anyOf.trim() !== '' || layers.length > 0 || Object.values(columnFilters).some(Boolean)
@@ -31,8 +33,13 @@ export function* matchSteps<Row>(
     passed = kept
   }
   const { search: query, searchMatchMode: matchMode, searchScope: scope } = state
-  const found = yield* rankedSearchSteps(passed, columns, query, { ...search, matchMode, scope })
-  const column = sort ? columnsById(columns).get(sort.id) : undefined
-  if (!sort || !column || column.sortable === false) return found
-  return yield* sortSteps(found, (row) => sortValueOf(row, column), sort.direction)
+  let sorted = yield* rankedSearchSteps(passed, columns, query, { ...search, matchMode, scope })
+  const known = columnsById(columns)
+  // The last first: equal rows keep the order that they have.
+  for (const { id, direction } of [...(sort ? [sort] : []), ...thenSorts].reverse()) {
+    const column = known.get(id)
+    if (!column || column.sortable === false) continue
+    sorted = yield* sortSteps(sorted, (row) => sortValueOf(row, column), direction)
+  }
+  return sorted
 }

@@ -8,7 +8,7 @@ import { stableJson } from '@quendal/kit/stable-json'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
 import { type IndexedRow, indexRow, type SearchIndex } from './search-index'
 
-export interface RankedSearchOptions<Row> extends FieldChoice {
+export interface RankedSearchOptions<Row> extends Omit<FieldChoice, 'needle'> {
   /** "contains" when absent. */
   readonly matchMode?: SearchMatchMode
   rowId?(row: Row): string
@@ -39,16 +39,28 @@ const isMatch = ({ lower, isIdentifier }: SearchText, needle: Needle) =>
   isIdentifier ? identifierMatches(lower, needle.text) : holdsNeedle(lower, needle)
 
 function isFound<Row>(entry: IndexedRow, row: Row, needle: Needle, options: RankedSearchOptions<Row>): boolean {
-  const { scope = 'all', rowId, extraText } = options
+  const { scope = 'all', extraText } = options
   if (entry.identifiers.some((identifier) => identifierMatches(identifier, needle.text))) return true
-  if ((scope === 'all' || scope === 'id') && rowId && identifierMatches(rowId(row), needle.text)) return true
-  if (holdsNeedle(entry.plain, needle)) return true
+  if (holdsNeedle(entry.plain, needle) || isFoundById(row, needle, options)) return true
   const extra = scope === 'all' && extraText ? nullIfThrown(() => extraText(row)) : undefined
   if (!extra) return false
   // Its words may complete those of the cells, but no text goes on from one into the other.
   const text = needle.mode === 'contains' ? extra : `${entry.plain} ${extra}`
   return holdsNeedle(text.toLowerCase(), needle)
 }
+
+const isFoundById = <Row>(row: Row, needle: Needle, { scope = 'all', rowId }: RankedSearchOptions<Row>) =>
+  (scope === 'all' || scope === 'id') && rowId !== undefined && identifierMatches(rowId(row), needle.text)
+
+/** The same for one text, without making anything of the row that would only be thrown away. */
+const isFoundInFields = <Row>(
+  row: Row,
+  fields: readonly SearchField<Row>[],
+  needle: Needle,
+  options: RankedSearchOptions<Row>,
+) =>
+  fields.some((field) => field.textsOf(field.read(row)).some((text) => isMatch(text, needle))) ||
+  isFoundById(row, needle, options)
 
 function rankOf<Row>(
   row: Row,
@@ -88,15 +100,20 @@ export function* rankedSearchSteps<Row>(
   if (!text) return rows
   const needle: Needle = { text, words: searchWords(text), mode: options.matchMode ?? 'contains' }
   const { index, rowId } = options
-  const fields = searchFields(rows, columns, options)
+  // An index holds all texts, for whatever comes next.
+  const fields = searchFields(rows, columns, { ...options, needle: index ? undefined : text })
   const ranked = fields.filter(({ role }) => role !== 'other')
   index?.prepare(settingsKey(columns, options))
 
   const found: Row[][] = [[], [], [], []]
-  for (const [at, row] of rows.entries()) {
-    if (at % ROWS_READ_PER_STEP === ROWS_READ_PER_STEP - 1) yield
-    const entry = index ? index.entryOf(row, fields) : indexRow(row, fields)
-    if (isFound(entry, row, needle, options)) found[rankOf(row, ranked, needle, rowId)]?.push(row)
+  let count = 0
+  for (const row of rows) {
+    if (++count % ROWS_READ_PER_STEP === 0) yield
+    const isMatching =
+      index || needle.mode === 'whole_words' || options.extraText
+        ? isFound(index ? index.entryOf(row, fields) : indexRow(row, fields), row, needle, options)
+        : isFoundInFields(row, fields, needle, options)
+    if (isMatching) found[rankOf(row, ranked, needle, rowId)]?.push(row)
   }
   return found.flat()
 }

@@ -9,6 +9,7 @@ import {
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { type FieldRole, type FieldRoles, fieldRole } from './field-role'
+import { isNumberOrDate, shownValuesCanHold } from './shown-letters'
 
 /** What the search is narrowed to. */
 export interface SearchScope {
@@ -63,6 +64,15 @@ export interface FieldChoice {
   readonly scope?: string
   readonly scopes?: readonly SearchScope[]
   readonly roles?: FieldRoles
+  /** In lower case. Fields needn't make texts that can't hold it. */
+  readonly needle?: string
+}
+
+/** The texts of the column's values, without those that can't hold what is looked for. */
+function textReader<Row>(column: TableColumn<Row>, needle: string | undefined): SearchField<Row>['textsOf'] {
+  const textsOf = columnSearchTexts(column)
+  if (needle === undefined || shownValuesCanHold(column, needle)) return textsOf
+  return (value) => (isNumberOrDate(value) ? [readySearchText(String(value))] : textsOf(value))
 }
 
 /**
@@ -72,7 +82,7 @@ export interface FieldChoice {
 export function searchFields<Row>(
   rows: readonly Row[],
   columns: readonly TableColumn<Row>[],
-  { scope = ALL_FIELDS, scopes = [], roles }: FieldChoice,
+  { scope = ALL_FIELDS, scopes = [], roles, needle }: FieldChoice,
 ): readonly SearchField<Row>[] {
   const named = scopes.find(({ id }) => id === scope)?.fields
   const isInScope = ({ key, role }: SearchField<Row>) =>
@@ -85,7 +95,7 @@ export function searchFields<Row>(
       key,
       role: roleOf(key, roles),
       read: (row) => filterValueOf(row, column),
-      textsOf: columnSearchTexts(column),
+      textsOf: textReader(column, needle),
     }
   })
   const shown = new Set(searched.flatMap((column) => [columnId(column), column.accessorKey]))

@@ -132,3 +132,16 @@ test.for<[ColumnFilter, ColumnFilter]>([
     { since: '2026-01-01T00:00:00Z', kind: 'date' },
   ],
 ])('%j asks the same as %j', ([one, other]) => expect(columnFilterKey(one)).toBe(columnFilterKey(other)))
+
+test('numbers and dates are found by what the column shows, in a search for words too', () => {
+  const columns: TableColumn<{ total: number; due: string }>[] = [
+    { accessorKey: 'total', format: { id: 'currency' } },
+    { accessorKey: 'due', format: { id: 'date' } },
+  ]
+  const rows = [
+    { total: 1200, due: '2026-03-05' },
+    { total: 5, due: '2026-11-20' },
+  ]
+  const found = (query: string) => rankedSearch(rows, columns, query).map(({ total }) => total)
+  expect(['nov', 'mar 5', '$1,200', 'march cat', '$'].map(found)).toEqual([[5], [1200], [1200], [], [1200, 5]])
+})

@@ -1,3 +1,5 @@
+import { nap } from '@quendal/kit/nap'
+
 /**
  * A long task that pauses now and then, so that the page can answer in between. Whoever runs it decides whether it does:
  * `runAtOnce` for few rows, `runInSlices` for many.
@@ -23,19 +25,8 @@ export interface SliceClock {
 
 const SLICE_MS = 8
 
-/** Channels come before timers, which browsers hold back once they are nested. */
-function nextTurn(): Promise<void> {
-  return new Promise((resolve) => {
-    const { port1, port2 } = new MessageChannel()
-    port1.onmessage = () => {
-      port1.close()
-      resolve()
-    }
-    port2.postMessage(null)
-  })
-}
-
-export const PAGE_CLOCK: SliceClock = { now: () => performance.now(), pause: nextTurn }
+/** A timer leaves the page time to draw. The messages of a channel would come one after another before it. */
+export const PAGE_CLOCK: SliceClock = { now: () => performance.now(), pause: () => nap(0) }
 
 /** Runs the task in slices of a few milliseconds. An abort ends it at the next pause, with the signal's reason. */
 export async function runInSlices<Result>(

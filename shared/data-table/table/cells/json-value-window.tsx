@@ -1,4 +1,4 @@
-import { Dialog, DialogContent, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
+import { TableWindow } from '@quendal/data-table/around/panels/table-window'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { useId } from 'react'
 
@@ -28,13 +28,8 @@ export function JsonValueWindow({ value, openRequest, onClose }: JsonValueWindow
     )
   }
   return (
-    <Dialog open onOpenChange={(open) => !open && onClose()}>
-      <DialogContent>
-        <DialogHeader>
-          <DialogTitle>{TITLE}</DialogTitle>
-        </DialogHeader>
-        {body}
-      </DialogContent>
-    </Dialog>
+    <TableWindow title={TITLE} onClose={onClose}>
+      {body}
+    </TableWindow>
   )
 }

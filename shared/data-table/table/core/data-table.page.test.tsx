@@ -144,3 +144,29 @@ test('columns are hidden, moved and made wider by keys', async () => {
   await pressTo('{Home}', edge)
   await expect.element(edge).toHaveAttribute('aria-valuenow', '40')
 })
+
+test('columns are moved and made wider by the mouse', async () => {
+  const columns = [...COLUMNS, { accessorKey: 'id', header: 'Code' }]
+  await render(<Trees columns={columns} columnWidths="declared" />)
+  const head = (id: string) => document.querySelector(`th[data-orvek-table-column-id=${id}]`) as HTMLElement
+  await expect.poll(names).toHaveLength(4)
+  const width = head('name').offsetWidth
+  await userEvent.dragAndDrop(named('separator', 'Resize Name'), head('id'))
+  await expect.poll(() => head('name').offsetWidth).toBeGreaterThan(width + 50)
+
+  await userEvent.dragAndDrop(button('Name').first(), head('id'))
+  const order = () =>
+    [...document.querySelectorAll('th[data-orvek-table-column-id]')].map((cell) => cell.textContent?.[0])
+  await expect.poll(order).toEqual(['H', 'C', 'N'])
+})
+
+test('two rows with one id are both there, and the console names the id once', async () => {
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const twins = [...TREES, { id: 't0', name: 'Fir', height: 1 }]
+  const { rerender } = await render(<Trees data={twins} />)
+  await rerender(<Trees data={[...twins]} />)
+  await expect.poll(names).toEqual(['Oak', 'Elm', 'Ash', 'Yew', 'Fir'])
+  const told = warned.mock.calls.filter(([text]) => String(text).includes('"t0"'))
+  expect(told).toHaveLength(1)
+  warned.mockRestore()
+})

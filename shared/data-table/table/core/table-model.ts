@@ -4,6 +4,7 @@ import type { TableViews } from '@quendal/data-table/around/toolbar/use-table-vi
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
 import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
+import type { HierarchyIndex } from '@quendal/data-table/rules/grouping/tree-rows'
 import type { CoverageNote } from '@quendal/data-table/rules/search/coverage-note'
 import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
 import type { CellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
@@ -48,6 +49,8 @@ export interface TableRows<Row> {
   /** The rows among the entries. */
   readonly page: readonly Row[]
   readonly groups: readonly RowGroup<Row>[]
+  /** Where rows lie in one another, and nothing is grouped. */
+  readonly tree: HierarchyIndex<Row> | undefined
   /** How many match, also beyond what the page holds; absent while nobody knows. */
   readonly total: number | undefined
   /** Whether groups hold all rows that match, or those of one page. */

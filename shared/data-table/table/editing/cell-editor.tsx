@@ -51,7 +51,7 @@ const keepFromRow = (event: SyntheticEvent) => event.stopPropagation()
 /** Around a cell that can be changed in place. */
 export function CellEditor<Row>(props: CellEditorProps<Row>) {
   const { row, rowId, column, type, value, isDirty } = props
-  const { editing, editRequest, grid, handlers } = useRowBasis<Row>()
+  const { editing, editRequest, grid, isSpreadsheet, handlers } = useRowBasis<Row>()
   const id = columnId(column)
   const address = { rowId, fieldName: id }
   const request = useStored(editRequest, (asked) =>
@@ -72,7 +72,7 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
     value,
     seed: request?.seed ?? null,
     label: columnLabel(column),
-    takesTab: grid.isOn,
+    takesTab: isSpreadsheet,
     read: (text) => typedCell(column, row, text),
     onCommit(next) {
       const refusal = handlers.current.commitCell(rowId, fieldKeyOf(column), next)
@@ -82,7 +82,7 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
     onClose(direction = 'stay', by = 'keyboard') {
       if (editRequest.get() !== request) return
       editRequest.set(undefined)
-      if (grid.isOn) grid.endEdit(direction, address, by)
+      if (isSpreadsheet) grid.endEdit(direction, address, by)
       else returnsKeyboard.current = by === 'keyboard'
     },
   }
@@ -93,11 +93,17 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
       ref={root}
       data-orvek-cell-editor={isOpen ? 'open' : 'closed'}
       data-orvek-cell-dirty={flag(isDirty)}
-      className={cn('min-w-0', !grid.isOn && 'relative')}
-      onClick={isOpen || !grid.isOn ? keepFromRow : undefined}
+      className={cn('min-w-0', !isSpreadsheet && 'relative')}
+      onClick={isOpen || !isSpreadsheet ? keepFromRow : undefined}
     >
       {isOpen && type === 'string' ? (
-        <InlineTextEditor key={request.nonce} {...editor} align={columnAlign(column)} />
+        <>
+          {/* Holds the place of the text, so that neither the row nor the column changes its size. */}
+          <span aria-hidden className="invisible">
+            {display || '\u00a0'}
+          </span>
+          <InlineTextEditor key={request.nonce} {...editor} align={columnAlign(column)} />
+        </>
       ) : (
         <EditTrigger {...props} onOpen={() => editing.current.openEditor(address, null)} />
       )}
@@ -117,9 +123,9 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
 
 /** The cell as it reads, and what opens its editor. */
 function EditTrigger<Row>({ column, type, display, href, onOpen }: CellEditorProps<Row> & { onOpen(): void }) {
-  const { grid } = useRowBasis<Row>()
+  const { isSpreadsheet } = useRowBasis<Row>()
   const slot = use(CardEditSlotContext)
-  if (!grid.isOn && !href && column.editTrigger !== 'pencil') {
+  if (!isSpreadsheet && !href && column.editTrigger !== 'pencil') {
     return (
       <>
         <span className="flex min-w-0 items-center gap-1">

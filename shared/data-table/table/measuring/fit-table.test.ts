@@ -16,7 +16,7 @@ function fitted(boxWidth: number, more: Partial<TableFitRequest<object>> = {}) {
     boxWidth,
     canFold: true,
     hasRows: true,
-    hasSelection: true,
+    selectionWidth: 36,
     actionsWidth: 64,
     customWidths: new Map(),
     userWidths: new Map(),

@@ -6,8 +6,6 @@ import { chooseFoldedColumns } from '@quendal/data-table/table/layout/widths/fol
 import { type ColumnWidthPlan, planColumnWidths } from '@quendal/data-table/table/layout/widths/plan-widths'
 import { sumOf, type Widths } from '@quendal/data-table/table/layout/widths/share-widths'
 
-export const SELECTION_COLUMN_PX = 36
-
 /** All that decides how a table fits its box. Every width is known, so nothing has to be drawn to find out. */
 export interface TableFitRequest<Row> {
   readonly mode: ColumnWidthMode
@@ -18,7 +16,8 @@ export interface TableFitRequest<Row> {
   /** Phones never fold columns, but scroll. */
   readonly canFold: boolean
   readonly hasRows: boolean
-  readonly hasSelection: boolean
+  /** Of the column of tick boxes; 0 without one. */
+  readonly selectionWidth: number
   /** Of the column at the end of each row; 0 without one. */
   readonly actionsWidth: number
   /** Of each column with the host's own buttons. */
@@ -38,7 +37,7 @@ export interface TableFit {
 }
 
 function foldedIds<Row>(request: TableFitRequest<Row>): readonly string[] {
-  const { columns, boxWidth, hasRows, hasSelection, actionsWidth, customWidths, userWidths, kept } = request
+  const { columns, boxWidth, hasRows, selectionWidth, actionsWidth, customWidths, userWidths, kept } = request
   const measured = columns.map((column, place) => {
     const id = columnId(column)
     const own = column.customActions ? customWidths.get(id) : userWidths.get(id)
@@ -53,7 +52,7 @@ function foldedIds<Row>(request: TableFitRequest<Row>): readonly string[] {
       late: column.keepInFit === true || isFixed,
     }
   })
-  const utilities = actionsWidth + (hasSelection ? SELECTION_COLUMN_PX : 0)
+  const utilities = actionsWidth + selectionWidth
   const scrollWidth = measured.reduce((sum, { width }) => sum + Math.max(width, 0), utilities)
   return chooseFoldedColumns({ measured, scrollWidth, clientWidth: boxWidth, utilities })?.folded ?? []
 }
@@ -67,7 +66,7 @@ export function fitTable<Row>(request: TableFitRequest<Row>): TableFit {
     columns,
     measured: { width: request.boxWidth, actions: request.actionsWidth, slack: 0, custom: request.customWidths },
     userWidths: request.userWidths,
-    selectionWidth: request.hasSelection ? SELECTION_COLUMN_PX : null,
+    selectionWidth: request.selectionWidth || null,
     automaticWidth: request.automaticWidth,
     floorOf: request.floorOf,
   })

@@ -3,10 +3,11 @@ import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import type { TableModel } from '@quendal/data-table/table/core/table-model'
 import { columnWidthProperty, columnWidthsStyle } from '@quendal/data-table/table/layout/column-width-style'
 import { automaticColumnWidth, columnFloor } from '@quendal/data-table/table/layout/widths/automatic-width'
+import { textScale } from '@quendal/data-table/table/layout/widths/label-width'
 import type { Widths } from '@quendal/data-table/table/layout/widths/share-widths'
 import { useIsMobile, useMediaQuery } from '@quendal/kit/media-query'
 import { type CSSProperties, type RefObject, useLayoutEffect, useMemo } from 'react'
-import { fitTable, SELECTION_COLUMN_PX } from './fit-table'
+import { fitTable } from './fit-table'
 import { wantedColumns } from './shown-columns'
 import { useActionWidths } from './use-action-widths'
 import { useBoxWidth } from './use-box-width'
@@ -19,15 +20,20 @@ export interface FittedTable<Row> {
   /** Absent where the engine lays the columns out. */
   readonly widths: Widths | undefined
   readonly actionsWidth: number
+  /** 0 where no rows can be ticked. */
+  readonly selectionWidth: number
   /** How many of the first columns stay in view sideways. */
   readonly frozenCount: number
   readonly style: CSSProperties
 }
 
+// In pixels of a page whose text has its usual size.
+const SELECTION_COLUMN_PX = 36
 /** So much of the first column says which row it is. */
 const NAMED_ROW_PX = 180
 const TOGGLE_PX = 26
 const GROUP_INDENT_PX = 32
+const LEVEL_INDENT_PX = 12
 
 export const frozenLeftProperty = (place: number): string => `--orvek-frozen-left-${place}`
 
@@ -67,15 +73,17 @@ export function useTableFit<Row>(
   const hasRows = rows.loaded.length > 0
   const { actions, custom } = useActionWidths(tableRef, hasRows && boxWidth !== undefined ? wanted : undefined)
 
+  const scale = textScale()
   // By the first rows alone: a table whose widths follow every new row would never rest.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
   const automatic = useMemo(
     () => new Map(wanted.map((column) => [columnId(column), automaticColumnWidth(column, rows.loaded)])),
-    [wanted, hasRows],
+    [wanted, hasRows, scale],
   )
-  const hasSelection = selection.settings !== undefined
+  const selectionWidth = selection.settings ? SELECTION_COLUMN_PX * scale : 0
   const [firstWanted] = wanted.map(columnId)
-  const leading = (settings.expandedRow ? TOGGLE_PX : 0) + (columnIds.length > 0 ? GROUP_INDENT_PX : 0)
+  const levels = columnIds.length > 0 ? GROUP_INDENT_PX + LEVEL_INDENT_PX * (columnIds.length - 1) : 0
+  const leading = ((settings.expandedRow ? TOGGLE_PX : 0) + levels) * scale
   const fit = useMemo(() => {
     const automaticWidth = (id: string) => (automatic.get(id) ?? 0) + (id === firstWanted ? leading : 0)
     return fitTable({
@@ -84,7 +92,7 @@ export function useTableFit<Row>(
       boxWidth: boxWidth ?? 0,
       canFold: canFold && boxWidth !== undefined,
       hasRows,
-      hasSelection,
+      selectionWidth,
       actionsWidth: actions,
       customWidths: custom,
       userWidths,
@@ -94,10 +102,26 @@ export function useTableFit<Row>(
         const column = byId.get(id)
         if (!column) return 0
         const floor = columnFloor(column, automaticWidth(id))
-        return id === firstWanted ? Math.max(floor, Math.min(automaticWidth(id), NAMED_ROW_PX)) : floor
+        return id === firstWanted ? Math.max(floor, Math.min(automaticWidth(id), NAMED_ROW_PX * scale)) : floor
       },
     })
-  }, [mode, wanted, boxWidth, canFold, hasRows, hasSelection, actions, custom, userWidths, kept, automatic, byId, firstWanted, leading])
+  }, [
+    mode,
+    wanted,
+    boxWidth,
+    canFold,
+    hasRows,
+    selectionWidth,
+    actions,
+    custom,
+    userWidths,
+    kept,
+    automatic,
+    byId,
+    firstWanted,
+    leading,
+    scale,
+  ])
 
   const foldedKey = JSON.stringify(fit.folded)
   useLayoutEffect(() => setFolded(JSON.parse(foldedKey)), [setFolded, foldedKey])
@@ -111,14 +135,15 @@ export function useTableFit<Row>(
   const frozenCount = widths ? (firstFree === -1 ? shown.length : firstFree) : 0
   const style = useMemo(() => {
     if (!widths) return columnWidthsStyle(userWidths)
-    const sides = [`${hasSelection ? SELECTION_COLUMN_PX : 0}px`, `${actions}px`]
+    const sides = [`${selectionWidth}px`, `${actions}px`]
     return styleOf(widths, shown.map(columnId), frozenCount, sides)
-  }, [widths, userWidths, shown, frozenCount, hasSelection, actions])
+  }, [widths, userWidths, shown, frozenCount, selectionWidth, actions])
   return {
     isReady: boxWidth !== undefined,
     columns: shown,
     widths,
     actionsWidth: actions,
+    selectionWidth,
     frozenCount,
     style,
   }

@@ -24,7 +24,7 @@ export interface BodyRowProps<Row> {
   id: string
   row: Row
   index: number
-  /** Of the group around; 0 outside groups. */
+  /** How deep it lies: in groups, or in other rows. */
   level: number
   /** A press on the row leads somewhere. */
   opens: boolean
@@ -75,7 +75,7 @@ function Plain<Row>(props: BodyRowProps<Row>) {
         data-orvek-row-muted={flag(isMuted(columns, shown))}
         data-orvek-row-cell-lines={basis.cellLines}
         // One of them is a tab stop, and the arrows lead to the others.
-        tabIndex={grid.isOn ? undefined : 0}
+        tabIndex={basis.isSpreadsheet ? undefined : 0}
         className={className}
         onClick={(event) => handlers.current.onRowClick(row, event)}
         onDoubleClick={(event) => handlers.current.onRowDoubleClick(row, event)}
@@ -121,6 +121,12 @@ function Plain<Row>(props: BodyRowProps<Row>) {
 /** One record as a row of the table. It is drawn anew only for what concerns it. */
 export const BodyRow = memo(Plain) as typeof Plain
 
+/** Rows lie below the toggles of their group, or further in than the row that holds them. */
+function indentOf(level: number, isGrouped: boolean) {
+  const rem = (isGrouped ? 2 : 0) + 0.75 * level
+  return rem > 0 ? { paddingInlineStart: `${rem}rem` } : undefined
+}
+
 interface BodyCellProps<Row> extends BodyRowProps<Row> {
   column: TableColumn<Row>
   place: number
@@ -132,9 +138,9 @@ interface BodyCellProps<Row> extends BodyRowProps<Row> {
 
 function BodyCell<Row>(props: BodyCellProps<Row>) {
   const { id, row, index, level, column, place, edits, mark, tint, className } = props
-  const { grid, frozenCount, isGrouped, cellLines, hasActions, columns, canExpand } = useRowBasis<Row>()
+  const { isSpreadsheet, frozenCount, isGrouped, cellLines, hasActions, columns, canExpand } = useRowBasis<Row>()
   const key = columnId(column)
-  const isOfGrid = grid.isOn && !column.customActions
+  const isOfGrid = isSpreadsheet && !column.customActions
   const isPinned = column.customActions !== undefined && !hasActions && place === columns.length - 1
   return (
     <td
@@ -154,7 +160,7 @@ function BodyCell<Row>(props: BodyCellProps<Row>) {
     >
       <div
         data-orvek-table-group-child-indent={flag(isGrouped && place === 0)}
-        style={isGrouped && place === 0 ? { paddingInlineStart: `${2 + 0.75 * level}rem` } : undefined}
+        style={place === 0 ? indentOf(level, isGrouped) : undefined}
         className="flex min-w-0 items-center gap-1"
       >
         {place === 0 && canExpand && <ExpandToggle {...props} />}

@@ -15,8 +15,8 @@ export const cellsInRow = ({
 }: Pick<RowBasis<unknown>, 'columns' | 'hasSelection' | 'hasActions' | 'spacers'>): number =>
   columns.length + [hasSelection, hasActions, spacers.start > 0, spacers.end > 0].filter(Boolean).length
 
-/** What stands in the place of the rows while there are none. */
-export function EmptyBody() {
+/** What is said while there are no rows, in a table and in cards. */
+export function EmptyRows() {
   const { settings, query, rows } = useTable()
   const isFiltered = query.isFiltered && rows.loaded.length > 0
   const emptyState = isFiltered
@@ -29,11 +29,16 @@ export function EmptyBody() {
         ),
       }
     : bodyEmptyState(settings)
+  return <ListEmptyState emptyState={emptyState} />
+}
+
+/** What stands in the place of the rows while there are none. */
+export function EmptyBody() {
   return (
     <tbody>
       <tr>
         <td colSpan={cellsInRow(useRowBasis())} data-orvek-table-empty="">
-          <ListEmptyState emptyState={emptyState} />
+          <EmptyRows />
         </td>
       </tr>
     </tbody>

@@ -33,6 +33,8 @@ export interface RowBasis<Row> {
   readonly editing: RefObject<PendingEdits<Row>>
   readonly editRequest: PendingEdits<Row>['request']
   readonly grid: CellGrid
+  /** The cells are those of a spreadsheet. Cards have none. */
+  readonly isSpreadsheet: boolean
   readonly cellLines: CellLines
   readonly tableStyle: TableStyle | undefined
   /** Some rows can be opened out, below themselves. */
@@ -87,6 +89,7 @@ export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject
       editing,
       editRequest: request,
       grid,
+      isSpreadsheet: false,
       cellLines,
       tableStyle,
       canExpand,

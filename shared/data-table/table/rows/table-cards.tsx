@@ -2,17 +2,16 @@ import { GroupCard } from '@quendal/data-table/around/group-rows/group-card'
 import type { RowCardRenderer } from '@quendal/data-table/around/record-cards/row-card'
 import { RowActionStrip } from '@quendal/data-table/around/row-actions/row-action-cell'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { HeadEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
+import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
 import { useStored } from '@quendal/data-table/table/core/live/stores'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { withValues } from '@quendal/data-table/table/editing/edit-session'
 import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
-import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
-import { ListEmptyState } from '@quendal/design-system/table'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { type MouseEvent, memo } from 'react'
-import { bodyEmptyState } from '../core/empty-table'
+import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
+import { EmptyRows } from './empty-body'
 import { opensRow } from './open-row'
 import { useRowBasis } from './row-basis'
 
@@ -94,31 +93,39 @@ function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
 /** The rows as cards. */
 export function TableCards() {
   const table = useTable<unknown>()
-  const { settings, rows, density, selection } = table
-  const { mobileCards } = settings
-  if (rows.entries.length === 0 && !rows.isPending) return <ListEmptyState emptyState={bodyEmptyState(settings)} />
+  const { settings, rows, density, selection, scrollBox } = table
+  const { mobileCards, cardsLayout = 'list' } = settings
+  if (rows.entries.length === 0 && !rows.isPending) return <EmptyRows />
+
+  const drawEntry = (entry: RowEntry<unknown>) => {
+    if (entry.kind === 'group') return <GroupItem key={entry.key} entry={entry} />
+    if (!mobileCards) return null
+    return (
+      <CardItem
+        key={entry.key}
+        entry={entry}
+        draw={mobileCards}
+        density={density}
+        opens={opensRow(table, entry.row)}
+        isSelectable={selection.isSelectable(entry.row)}
+      />
+    )
+  }
+  const stretches = Array.from({ length: Math.ceil(rows.entries.length / CARDS_PER_STRETCH) }, (_, at) =>
+    rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
+  )
   return (
-    <div
-      ref={keepOneTabStop}
-      data-orvek-table-cards={settings.cardsLayout ?? 'list'}
-      aria-busy={rows.isPending || undefined}
-    >
-      {rows.entries.map((entry) =>
-        entry.kind === 'group' ? (
-          <GroupItem key={entry.key} entry={entry} />
-        ) : (
-          mobileCards && (
-            <CardItem
-              key={entry.key}
-              entry={entry}
-              draw={mobileCards}
-              density={density}
-              opens={opensRow(table, entry.row)}
-              isSelectable={selection.isSelectable(entry.row)}
-            />
-          )
-        ),
-      )}
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} aria-busy={rows.isPending || undefined}>
+      {stretches.map((entries, at) => (
+        <CardStretch
+          // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.
+          key={at}
+          scrollBox={scrollBox}
+          count={entries.length}
+          isFirst={at === 0}
+          draw={() => entries.map(drawEntry)}
+        />
+      ))}
     </div>
   )
 }

@@ -1,10 +1,14 @@
 import { ColumnMotion } from '@quendal/data-table/around/column-motion/column-motion'
+import { useWholeRowHeight } from '@quendal/data-table/around/row-height/use-whole-row-height'
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { GridSurface } from '@quendal/data-table/table/grid/grid-surface'
+import { useMenuContext } from '@quendal/data-table/table/grid/use-menu-context'
 import { columnWidthProperty } from '@quendal/data-table/table/layout/column-width-style'
-import { SELECTION_COLUMN_PX } from '@quendal/data-table/table/measuring/fit-table'
+import { textScale } from '@quendal/data-table/table/layout/widths/label-width'
+import { SideScrollControls } from '@quendal/data-table/table/measuring/side-scroll-controls'
+import { useHeadInView } from '@quendal/data-table/table/measuring/use-head-in-view'
 import { useTableFit } from '@quendal/data-table/table/measuring/use-table-fit'
 import { useColumnWindow } from '@quendal/data-table/table/row-window/use-column-window'
 import { flag } from '@quendal/design-system/attributes'
@@ -37,14 +41,19 @@ export function TableGrid() {
   const { columns, spacers } = useColumnWindow({ scrollBox, fit })
   const outer = useRowBasis<unknown>()
   const basis = useMemo(
-    () => ({ ...outer, columns, spacers, frozenCount: fit.frozenCount }),
-    [outer, columns, spacers, fit.frozenCount],
+    () => ({ ...outer, columns, spacers, frozenCount: fit.frozenCount, isSpreadsheet: grid.isOn }),
+    [outer, columns, spacers, fit.frozenCount, grid.isOn],
   )
 
-  const rowHeight = settings.rowHeight ?? ROW_HEIGHT_BY_DENSITY[density]
+  const askMenu = useMenuContext()
+  useHeadInView(scrollBox, settings.stickyHeader !== false, fit.isReady)
+  useWholeRowHeight(scrollBox, fit.isReady)
+
+  const rowHeight = settings.rowHeight ?? Math.round(ROW_HEIGHT_BY_DENSITY[density] * textScale())
   const Frame = grid.isOn ? GridSurface : PlainFrame
   return (
     <Frame frame={frame} reveal={(address) => body.current?.reveal(address)}>
+      <SideScrollControls scrollBox={scrollBox} drawnFor={fit.columns} />
       <div ref={scrollBox} data-orvek-table-scroll="" className="min-h-0 overflow-auto">
         {fit.isReady && (
           <RowBasisProvider value={basis as never}>
@@ -53,11 +62,12 @@ export function TableGrid() {
               data-orvek-table-grid=""
               data-orvek-table-fit={flag(fit.widths)}
               data-orvek-table-density={density}
+              onContextMenu={askMenu}
               style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
             >
               {fit.widths && (
                 <colgroup>
-                  {selection.settings && <col style={{ width: SELECTION_COLUMN_PX }} />}
+                  {selection.settings && <col style={{ width: fit.selectionWidth }} />}
                   {spacers.start > 0 && <col style={{ width: spacers.start }} />}
                   {columns.map((column) => {
                     const id = columnId(column)

@@ -63,3 +63,16 @@ test('the keyboard reaches the real button, and nothing opens by itself', async 
   await userEvent.keyboard('{Tab}')
   await expect.element(page.getByRole('button', { name: 'Real: row 1' })).toHaveFocus()
 })
+
+test('a finger that passes over a long list mounts no controls', async () => {
+  const CopyControls = vi.fn(() => null)
+  await renderIn(CopyControls as ComponentType<never>)
+  const init = { bubbles: true, pointerType: 'touch' }
+  placeholder().element().dispatchEvent(new PointerEvent('pointerover', init))
+  await expect.element(placeholder()).toBeVisible()
+  expect(CopyControls).not.toHaveBeenCalled()
+  placeholder()
+    .element()
+    .dispatchEvent(new PointerEvent('pointerover', { ...init, pointerType: 'mouse' }))
+  await expect.poll(() => CopyControls.mock.calls.length).toBeGreaterThan(0)
+})

@@ -3,8 +3,10 @@ import { type ComponentType, useContext } from 'react'
 import { DensityContext, SelfLinkedContext } from '../canvas/surroundings'
 import { withEdgeEditMark } from '../edit-marks/with-edge-edit-mark'
 import { type NodeFace, withEditMarks } from '../edit-marks/with-edit-marks'
-import { FrameFace } from '../information/frame-face'
-import { NoteFace } from '../information/note-face'
+import { ClosedFrameFace } from '../information/closed-frame-face'
+import { behaviourIn } from '../information/face-options'
+import { makeFrameFace } from '../information/frame-face'
+import { makeNoteFace } from '../information/note-face'
 import { PlaceholderInfoFace } from '../information/placeholder-info-face'
 import { NameChipNode } from '../names/name-chip-node'
 import { NameFaceOverlay } from '../names/name-face-overlay'
@@ -32,8 +34,17 @@ export interface KindRegistry {
 const INFO_TYPE = 'info'
 const isInfoType = (type: string) => type.startsWith(`${INFO_TYPE}.`)
 
+const OpenFrameFace = makeFrameFace()
+
+const FrameFace: NodeFace = (props) => {
+  const { id, data } = props
+  if (data.closed !== true) return <OpenFrameFace {...props} />
+  const { onChange } = behaviourIn(id, data)
+  return <ClosedFrameFace {...props} closed={{ useSetClosed: () => onChange && ((closed) => onChange({ closed })) }} />
+}
+
 const BUILT_IN_INFO_FACES: ReadonlyMap<string, NodeFace> = new Map([
-  ['info.note', NoteFace],
+  ['info.note', makeNoteFace()],
   ['info.frame', FrameFace],
 ])
 

@@ -80,7 +80,7 @@ export default function DataTableSummarySection() {
       {SOURCES.map(([name, summary]) => (
         <Example key={name} title={name}>
           <div className="w-full min-w-0">
-            <TableSummaryBox summary={summary} context={undefined} />
+            <TableSummaryBox summary={summary} context={undefined} caption={name} />
           </div>
         </Example>
       ))}

@@ -23,7 +23,7 @@ $$
 
 /** A card that turns around, as flashcards do. */
 function TurnedCard() {
-  const face = 'absolute inset-0 rounded-card border bg-surface-secondary p-3 backface-hidden overflow-auto'
+  const face = 'absolute inset-0 rounded-lg border bg-surface-secondary p-3 backface-hidden overflow-auto'
   return (
     <div className="h-24 perspective-distant">
       <div className="relative size-full transform-3d rotate-y-180 transition-transform">
@@ -52,9 +52,9 @@ export default function Pictures() {
   return (
     <>
       <Example title="A card with a chart, a formula and a field" className="items-start">
-        <div ref={card} className="flex w-full max-w-lg flex-col gap-3 rounded-card border bg-surface p-4">
+        <div ref={card} className="flex w-full max-w-lg flex-col gap-3 rounded-lg border bg-surface p-4">
           <h4 className="text-headline">The lake this winter</h4>
-          <svg viewBox="0 0 200 60" role="img" aria-label="Ice by month" className="text-accent">
+          <svg viewBox="0 0 200 60" role="img" aria-label="Ice by month" className="text-primary">
             {MONTHS.map((height, index) => (
               <rect
                 key={height}
@@ -67,7 +67,7 @@ export default function Pictures() {
             ))}
           </svg>
           <ChatMarkdown>{FORMULA}</ChatMarkdown>
-          <input aria-label="Note" defaultValue="Bring a drill" className="rounded-control border px-2 py-1" />
+          <input aria-label="Note" defaultValue="Bring a drill" className="rounded-md border px-2 py-1" />
           <TurnedCard />
         </div>
       </Example>

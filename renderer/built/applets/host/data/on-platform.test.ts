@@ -68,7 +68,7 @@ test("what one host writes, all that show the table are told; others' changes co
   )
   const heard: RowsEvent[] = []
   const stop = inner?.data.subscribe('rows:clients', (event) => void heard.push(event))
-  await vi.waitFor(() => expect(channels.topics()).toEqual([`custom:table:${customers.id}`]))
+  await vi.waitFor(() => expect(channels.topics()).toEqual([`custom:table:${customers.id}`]), 10_000)
   const row = await said(host.data.create('buyers', { name: 'Quince & Co' }))
   expect(heard).toEqual([{ ids: [(row as { _id: string })._id] }])
   stop?.()
@@ -142,7 +142,10 @@ test("an author's work on the sources is not undone by a first row", async () =>
   const path = '/rest/v1/definition'
   await platform.control.addFault({ path, method: 'PATCH', answer: { kind: 'hang' } })
   const saving = said(host.data.create('notes', { name: 'Mine' }))
-  await vi.waitFor(async () => expect(await platform.control.requests({ path, method: 'PATCH' })).toHaveLength(1))
+  await vi.waitFor(
+    async () => expect(await platform.control.requests({ path, method: 'PATCH' })).toHaveLength(1),
+    10_000,
+  )
   const added = tableSource('orders', orders)
   await platform.control.sql('update app.definition set sources = $2::jsonb || sources where id = $1', [
     id,

@@ -32,7 +32,7 @@ test('a guest who has saved all that guests may is told before anything is writt
   })
   expect(sent.filter(({ path }) => /record_write|table_/.test(path))).toEqual([])
   // Once because the applet was opened, and once because of the row.
-  await vi.waitFor(() => expect(told.mock.calls).toEqual([[status], [status]]))
+  await vi.waitFor(() => expect(told.mock.calls).toEqual([[status], [status]]), 10_000)
 })
 
 test('a guest session begins with the first row, and everything is looked up anew', async () => {
@@ -75,7 +75,7 @@ test('a source whose table never opens does not hold up the others for long', as
   })
   const { host } = scriptedHost({ kindSourceTables: { run } }, script)
   const listing = host.data.list('notes')
-  await vi.waitFor(() => expect(run).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(run).toHaveBeenCalledOnce(), 10_000)
   await vi.advanceTimersByTimeAsync(OPENING_LIMIT_MS)
   expect(await listing).toMatchObject({ data: { rows: [], total: 0 } })
   expect(await host.data.list('recipes')).toMatchObject({

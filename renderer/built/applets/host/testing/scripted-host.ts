@@ -40,7 +40,7 @@ export function scriptedHost(
     reportError: (report) => void reports.push(report),
     ...options,
   })
-  return { host, sent, reports }
+  return { host, sent, reports, client: signedIn }
 }
 
 /** The session of a client that keeps its own. */

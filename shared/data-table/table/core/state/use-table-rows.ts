@@ -3,6 +3,7 @@ import { groupingSteps } from '@quendal/data-table/rules/grouping/group-rows'
 import { countVisibleRows, type GroupedEntry, pageGroupedRows } from '@quendal/data-table/rules/grouping/page-groups'
 import { rowEntries } from '@quendal/data-table/rules/grouping/row-entries'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
+import { type TreeRows, treeRows } from '@quendal/data-table/rules/grouping/tree-rows'
 import { coverageNote } from '@quendal/data-table/rules/search/coverage-note'
 import { matchSteps } from '@quendal/data-table/rules/search/match-rows'
 import { createSearchIndex } from '@quendal/data-table/rules/search/search-index'
@@ -31,6 +32,7 @@ function sourceTotal<Row>({ query }: OrvekDataTableProps<Row>): number | undefin
 
 interface Ordered<Row> {
   readonly matching: readonly Row[]
+  readonly tree?: TreeRows<Row>
   readonly groups: readonly RowGroup<Row>[]
 }
 
@@ -45,12 +47,14 @@ interface RowsInput<Row> {
 function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<Row>) {
   const [index] = useState(createSearchIndex)
   const loaded = loadedRows(settings)
-  const { getRowId, toolbar } = settings
+  const { getRowId, toolbar, multiSort } = settings
   const { answeredBy, state } = query
   const { columnIds } = grouping
   const anyOfIds = toolbar?.anyOf?.columnIds
   const scopes = Array.isArray(toolbar?.searchScopes) ? toolbar.searchScopes : undefined
   const roles = toolbar?.searchRoles
+  const thenSorts = multiSort?.then
+  const parentId = settings.hierarchy?.parentId
   // What says nothing of which rows there are needn't have them looked through again.
   const { search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort } = state
   const asked = useMemo(
@@ -68,12 +72,15 @@ function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<R
                 scopes,
                 roles,
                 rowId: getRowId,
+                thenSorts,
                 index: loaded.length <= MOST_INDEXED ? index : undefined,
               })
         const options = groupingOf(matching, columns, columnIds)
-        return { matching, groups: options ? yield* groupingSteps(options) : NO_ROWS }
+        if (options) return { matching, groups: yield* groupingSteps(options) }
+        const tree = parentId && treeRows(matching, getRowId, parentId)
+        return { matching: tree?.rows ?? matching, tree, groups: NO_ROWS }
       },
-    [loaded, columns, asked, answeredBy, anyOfIds, scopes, roles, getRowId, index, columnIds],
+    [loaded, columns, asked, answeredBy, anyOfIds, scopes, roles, getRowId, index, columnIds, thenSorts, parentId],
   )
   const { result, isRunning } = useSteps(task, loaded.length)
   return { loaded, ordered: result, isSettling: isRunning }
@@ -95,7 +102,7 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
   const { isLoading = false, getRowId, pagination = 'progressive', coverage, tableId } = settings
   const { answeredBy, state } = query
   const { loaded, ordered, isSettling } = useOrderedRows(input)
-  const { matching, groups } = ordered ?? { matching: NO_ROWS, groups: NO_ROWS }
+  const { matching, groups, tree } = ordered ?? { matching: NO_ROWS, groups: NO_ROWS }
   const { collapsed } = grouping
   const isGrouped = grouping.columnIds.length > 0
 
@@ -108,8 +115,8 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
     const page: readonly GroupedEntry<Row>[] = isGrouped
       ? pageGroupedRows(groups, collapsed, offset, length)
       : rows.map((row, dataIndex) => ({ kind: 'row', row, dataIndex }))
-    return rowEntries(page, getRowId)
-  }, [matching, groups, isGrouped, collapsed, offset, length, getRowId])
+    return rowEntries(page, getRowId, tree?.depthById)
+  }, [matching, groups, isGrouped, collapsed, offset, length, getRowId, tree])
   useEffect(() => {
     const table = tableId ? ` "${tableId}"` : ''
     for (const id of sharedIds) {
@@ -133,6 +140,7 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
     ...held,
     page,
     groups,
+    tree,
     total: query.isFiltered && appended ? matching.length : (source ?? matching.length),
     scope: answeredBy === 'source' && pageCount > 1 ? 'page' : 'all',
     coverage: coverageNote({

@@ -51,6 +51,7 @@ export function DateValueEditor(props: ValueEditorProps) {
         ref={box}
         mode={isDateTime ? 'datetime' : 'date'}
         aria-label={label}
+        className="w-full"
         clearable={false}
         value={shown}
         onValueChange={(next) => {

@@ -4,12 +4,12 @@ import { cellValue, columnLabel, formatCellValue } from '@quendal/data-table/rul
 import { filterKindForFormat } from '@quendal/data-table/rules/filters/filter-kind'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { COLUMN_MIN_PX } from './column-widths'
-import { headerLabelWidth } from './label-width'
+import { headerLabelWidth, textScale, widestText } from './label-width'
 
+// In pixels of a page whose text has its usual size.
 /** Beside the label stand the menu, the mark of the sort and the cell's own margins. */
 const HEADER_EXTRA_PX = 56
-const CELL_EXTRA_PX = 24
-const CHARACTER_PX = 7
+const CELL_EXTRA_PX = 28
 const WIDEST_PX = 320
 const READABLE_TEXT_PX = 96
 const SAMPLE_SIZE = 40
@@ -19,19 +19,26 @@ function shownText<Row>(column: TableColumn<Row>, row: Row): string {
   return formatCellValue(column, value)?.text ?? cellText(value)
 }
 
+/** A number or a date that is cut reads as another one. */
+function mustBeWhole<Row>(column: TableColumn<Row>): boolean {
+  const kind = filterKindForFormat(column.format?.id)
+  return kind === 'number' || kind === 'date'
+}
+
 /** The width at which most of the column's cells, and its label, stand on one line. */
 export function automaticColumnWidth<Row>(column: TableColumn<Row>, rows: readonly Row[]): number {
   if (columnMarker(column)) return COLUMN_MIN_PX
-  const label = headerLabelWidth(columnLabel(column)) + HEADER_EXTRA_PX
-  const lengths = rows.slice(0, SAMPLE_SIZE).map((row) => shownText(column, row).length)
+  const scale = textScale()
+  const label = headerLabelWidth(columnLabel(column)) + HEADER_EXTRA_PX * scale
+  const texts = rows.slice(0, SAMPLE_SIZE).map((row) => shownText(column, row))
+  texts.sort((one, other) => one.length - other.length)
   // One long text doesn't widen the column for all.
-  const usual = lengths.sort((one, other) => one - other)[Math.floor(lengths.length * 0.9)] ?? 0
-  return Math.ceil(Math.min(Math.max(label, usual * CHARACTER_PX + CELL_EXTRA_PX), WIDEST_PX))
+  const usual = mustBeWhole(column) ? texts : texts.slice(0, Math.ceil(texts.length * 0.95))
+  return Math.ceil(Math.min(Math.max(label, widestText(usual, 'cell') + CELL_EXTRA_PX * scale), WIDEST_PX * scale))
 }
 
-/** Below this, the column says nothing: a cut number or date reads as another one. */
+/** Below this, the column says nothing. */
 export function columnFloor<Row>(column: TableColumn<Row>, automatic: number): number {
-  const kind = filterKindForFormat(column.format?.id)
-  const readable = kind === 'number' || kind === 'date' ? automatic : Math.min(automatic, READABLE_TEXT_PX)
+  const readable = mustBeWhole(column) ? automatic : Math.min(automatic, READABLE_TEXT_PX * textScale())
   return Math.max(column.minWidth ?? 0, readable)
 }

@@ -1,4 +1,5 @@
 import { openWindow } from '@quendal/kit/outbound'
+import { plainLetterAddress } from '@quendal/kit/outbound/plain-letter'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { FRAME_OPEN_FOREIGN } from './messages'
 
@@ -14,16 +15,10 @@ export function foreignFrameOpenUrl(message: unknown): string | null {
 export const isInUse = (frame: HTMLIFrameElement): boolean =>
   frame.ownerDocument.activeElement === frame && navigator.userActivation.isActive
 
-/**
- * A link to a mail address opens nothing inside a frame. Some mail programs would attach a file of the person that such a
- * link names, so only the fields of a plain letter stay.
- */
+/** A link to a mail address opens nothing inside a frame. */
 export function mailAddressOf(message: unknown): string | null {
   if (!isPlainRecord(message) || message.type !== FRAME_OPEN_FOREIGN || typeof message.url !== 'string') return null
-  const [, address, fields = ''] = /^(mailto:[^?#]*)\??([^#]*)/i.exec(message.url) ?? []
-  if (address === undefined) return null
-  const kept = fields.split('&').filter((field) => /^(?:to|cc|bcc|subject|body)=/i.test(field))
-  return kept.length > 0 ? `${address}?${kept.join('&')}` : address
+  return plainLetterAddress(message.url)
 }
 
 export function openForeignAddress(frame: HTMLIFrameElement, message: unknown): void {

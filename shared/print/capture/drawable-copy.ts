@@ -1,18 +1,20 @@
 import { isolateForCapture } from './capture-frame'
+import { hasFlipFaces, unfoldFlipFaces } from './flip-faces'
 
 /**
- * Hands over the element, or a copy with its images in it. The drawing library would take one image for another whose
- * address differs in its query alone, ask only once for one that needs the person's cookies, and draw nothing at all
- * because of one that is very large.
+ * Hands over the element, or a copy that the drawing library gets right. As for images, it would take one for another
+ * whose address differs in its query alone, ask only once for one that needs the person's cookies, and draw nothing at
+ * all because of one that is very large. Of a card that turns around it draws both faces over each other.
  */
-export async function withOwnImages<Drawn>(
+export async function withDrawableCopy<Drawn>(
   element: HTMLElement,
   pixelRatio: number,
   draw: (element: HTMLElement) => Promise<Drawn>,
 ): Promise<Drawn> {
-  if (!element.querySelector('img')) return draw(element)
+  if (!element.querySelector('img') && !hasFlipFaces(element)) return draw(element)
   const frame = await isolateForCapture(element)
   try {
+    unfoldFlipFaces(frame.element)
     const images = [...frame.element.querySelectorAll('img')]
     await Promise.all(images.map((image) => takeIn(image, pixelRatio)))
     return await draw(frame.element)

@@ -1,0 +1,183 @@
+// The AI jobs of applets on the agent service, which calls them mandates. Loaded with the first question about one.
+import {
+  type AppletResult,
+  appletRefusal,
+  type JobDescription,
+  type JobRunRef,
+  type JobRunRequest,
+  type JobsChannel,
+  type PastJobRun,
+  runStream,
+} from '@quendal/applets/contract'
+import { queryString } from '@quendal/backend/address'
+import type { OrvekTransport } from '@quendal/backend/transport'
+import { cancelRun, transportForOrganization } from '@quendal/intelligence/requests'
+import type { StartRequest } from '@quendal/intelligence/start/request'
+import { encodePathSegment, type JsonRequest, requestAgentJson } from '@quendal/intelligence/streams'
+import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { withoutUndefined } from '@quendal/kit/without-undefined'
+import { FollowedRun } from './followed-run'
+import { jobRefusal, keyRefusal } from './job-errors'
+import { readJobInputs } from './job-inputs'
+import { rejoinRun } from './rejoin-run'
+import { runAnswerOf } from './run-answer'
+import type { RunEngineStarter } from './run-engine-starter'
+import type { RunEvents } from './run-events'
+import { readRunResult, resultOfOperations } from './run-result'
+
+function describedJob(key: string, answer: unknown): JobDescription {
+  const holder = fieldOf(answer, 'holder')
+  return {
+    key: textFieldOf(answer, 'mandate_key') || key,
+    label: textFieldOf(answer, 'label'),
+    goal: textFieldOf(answer, 'goal'),
+    outputKind: textFieldOf(answer, 'output_kind') || null,
+    inputs: readJobInputs(fieldOf(answer, 'inputs')),
+    holder: isRecord(holder) ? { ...holder, type: textFieldOf(holder, 'type') } : null,
+  }
+}
+
+function pastRunOf(run: unknown): PastJobRun[] {
+  const [requestId, conversationId, mandateKey, startedAt, status] = [
+    ...['request_id', 'conversation_id', 'mandate_key', 'started_at', 'status'],
+  ].map((name) => textFieldOf(run, name)) as [string, string, string, string, string]
+  return requestId && conversationId ? [{ ref: { requestId, conversationId, mandateKey }, startedAt, status }] : []
+}
+
+function contextOf({ context, surfaceName }: JobRunRequest) {
+  return context || surfaceName ? { ...context, ...(surfaceName && { surface_name: surfaceName }) } : undefined
+}
+
+function startOf(request: JobRunRequest): StartRequest {
+  const { key, userInput, surfaceName, appletId, variables, organizationId } = request
+  const optional = withoutUndefined({ variables, appletId, organizationId, context: contextOf(request) })
+  return {
+    ...optional,
+    mandate: key,
+    initiation: userInput === undefined ? 'auto' : 'user',
+    surfaceKey: surfaceName ?? appletId ?? `mandate-run:${key}`,
+    surfaceName: null,
+    ...(userInput !== undefined && { input: { text: userInput } }),
+  }
+}
+
+/** Answers what is thrown as a refusal. */
+async function attempt<Data>(work: () => Promise<AppletResult<Data>>): Promise<AppletResult<Data>> {
+  try {
+    return await work()
+  } catch (failure) {
+    return jobRefusal(failure)
+  }
+}
+
+export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter, events: RunEvents): JobsChannel {
+  /** A run whose question was answered goes on under another id. */
+  const continuedAs = new Map<string, string>()
+  const currentId = ({ requestId }: JobRunRef) => continuedAs.get(requestId) ?? requestId
+
+  /** Asks about a job, unless there can be none of this key. */
+  const ofJob = <Data>(key: string, work: () => Promise<Data>) =>
+    attempt<Data>(async () => keyRefusal(key) ?? { ok: true, data: await work() })
+
+  const ask = (key: string, rest: string) => requestAgentJson(transport, `/mandates/${encodePathSegment(key)}/${rest}`)
+
+  async function organizationOf({ requestId, organizationId }: JobRunRef): Promise<string | null> {
+    if (organizationId !== undefined) return organizationId
+    return textFieldOf(await readRunResult(transport, requestId), 'organization_id') || null
+  }
+
+  async function start(mandateKey: string, request: StartRequest): Promise<AppletResult<JobRunRef>> {
+    const run = new FollowedRun()
+    const started = await engine.start({ ...request, onEnvelope: run.take })
+    const { requestId, conversationId, organizationId } = started
+    if (!conversationId) {
+      const message = `The server started run ${requestId} but sent no X-Conversation-ID, so it cannot be identified.`
+      return appletRefusal('missing_conversation_id', message)
+    }
+    run.speakAs(events.speak(runStream(requestId), { anew: true }))
+    void run.closeAfter(started.result)
+    const known = organizationId ?? request.organizationId
+    return {
+      ok: true,
+      data: { requestId, conversationId, mandateKey, ...(known !== undefined && { organizationId: known }) },
+    }
+  }
+
+  return {
+    describe: (key) => ofJob(key, async () => describedJob(key, await ask(key, 'describe'))),
+    run: (request) => attempt(async () => keyRefusal(request.key) ?? start(request.key, startOf(request))),
+    continue: (ref, { userInput, context }) =>
+      attempt(async () => {
+        const organizationId = await organizationOf(ref)
+        return start(ref.mandateKey, {
+          conversationId: ref.conversationId,
+          initiation: 'user',
+          surfaceKey: `mandate-run:${ref.mandateKey}`,
+          surfaceName: null,
+          input: { text: userInput },
+          ...(context && { context }),
+          ...(organizationId && { organizationId }),
+        })
+      }),
+    answer: (ref, values) =>
+      attempt(async () => {
+        const run = new FollowedRun()
+        const started = await engine.answer({
+          requestId: currentId(ref),
+          conversationId: ref.conversationId,
+          organizationId: (await organizationOf(ref)) ?? '',
+          mandateKey: ref.mandateKey,
+          parentRunId: ref.requestId,
+          values,
+          initiation: 'user',
+          onEnvelope: run.take,
+        })
+        continuedAs.set(ref.requestId, started.requestId)
+        run.speakAs(events.speak(runStream(ref.requestId), { anew: false }))
+        void run.closeAfter(started.result)
+        return { ok: true, data: null }
+      }),
+    stop: (ref) =>
+      attempt(async () => {
+        await cancelRun(transport, currentId(ref))
+        return { ok: true, data: null }
+      }),
+    result: ({ requestId, organizationId }) =>
+      attempt(async () => {
+        const own = transportForOrganization(transport, organizationId)
+        try {
+          return runAnswerOf(await readRunResult(own, requestId))
+        } catch (failure) {
+          // When this does not help either, the first failure says more.
+          const known = await resultOfOperations(own, requestId).catch(() => undefined)
+          if (!known) throw failure
+          return runAnswerOf(known)
+        }
+      }),
+    rejoin: (ref) =>
+      attempt(async () =>
+        rejoinRun({
+          transport: transportForOrganization(transport, await organizationOf(ref)),
+          ref: { ...ref, requestId: currentId(ref) },
+          speak: () => events.speak(runStream(ref.requestId), { anew: true }),
+        }),
+      ),
+    listRuns: (key, appletId) =>
+      ofJob(key, async () => {
+        const runs = fieldOf(await ask(key, `runs${queryString({ applet_id: appletId })}`), 'runs')
+        return Array.isArray(runs) ? runs.flatMap(pastRunOf) : []
+      }),
+    createSoft: ({ key, label, goal, outputKind, draftInputs, level, organizationId }) =>
+      ofJob(key, async () => {
+        const job = { mandate_key: key, label, goal, output_kind: outputKind, draft_inputs: draftInputs, level }
+        const body = withoutUndefined({ ...job, organization_id: organizationId })
+        const request: JsonRequest = { method: 'POST', body }
+        const answer = await requestAgentJson(
+          transportForOrganization(transport, organizationId),
+          '/mandates/soft',
+          request,
+        )
+        return { key: textFieldOf(answer, 'mandate_key') || key }
+      }),
+  }
+}

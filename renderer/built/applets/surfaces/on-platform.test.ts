@@ -1,0 +1,106 @@
+import type { PageActionRequest } from '@quendal/applets/contract'
+import { createOrvekTransport } from '@quendal/backend/transport'
+import { fieldOf } from '@quendal/kit/unknown-value'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '@quendal/local-platform/demo'
+import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { expect, test, vi } from 'vitest'
+import { appletHostOptions } from '../host/connection'
+import { hostOnPlatform, savedApplet } from '../host/testing/on-platform'
+
+const platform = await sharedPlatform()
+const { ada } = DEMO_PEOPLE
+const { customers, orders, crew } = DEMO_TABLES
+const { northwind, harbor } = DEMO_ORGANIZATIONS
+
+const buyers = { alias: 'buyers', table_id: customers.id, organization_id: northwind.id }
+
+/** Ada's page with an applet of Northwind's, as the built page connects it. */
+async function adasHost(columns: object = { sources: [buyers] }) {
+  const { access_token } = await platform.control.session(ada)
+  const { settings, fetch } = platform
+  const transport = createOrvekTransport({
+    baseUrl: settings.chat,
+    credentials: { kind: 'scoped', token: access_token },
+    fetchImpl: fetch,
+  })
+  const { client: _, ...options } = appletHostOptions({ backendClient: {}, transport })
+  const id = await savedApplet(platform, { ...columns })
+  return { id, ...(await hostOnPlatform(platform, ada, id, options)) }
+}
+
+const declareAction = (appletId: string, action: object) =>
+  platform.control.sql(
+    `insert into ui.ui_surface_action (surface_name, organization_id, name, label, runs, target, triggered_by)
+    select 'applets/' || $1, $2, name, label, runs, target, '{person,page}'
+    from jsonb_populate_record(null::ui.ui_surface_action, $3)`,
+    [appletId, northwind.id, JSON.stringify(action)],
+  )
+
+test('every applet has an action that writes a row, also for agents, but never blindly over a newer one', async () => {
+  const { host } = await adasHost()
+  expect((await host.surface.listActions()).map(({ name }) => name)).toEqual(['write_row'])
+  const write = (input: object) => host.surface.runAction('write_row', input, 'agent')
+  const saved = await write({ source: 'buyers', values: { name: 'Quince & Co' } })
+  const row = saved.ok ? saved.data : saved.error
+  const [id, baseVersion] = [fieldOf(row, '_id'), fieldOf(row, '_version')]
+  const change = { source: 'buyers', id, values: { name: 'Quince' } }
+  expect(await write(change)).toMatchObject({ error: { code: 'invalid_argument' } })
+  expect(await write({ ...change, baseVersion })).toMatchObject({ ok: true, data: { name: 'Quince' } })
+  expect(await write({ ...change, baseVersion })).toMatchObject({ error: { code: 'stale_write' } })
+  expect(await host.surface.runAction('write_row', change, 'page')).toMatchObject({
+    error: { code: 'caller_not_allowed' },
+  })
+})
+
+test('a message whose answer was lost goes out once, however often one presses', async () => {
+  const { host } = await adasHost()
+  const send = (text: string) => host.surface.runAction('message.send', { to: 'Ben', text }, 'person')
+  const numberOf = (answer: object) => fieldOf(fieldOf(fieldOf(answer, 'data'), 'output'), 'number')
+  const before = Number(numberOf(await send('Good morning')))
+  await platform.control.addFault({ path: '/actions', answer: { kind: 'cut', when: 'after' } })
+  expect(await send('Hello')).toMatchObject({ error: { code: 'run_failed', retryable: true } })
+  expect(numberOf(await send('Hello'))).toBe(before + 1)
+  // Now it is known to have arrived, so this one is meant.
+  expect(numberOf(await send('Hello'))).toBe(before + 2)
+})
+
+test('a page opens only what a link may lead to', async () => {
+  const go = vi.fn()
+  const { host, id } = await adasHost()
+  await declareAction(id, { name: 'show', label: 'Show', runs: 'navigate', target: '{to}' })
+  vi.spyOn(host.nav, 'go').mockImplementation(go)
+  for (const to of ['javascript:alert(document.domain)', '//evil.example/']) {
+    expect(await host.surface.runAction('show', { to }, 'page')).toMatchObject({ error: { code: 'target_missing' } })
+  }
+  expect(await host.surface.runAction('show', { to: '/orders' }, 'page')).toMatchObject({ ok: true })
+  expect(go.mock.calls).toEqual([['/orders']])
+})
+
+test("a result is saved as a record, but only in the applet's own sources", async () => {
+  const { host, id } = await adasHost()
+  await declareAction(id, { name: 'pick', label: 'Pick', runs: 'page' })
+  host.receive(({ payload }) => {
+    const { runId, input } = payload as PageActionRequest
+    if (runId) void host.surface.completeAction(runId, { ok: true, data: input })
+  })
+  await host.events.on('actions')
+  const keep = (input: object, into: object) => host.surface.runAction('pick', input, 'person', { into })
+  const saved = await keep({ name: 'Quince & Co' }, { table: customers.id })
+  const record = fieldOf(fieldOf(saved, 'saved'), '_record_id')
+  expect(await host.data.get('buyers', String(record))).toMatchObject({ data: { name: 'Quince & Co' } })
+  expect(await keep({ name: 'Quince' }, { record })).toMatchObject({ ok: true, saved: { _record_id: record } })
+  expect(await host.data.get('buyers', String(record))).toMatchObject({ data: { name: 'Quince' } })
+
+  const [order] = await platform.control.sql<{ id: string }>(
+    'select id from store.records where table_id = $1 limit 1',
+    [orders.id],
+  )
+  for (const into of [{ table: orders.id }, { record: order?.id }]) {
+    expect(await keep({ name: 'x' }, into)).toMatchObject({ error: { code: 'into_refused' } })
+  }
+})
+
+test('a source of saved answers opens', async () => {
+  const { host } = await adasHost({ organization_id: harbor.id, sources: [{ alias: 'crew', kind: 'contact' }] })
+  expect(await host.data.list('crew')).toMatchObject({ ok: true, data: { total: crew.records } })
+})

@@ -1,0 +1,136 @@
+import type { PageActionRequest } from '@quendal/applets/contract'
+import { expect, test, vi } from 'vitest'
+import type { ActionRunner } from '../host/ports'
+import { scriptedHost } from '../host/testing/scripted-host'
+import { createPageBus } from '../values/page-bus'
+import { pageValuesOf } from '../values/page-values'
+
+type Surfaces = Readonly<Record<string, string | null>>
+
+/** A host whose surfaces stand in this order, with these rows of actions. */
+function deskWith(
+  { surfaces = { 'applets/desk': null }, actions = () => [] }: { surfaces?: Surfaces; actions?: () => object[] },
+  options: Parameters<typeof scriptedHost>[0] = {},
+) {
+  return scriptedHost(options, ({ path, query }) => {
+    if (path.endsWith('/ui_surface_action')) return actions()
+    if (!path.endsWith('/ui_surface')) return undefined
+    const [, name = ''] = /\bname=eq\.([^&]+)/.exec(query) ?? []
+    if (!(name in surfaces)) return []
+    return [{ name, parent_surface_name: surfaces[name], id: name, organization_id: 'northwind' }]
+  })
+}
+
+const actionRow = (name: string, more: object = {}) => ({
+  name,
+  surface_name: 'applets/desk',
+  organization_id: 'northwind',
+  runs: 'page',
+  triggered_by: ['person'],
+  ...more,
+})
+
+const lineOf = (count: number): Surfaces =>
+  Object.fromEntries(
+    Array.from({ length: count }, (_, at) => [
+      at === 0 ? 'applets/desk' : `s${at}`,
+      at === count - 1 ? null : `s${at + 1}`,
+    ]),
+  )
+
+test.for<[string, Surfaces, string | undefined]>([
+  ['one that inherits from itself', { 'applets/desk': 'applets/desk' }, 'surface_cycle'],
+  ['one with five above it', lineOf(6), undefined],
+  ['one with six above it', lineOf(7), 'surface_too_deep'],
+  ['one that is not there', {}, 'surface_not_found'],
+  ['one below none', { 'applets/desk': 'gone' }, 'surface_not_found'],
+])('a surface is mounted: %s', async ([, surfaces, code]) => {
+  const { host } = deskWith({ surfaces })
+  const answer = await host.surface.mount('applets/desk')
+  expect(answer.ok ? undefined : answer.error.code).toBe(code)
+})
+
+test('an action that was declared later runs, and those of a minute are read once', async () => {
+  let names = ['first']
+  const { host, sent } = deskWith({ actions: () => names.map((name) => actionRow(name)) })
+  await Promise.all([host.surface.mount('applets/desk'), host.surface.listActions()])
+  const reads = () => sent.filter(({ path }) => path.endsWith('/ui_surface_action')).length
+  expect([await host.surface.listActions(), reads()]).toMatchObject([[{ name: 'first' }], 1])
+  names = ['first', 'second']
+  expect(await host.surface.runAction('second', {}, 'person')).toMatchObject({
+    error: { code: 'action_unhandled', message: 'No page is open to run "second".' },
+  })
+  expect(await host.surface.runAction('third', {}, 'agent')).toMatchObject({ error: { code: 'action_not_found' } })
+})
+
+test("an action that another organization has put on the surface isn't shown to others", async () => {
+  const rows = [actionRow('own'), actionRow('planted', { organization_id: 'strangers' })]
+  const { host } = deskWith({ actions: () => rows })
+  expect((await host.surface.listActions()).map(({ name }) => name)).toEqual(['own'])
+})
+
+test('a page carries out its own actions, and closing it answers whoever waits', async () => {
+  const rows = [actionRow('count', { updates_value: 'page:total' })]
+  const bus = createPageBus()
+  const { host, reports } = deskWith({ actions: () => rows }, { pageValues: pageValuesOf(bus) })
+  const asked: PageActionRequest[] = []
+  host.receive(({ payload }) => void asked.push(payload as PageActionRequest))
+  await host.events.on('actions')
+  // Only what comes after the subscription's id is told at once.
+  await new Promise((resolve) => setTimeout(resolve))
+  const counted = host.surface.runAction('count', { of: 'orders' }, 'person')
+  await vi.waitFor(
+    () => expect(asked).toMatchObject([{ action: 'count', input: { of: 'orders' }, by: 'person' }]),
+    10_000,
+  )
+  await host.surface.completeAction(asked[0]?.runId ?? '', { ok: true, data: 42 })
+  expect([await counted, bus.read('page', 'total')]).toEqual([{ ok: true, data: 42 }, 42])
+  await host.surface.completeAction(asked[0]?.runId ?? '', { ok: true, data: 43 })
+  expect(reports).toMatchObject([
+    { where: 'surface.actions', message: expect.stringContaining('which is not waiting') },
+  ])
+
+  const waiting = host.surface.runAction('count', {}, 'person')
+  await vi.waitFor(() => expect(asked).toHaveLength(2), 10_000)
+  host.dispose()
+  expect(await waiting).toMatchObject({ error: { code: 'host_disposed' } })
+})
+
+test('what a surface begins with leaves alone what was set before', async () => {
+  const { host } = deskWith({}, { surfaces: { live: { readFor: () => ({ title: 'Orders' }) } } })
+  await host.surface.setValue('route', 'mine')
+  expect(await host.surface.getValue('title')).toBeUndefined()
+  await host.surface.mount('applets/desk')
+  const read = ['route', 'viewer', 'title', 'nothing'].map((name) => host.surface.getValue(name))
+  expect(await Promise.all(read)).toEqual([
+    'mine',
+    { userId: 'ada', guest: false, anonymous: false },
+    'Orders',
+    undefined,
+  ])
+})
+
+test('a lost answer is asked for again under the same key, and a known one is not', async () => {
+  const keys: unknown[] = []
+  const outcomes = ['lost', 'lost', 'done', 'done']
+  const run: ActionRunner['run'] = async ({ idempotencyKey }) => {
+    keys.push(idempotencyKey)
+    if (outcomes.shift() === 'lost') throw new Error('Gone')
+    return { status: 'applied', message: '', receipts: [] }
+  }
+  const options = { kindSourceTables: { run } }
+  const first = deskWith({}, options)
+  const press = (text: string, { host } = first) =>
+    host.surface.runAction('message.send', { to: 'Ben', text }, 'person')
+  await press('Hello')
+  // What a page tries by itself is refused, and says nothing about the person's press.
+  await first.host.surface.runAction('message.send', { to: 'Ben', text: 'Hello' }, 'page')
+  // People also close what has failed, and open it again.
+  const again = scriptedHost({ ...options, client: first.client })
+  await press('Hello', again)
+  await press('Hello', again)
+  await press('Hello', again)
+  expect(keys.slice(0, 3)).toEqual([keys[0], keys[0], keys[0]])
+  expect(keys[3]).not.toBe(keys[0])
+  expect(keys).not.toContain(undefined)
+})

@@ -1,0 +1,29 @@
+import { isRecord } from '@quendal/kit/unknown-value'
+import * as React from 'react'
+import { bannedSentence } from '../link/banned-substitutes'
+import { safeHtmlIn } from './safe-html'
+
+/** What stored code gives an element, without anything that would run a script. */
+function safeProps(type: unknown, props: unknown): React.Attributes | undefined {
+  if (!isRecord(props)) return undefined
+  // A document of its own in the page's origin: its scripts would run as the page's.
+  if (Object.keys(props).some((name) => name.toLowerCase() === 'srcdoc')) throw new Error(bannedSentence('srcDoc'))
+  const { dangerouslySetInnerHTML: markup } = props
+  if (!isRecord(markup) || typeof markup.__html !== 'string') return props
+  const __html = safeHtmlIn(typeof type === 'string' ? type : 'div', markup.__html)
+  return { ...props, dangerouslySetInnerHTML: { __html } } as React.Attributes
+}
+
+function createElement(type: React.ElementType, props?: unknown, ...children: React.ReactNode[]) {
+  if (typeof type === 'string' && type.toLowerCase() === 'script') throw new Error(bannedSentence('script'))
+  return React.createElement(type, safeProps(type, props), ...children)
+}
+
+function cloneElement(element: React.ReactElement, props?: unknown, ...children: React.ReactNode[]) {
+  return React.cloneElement(element, safeProps(element.type, props), ...children)
+}
+
+const safe = { ...React, createElement, cloneElement }
+
+/** React as stored code has it, all of whose tags are compiled to calls of `createElement`. */
+export const SAFE_REACT = { ...safe, default: safe }

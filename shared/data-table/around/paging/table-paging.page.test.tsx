@@ -1,0 +1,74 @@
+import { OrvekDataTable, type OrvekDataTableProps } from '@quendal/data-table'
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+
+interface Order {
+  readonly id: string
+}
+
+const orders = (count: number): readonly Order[] => Array.from({ length: count }, (_, at) => ({ id: `SO-${at + 1}` }))
+
+const Orders = (props: Partial<OrvekDataTableProps<Order>>) => (
+  <div style={{ height: 400, width: 600 }}>
+    <OrvekDataTable
+      data={orders(100)}
+      columns={[{ accessorKey: 'id', header: 'Order' }]}
+      getRowId={({ id }) => id}
+      mobileCardsBreakpoint="never"
+      {...props}
+    />
+  </div>
+)
+
+const words = () => document.querySelector('[data-orvek-table-footer]')?.textContent ?? ''
+const rows = () => document.querySelector('[data-orvek-table-scroll]') as HTMLElement
+
+function scrollDown() {
+  rows().dispatchEvent(new WheelEvent('wheel', { deltaY: 100, bubbles: true }))
+  rows().scrollTop = rows().scrollHeight
+}
+
+test('rows that come as one scrolls add nothing to go back through', async () => {
+  await render(<Orders tableId="scrolled" />)
+  await expect.poll(words).toContain('25 of 100')
+  const entries = history.length
+  scrollDown()
+  await expect.poll(words).toContain('50 of 100')
+  expect([new URLSearchParams(location.search).get('table.scrolled.p'), history.length]).toEqual(['2', entries])
+})
+
+test('pages that are turned begin at their top, and Back leads to the one before', async () => {
+  await render(<Orders tableId="turned" pagination="numbered" />)
+  await expect.poll(words).toContain('1 to 25 of 100')
+  rows().scrollTop = 200
+  await page.getByRole('button', { name: 'Next page' }).click()
+  await expect.poll(words).toContain('26 to 50 of 100')
+  expect(rows().scrollTop).toBe(0)
+  history.back()
+  await expect.poll(words).toContain('1 to 25 of 100')
+})
+
+test('a source is asked for more as one scrolls, and a failure offers another try', async () => {
+  const loadNextPage = vi.fn().mockRejectedValueOnce(new Error('The network is gone'))
+  const pagination = { rows: orders(30), totalItems: 90, hasNextPage: true, loadNextPage }
+  await render(<Orders data={undefined} query={{ mode: 'controlled-append', pagination }} />)
+  await expect.poll(words).toContain('30 of 90')
+  scrollDown()
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect.poll(() => loadNextPage.mock.calls.length).toBe(2)
+  await expect.poll(words).toContain('30 of 90')
+})
+
+test('a box of limited height cuts no row at its end', async () => {
+  await render(<Orders />)
+  const cut = () => {
+    const end = rows().getBoundingClientRect().bottom - rows().clientTop
+    return [...document.querySelectorAll('tr[data-row-id]')].some((row) => {
+      const { top, bottom } = row.getBoundingClientRect()
+      return top < end - 1 && bottom > end + 1
+    })
+  }
+  await expect.poll(() => rows().style.maxHeight).not.toBe('')
+  await expect.poll(cut).toBe(false)
+})

@@ -1,0 +1,38 @@
+import type { Point, Size } from '@quendal/diagrams/layouts/graph'
+import type { Node } from '@xyflow/react'
+
+/** Where a box stands, and how large it is. What is missing is as the box itself says. */
+export interface Placing {
+  readonly position?: Point
+  readonly size?: Size
+  /** As the canvas has measured it. Hosts that keep no boxes of their own would lose it, and the box its lines. */
+  readonly measured?: Size
+}
+
+interface Placed extends Placing {
+  readonly node: Node
+}
+
+const isSamePoint = (one: Point | undefined, other: Point | undefined) => one?.x === other?.x && one?.y === other?.y
+const isSameSize = (one: Size | undefined, other: Size | undefined) =>
+  one?.width === other?.width && one?.height === other?.height
+
+/** Puts boxes in their places. One that has not moved stays the same object, and so isn't drawn again. */
+export function createPlacer(): (node: Node, placing: Placing) => Node {
+  const placed = new WeakMap<Node, Placed>()
+  return (node, { position = node.position, size, measured }) => {
+    const known = placed.get(node)
+    if (
+      known &&
+      isSamePoint(known.position, position) &&
+      isSameSize(known.size, size) &&
+      isSameSize(known.measured, measured)
+    ) {
+      return known.node
+    }
+    const isUnchanged = isSamePoint(node.position, position) && !size && (node.measured || !measured)
+    const result = isUnchanged ? node : { ...node, position, ...size, measured: node.measured ?? measured }
+    placed.set(node, { position, size, measured, node: result })
+    return result
+  }
+}

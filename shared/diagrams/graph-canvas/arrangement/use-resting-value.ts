@@ -1,0 +1,12 @@
+import { sameValue } from '@quendal/diagrams/layouts/node-facts'
+import { useState } from 'react'
+
+/** What was taken first under a key, unless it is still open. Then it is taken again at each drawing. */
+export function useRestingValue<Value>(key: string, take: () => Value, isOpen: boolean): Value {
+  const [taken, setTaken] = useState(() => ({ key, value: take() }))
+  if (taken.key === key && !isOpen) return taken.value
+  const value = take()
+  if (taken.key === key && sameValue(taken.value, value)) return taken.value
+  setTaken({ key, value })
+  return value
+}

@@ -1,0 +1,278 @@
+import './canvas.css'
+import {
+  Background,
+  BackgroundVariant,
+  type Edge,
+  type MiniMapProps,
+  type Node,
+  Panel,
+  ReactFlow,
+  type ReactFlowProps,
+  type Viewport,
+} from '@xyflow/react'
+import { type ReactNode, type Ref, useId, useMemo, useState } from 'react'
+import { FirstFitLayer, FitIfOutOfView } from '../fit/first-fit'
+import type { FitOptions } from '../fit/fit-options'
+import { FoldButtons } from '../folds/fold-buttons'
+import { type FoldOptions, useFolds } from '../folds/use-folds'
+import type { KindRegistry } from '../kinds/create-kind-registry'
+import { EdgeLabelLayout } from '../lines/edge-label-layout'
+import type { EdgeLabelOptions } from '../lines/edge-label-options'
+import { EdgeLabelPlacer } from '../lines/edge-label-placer'
+import { arrowheadPlan, type LineArrival } from '../lines/line-arrival'
+import { graphMenuSections } from '../menus/graph-menu-sections'
+import type { GraphDetails, GraphMenu } from '../menus/menu'
+import { resolveMenuTarget } from '../menus/menu-target'
+import { menuHeading } from '../menus/names'
+import type { NodeDensity } from '../names/density'
+import { BottomBar } from '../tools/bottom-bar'
+import type { ChromeSettings } from '../tools/chrome'
+import { GraphChrome } from '../tools/graph-chrome'
+import { GraphMinimap } from '../tools/graph-minimap'
+import { CanvasSurroundings } from './canvas-surroundings'
+import { foldedEdges, foldedNodes, framesBehindLines, isFrameLike } from './drawn'
+import { handleCanvasKey } from './keys'
+import type { CanvasLive } from './live'
+import { LiveBinder } from './live-binder'
+import { CANVAS_SETTINGS, READ_ONLY, TAKES_PRESSES } from './settings'
+import { CANVAS_THEME } from './theme'
+import { useMoves } from './use-moves'
+import { rememberedView } from './view-memory'
+
+/** Elements of the host, and where they stand. */
+export interface CanvasSlots {
+  /** Panels of the library, which place themselves. */
+  readonly panels?: ReactNode
+  readonly topLeft?: ReactNode
+  readonly topRight?: ReactNode
+  readonly toolbarEnd?: ReactNode
+  readonly emptyState?: ReactNode
+  readonly bottomBar?: ReactNode
+  readonly overlays?: ReactNode
+  readonly contextMenu?: ReactNode
+  readonly addStepPicker?: ReactNode
+}
+
+type LibraryProps = Omit<
+  ReactFlowProps,
+  'nodes' | 'edges' | 'nodeTypes' | 'edgeTypes' | 'children' | 'onMoveStart' | 'onMoveEnd' | 'fitViewOptions'
+>
+
+/** All other properties go to the library as they are. */
+export interface GraphCanvasProps extends LibraryProps, FoldOptions {
+  readonly registry: KindRegistry
+  readonly nodes?: readonly Node[]
+  readonly edges?: readonly Edge[]
+  readonly slots?: CanvasSlots
+  /** Nothing can be moved, connected or removed. */
+  readonly readOnly?: boolean
+  readonly backgroundColor?: string
+  readonly backgroundVariant?: BackgroundVariant
+  /** A minimap beside that of the tools. */
+  readonly minimap?: Partial<MiniMapProps>
+  readonly chrome?: ChromeSettings
+  readonly framesBehindLines?: boolean
+  readonly menu?: GraphMenu
+  readonly menuLabel?: string
+  readonly details?: GraphDetails
+  /** Under this name the page remembers view and folds. A host that keeps an arrangement gives none. */
+  readonly sessionId?: string
+  readonly edgeLabels?: EdgeLabelOptions
+  readonly density?: NodeDensity
+  readonly lineArrival?: LineArrival
+  readonly fitViewOptions?: FitOptions
+  /** Whether the move is a person's, and the view as it begins. */
+  onMoveStart?(isPersons: boolean, viewport: Viewport): void
+  onMoveEnd?(isPersons: boolean, viewport: Viewport): void
+  readonly ref?: Ref<HTMLDivElement>
+}
+
+const NO_SLOTS: CanvasSlots = {}
+const NO_NODES: readonly Node[] = []
+const NO_EDGES: readonly Edge[] = []
+const NO_DETAILS: GraphDetails = {}
+
+/** A graph to look at, to move and to fold. Where its boxes stand is decided by its host. */
+export function GraphCanvas({
+  registry,
+  nodes = NO_NODES,
+  edges = NO_EDGES,
+  slots = NO_SLOTS,
+  readOnly = false,
+  backgroundColor = 'hsl(var(--border))',
+  backgroundVariant = BackgroundVariant.Dots,
+  minimap,
+  chrome,
+  framesBehindLines: putsFramesBehind = true,
+  menu: Menu,
+  menuLabel = 'Graph',
+  details = NO_DETAILS,
+  sessionId,
+  edgeLabels,
+  density = 'cards',
+  lineArrival,
+  foldable,
+  folded,
+  onFoldedChange,
+  onFoldControls,
+  foldsAlong,
+  refitOnFold,
+  fitView = false,
+  fitViewOptions,
+  onMoveStart,
+  onMove,
+  onMoveEnd,
+  onKeyDown,
+  onContextMenuCapture,
+  deleteKeyCode,
+  style,
+  ref,
+  ...libraryProps
+}: GraphCanvasProps) {
+  const id = useId()
+  const [live] = useState((): CanvasLive => ({ groups: [] }))
+  const [labelLayout] = useState(() => new EdgeLabelLayout())
+  const [remembered] = useState(() => rememberedView(sessionId).viewport)
+  const { moves, ...moving } = useMoves({ sessionId, onMoveStart, onMove, onMoveEnd })
+
+  const { drawn, selfLinked } = useMemo(() => withoutSelfLinks(edges), [edges])
+  const folds = useFolds({
+    nodes,
+    edges: drawn,
+    sessionId,
+    foldable,
+    folded,
+    onFoldedChange,
+    onFoldControls,
+    foldsAlong,
+    refitOnFold,
+  })
+  const seenEdges = useMemo(() => foldedEdges(drawn, folds.state), [drawn, folds.state])
+  const seenNodes = foldedNodes(nodes, folds.state)
+  const arrowheads = useMemo(() => arrowheadPlan(seenEdges, lineArrival), [seenEdges, lineArrival])
+
+  const { openDetails } = details
+  const opensDetails = openDetails && {
+    // A double press would zoom in as well.
+    zoomOnDoubleClick: false,
+    onNodeDoubleClick: (_event: unknown, node: Node) => {
+      if (!isFrameLike(node)) openDetails(node)
+    },
+  }
+  const canvas = (
+    <ReactFlow
+      // Two canvases of a page would else share the ids of their arrowheads.
+      id={id}
+      {...CANVAS_SETTINGS}
+      {...opensDetails}
+      {...(Menu && TAKES_PRESSES)}
+      {...(readOnly && READ_ONLY)}
+      fitView={fitView && !chrome}
+      fitViewOptions={fitViewOptions}
+      {...libraryProps}
+      {...moving.elementProps}
+      {...moving.libraryProps}
+      {...(remembered && { defaultViewport: remembered, fitView: false })}
+      nodes={[...(putsFramesBehind ? framesBehindLines(seenNodes) : seenNodes)]}
+      edges={[...seenEdges]}
+      nodeTypes={registry.nodeTypes()}
+      edgeTypes={registry.edgeTypes()}
+      deleteKeyCode={null}
+      panActivationKeyCode={null}
+      // A press on the empty canvas gives it the keyboard.
+      tabIndex={-1}
+      onKeyDown={(event) => {
+        onKeyDown?.(event)
+        handleCanvasKey(event, { live, details, removes: !readOnly && deleteKeyCode !== null })
+      }}
+      onContextMenuCapture={(event) => {
+        live.lastPointer = { x: event.clientX, y: event.clientY }
+        onContextMenuCapture?.(event)
+      }}
+      style={{ ...CANVAS_THEME, ...style }}
+      ref={ref}
+    >
+      <Background variant={backgroundVariant} gap={20} size={1.25} color={backgroundColor} />
+      <LiveBinder live={live} />
+      <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
+      {remembered && <FitIfOutOfView options={fitViewOptions} />}
+      {folds.state.foldable.size > 0 && <FoldButtons folds={folds} fitOptions={fitViewOptions} />}
+      {slots.panels}
+      {minimap && (
+        <Panel position="bottom-right">
+          <GraphMinimap props={minimap} />
+        </Panel>
+      )}
+      {chrome ? (
+        <>
+          <GraphChrome
+            chrome={chrome}
+            topLeft={slots.topLeft}
+            topRight={slots.topRight}
+            toolbarEnd={slots.toolbarEnd}
+            menuLive={live}
+          />
+          {fitView && !remembered && <FirstFitLayer options={fitViewOptions} />}
+        </>
+      ) : (
+        <>
+          {slots.topLeft && (
+            <Panel position="top-left" data-graph-toolbar>
+              {slots.topLeft}
+            </Panel>
+          )}
+          {slots.topRight && <Panel position="top-right">{slots.topRight}</Panel>}
+        </>
+      )}
+      {slots.emptyState && (
+        <Panel position="top-center" style={{ top: 80 }}>
+          {slots.emptyState}
+        </Panel>
+      )}
+      {registry.markers().map((Marker, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: They never change their order.
+        <Marker key={index} />
+      ))}
+      {slots.bottomBar && <BottomBar>{slots.bottomBar}</BottomBar>}
+      {slots.overlays}
+    </ReactFlow>
+  )
+  return (
+    <CanvasSurroundings
+      live={live}
+      moves={moves}
+      density={density}
+      foldable={folds.state.foldable}
+      foldControls={folds.controls}
+      arrowheads={arrowheads}
+      labelLayout={labelLayout}
+      selfLinked={selfLinked}
+    >
+      {Menu ? (
+        <Menu
+          label={menuLabel}
+          resolveSections={(element) => {
+            const target = resolveMenuTarget(element, live)
+            return target ? graphMenuSections(target, live, details, readOnly) : []
+          }}
+          headingOf={(element) => menuHeading(resolveMenuTarget(element, live), details)}
+        >
+          {canvas}
+        </Menu>
+      ) : (
+        canvas
+      )}
+      {slots.contextMenu}
+      {slots.addStepPicker}
+    </CanvasSurroundings>
+  )
+}
+
+/** Lines back to their own box aren't drawn. The boxes say it themselves. */
+function withoutSelfLinks(edges: readonly Edge[]) {
+  const isSelfLink = ({ source, target }: Edge) => source === target
+  return {
+    drawn: edges.some(isSelfLink) ? edges.filter((edge) => !isSelfLink(edge)) : edges,
+    selfLinked: new Set(edges.filter(isSelfLink).map(({ source }) => source)),
+  }
+}

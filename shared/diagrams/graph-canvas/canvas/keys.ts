@@ -1,0 +1,48 @@
+import { isImeKey } from '@quendal/kit/keys'
+import type { KeyboardEvent } from 'react'
+import { selectAll } from '../menus/graph-menu-sections'
+import type { GraphDetails } from '../menus/menu'
+import { isFrameLike } from './drawn'
+import type { CanvasLive } from './live'
+
+/** What has a use of its own for keys. */
+const CONTROLS =
+  'input, textarea, select, button, a, [contenteditable]:not([contenteditable="false"]), [role="textbox"]'
+
+interface KeysOf {
+  readonly live: CanvasLive
+  readonly details: GraphDetails | undefined
+  /** Whether Backspace and Delete remove what is selected. */
+  readonly removes: boolean
+}
+
+/**
+ * The keys of a canvas. They count only while it has the keyboard: the library would listen in the whole page, so that
+ * Backspace on any button removed what is selected in every canvas.
+ */
+export function handleCanvasKey(event: KeyboardEvent<HTMLElement>, { live, details, removes }: KeysOf): void {
+  const { flow } = live
+  const target = event.target as Element
+  // Menus that were opened here lie elsewhere in the page.
+  const isOwn = event.currentTarget.contains(target) && !target.closest(CONTROLS)
+  if (!flow || !isOwn || event.defaultPrevented || isImeKey(event)) return
+  const hasModifier = event.ctrlKey || event.metaKey
+  if (hasModifier && !event.altKey && !event.shiftKey && event.key.toLowerCase() === 'a') {
+    event.preventDefault()
+    selectAll(live)
+  } else if (hasModifier || event.altKey) {
+    return
+  } else if (removes && (event.key === 'Backspace' || event.key === 'Delete')) {
+    event.preventDefault()
+    flow.deleteElements({
+      nodes: flow.getNodes().filter(({ selected }) => selected),
+      edges: flow.getEdges().filter(({ selected }) => selected),
+    })
+  } else if (event.key === 'Enter' && details?.openDetails && target.matches('.react-flow__node')) {
+    const node = flow.getNode(target.getAttribute('data-id') ?? '')
+    if (!node || isFrameLike(node)) return
+    event.preventDefault()
+    // A held key repeats itself.
+    if (!event.repeat) details.openDetails(node)
+  }
+}

@@ -1,0 +1,64 @@
+import type { OnMove, ReactFlowProps, Viewport } from '@xyflow/react'
+import { type HTMLAttributes, useState } from 'react'
+import { ViewMoves } from './moves'
+import { rememberView } from './view-memory'
+
+interface MovesOf {
+  readonly sessionId: string | undefined
+  onMoveStart?(isPersons: boolean, viewport: Viewport): void
+  onMove?: OnMove
+  onMoveEnd?(isPersons: boolean, viewport: Viewport): void
+}
+
+/** Where the library moves the view without saying that a person does. */
+const MOVED_BY_HAND = '.react-flow__node, .react-flow__handle, [data-graph-minimap]'
+
+const isMovedByHand = (target: EventTarget) => target instanceof Element && target.closest(MOVED_BY_HAND) !== null
+
+/** Tells the host of each move, and whose it is. */
+export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf): {
+  readonly moves: ViewMoves
+  readonly libraryProps: Pick<ReactFlowProps, 'onMoveStart' | 'onMove' | 'onMoveEnd'>
+  readonly elementProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerDownCapture' | 'onWheelCapture' | 'onFocusCapture'>
+} {
+  const [moves] = useState(() => new ViewMoves())
+  const begin: OnMove = (event, viewport) => {
+    const isPersons = moves.begin(event !== null)
+    if (isPersons !== undefined) onMoveStart?.(isPersons, viewport)
+  }
+  return {
+    moves,
+    libraryProps: {
+      onMoveStart: begin,
+      // A move without an event has no beginning of its own.
+      onMove(event, viewport) {
+        begin(event, viewport)
+        onMove?.(event, viewport)
+      },
+      onMoveEnd(event, viewport) {
+        const isPersons = moves.end(event !== null)
+        rememberView(sessionId, { viewport })
+        onMoveEnd?.(isPersons, viewport)
+      },
+    },
+    elementProps: {
+      onPointerDownCapture({ target, currentTarget }) {
+        if (!isMovedByHand(target)) return
+        moves.hold()
+        const release = () => {
+          moves.release()
+          for (const type of ['pointerup', 'pointercancel']) view?.removeEventListener(type, release, true)
+        }
+        const view = currentTarget.ownerDocument.defaultView
+        for (const type of ['pointerup', 'pointercancel']) view?.addEventListener(type, release, true)
+      },
+      onWheelCapture({ target }) {
+        if (isMovedByHand(target)) moves.mark()
+      },
+      // The library brings a box into view that is reached by Tab.
+      onFocusCapture({ target }) {
+        if (isMovedByHand(target) && target.matches(':focus-visible')) moves.mark()
+      },
+    },
+  }
+}

@@ -1,0 +1,44 @@
+import { Button } from '@quendal/design-system/control-button'
+import { ChevronDownGlyph, ChevronLeftGlyph, ChevronRightGlyph, ChevronUpGlyph } from '@quendal/icons/glyphs'
+import { formatCount } from '@quendal/kit/format'
+
+/** Where the branch lies, seen from its box. */
+export type FoldSide = 'right' | 'bottom'
+
+export interface FoldButtonProps {
+  readonly folded: boolean
+  /** How many boxes lie below. */
+  readonly count: number
+  readonly side?: FoldSide
+  onToggle(): void
+  readonly className?: string
+  readonly size?: string
+}
+
+/** An arrow points to where the branch comes out, or back to where it goes. */
+const ICONS = {
+  right: { folded: ChevronRightGlyph, open: ChevronLeftGlyph },
+  bottom: { folded: ChevronDownGlyph, open: ChevronUpGlyph },
+}
+
+export function FoldButton({ folded, count, side = 'bottom', onToggle, className = '', size }: FoldButtonProps) {
+  const text = folded ? `Show ${formatCount(count)} below` : 'Collapse'
+  const Icon = ICONS[side][folded ? 'folded' : 'open']
+  return (
+    <Button
+      size={size}
+      className={`nodrag nopan pointer-events-auto ${className}`}
+      icon={<Icon size={12} />}
+      aria-expanded={!folded}
+      aria-label={text}
+      title={text}
+      takesEveryPress
+      onClick={(event) => {
+        event.stopPropagation()
+        onToggle()
+      }}
+    >
+      {folded && formatCount(count)}
+    </Button>
+  )
+}

@@ -1,0 +1,96 @@
+import { useReactFlow, useReactFlowStoreApi } from '@xyflow/react'
+import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
+import { chromeInsets } from '../fit/chrome-reading'
+import { useGraphFit } from '../fit/use-graph-fit'
+import type { OpeningView } from './opening-view'
+import { topViewport, type ViewPlan } from './plan'
+
+interface FitLayerProps {
+  readonly view: OpeningView
+  readonly minZoom: number
+  /** Answers what is to be shown in that element. */
+  plan(pane: Element): ViewPlan
+  /** The frame's own margin is in pixels, as its size was measured. */
+  readonly hasFrame: boolean
+}
+
+const HOLD_MS = 300
+const FRAME_MARGIN = 16
+const MARGIN = 0.08
+
+/** The canvas's sheet hides a graph that is about to be arranged: it would only jump. */
+const OPENING = 'data-graph-opening'
+/** A layout that takes longer is waited for in sight of the boxes. */
+const LONGEST_WAIT_MS = 600
+
+/** Moves the view as it is asked to. It stands within the canvas, and draws nothing. */
+export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
+  const { fitToken, restore, restoreAgain, isOpened } = useSyncExternalStore(view.requests.subscribe, view.requests.get)
+  const flow = useReactFlow()
+  const { optionsStore } = useReactFlowStoreApi()
+  const fitGraph = useGraphFit()
+  const move = useRef((_pane: Element) => {})
+  useEffect(() => {
+    move.current = (pane) => {
+      const step = plan(pane)
+      const viewport = flow.getViewport()
+      if (step.kind === 'hold') {
+        if (step.dx === 0 && step.dy === 0) return
+        const { x, y, zoom } = viewport
+        flow.setViewport({ x: x - step.dx * zoom, y: y - step.dy * zoom, zoom }, { duration: HOLD_MS })
+      } else if (step.kind === 'top') {
+        const size = { width: pane.clientWidth, height: pane.clientHeight }
+        flow.setViewport(topViewport(step, size, chromeInsets(pane).top))
+      } else {
+        fitGraph({ maxZoom: 1, minZoom, ...(hasFrame ? { marginPx: FRAME_MARGIN } : { margin: MARGIN }) })
+      }
+    }
+  })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Another number asks for the same view again.
+  useEffect(() => {
+    if (restore) flow.setViewport(restore)
+  }, [restore, restoreAgain])
+
+  useEffect(() => {
+    if (fitToken === 0) return
+    const pane = optionsStore.getState().domNode
+    if (!pane) return
+    return whenSeen(pane, () => {
+      move.current(pane)
+      view.planIsDone()
+    })
+  }, [fitToken, optionsStore, view])
+
+  const marker = useRef<HTMLSpanElement>(null)
+  useLayoutEffect(() => {
+    const canvas = marker.current?.closest('.react-flow')
+    if (isOpened || !canvas) return
+    const show = () => canvas.removeAttribute(OPENING)
+    canvas.setAttribute(OPENING, '')
+    const timer = setTimeout(show, LONGEST_WAIT_MS)
+    return () => {
+      clearTimeout(timer)
+      show()
+    }
+  }, [isOpened])
+  return <span ref={marker} hidden />
+}
+
+/** Runs once the element has a size, and not before the next turn. The answer cancels it. */
+function whenSeen(element: Element, run: () => void): () => void {
+  const sizes = new ResizeObserver(() => {
+    if (element.clientWidth === 0 || element.clientHeight === 0) return
+    sizes.disconnect()
+    run()
+  })
+  // A hidden window gets no animation frames, and so no sizes either.
+  const timer = setTimeout(() => {
+    if (element.clientWidth > 0 && element.clientHeight > 0) run()
+    else sizes.observe(element)
+  })
+  return () => {
+    clearTimeout(timer)
+    sizes.disconnect()
+  }
+}

@@ -1,0 +1,2 @@
+// Stands in for libraries that others would load for functions which nobody calls.
+export default undefined

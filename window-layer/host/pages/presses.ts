@@ -1,0 +1,36 @@
+import Gdk from 'gi://Gdk?version=3.0'
+import GLib from 'gi://GLib?version=2.0'
+import Gtk from 'gi://Gtk?version=3.0'
+import type WebKit2 from 'gi://WebKit2?version=4.1'
+import { LastPress } from '../../wire/last-press'
+
+const lastPresses = new WeakMap<Gtk.Widget, LastPress>()
+
+/** A clock that nobody can set. */
+const now = () => GLib.get_monotonic_time() / 1000
+
+/** The person has pressed something in the page, with the pointer or with a key. */
+export const notePress = (view: WebKit2.WebView): void => lastPresses.get(view)?.note(now())
+
+/** Whether a press in the page pays for what it is about to do. Each pays once. */
+export const takePress = (view: WebKit2.WebView | null): boolean =>
+  (view && lastPresses.get(view)?.take(now())) ?? false
+
+/** Follows the pointer. Only the page's own world knows whether a key presses something, so its watcher tells of keys. */
+export function watchPresses(view: WebKit2.WebView): void {
+  lastPresses.set(view, new LastPress())
+  const pressed = () => {
+    notePress(view)
+    return false
+  }
+  view.connect('button-press-event', pressed)
+  view.connect('touch-event', (_view, event) => event.get_event_type() === Gdk.EventType.TOUCH_BEGIN && pressed())
+  // A row of the page's menu is pressed outside the page, right after the menu has closed.
+  view.connect('context-menu-dismissed', pressed)
+}
+
+/** To be called when a window is no longer in front. */
+export function forgetPressesIn(widget: Gtk.Widget): void {
+  lastPresses.get(widget)?.forget()
+  if (widget instanceof Gtk.Container) for (const child of widget.get_children()) forgetPressesIn(child)
+}
