@@ -121,7 +121,7 @@ test('a press lapses after a few seconds, and when its window goes behind anothe
   onTestFinished(() => fake.dispose())
   const windows = [0, 1].map(() => {
     const { windows: all, ...layer } = fake.layer
-    const window = all.create({ contentSize: { width: 300, height: 200 } })
+    const window = all.create({ title: 'A window', contentSize: { width: 300, height: 200 } })
     window.show()
     guardWindow(layer.app, window, { places: () => [] })
     return window

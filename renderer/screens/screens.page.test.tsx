@@ -22,7 +22,8 @@ test.for([
   ['offline.html?detail=x', 'You’re offline', ['Details', 'Try Again'], ['retry']],
   ['signing-in.html', 'Continue in browser', ['Try Again'], ['signIn']],
   ['signing-in.html?failed=No', 'Continue in browser', ['*Try Again'], ['signIn']],
-  ['signed-out.html?asked=1', 'You signed out', ['*Sign In'], ['signIn']],
+  ['signed-out.html', 'You signed out', ['*Sign In'], ['signIn']],
+  ['signed-out.html?asked=1', 'Sign In', ['*Sign In'], ['signIn']],
 ] as const)('%s says "%s" and offers %j', { timeout: 60_000 }, async ([address, title, labels, asked]) => {
   const { container, presses } = await showScreen(address, { signInChoices: () => Promise.reject(new Error('no')) })
   await expect.element(heading(title)).toBeVisible()

@@ -258,9 +258,12 @@ test.for([
   ['data', '"data:text/plain,saved"'],
   ['https', '"/file?html=saved"'],
 ])('a download of a %s address goes where the person chooses, and is no navigation', async ([kind, href]) => {
-  const { page, questions } = await pageOf('')
+  const { page, questions, click } = await pageOf(`<button style="${FILLING}"></button>`)
   const notes = noteEvents<PageEvents>(page, ['load-failed', 'navigated'])
-  await page.evaluate(`Object.assign(document.createElement('a'), { href: ${href}, download: '${kind}.txt' }).click()`)
+  await page.evaluate(`document.querySelector('button').onclick = () => {
+    Object.assign(document.createElement('a'), { href: ${href}, download: '${kind}.txt' }).click()
+  }, 0`)
+  await click()
   await desktop().activate(await desktop().window('Save File'))
   const file = join(desktop().home, `${kind}.txt`)
   // The chooser ignores the key until it has read its folder.

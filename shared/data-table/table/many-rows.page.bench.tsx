@@ -76,6 +76,7 @@ benchmark('A data table of 200 columns', async (row) => {
 benchmark('50 data tables of ten rows on one page', async (row) => {
   const rows = ordersOf(10)
   await render(Array.from({ length: 50 }, (_, at) => <Sheet key={String(at)} rows={rows} />))
-  const parts = '[role="menu"], [role="dialog"], [role="tooltip"], [data-orvek-cell-editor="open"], input:not([type="search"])'
+  const parts =
+    '[role="menu"], [role="dialog"], [role="tooltip"], [data-orvek-cell-editor="open"], input:not([type="search"])'
   row('menus, tips and editors that they mount before one is approached', count(parts), 0)
 })

@@ -40,7 +40,7 @@ export async function isolateForCapture(element: HTMLElement): Promise<CaptureFr
   try {
     await takeLooks(page)
     const copy = copyWithState(element)
-    copy.style.width = `${width}px`
+    Object.assign(copy.style, { boxSizing: 'border-box', width: `${width}px` })
     page.body.append(withinSurroundings(copy, element))
     restoreScroll(element, copy)
     // A picture that can't be decoded, or a font that doesn't come, leaves its place empty.

@@ -1,7 +1,7 @@
-/** Freezes the value and all that it holds, so that no reader changes what another one sees. */
+/** Freezes the value and all that it holds, so that no reader changes what another one sees. What is frozen is not entered. */
 export function deepFreeze<Value>(value: Value): Value {
   if (typeof value !== 'object' || value === null || Object.isFrozen(value) || ArrayBuffer.isView(value)) return value
   Object.freeze(value)
-  for (const { value: member } of Object.values(Object.getOwnPropertyDescriptors(value))) deepFreeze(member)
+  for (const member of Object.values(value)) deepFreeze(member)
   return value
 }

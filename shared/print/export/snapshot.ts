@@ -96,19 +96,20 @@ export function draftFromSnapshot(snapshot: TransferSnapshot): TransferDraft {
 
 /** Every writer ends with it. Whoever reads the file's bytes gets a copy of their own. */
 export function freezeArtifact({ file, omissions, ...artifact }: ExportArtifact): ExportArtifact {
-  const bytes = file?.bytes.slice()
   return deepFreeze({
     ...artifact,
     omissions: omissions.map((omission) => ({ ...omission })),
-    ...(file &&
-      bytes && {
-        file: {
-          filename: file.filename,
-          mime: file.mime,
-          get bytes() {
-            return bytes.slice()
-          },
-        },
-      }),
+    ...(file && { file: frozenFile(file) }),
+  })
+}
+
+function frozenFile({ filename, mime, bytes: given }: NonNullable<ExportArtifact['file']>) {
+  const bytes = given.slice()
+  return Object.freeze({
+    filename,
+    mime,
+    get bytes() {
+      return bytes.slice()
+    },
   })
 }

@@ -22,7 +22,7 @@ const PICTURE_SCHEMES = new Set(['http', 'https', 'blob'])
 const DATA_PICTURE = /^data:image\/[\w.+-]+[;,]/i
 
 /** In lower case; nothing for a relative address. Browsers pass over white space in it, so it doesn't count here either. */
-function schemeOf(address: string): string | undefined {
+export function schemeOf(address: string): string | undefined {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what browsers pass over.
   const [, scheme] = /^([a-z][a-z\d+.-]*):/i.exec(address.replace(/[\u0000-\u0020\u007f-\u00a0]/g, '')) ?? []
   return scheme?.toLowerCase()

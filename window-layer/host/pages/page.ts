@@ -5,6 +5,7 @@ import type { PageReport } from '../../wire/in-page'
 import { colorOf } from '../gjs'
 import type { HostWorld } from '../world'
 import { closeView } from './close-view'
+import { endFullScreenWithPage } from './full-screen'
 import { drawOnceReady, holdDrawing } from './held-drawing'
 import { watchInput } from './input'
 import { Leaving } from './leaving'
@@ -60,6 +61,7 @@ export class EnginePage {
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
     endTooltipsAtPress(view)
     printOncePerPress(view)
+    endFullScreenWithPage(view)
     this.#printing = new PrintProposal(view)
     view.connect('notify::has-focus', () => desktop.tell('page.focus', { page, focused: view.has_focus }))
     view.connect('focus', (_view, direction) => this.#enter(direction))

@@ -6,6 +6,7 @@ import type { Bounds, Size } from '../../port/geometry'
 import type { ContentOf, Desktop, ShownRow, ToHost, WindowCommand, WindowMaking } from '../../wire'
 import { colorOf } from '../gjs'
 import type { Pages } from '../pages'
+import { endFullScreenByKey } from '../pages/full-screen'
 import { forgetPressesIn } from '../pages/presses'
 import { displays } from '../system/state'
 import { bringForward } from './bring-forward'
@@ -204,6 +205,7 @@ export class HostWindow {
       desktop.tell('window.close-asked', { window })
       return true
     })
+    endFullScreenByKey(widget)
     filterKeys(widget, (question) =>
       desktop.ask('window.key', { window, page: this.#pages.idOf(widget.get_focus()), ...question }),
     )

@@ -26,9 +26,10 @@ export function TableWindow(props: TableWindowProps) {
             {actionsRight}
           </div>
         </DialogHeader>
-        <div className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto sm:flex-row sm:overflow-hidden">
-          {sidebar && <aside className="shrink-0 sm:w-56 sm:overflow-y-auto">{sidebar}</aside>}
-          <div className="min-w-0 flex-1 sm:overflow-y-auto">{children}</div>
+        {/* With large text, or on a phone, the sidebar stands above the rest. */}
+        <div className="flex min-h-0 flex-1 flex-wrap content-start gap-4 overflow-y-auto">
+          {sidebar && <aside className="w-56 max-w-full">{sidebar}</aside>}
+          <div className="min-w-[min(100%,18rem)] flex-1">{children}</div>
         </div>
       </DialogContent>
     </Dialog>

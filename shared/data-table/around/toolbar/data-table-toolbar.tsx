@@ -1,3 +1,5 @@
+import { LazyToolbarControls, LazyToolbarTrail } from '@quendal/data-table/around/drill/lazy-parts'
+import { ToolbarFacets } from '@quendal/data-table/around/tools/toolbar-facets'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useColumnManager } from '@quendal/data-table/table/layout/manager/use-column-manager'
 import { Button } from '@quendal/design-system/control-button'
@@ -19,6 +21,9 @@ export function DataTableToolbar() {
           aria-label={toolbar?.searchAriaLabel ?? 'Search table'}
         />
       )}
+      <ToolbarFacets facets={toolbar?.facets ?? []} countState={toolbar?.facetCountState} />
+      {settings.drill && <LazyToolbarTrail />}
+      {settings.drill && <LazyToolbarControls />}
       {toolbar?.columns !== false && (
         <Button variant="quiet" onPointerEnter={manager.preload} onClick={manager.openManager}>
           Columns

@@ -1,8 +1,8 @@
 import { displayTimeZone, isIsoDay, wallClockInUtc } from '@quendal/kit/format-time'
 import { toDate } from '@quendal/kit/format-time/instants'
-import { ownZone, startOfDate } from '@quendal/kit/format-time/wall-time'
+import { ownZone } from '@quendal/kit/format-time/wall-time'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import { momentOfWallTime } from '@quendal/records-ui/typed-values/wall-clock'
+import { zoneClock } from './zone-clock'
 
 /** The one time zone of all tables: the one that the page shows dates in, else the computer's. */
 export const tableZone = (): string => displayTimeZone() ?? ownZone()
@@ -19,14 +19,14 @@ const LIKE_A_DATE = /^\d{4}$|\d\D+\d/
  * Reads the moments of many cells, in milliseconds; nothing for a value that names none. A date without a time begins
  * at midnight of the zone, and a time without a zone is what the zone's clocks show. Both are asked once for each text.
  */
-export function momentReader(zone = tableZone()): (value: unknown) => number | undefined {
+export function momentReader(zone = tableZone(), clock = zoneClock(zone)): (value: unknown) => number | undefined {
   const known = new Map<string, number | undefined>()
 
   const momentOfText = (text: string): number | undefined => {
     if (!LIKE_A_DATE.test(text)) return undefined
-    if (isIsoDay(text)) return startOfDate(zone, Date.parse(text))
+    if (isIsoDay(text)) return clock.startOfDate(Date.parse(text))
     const wallTime = wallClockInUtc(text)?.getTime()
-    return wallTime === undefined ? toDate(text)?.getTime() : momentOfWallTime(wallTime, zone).instant.getTime()
+    return wallTime === undefined ? toDate(text)?.getTime() : clock.momentOf(wallTime)
   }
 
   return (value) => {

@@ -76,6 +76,8 @@ export interface DrillState<Row = unknown> {
   readonly question: DrillQuestion
   onQuestionChange(question: DrillQuestion, change?: { readonly view?: boolean }): void
   readonly answers: DrillAnswers
+  /** All that are counted, where the question also counts some that the table doesn't show. */
+  readonly rows?: readonly Row[]
   /** Answers the same question for other rows. */
   answerRows?(rows: readonly Row[]): DrillAnswers
   /** Why there are no answers. */

@@ -88,7 +88,9 @@ function labelHolds<Row>(column: TableColumn<Row>, words: readonly string[]): bo
 }
 
 const isDate = (value: unknown) => value instanceof Date
-const isDated = (value: unknown) => isDate(value) || (typeof value === 'string' && ISO_DATE.test(value.trim()))
+/** A date, or a text that begins as one in the ISO form. */
+export const isDated = (value: unknown): boolean =>
+  isDate(value) || (typeof value === 'string' && ISO_DATE.test(value.trim()))
 
 function namesChoices<Row>(column: TableColumn<Row>, texts: readonly string[]): boolean {
   const distinct = new Set(texts)

@@ -1,18 +1,25 @@
 import { useAutomaticAddressId } from '@quendal/data-table/around/address/use-address-id'
+import { loadDrill } from '@quendal/data-table/around/drill/lazy-parts'
 import { TableDensityContext, TableLookLayer } from '@quendal/data-table/around/look/table-look'
+import { clientLazy } from '@quendal/kit/lazy'
 import { addressChoiceOf } from './address-settings-of'
 import { EmptyTable, isWhollyEmpty } from './empty-table'
 import type { OrvekDataTableProps } from './settings/table-settings'
-import { usePreparedSettings } from './state/use-prepared-settings'
+import { type DrillStep, usePreparedSettings } from './state/use-prepared-settings'
 import { useRecordIdPart } from './state/use-record-in-address'
 import { InsideTable, useTableSurroundings } from './surroundings'
 import { TableBoard } from './table-board'
 import { TableInAddress } from './table-in-address'
 
-/** A table of records: it finds, sorts, groups and edits them, and shows them as cards where there is little room. */
-export function OrvekDataTable<Row>(props: OrvekDataTableProps<Row>) {
+interface WholeTableProps<Row> {
+  given: OrvekDataTableProps<Row>
+  /** The same hook as long as the table stands. */
+  useDrillStep?: DrillStep
+}
+
+function WholeTable<Row>({ given: props, useDrillStep }: WholeTableProps<Row>) {
   const { surroundings, isNested } = useTableSurroundings()
-  const { settings, density } = usePreparedSettings(props, surroundings)
+  const { settings, density } = usePreparedSettings(props, surroundings, useDrillStep)
   const address = addressChoiceOf(settings, props, isNested)
   const automaticId = useAutomaticAddressId(address?.isAutomatic ? settings.tableId : undefined)
   const recordIdPart = useRecordIdPart(settings.recordIdParam, isNested)
@@ -38,5 +45,27 @@ export function OrvekDataTable<Row>(props: OrvekDataTableProps<Row>) {
         </InsideTable>
       </TableLookLayer>
     </TableDensityContext>
+  )
+}
+
+/** The drill loads with the first table that has one. Until then that table stands there without rows. */
+const DrilledTable = clientLazy<OrvekDataTableProps<never>>(
+  async () => {
+    const useDrilledSettings = await loadDrill()
+    return (props) => <WholeTable given={props} useDrillStep={useDrilledSettings} />
+  },
+  {
+    placeholder: (props) => <WholeTable given={{ ...props, data: undefined, drill: undefined }} />,
+    missing: (props) => <WholeTable given={{ ...props, drill: undefined }} />,
+  },
+)
+
+/** A table of records: it finds, sorts, groups and edits them, and shows them as cards where there is little room. */
+export function OrvekDataTable<Row>(props: OrvekDataTableProps<Row>) {
+  // A lazy component can't know the rows' type.
+  return props.drill ? (
+    <DrilledTable {...(props as unknown as OrvekDataTableProps<never>)} />
+  ) : (
+    <WholeTable given={props} />
   )
 }

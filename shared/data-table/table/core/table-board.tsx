@@ -1,3 +1,5 @@
+import { LazyDrillPanel } from '@quendal/data-table/around/drill/lazy-parts'
+import { showsAnswer } from '@quendal/data-table/around/drill/use-table-drill'
 import { ReadFailureNote } from '@quendal/data-table/around/footer/read-notes'
 import { TableFooter } from '@quendal/data-table/around/footer/table-footer'
 import { OpenRecord } from '@quendal/data-table/around/records/open-record'
@@ -68,8 +70,9 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
   const { read, tableId } = settings
   // Rows that could not be read must not look like none.
   const hasNothing = read?.status === 'error' && rows.loaded.length === 0
+  const isAnswered = showsAnswer(settings)
   useHeightWatch(() => scrollBox.current, {
-    enabled: !showsCards && !hasNothing,
+    enabled: !showsCards && !hasNothing && !isAnswered,
     label: tableId ? `The table "${tableId}"` : 'The table',
     onDiagnostic: (message) => warnOnce(`[OrvekDataTable] ${message}`),
   })
@@ -79,18 +82,20 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
     <TableModelContext value={table as unknown as TableModel<never>}>
       <RowBasisProvider value={rowBasis as never}>
         <TableDrag columns={columns} scrollBox={scrollBox}>
-          <div data-orvek-table="" className="flex max-h-full min-h-0 w-full min-w-0 flex-col text-callout">
+          <div data-orvek-table="" className="flex min-h-0 w-full min-w-0 flex-col text-callout">
             <DataTableToolbar />
             <TableSummary />
             <TableNotices />
             {hasNothing ? (
               <ReadFailureNote error={read.error} what={read.what ?? 'this list'} onRetry={read.onRetry} />
+            ) : isAnswered ? (
+              <LazyDrillPanel />
             ) : showsCards ? (
               <TableCards />
             ) : (
               <TableGrid />
             )}
-            <TableFooter />
+            {!isAnswered && <TableFooter />}
             <UnsavedChanges />
             <OpenRecord />
           </div>

@@ -100,7 +100,7 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
         <>
           {/* Holds the place of the text, so that neither the row nor the column changes its size. */}
           <span aria-hidden className="invisible">
-            {display || '\u00a0'}
+            {props.display || '\u00a0'}
           </span>
           <InlineTextEditor key={request.nonce} {...editor} align={columnAlign(column)} />
         </>

@@ -3,7 +3,7 @@ import { useTable } from '@quendal/data-table/table/core/table-model'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { isImeKey } from '@quendal/kit/keys'
+import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import {
   type ClipboardEvent,
   type KeyboardEvent,
@@ -17,9 +17,10 @@ import {
 import { cellKeyAction } from './cell-key-action'
 import { isUnderLayer } from './covered'
 import { cellAround, isForControl, isForField } from './event-place'
-import type { GridController } from './grid-controller'
+import type { EndDirection, GridController } from './grid-controller'
 import { SelectedCellWords } from './selected-cell-words'
 import { TypeCatcher } from './type-catcher'
+import type { CellGrid } from './use-cell-grid'
 import { useDragSelection } from './use-drag-selection'
 
 /** The grid that got a selection last takes what is pasted onto the page. */
@@ -27,6 +28,22 @@ const activeGrid = () => globalSlot('quendal.data-table.active-grid', (): { surf
 
 /** Parts of the table that work on the selection, and so keep it. */
 const KEEPS_SELECTION = '[data-orvek-table-toolbar], [data-orvek-table-spreadsheet], [data-orvek-unsaved-changes]'
+
+const FIELD_ENDS: Readonly<Record<string, EndDirection>> = { Enter: 'down', Escape: 'stay' }
+
+/** A field that a host draws into a cell may close by such a key, and then leaves the keyboard nowhere. */
+function leaveHostField(grid: CellGrid, event: KeyboardEvent<HTMLElement>) {
+  const { target, shiftKey, altKey } = event
+  const isTab = isTabKey(event)
+  const direction = isTab ? (shiftKey ? 'left' : 'right') : FIELD_ENDS[event.key]
+  const address = grid.controller.range?.focus
+  const isOwn = target instanceof Element && target.closest('[data-orvek-cell-editor]') !== null
+  if (!direction || !address || isOwn || isImeKey(event) || !isForField(target)) return
+  if (event.key === 'Enter' && (shiftKey || altKey)) return
+  setTimeout(() => {
+    if (!focusedElement()) grid.endEdit(direction, address, 'keyboard')
+  })
+}
 
 interface GridSurfaceProps {
   frame: RefObject<HTMLDivElement | null>
@@ -160,6 +177,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
       onBlur={({ currentTarget }) => {
         currentTarget.tabIndex = 0
       }}
+      onKeyDownCapture={(event) => leaveHostField(grid, event)}
       onKeyDown={(event) => {
         const isInHead = event.target instanceof Element && event.target.closest('thead') !== null
         if (!isInHead && !event.defaultPrevented && !isImeKey(event) && !isForField(event.target)) {

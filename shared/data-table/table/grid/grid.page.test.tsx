@@ -133,7 +133,9 @@ test('an editor that changed nothing writes nothing, and Escape ends the innermo
 })
 
 test('a held Enter edits one cell, the Enter of an input method none, and only what changes is drawn', async () => {
+  drawnSince()
   await render(<Sheet autoSave={false} />)
+  expect(drawnSince()).toEqual(FIRST.map(rowId))
   await cell(1, 'name').click()
   await expect.poll(activeCell).toBe('r1 name')
   drawnSince()

@@ -81,23 +81,21 @@ export function SideScrollControls({
         const { name, Glyph } = SIDES[side]
         return (
           sides[side] && (
-            <Button
-              key={side}
-              size="xs"
-              data-orvek-table-scroll-control={side}
-              icon={<Glyph />}
-              aria-label={name}
-              title={name}
-              // The arrows scroll too, and the rows are reached sooner without these.
-              tabIndex={-1}
-              onClick={() => {
-                const box = scrollBox.current
-                box?.scrollBy({
-                  left: (side === 'left' ? -1 : 1) * box.clientWidth * SHARE_OF_VIEW,
-                  behavior: 'smooth',
-                })
-              }}
-            />
+            <span key={side} data-orvek-table-scroll-control={side}>
+              <Button
+                size="xs"
+                icon={<Glyph />}
+                aria-label={name}
+                title={name}
+                // The arrows scroll too, and the rows are reached sooner without these.
+                tabIndex={-1}
+                onClick={() => {
+                  const box = scrollBox.current
+                  const step = (side === 'left' ? -1 : 1) * (box?.clientWidth ?? 0) * SHARE_OF_VIEW
+                  box?.scrollBy({ left: step, behavior: 'smooth' })
+                }}
+              />
+            </span>
           )
         )
       })}

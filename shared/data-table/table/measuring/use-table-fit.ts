@@ -124,7 +124,10 @@ export function useTableFit<Row>(
   ])
 
   const foldedKey = JSON.stringify(fit.folded)
-  useLayoutEffect(() => setFolded(JSON.parse(foldedKey)), [setFolded, foldedKey])
+  const knownKey = JSON.stringify(columns.folded)
+  useLayoutEffect(() => {
+    if (foldedKey !== knownKey) setFolded(JSON.parse(foldedKey))
+  }, [setFolded, foldedKey, knownKey])
   const shown = useMemo(() => {
     const folded: readonly string[] = JSON.parse(foldedKey)
     return wanted.filter((column) => !folded.includes(columnId(column)))

@@ -13,7 +13,7 @@ import { useTableFit } from '@quendal/data-table/table/measuring/use-table-fit'
 import { useColumnWindow } from '@quendal/data-table/table/row-window/use-column-window'
 import { flag } from '@quendal/design-system/attributes'
 import { ROW_HEIGHT_BY_DENSITY } from '@quendal/design-system/table/list-tokens'
-import { type CSSProperties, type ReactNode, type RefObject, useMemo, useRef } from 'react'
+import { type CSSProperties, Fragment, type ReactNode, type RefObject, useMemo, useRef } from 'react'
 import { RowBasisProvider, useRowBasis } from './row-basis'
 import { TableBody, type TableBodyHandle } from './table-body'
 import { TableHead } from './table-head'
@@ -53,7 +53,7 @@ export function TableGrid() {
   const Frame = grid.isOn ? GridSurface : PlainFrame
   return (
     <Frame frame={frame} reveal={(address) => body.current?.reveal(address)}>
-      <SideScrollControls scrollBox={scrollBox} drawnFor={fit.columns} />
+      <SideScrollControls scrollBox={scrollBox} drawnFor={fit.isReady && fit.columns} />
       <div ref={scrollBox} data-orvek-table-scroll="" className="min-h-0 overflow-auto">
         {fit.isReady && (
           <RowBasisProvider value={basis as never}>
@@ -68,10 +68,14 @@ export function TableGrid() {
               {fit.widths && (
                 <colgroup>
                   {selection.settings && <col style={{ width: fit.selectionWidth }} />}
-                  {spacers.start > 0 && <col style={{ width: spacers.start }} />}
-                  {columns.map((column) => {
+                  {columns.map((column, place) => {
                     const id = columnId(column)
-                    return <col key={id} style={{ width: `var(${columnWidthProperty(id)})` }} />
+                    return (
+                      <Fragment key={id}>
+                        {place === fit.frozenCount && spacers.start > 0 && <col style={{ width: spacers.start }} />}
+                        <col style={{ width: `var(${columnWidthProperty(id)})` }} />
+                      </Fragment>
+                    )
                   })}
                   {spacers.end > 0 && <col style={{ width: spacers.end }} />}
                   {basis.hasActions && <col style={{ width: fit.actionsWidth }} />}

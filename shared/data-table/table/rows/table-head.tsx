@@ -1,10 +1,13 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { useTable } from '@quendal/data-table/table/core/table-model'
+import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
 import { Fragment, type RefObject } from 'react'
 import { HeaderCell } from './header-cell'
 import { useRowBasis } from './row-basis'
+import { SelectPageBox } from './select-page-box'
 import { useColumnValues } from './use-column-values'
+import { walkHeads } from './walk-heads'
 
 interface TableHeadProps {
   tableRef: RefObject<HTMLTableElement | null>
@@ -19,10 +22,10 @@ export function TableHead({ tableRef, columns }: TableHeadProps) {
     spacers[side] > 0 && <th aria-hidden data-orvek-table-column-spacer={side} />
   return (
     <thead>
-      <tr>
+      <tr ref={keepOneTabStop} onKeyDown={walkHeads}>
         {selection.settings && (
           <th scope="col" data-orvek-table-selection-column="" data-orvek-frozen={frozenCount > 0 ? '' : undefined}>
-            <span className="sr-only">Selection</span>
+            <SelectPageBox />
           </th>
         )}
         {columns.map((column, place) => (

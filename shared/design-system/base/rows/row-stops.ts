@@ -26,6 +26,10 @@ function joinTabOrder(row: HTMLElement): void {
   }
 }
 
+/** Something in the row can have the keyboard, now or once it joins the tab order. */
+const isReachable = (row: HTMLElement) =>
+  row.tabIndex >= 0 || row.matches(`[${FORMER_ATTR}], :has([${FORMER_ATTR}])`) || tabStopsIn(row).length > 0
+
 function rowBeside(row: Element, key: string): Element | null | undefined {
   const rows = row.parentElement?.children
   if (key === 'ArrowDown') return row.nextElementSibling
@@ -47,7 +51,8 @@ export function keepOneTabStop(list: HTMLElement | null): (() => void) | undefin
   }
 
   const settle = (changed: Iterable<HTMLElement>) => {
-    const next = entered && list.contains(entered) ? entered : rowOf(list.firstChild)
+    const isThere = entered && list.contains(entered)
+    const next = isThere ? entered : ([...list.children] as HTMLElement[]).find(isReachable)
     for (const row of new Set([...changed, ...(stop ? [stop] : [])])) if (row !== next) leaveTabOrder(row)
     if (next) joinTabOrder(next)
     stop = next

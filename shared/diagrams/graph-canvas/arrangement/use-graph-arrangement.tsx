@@ -96,11 +96,10 @@ export function useGraphArrangement(options: GraphArrangementOptions): GraphArra
   })
   const arranged = !runs || (isReady && layout.isArranged)
   const result = runs ? layout.result : undefined
-  const isWaiting = runs && (result === undefined || result.places.size === 0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: Only another graph has other places.
   const first = useMemo(
-    () => (isWaiting ? firstPlaces(nodes, edges, arrangement, sizing) : undefined),
-    [isWaiting, graphKey, arrangement],
+    () => (runs ? firstPlaces(nodes, edges, arrangement, sizing, result?.places) : undefined),
+    [runs, graphKey, arrangement, result],
   )
 
   const keptUnder = placesKey(arrangement, density)
@@ -126,6 +125,7 @@ export function useGraphArrangement(options: GraphArrangementOptions): GraphArra
     density,
     runs,
     isArranged: arranged,
+    hasPlaces: result !== undefined,
     graphKey,
     runKey,
     foldsKey,

@@ -20,6 +20,7 @@ export const CANVAS_THEME = {
   '--xy-node-background-color': 'hsl(var(--card))',
   '--xy-node-color': 'hsl(var(--foreground))',
   '--xy-node-border': '1px solid hsl(var(--border))',
+  '--xy-node-group-background-color': 'hsl(var(--muted-foreground) / 0.08)',
   '--xy-handle-background-color': 'hsl(var(--primary))',
   '--xy-handle-border-color': 'hsl(var(--background))',
   '--xy-attribution-background-color': 'transparent',

@@ -23,7 +23,7 @@ export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf)
 } {
   const [moves] = useState(() => new ViewMoves())
   const begin: OnMove = (event, viewport) => {
-    const isPersons = moves.begin(event !== null)
+    const isPersons = moves.begin(Boolean(event))
     if (isPersons !== undefined) onMoveStart?.(isPersons, viewport)
   }
   return {
@@ -36,7 +36,7 @@ export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf)
         onMove?.(event, viewport)
       },
       onMoveEnd(event, viewport) {
-        const isPersons = moves.end(event !== null)
+        const isPersons = moves.end(Boolean(event))
         rememberView(sessionId, { viewport })
         onMoveEnd?.(isPersons, viewport)
       },

@@ -119,7 +119,7 @@ function TitleContent({ data, behaviour, classic, canEdit, isRenaming, onRename 
     >
       {title || 'Frame'}
       {isFiniteNumber(data.count) && (
-        <span className="ml-1.5 text-muted-foreground" data-info-frame-count>
+        <span aria-hidden className="ml-1.5 text-muted-foreground" data-info-frame-count>
           {data.count}
         </span>
       )}

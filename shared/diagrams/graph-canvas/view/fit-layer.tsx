@@ -1,3 +1,4 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useReactFlow, useReactFlowStoreApi } from '@xyflow/react'
 import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
 import { chromeInsets } from '../fit/chrome-reading'
@@ -62,18 +63,22 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
     })
   }, [fitToken, optionsStore, view])
 
+  const latestFit = useLatestRef(fitGraph)
   const marker = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
     const canvas = marker.current?.closest('.react-flow')
     if (isOpened || !canvas) return
     const show = () => canvas.removeAttribute(OPENING)
     canvas.setAttribute(OPENING, '')
-    const timer = setTimeout(show, LONGEST_WAIT_MS)
+    const timer = setTimeout(() => {
+      if (!view.isRestored) latestFit.current({ maxZoom: 1, duration: 0 })
+      show()
+    }, LONGEST_WAIT_MS)
     return () => {
       clearTimeout(timer)
       show()
     }
-  }, [isOpened])
+  }, [isOpened, view, latestFit])
   return <span ref={marker} hidden />
 }
 

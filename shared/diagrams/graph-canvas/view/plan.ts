@@ -62,7 +62,7 @@ const EDGE_ROOM = 12
 
 /**
  * The view that begins with the row: at the top, or in the middle where the graph goes on above it. No side of the view
- * stays empty while boxes are cut off at the other.
+ * stays empty while boxes are cut off at the other, and what fits stands in the middle.
  */
 export function topViewport({ zoom: wanted, graph, ...row }: TopPlan, pane: Size, topInset: number): Viewport {
   const { zoom, x } = horizontalFit(row.x, row.x + row.width, pane.width, wanted)
@@ -79,6 +79,7 @@ export function topViewport({ zoom: wanted, graph, ...row }: TopPlan, pane: Size
 
 function shiftToFill(start: number, length: number, from: number, to: number): number {
   const end = start + length
+  if (length <= to - from) return (from + to - length) / 2 - start
   if (start > from && end > to) return -Math.min(start - from, end - to)
   if (start < from && end < to) return Math.min(from - start, to - end)
   return 0

@@ -26,6 +26,8 @@ interface ViewOf {
   /** Whether the view of a change waits for a layout. */
   readonly runs: boolean
   readonly isArranged: boolean
+  /** Whether boxes have been arranged before. */
+  readonly hasPlaces: boolean
   readonly graphKey: string
   readonly runKey: string
   readonly foldsKey: string
@@ -70,14 +72,16 @@ export function useOpeningView(options: ViewOf): {
     latest.current.retakeFrame()
   }, [foldsKey, arrangement, density])
 
-  const isReady = isArranged && (!options.hasFrame || frame !== undefined)
+  // Pieces can arrive faster than they are arranged. The view follows them all the same.
+  const isFollowing = opening?.settled === false && options.hasPlaces
+  const isReady = (isArranged || isFollowing) && (!options.hasFrame || frame !== undefined)
   // biome-ignore lint/correctness/useExhaustiveDependencies: The view follows these, and nothing else.
   useEffect(() => {
     if (!isReady) return
     const { boxes, edges } = options.seen()
     const positions = new Map(boxes.map(({ id, x, y }) => [id, { x, y }]))
     if (!view.afterLayout({ ...options, edges, positions })) options.keep(undefined)
-  }, [isReady, frame, options.runKey, options.graphKey, foldsKey, opening?.settled, opening?.framing])
+  }, [isReady, isArranged, frame, options.runKey, options.graphKey, foldsKey, opening?.settled, opening?.framing])
 
   // What stands elsewhere by now is drawn before it is framed.
   const [wish, setWish] = useState<{ readonly plan?: ViewPlan }>()

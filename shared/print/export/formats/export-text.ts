@@ -36,7 +36,7 @@ export const writtenColumns = ({ columns }: Rows): readonly TransferColumn[] =>
 const cellValue = (row: TransferRow, { path }: TransferColumn) => readPointer(row, path) ?? ''
 
 function textOfCell(value: unknown): string {
-  return typeof value === 'string' ? value : formatJson(value, { style: 'compact' })
+  return typeof value === 'object' ? formatJson(value, { style: 'compact' }) : String(value)
 }
 
 const withLineTags = (html: string) => html.replaceAll(/\r\n|\r|\n/g, '<br>')

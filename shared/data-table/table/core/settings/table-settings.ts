@@ -1,6 +1,8 @@
 import type { TableCopySpec } from '@quendal/data-table/around/copy/copy-spec'
 import type { ViewStore } from '@quendal/data-table/around/toolbar/use-view-list'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
+import type { DrillState } from '@quendal/data-table/rules/drill/drill-state'
 import type { ArchiveFilterValue } from '@quendal/design-system/archive-filter'
 import type { RecordControls, RowAction } from '@quendal/design-system/table-contexts'
 import type { AddressSettings } from './address-settings'
@@ -80,6 +82,8 @@ export interface OrvekDataTableProps<Row>
   readonly preset?: string
   readonly archived?: ArchivedSettings<Row>
   readonly summary?: SummarySettings<Row>
+  /** Lets people ask for groups of the rows. A host with answers of its own hands in the whole state. */
+  readonly drill?: TableDrillConfig | DrillState<Row>
 
   /** False keeps the table out of the address. */
   readonly urlState?: false | AddressSettings

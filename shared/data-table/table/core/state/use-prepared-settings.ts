@@ -16,10 +16,16 @@ export interface PreparedSettings<Row> {
   readonly density: RowDensity
 }
 
+/** A hook that narrows the rows to what a drill asks. Only tables with a drill bring one. */
+export type DrillStep = <Row>(settings: OrvekDataTableProps<Row>) => OrvekDataTableProps<Row>
+
+const useNoDrill: DrillStep = (settings) => settings
+
 /** The host's properties, with all that the page around and the table itself fill in. */
 export function usePreparedSettings<Row>(
   props: OrvekDataTableProps<Row>,
   { defaults }: TableSurroundings,
+  useDrillStep: DrillStep = useNoDrill,
 ): PreparedSettings<Row> {
   const host = useOrvekDataTableHost()
   const { defaultCopyPlacement } = host
@@ -33,7 +39,7 @@ export function usePreparedSettings<Row>(
     })
     return withDefaultRowCards<Row, OrvekDataTableProps<Row>>(filledIn)
   }, [props, toolbar, defaults, defaultCopyPlacement])
-  const given = useArchivedRows(whole)
+  const given = useDrillStep(useArchivedRows(whole))
   const selection = useOwnSelection(given)
   const settings = useMemo(() => {
     const ready = { ...given, selection, columns: withRowTokenColumn(given) }

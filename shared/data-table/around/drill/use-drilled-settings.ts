@@ -1,0 +1,22 @@
+import { isDrillState } from '@quendal/data-table/rules/drill/drill-config'
+import { drilledRows, drillSourceOf, withDrilledRows } from '@quendal/data-table/table/core/drill-step'
+import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
+import { useMemo } from 'react'
+import { useDrill } from './use-drill'
+
+/** Answers the table's drill, and leaves it the rows and columns of the group that is shown. */
+export function useDrilledSettings<Row>(settings: OrvekDataTableProps<Row>): OrvekDataTableProps<Row> {
+  const { drill: given, columns } = settings
+  const own = given && !isDrillState(given) ? given : undefined
+  const allRows = drilledRows(settings)
+  const config = useMemo(
+    () => ({ source: drillSourceOf(settings), ...own, rows: allRows, columns, enabled: own !== undefined }),
+    [settings, own, allRows, columns],
+  )
+  const { drill, rows, refusal, hiddenColumns } = useDrill(config)
+  const narrowed = useMemo(
+    () => (own ? withDrilledRows(settings, { rows, hiddenColumns, refusal }) : settings),
+    [own, settings, rows, hiddenColumns, refusal],
+  )
+  return useMemo(() => (own ? { ...narrowed, drill } : narrowed), [own, narrowed, drill])
+}

@@ -1,0 +1,14 @@
+import { isDrillState } from '@quendal/data-table/rules/drill/drill-config'
+import type { DrillState } from '@quendal/data-table/rules/drill/drill-state'
+import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
+import { useTable } from '@quendal/data-table/table/core/table-model'
+
+/** The drill of a table's settings, once it is answered. */
+export const drillOf = <Row>({ drill }: Pick<OrvekDataTableProps<Row>, 'drill'>): DrillState<Row> | undefined =>
+  drill && isDrillState(drill) ? drill : undefined
+
+/** Whether groups stand in the place of the rows. */
+export const showsAnswer = <Row>(settings: Pick<OrvekDataTableProps<Row>, 'drill'>): boolean =>
+  (drillOf(settings)?.question.by.length ?? 0) > 0
+
+export const useTableDrill = <Row>(): DrillState<Row> | undefined => drillOf(useTable<Row>().settings)

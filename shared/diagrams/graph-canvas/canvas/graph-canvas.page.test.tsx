@@ -1,0 +1,156 @@
+import type { Node } from '@xyflow/react'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { boxOf, drag, drawn, graphOf, placeOf, storeOf, TestCanvas } from '../testing/canvas'
+
+const GRAPH = graphOf('ab bc')
+
+test('a box stays where it was put, also for another window, and for no other graph', async () => {
+  const store = storeOf()
+  // Both graphs have boxes of the same names.
+  const canvas = (storeKey: string) => <TestCanvas {...graphOf('ab bc')} arrangement={{ store, storeKey }} />
+  const { rerender, unmount } = await render(canvas('first'))
+  drag(await boxOf('a'), 40, 60)
+  const moved = placeOf(await boxOf('a'))
+  expect(moved).not.toBe('0 100')
+  expect(store.value).toMatchObject({ places: { own: { a: {} } } })
+
+  // Meanwhile another window puts b elsewhere.
+  const kept = store.value as { places: { own: object } }
+  store.value = { ...kept, places: { own: { ...kept.places.own, b: { x: 7, y: 8 } } } }
+  drag(await boxOf('c'), 10, 50)
+  expect(store.value).toMatchObject({ places: { own: { a: {}, b: { x: 7, y: 8 }, c: {} } } })
+
+  const first = store.value
+  store.value = undefined
+  await rerender(canvas('second'))
+  await expect.poll(async () => placeOf(await boxOf('a'))).toBe('0 100')
+  await unmount()
+
+  store.value = first
+  await render(canvas('first'))
+  expect(placeOf(await boxOf('a'))).toBe(moved)
+  expect(placeOf(await boxOf('b'))).toBe('7 8')
+})
+
+test('a step of a drag draws the dragged box alone, and a move of the view none', async () => {
+  await render(<TestCanvas {...GRAPH} />)
+  const box = await boxOf('b')
+  await userEvent.click(box)
+  drawn.length = 0
+  drag(box, 30, 30)
+  await expect.poll(() => drawn).toContain('b')
+  expect(new Set(drawn)).toEqual(new Set(['b']))
+  drawn.length = 0
+  const viewport = document.querySelector<HTMLElement>('.react-flow__viewport')
+  const before = viewport?.style.transform
+  drag(document.querySelector('.react-flow__pane') as Element, 50, 150)
+  await expect.poll(() => viewport?.style.transform).not.toBe(before)
+  expect(drawn).toEqual([])
+})
+
+test('keys count only in the canvas that has the keyboard, and in no field of it', async () => {
+  const openDetails = vi.fn()
+  const slots = { topLeft: <input aria-label="Search" /> }
+  await render(
+    <>
+      <TestCanvas {...GRAPH} canvas={{ details: { openDetails }, slots }} />
+      <TestCanvas {...graphOf('xy')} canvas={{ readOnly: true }} />
+    </>,
+  )
+  await userEvent.click(await boxOf('x'))
+  await userEvent.keyboard('{Delete}')
+  await userEvent.click(await boxOf('a'))
+  await userEvent.keyboard('{Enter}')
+  expect(openDetails).toHaveBeenCalledOnce()
+  await userEvent.click(page.getByRole('textbox', { name: 'Search' }).first())
+  await userEvent.keyboard('{Backspace}{Delete}{Enter}')
+  expect(openDetails).toHaveBeenCalledOnce()
+  await boxOf('a')
+
+  await userEvent.click(await boxOf('a'))
+  await userEvent.keyboard('{Backspace}')
+  await expect.poll(() => document.querySelector('[data-id="a"].react-flow__node')).toBeNull()
+  await boxOf('x')
+})
+
+test('all boxes are selected by keyboard', async () => {
+  await render(<TestCanvas {...GRAPH} />)
+  await userEvent.click(await boxOf('a'))
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await expect.poll(() => document.querySelectorAll('.react-flow__node.selected').length).toBe(3)
+})
+
+test('a held Enter opens details once, and a frame has none', async () => {
+  const openDetails = vi.fn()
+  const frame: Node = { id: 'f', type: 'info', position: { x: 0, y: 0 }, data: { spec_type: 'info.frame' } }
+  await render(<TestCanvas nodes={[...GRAPH.nodes, frame]} edges={[]} canvas={{ details: { openDetails } }} />)
+  const press = (element: Element, repeat: boolean) =>
+    element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true, repeat }))
+  const box = await boxOf('b')
+  press(box, false)
+  press(box, true)
+  press(await boxOf('f'), false)
+  expect(openDetails.mock.calls.map(([node]) => node.id)).toEqual(['b'])
+})
+
+test('a branch folds away, and the line into it leads to its box', async () => {
+  await render(<TestCanvas {...graphOf('ab bc xc')} canvas={{ refitOnFold: false }} />)
+  await boxOf('a')
+  await userEvent.click(page.getByRole('button', { name: 'Collapse' }).first())
+  await expect.poll(() => document.querySelector('.react-flow__node[data-id="b"]')).toBeNull()
+  await boxOf('c')
+  await userEvent.click(page.getByRole('button', { name: 'Show 2 below' }))
+  await boxOf('b')
+})
+
+test('what moves the view by hand is the person’s move', async () => {
+  const onMoveEnd = vi.fn()
+  await render(
+    <TestCanvas {...graphOf('ab bc cd de ef')} canvas={{ onMoveEnd, chrome: { minimap: { defaultOn: true } } }} />,
+  )
+  const box = await boxOf('e')
+  await userEvent.click(page.getByRole('button', { name: 'Zoom in' }))
+  await expect.poll(() => onMoveEnd.mock.calls.at(-1)?.[0]).toBe(true)
+  onMoveEnd.mockClear()
+  // The library brings it into view.
+  await userEvent.click(await boxOf('a'))
+  await userEvent.keyboard('{Tab}{Tab}{Tab}{Tab}{Tab}')
+  await expect.poll(() => onMoveEnd.mock.calls.at(-1)?.[0]).toBe(true)
+  expect(box).toBeDefined()
+})
+
+test('boxes that can’t be arranged stay, can be moved, and are arranged next time', async () => {
+  const onError = vi.fn()
+  const arrange = vi.fn(async (): Promise<Record<string, { x: number; y: number }>> => {
+    if (arrange.mock.calls.length === 1) throw new Error('No way.')
+    return { a: { x: 5, y: 6 } }
+  })
+  const options = { arrange, onError, defaultArrangement: 'flow-right' }
+  const { rerender } = await render(<TestCanvas {...GRAPH} arrangement={options} />)
+  await expect.poll(() => onError).toHaveBeenCalledOnce()
+  expect(placeOf(await boxOf('a'))).toBe('0 100')
+  drag(await boxOf('b'), 0, 80)
+  expect(placeOf(await boxOf('b'))).not.toBe('200 100')
+  await rerender(<TestCanvas {...graphOf('ab bc cd')} arrangement={options} />)
+  await expect.poll(async () => placeOf(await boxOf('a'))).toBe('5 6')
+})
+
+test('a graph in a closed section is framed once it is seen', async () => {
+  const far = { ...GRAPH, nodes: GRAPH.nodes.map((node) => ({ ...node, position: { x: 9000, y: 9000 } })) }
+  const canvas = (display: string) => (
+    <div style={{ display }}>
+      <TestCanvas {...far} arrangement={{ opening: { settled: true } }} />
+    </div>
+  )
+  const { rerender } = await render(canvas('none'))
+  await rerender(canvas('block'))
+  const frame = document.querySelector('.react-flow') as Element
+  const isSeen = async () => {
+    const { x, y } = (await boxOf('a')).getBoundingClientRect()
+    const { left, right, top, bottom } = frame.getBoundingClientRect()
+    return x >= left && x < right && y >= top && y < bottom
+  }
+  await expect.poll(isSeen).toBe(true)
+})

@@ -1,0 +1,152 @@
+import { expect, test, vi } from 'vitest'
+import type { DocumentTree } from '../tree/document-tree'
+import { plainText } from '../tree/plain-text'
+import { prepareDocument } from '../tree/prepare-document'
+import { parseCitationGroup, scanCitationKeys } from './citation-group'
+import { cslHtmlToInlines } from './csl-html'
+import { type CslFetcher, loadCslStyle } from './csl-sources'
+import { citationKit } from './engine'
+import { parseLocator } from './locator'
+
+const REFERENCES = `references:
+- id: smith2020
+  title: On Things
+  author: Smith, John and Jane Doe
+  journal: Journal of Things
+  volume: 007
+  page: 1-9
+  year: 2020
+  url: https://things.example/a_b.
+- id: smith2020b
+  title: More Things
+  author: Smith, John and Jane Doe
+  publisher: House
+  year: 2020
+- id: constructor
+  title: A Builder
+  author: Builder, Bob
+  year: 1999`
+
+const offline = async (): Promise<string | undefined> => undefined
+const prepare = (settings: string, text: string, cslFetcher: CslFetcher = offline) =>
+  prepareDocument(`---\n${settings}\n${REFERENCES}\n---\n${text}`, { cslFetcher })
+const firstLine = ({ sections }: DocumentTree) => {
+  const block = sections[0]?.blocks[0]
+  return block?.type === 'paragraph' ? plainText(block.children) : ''
+}
+
+test.for([
+  [
+    '-@smith, p. 4; @b.c',
+    [
+      { key: 'smith', locator: 'p. 4', suppressAuthor: true },
+      { key: 'b.c', suppressAuthor: false },
+    ],
+  ],
+  ['@smith p. 4', undefined],
+  ['see @smith', undefined],
+  ['@fig:a', undefined],
+  ['@smith,', undefined],
+] as const)('brackets with %j cite %j', ([text, items]) => {
+  expect(parseCitationGroup(text)).toEqual(items)
+})
+
+test('keys are found in brackets, and with a prefix among words', () => {
+  expect(scanCitationKeys('@own:a. [@b; @c, p. 1] a@b.c:d @fig:x @plain [@b] @doi:10.1/x')).toEqual([
+    'b',
+    'c',
+    'own:a',
+    'doi:10.1',
+  ])
+})
+
+test.for([
+  ['pp. 33–35', { label: 'page', locator: '33–35' }],
+  ['chapter 4', { label: 'chapter', locator: '4' }],
+  ['para 2', { label: 'paragraph', locator: '2' }],
+  ['12, emphasis added', { label: 'page', locator: '12', suffix: ', emphasis added' }],
+  ['p. iv, introduction', { label: 'page', locator: 'iv', suffix: ', introduction' }],
+  ['p. 33a', { label: 'page', locator: '33a' }],
+  ['preface', { suffix: 'preface' }],
+  ['', {}],
+] as const)('%j stands for %j', ([text, locator]) => {
+  expect(parseLocator(text)).toEqual(locator)
+})
+
+test.for([
+  ['csl: apa', '[@smith2020, p. 4; -@constructor]', '(1999; Smith & Doe, 2020, p. 4)'],
+  ['csl: apa', 'As @smith2020 [p. 4] says', 'As Smith and Doe (2020, p. 4) says'],
+  ['csl: apa', '[@smith2020] [@smith2020b]', '(Smith & Doe, 2020b) (Smith & Doe, 2020a)'],
+  ['csl: apa', '[@constructor, preface]', '(Builder, 1999 preface)'],
+  ['csl: ieee', '@constructor and [@smith2020]', '[1] and [2]'],
+  ['csl: mla', '[@constructor, 4]', '(Builder 4)'],
+  ['csl: chicago', '[@constructor, 4]', '(Builder 1999, 4)'],
+  ['csl: harvard', '[@constructor]', '(Builder, 1999)'],
+] as const)('with %s, %j reads %j', async ([settings, text, expected]) => {
+  const tree = await prepare(settings, text)
+  expect(firstLine(tree)).toBe(expected)
+  expect(tree.notices).toEqual([])
+})
+
+test('citations are notes in a style of notes, counted with the footnotes', async () => {
+  const tree = await prepare('csl: chicago-notes', 'a[^1] @smith2020 b [@constructor]\n\n[^1]: Own')
+  expect(tree.notes.map(({ n }) => n)).toEqual([1, 2, 3])
+  const [own, first] = tree.notes.map(({ children }) =>
+    children[0]?.type === 'paragraph' ? plainText(children[0].children) : '',
+  )
+  expect(own).toBe('Own')
+  expect(first).toContain('On Things')
+})
+
+test('the list of references has ids and links', async () => {
+  const { bibliography, sections } = await prepare('', '@smith2020 [@constructor]')
+  expect(bibliography.map(({ id }) => id)).toEqual(['constructor', 'smith2020'])
+  expect(plainText(bibliography[1]?.children ?? [])).toBe(
+    'Smith, J., & Doe, J. (2020). On Things. Journal of Things, 007, 1–9. https://things.example/a_b.',
+  )
+  expect(JSON.stringify(bibliography[1])).toContain('"url":"https://things.example/a_b"')
+  expect(sections[0]?.blocks.map(({ type }) => type)).toEqual(['paragraph', 'heading', 'bibliography'])
+})
+
+test('formatted HTML becomes inlines', () => {
+  expect(cslHtmlToInlines(' <span>A &#38; <i>b</i></span> <a href="x?a&amp;b">https://c.d</a></b> ')).toEqual([
+    { type: 'text', value: 'A & ' },
+    { type: 'emphasis', children: [{ type: 'text', value: 'b' }] },
+    { type: 'text', value: ' ' },
+    { type: 'link', url: 'x?a&b', children: [{ type: 'text', value: 'https://c.d' }] },
+  ])
+})
+
+test.for([
+  ['nothing there', offline],
+  ['no network', (): Promise<string> => Promise.reject(new Error('offline'))],
+  ['another page', async () => '<html><body>Not found</body></html>'],
+] as const)('a style that can’t be had is told, and APA used: %s', async ([, fetcher]) => {
+  const tree = await prepare('csl: Nature', '[@constructor]', fetcher)
+  expect(firstLine(tree)).toBe('(Builder, 1999)')
+  expect(tree.notices.map(({ message }) => message)).toEqual([
+    'The citation style "nature" could not be loaded, so APA is used.',
+  ])
+})
+
+test('a dependent style is its parent, and a circle of them ends', async () => {
+  const dependent = (parent: string) =>
+    `<style><link href="http://s.example/${parent}" rel="independent-parent"/></style>`
+  expect(await loadCslStyle('journal', citationKit, async () => dependent('ieee'))).toContain('<title>IEEE</title>')
+  const fetcher = vi.fn(async () => dependent('journal'))
+  expect(await loadCslStyle('journal', citationKit, fetcher)).toBeUndefined()
+  expect(fetcher).toHaveBeenCalledTimes(4)
+})
+
+test('a text that cites nothing fetches nothing; missing references are asked for', async () => {
+  const cslFetcher = vi.fn(offline)
+  const resolveReferences = vi.fn(async () => [{ id: 'new', title: 'New', issued: { literal: 'soon' } }])
+  const options = { cslFetcher, resolveReferences }
+  await prepareDocument('---\ncsl: nature\nlang: de\n---\na@b.c @someone', options)
+  expect(cslFetcher).not.toHaveBeenCalled()
+  expect(resolveReferences).not.toHaveBeenCalled()
+  const tree = await prepareDocument('---\nlang: de\n---\n[@new]', options)
+  expect(resolveReferences).toHaveBeenCalledWith(['new'])
+  expect(cslFetcher).toHaveBeenCalledTimes(1)
+  expect(firstLine(tree)).toBe('(New, soon)')
+})

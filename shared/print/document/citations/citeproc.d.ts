@@ -1,0 +1,38 @@
+/** What we call of the citation processor, which brings no types. */
+declare module 'citeproc' {
+  export interface ProcessorItem {
+    id: string
+    locator?: string | undefined
+    label?: string | undefined
+    suffix?: string | undefined
+    'suppress-author'?: boolean
+    'author-only'?: boolean
+  }
+
+  export interface ProcessorCluster {
+    citationID: string
+    citationItems: ProcessorItem[]
+    properties: { noteIndex: number }
+  }
+
+  export interface ProcessorSystem {
+    retrieveLocale(tag: string): string
+    retrieveItem(id: string): unknown
+  }
+
+  class Engine {
+    constructor(system: ProcessorSystem, style: string, language: string, forceLanguage: boolean)
+    readonly opt: { readonly xclass: string }
+    setOutputFormat(format: 'html'): void
+    /** Gives the texts of all clusters that changed, by their places. */
+    processCitationCluster(
+      cluster: ProcessorCluster,
+      before: [id: string, noteIndex: number][],
+      after: [id: string, noteIndex: number][],
+    ): [unknown, [place: number, html: string, id: string][]]
+    makeBibliography(): false | [{ entry_ids: string[][] }, string[]]
+  }
+
+  const processor: { readonly Engine: typeof Engine }
+  export default processor
+}

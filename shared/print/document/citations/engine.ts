@@ -1,0 +1,126 @@
+// Formats citations and the list of references. The processor is large, so this module loads with the first text that cites.
+import CSL, { type ProcessorCluster, type ProcessorItem } from 'citeproc'
+import { cslLocaleTag } from '../settings/citation-names'
+import type { DocumentReference } from '../settings/document-settings'
+import type { BibliographyEntry } from '../tree/document-tree'
+import { BUNDLED_CSL_LOCALE_EN_US, bundledCslStyle } from './bundled-styles'
+import type { CiteItem } from './citation-group'
+import type { CitationFormatter, CitationKit, CiteOptions, FormattedCitation } from './citation-kit'
+import { cslHtmlToInlines, cslHtmlToText } from './csl-html'
+import { toCslItem } from './csl-item'
+import { parseLocator } from './locator'
+
+interface Cluster {
+  label: string
+  readonly listeners: (() => void)[]
+}
+
+/** The processor keeps items in plain records, where an id like "constructor" would find something else. */
+const ID_PREFIX = 'id-'
+
+function processorItem({ key, locator: written = '', suppressAuthor }: CiteItem): ProcessorItem {
+  const { label, locator, suffix } = parseLocator(written)
+  return {
+    id: ID_PREFIX + key,
+    ...(locator && { locator, label: label ?? 'page' }),
+    ...(suffix && { suffix: /^[,;.]/.test(suffix) ? suffix : ` ${suffix}` }),
+    ...(suppressAuthor && { 'suppress-author': true }),
+  }
+}
+
+const APA_LINK = /<link\b[^>]*\shref="[^"]*\/styles\/apa(?:-[\w-]+)?"[^>]*\srel="(?:self|template|independent-parent)"/
+const APA_TITLE = /<title>[^<]*(?:\bAPA\b|American Psychological Association)[^<]*<\/title>/i
+
+/** Whether the style numbers its citations, as `[1]`. */
+function isNumeric(style: string): boolean {
+  const start = style.indexOf('<citation')
+  return start !== -1 && style.slice(start, style.indexOf('</citation>', start)).includes('citation-number')
+}
+
+class CitationEngine implements CitationFormatter {
+  readonly isNote: boolean
+  private readonly processor: InstanceType<typeof CSL.Engine>
+  private readonly isNumeric: boolean
+  private readonly namesAuthorsWithAnd: boolean
+  private readonly clusters: Cluster[] = []
+  private readonly before: [string, number][] = []
+
+  constructor(style: string, locale: string, references: readonly DocumentReference[], language: string) {
+    const items = new Map(
+      references.map((reference) => {
+        const id = ID_PREFIX + reference.id
+        return [id, toCslItem({ ...reference, id })]
+      }),
+    )
+    const ownTag = cslLocaleTag(language)
+    const system = {
+      retrieveLocale: (tag: string) => (cslLocaleTag(tag) === ownTag ? locale : BUNDLED_CSL_LOCALE_EN_US),
+      retrieveItem: (id: string) => items.get(id),
+    }
+    this.processor = new CSL.Engine(system, style, ownTag, true)
+    this.processor.setOutputFormat('html')
+    this.isNote = this.processor.opt.xclass === 'note'
+    this.isNumeric = isNumeric(style)
+    this.namesAuthorsWithAnd = APA_TITLE.test(style) || APA_LINK.test(style)
+  }
+
+  cite(items: readonly CiteItem[], { narrative = false, noteIndex = 0 }: CiteOptions = {}): FormattedCitation {
+    const written = items.map(processorItem)
+    const [only] = written
+    if (narrative && only && written.length === 1 && !this.isNote && !this.isNumeric) return this.citeInSentence(only)
+    return this.formatted([this.add(written, noteIndex)], ([cluster]) => cluster?.label ?? '')
+  }
+
+  bibliography(): BibliographyEntry[] {
+    const made = this.processor.makeBibliography()
+    if (!made) return []
+    const [{ entry_ids: ids }, entries] = made
+    return entries.map((html, index) => {
+      const content = html
+        .trim()
+        .replace(/^<div class="csl-entry">([\s\S]*)<\/div>$/, '$1')
+        .replace(/<div class="csl-(?:left-margin|right-inline)">([\s\S]*?)<\/div>/g, '$1 ')
+      return { id: ids[index]?.[0]?.slice(ID_PREFIX.length) ?? `ref-${index}`, children: cslHtmlToInlines(content) }
+    })
+  }
+
+  /** "Smith and Doe (2020)": the author is one cluster, and the rest another. */
+  private citeInSentence(item: ProcessorItem): FormattedCitation {
+    const author = this.add([{ ...item, 'author-only': true }], 0)
+    const rest = this.add([{ ...item, 'suppress-author': true }], 0)
+    return this.formatted([author, rest], () => {
+      const names = this.namesAuthorsWithAnd ? author.label.replaceAll(' & ', ' and ') : author.label
+      const { label } = rest
+      return [names, label === '' || label.startsWith('(') ? label : `(${label})`].filter(Boolean).join(' ')
+    })
+  }
+
+  private formatted(clusters: readonly Cluster[], labelOf: (clusters: readonly Cluster[]) => string) {
+    return {
+      label: labelOf(clusters),
+      onUpdate: (listener: (label: string) => void) => {
+        for (const { listeners } of clusters) listeners.push(() => listener(labelOf(clusters)))
+      },
+    }
+  }
+
+  private add(citationItems: ProcessorItem[], noteIndex: number): Cluster {
+    const added: Cluster = { label: '', listeners: [] }
+    const cluster: ProcessorCluster = {
+      citationID: `c${this.clusters.push(added)}`,
+      citationItems,
+      properties: { noteIndex },
+    }
+    const [, changed] = this.processor.processCitationCluster(cluster, this.before, [])
+    this.before.push([cluster.citationID, noteIndex])
+    for (const [place, html] of changed) {
+      const revised = this.clusters[place]
+      if (!revised) continue
+      revised.label = cslHtmlToText(html)
+      for (const tell of revised.listeners) tell()
+    }
+    return added
+  }
+}
+
+export const citationKit: CitationKit = { CitationEngine, bundledCslStyle, BUNDLED_CSL_LOCALE_EN_US }

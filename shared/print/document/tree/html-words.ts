@@ -1,0 +1,19 @@
+import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+
+// What isn't closed reaches to the end, as in a browser. That also keeps the search from starting over at each opener.
+const COMMENTS = /<!--[\s\S]*?(?:-->|$)/g
+const UNREAD = /<(script|style)\b[\s\S]*?(?:<\/\1\s*>|$)/gi
+const TAGS = /<[/!?a-z][^<>]*>/gi
+const BREAK = /^<br\s*\/?>$/i
+const OPENING_TAG = /<(?!(?:artifact|flashcards)\b)[a-z][^<>]*>/i
+
+export const withoutComments = (html: string): string => html.replace(COMMENTS, '').trim()
+
+export const isLineBreak = (html: string): boolean => BREAK.test(html.trim())
+
+/** Whether leaving out the tags changes what the text looks like. */
+export const losesMarkup = (html: string): boolean => OPENING_TAG.test(html)
+
+/** The words in a piece of HTML. */
+export const htmlWords = (html: string): string =>
+  decodeHtmlEntities(html.replace(UNREAD, ' ').replace(TAGS, ' ')).replace(/\s+/g, ' ').trim()

@@ -1,0 +1,89 @@
+// All that a document needs before it is written: its citations' style, and its formulas.
+import { typesetMathBatch } from '../../math/typeset-batch'
+import { mentionedKeys, scanCitationKeys } from '../citations/citation-group'
+import type { CitationKit } from '../citations/citation-kit'
+import { type CslFetcher, loadCslLocale, loadCslStyle } from '../citations/csl-sources'
+import type { CslTexts } from '../citations/document-citations'
+import { loadCitationKit } from '../citations/load-citation-kit'
+import { cslStyleId } from '../settings/citation-names'
+import type { RecordNotice } from '../settings/document-notice'
+import type { DocumentReference } from '../settings/document-settings'
+import { splitFrontmatter } from '../settings/front-matter'
+import { resolveSettings } from '../settings/resolve-settings'
+import { collectMath } from './collect-math'
+import type { DocumentTree } from './document-tree'
+import { type ParseDocumentOptions, parseDocument } from './parse-document'
+
+export interface PrepareDocumentOptions extends ParseDocumentOptions {
+  /** Reads styles and locales that don't come with the application. */
+  readonly cslFetcher?: CslFetcher
+  /** Finds references that the text cites and doesn't list. */
+  readonly resolveReferences?: (keys: readonly string[]) => Promise<readonly DocumentReference[]>
+}
+
+/** A document is written without what can't be had: the parser says so, and puts something else in its place. */
+const orNothing = <Value>(work: Promise<Value> | undefined): Promise<Value | undefined> | undefined =>
+  work?.catch(() => undefined)
+
+const MOST_TEX = 78
+
+/** The tree with its formulas typeset. */
+export async function typesetDocumentMath(tree: DocumentTree, onNotice?: RecordNotice): Promise<DocumentTree> {
+  const formulas = collectMath(tree)
+  if (formulas.length === 0) return tree
+  const math = await typesetMathBatch(formulas)
+  const notices = [...tree.notices]
+  const told = new Set<string>()
+  for (const [key, { error }] of math) {
+    if (error === undefined || told.has(error)) continue
+    told.add(error)
+    const tex = key.slice(key.indexOf(':') + 1)
+    const notice = {
+      code: 'math-error',
+      message: `A formula could not be typeset (${error}): ${tex.slice(0, MOST_TEX)}`,
+      remedy: 'Fix the TeX in that formula; it prints as source until it parses.',
+    }
+    notices.push(notice)
+    onNotice?.(notice)
+  }
+  return { ...tree, math, notices }
+}
+
+async function loadCsl(
+  kit: CitationKit,
+  style: string,
+  language: string,
+  { csl = {}, cslFetcher }: PrepareDocumentOptions,
+): Promise<CslTexts> {
+  const hasStyle = csl.styles !== undefined && Object.hasOwn(csl.styles, style)
+  const [loaded, locale = csl.locale] = await Promise.all([
+    hasStyle ? undefined : orNothing(loadCslStyle(style, kit, cslFetcher)),
+    csl.locale === undefined ? orNothing(loadCslLocale(language, kit, cslFetcher)) : undefined,
+  ])
+  return {
+    styles: { ...csl.styles, ...(loaded !== undefined && { [style]: loaded }) },
+    ...(locale !== undefined && { locale }),
+  }
+}
+
+/** Reads a text as a document that is ready to be written. */
+export async function prepareDocument(source = '', options: PrepareDocumentOptions = {}): Promise<DocumentTree> {
+  const { data, body } = splitFrontmatter(source)
+  const settings = resolveSettings(data, [], options)
+  const known = new Set(settings.references.map(({ id }) => id))
+  const keys = new Set([...scanCitationKeys(body), ...mentionedKeys(body, (key) => known.has(key))])
+  const missing = [...keys].filter((key) => !known.has(key))
+
+  const kit = options.citationKit ?? (keys.size > 0 ? await orNothing(loadCitationKit()) : undefined)
+  const [csl = options.csl, found = []] = await Promise.all([
+    kit && keys.size > 0 ? loadCsl(kit, cslStyleId(settings.citationStyle), settings.lang, options) : undefined,
+    missing.length > 0 ? orNothing(options.resolveReferences?.(missing)) : undefined,
+  ])
+  const tree = parseDocument(source, {
+    ...options,
+    references: [...(options.references ?? []), ...found],
+    ...(csl && { csl }),
+    ...(kit && { citationKit: kit }),
+  })
+  return typesetDocumentMath(tree, options.onNotice)
+}

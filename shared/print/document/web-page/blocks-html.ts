@@ -1,0 +1,150 @@
+import { escapeHtml } from '@quendal/kit/escape-html'
+import { PAGE_BREAK_CLASS, PAGE_BREAK_LABEL } from '@quendal/rich-content/page-breaks'
+import type {
+  CaptionRecord,
+  DocumentBlock,
+  FigureBlock,
+  HeadingBlock,
+  ListItem,
+  TableBlock,
+  TableCell,
+} from '../tree/document-tree'
+import { formulaHtml } from './formula-html'
+import { renderInlinesHtml } from './inlines-html'
+import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } from './render-context'
+
+/** The text's own direction, whatever the document's. */
+const AUTO = ' dir="auto"'
+
+function captionHtml(element: string, { label, children }: CaptionRecord, context: RenderContext): string {
+  const words = children.length > 0 ? `: ${renderInlinesHtml(children, context)}` : ''
+  const number = `<span class="doc-caption-label">${escapeHtml(label)}</span>`
+  return `<${element} class="doc-caption">${number}${words}</${element}>`
+}
+
+const captionId = (caption: CaptionRecord | undefined) =>
+  caption?.id === undefined ? undefined : `${caption.kind}:${caption.id}`
+
+function headingHtml({ level, id, number, children }: HeadingBlock, context: RenderContext): string {
+  const before = number ? `<span class="doc-heading-number">${escapeHtml(number)}</span> ` : ''
+  return `<h${level}${attributes({ id })}${AUTO}>${before}${renderInlinesHtml(children, context)}</h${level}>`
+}
+
+function itemHtml({ checked, children }: ListItem, context: RenderContext): string {
+  const [only, ...others] = children
+  const content =
+    only?.type === 'paragraph' && others.length === 0
+      ? renderInlinesHtml(only.children, context)
+      : renderBlocksHtml(children, context)
+  if (checked === undefined) return `<li${AUTO}>${content}</li>`
+  const box = attributes({
+    class: checked ? 'doc-task-box is-checked' : 'doc-task-box',
+    role: 'img',
+    'aria-label': checked ? 'done' : 'not done',
+  })
+  return `<li class="doc-task"${AUTO}><span${box}></span>${content}</li>`
+}
+
+function listHtml({ ordered, start, items }: Extract<DocumentBlock, { type: 'list' }>, context: RenderContext): string {
+  const element = ordered ? 'ol' : 'ul'
+  const values = attributes({
+    class: items.some(({ checked }) => checked !== undefined) ? 'doc-task-list' : undefined,
+    start: ordered && start !== 1 ? String(start) : undefined,
+  })
+  return `<${element}${values}>${items.map((item) => itemHtml(item, context)).join('')}</${element}>`
+}
+
+function tableHtml({ align, header, rows, caption }: TableBlock, context: RenderContext): string {
+  const rowHtml = (element: 'th' | 'td', cells: readonly TableCell[]) => {
+    const written = cells.map((cell, column) => {
+      const style = align[column] ? `text-align:${align[column]}` : undefined
+      return `<${element}${AUTO}${attributes({ style })}>${renderInlinesHtml(cell, context)}</${element}>`
+    })
+    return `<tr>${written.join('')}</tr>`
+  }
+  const body = rows.map((row) => rowHtml('td', row)).join('')
+  return [
+    `<div${attributes({ class: 'doc-table-wrap', id: captionId(caption) })}><table>`,
+    caption ? captionHtml('caption', caption, context) : '',
+    `<thead>${rowHtml('th', header)}</thead>`,
+    // An empty body is no valid XHTML for all readers.
+    body && `<tbody>${body}</tbody>`,
+    '</table></div>',
+  ].join('')
+}
+
+function figureHtml({ url, alt, caption }: FigureBlock, context: RenderContext): string {
+  const src = imageSource(url, context)
+  const picture =
+    src === undefined
+      ? `<div class="doc-image-missing">Image unavailable: ${escapeHtml(alt || url)}</div>`
+      : emptyElement(context, 'img', { src, alt })
+  const words = caption ? captionHtml('figcaption', caption, context) : ''
+  return `<figure${attributes({ class: 'doc-figure', id: captionId(caption) })}>${picture}${words}</figure>`
+}
+
+function tocHtml(context: RenderContext): string {
+  const { toc, settings } = context.tree
+  const entries = toc.map(({ id, level, text }) => {
+    const words = `<span class="toc-text">${escapeHtml(text)}</span><span class="toc-page"></span>`
+    return `<li class="toc-l${level}"><a${attributes({ href: hrefTo(id, context) })}>${words}</a></li>`
+  })
+  const title = `<h2 class="doc-toc-title">${escapeHtml(settings.toc.title)}</h2>`
+  return `<nav class="doc-toc" role="doc-toc">${title}<ol>${entries.join('')}</ol></nav>`
+}
+
+function notesHtml(context: RenderContext): string {
+  const notes = context.tree.notes.map(({ n, children }) => {
+    const back = attributes({
+      class: 'doc-note-back',
+      href: hrefTo(`noteref-${n}`, context),
+      'aria-label': 'Back to text',
+    })
+    return `<li id="note-${n}">${renderBlocksHtml(children, context)} <a${back}>↩</a></li>`
+  })
+  return `<ol class="doc-notes">${notes.join('')}</ol>`
+}
+
+function bibliographyHtml(isRepeated: boolean, context: RenderContext): string {
+  const entries = context.tree.bibliography.map(({ id, children }) => {
+    const values = attributes({ class: 'doc-ref', id: isRepeated ? undefined : `ref-${id}` })
+    return `<p${values}>${renderInlinesHtml(children, context)}</p>`
+  })
+  return `<div class="doc-bibliography" role="doc-bibliography">${entries.join('')}</div>`
+}
+
+function blockHtml(block: DocumentBlock, context: RenderContext): string {
+  switch (block.type) {
+    case 'heading':
+      return headingHtml(block, context)
+    case 'paragraph':
+      return `<p${AUTO}>${renderInlinesHtml(block.children, context)}</p>`
+    case 'list':
+      return listHtml(block, context)
+    case 'blockquote':
+      return `<blockquote${AUTO}>${renderBlocksHtml(block.children, context)}</blockquote>`
+    case 'code': {
+      const values = attributes({ class: 'doc-code', 'data-language': block.lang || undefined })
+      return `<pre${values}><code>${escapeHtml(block.value)}</code></pre>`
+    }
+    case 'table':
+      return tableHtml(block, context)
+    case 'figure':
+      return figureHtml(block, context)
+    case 'rule':
+      return emptyElement(context, 'hr')
+    case 'pageBreak':
+      return `<div${attributes({ class: PAGE_BREAK_CLASS, role: 'separator', 'aria-label': PAGE_BREAK_LABEL })}></div>`
+    case 'toc':
+      return tocHtml(context)
+    case 'math':
+      return formulaHtml(block.tex, { display: true, isInline: false }, context)
+    case 'notes':
+      return notesHtml(context)
+    case 'bibliography':
+      return bibliographyHtml(block.isRepeated, context)
+  }
+}
+
+export const renderBlocksHtml = (blocks: readonly DocumentBlock[], context: RenderContext): string =>
+  blocks.map((block) => blockHtml(block, context)).join('\n')

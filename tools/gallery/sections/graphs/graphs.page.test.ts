@@ -1,0 +1,3 @@
+import { checkSections } from '../../testing/check-sections'
+
+await checkSections(({ group }) => group === 'graphs')
