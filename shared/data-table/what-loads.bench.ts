@@ -20,3 +20,9 @@ benchmark('The headers of a table', async (row) => {
   const ofMenu = modules.filter((path) => /around\/header\/filters|cmdk|date-field/.test(path))
   row('modules of menus and editors it loads before one is approached', ofMenu.length, 0)
 })
+
+benchmark('A table without a drill', async (row) => {
+  const { modules } = await bundleOf("export { OrvekDataTable } from '@quendal/data-table'")
+  const ofDrill = modules.filter((path) => /data-table\/(?:rules|around)\/drill\//.test(path))
+  row('modules of drills it loads, beside those that load the others', ofDrill.length, 3)
+})

@@ -254,6 +254,18 @@ test('a step back is asked about, and a page cannot hold on against a load of ou
 })
 
 test.for([
+  ['the page', '<a href="mailto:ada@acme.example" style="FILLING">Write</a><iframe></iframe>'],
+  ['a frame', `<iframe srcdoc="<a href='mailto:ada@acme.example' style='FILLING'>Write</a>" style="FILLING"></iframe>`],
+] as const)('a mail link in %s is asked about, and leaves a page with frames alone', async ([, html]) => {
+  const { page, questions, click } = await pageOf(html.replaceAll('FILLING', FILLING))
+  const notes = noteEvents<PageEvents>(page, ['load-failed', 'navigated'])
+  await click()
+  await expect.poll(() => questions).toEqual(['top ada@acme.example'])
+  await page.evaluate('fetch("/").then(() => {})')
+  expect(notes).toEqual([])
+})
+
+test.for([
   ['blob', 'URL.createObjectURL(new Blob(["saved"]))'],
   ['data', '"data:text/plain,saved"'],
   ['https', '"/file?html=saved"'],

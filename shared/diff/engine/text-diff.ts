@@ -1,7 +1,8 @@
+import { DiffWriter, type LineMarks } from './diff-writer'
 import { editLines } from './line-edits'
 import { pairChangedLines } from './line-pairs'
 import { diffTokens, lineSimilarity, PAIR_SIMILARITY } from './tokens'
-import type { DiffCell, DiffGranularity, DiffOptions, DiffSegment, DiffStats, TextDiff } from './types'
+import type { DiffGranularity, DiffOptions, DiffStats, TextDiff } from './types'
 
 /** 32 MB, as a table of lines takes 4 bytes a cell. */
 const MAX_LCS_CELLS = 8_000_000
@@ -15,42 +16,41 @@ export function diffText(oldText: string, newText: string, options: DiffOptions 
   const edits = editLines(keysOf(oldLines), keysOf(newLines), options.maxLcsCells ?? MAX_LCS_CELLS)
   const diff = new DiffWriter(oldLines, newLines)
   if (!edits) {
-    oldLines.forEach((_, index) => {
-      diff.removed(index)
-    })
-    newLines.forEach((_, index) => {
-      diff.added(index)
-    })
+    for (const index of oldLines.keys()) diff.removed(index)
+    for (const index of newLines.keys()) diff.added(index)
     return diff.finished()
   }
 
   const compare = wordLevel ? linesComparedOnce(oldLines, newLines, granularity) : undefined
   const similar = compare && ((oldIndex: number, newIndex: number) => compare(oldIndex, newIndex) !== undefined)
-  let index = 0
-  for (let edit = edits[0]; edit; edit = edits[index]) {
-    if (edit.type === 'unchanged') {
-      diff.unchanged(edit.oldIndex, edit.newIndex)
-      index++
-      continue
-    }
-    const { apart } = edit
-    const removed: number[] = []
-    const added: number[] = []
-    for (; edit && edit.type !== 'unchanged'; edit = edits[++index]) {
-      if (edit.type === 'removed') removed.push(edit.oldIndex)
-      else added.push(edit.newIndex)
-    }
-    if (apart) {
+  let removed: number[] = []
+  let added: number[] = []
+  let isApart = false
+  const writeChange = () => {
+    if (isApart) {
       removed.forEach(diff.removed)
       added.forEach(diff.added)
-      continue
     }
-    for (const item of pairChangedLines(removed, added, similar)) {
+    const changed = isApart ? [] : pairChangedLines(removed, added, similar)
+    for (const item of changed) {
       if (item.type === 'removed') diff.removed(item.oldIndex)
       else if (item.type === 'added') diff.added(item.newIndex)
       else diff.modified(item.oldIndex, item.newIndex, compare?.(item.oldIndex, item.newIndex))
     }
+    removed = []
+    added = []
   }
+  for (const edit of edits) {
+    isApart = edit.apart ?? isApart
+    if (edit.type === 'removed') removed.push(edit.oldIndex)
+    else if (edit.type === 'added') added.push(edit.newIndex)
+    else {
+      writeChange()
+      isApart = false
+      diff.unchanged(edit.oldIndex, edit.newIndex)
+    }
+  }
+  writeChange()
   const finished = diff.finished()
   return { ...finished, whitespaceOnly: finished.hasChanges && withoutBlanks(oldText) === withoutBlanks(newText) }
 }
@@ -59,11 +59,6 @@ export function diffText(oldText: string, newText: string, options: DiffOptions 
 export function summarizeDiffStats({ additions, deletions, modifications }: DiffStats): string {
   const parts = [additions && `+${additions}`, deletions && `-${deletions}`, modifications && `~${modifications}`]
   return parts.filter(Boolean).join(' ') || 'No changes'
-}
-
-interface LineMarks {
-  left: DiffSegment[]
-  right: DiffSegment[]
 }
 
 /** The marks of two lines; none when they don't resemble each other. Asked again for a pair, it knows the answer. */
@@ -80,75 +75,5 @@ function linesComparedOnce(oldLines: readonly string[], newLines: readonly strin
   }
 }
 
-const withoutTrailingBlanks = (line: string) => line.replace(/[ \t]+$/, '')
+const withoutTrailingBlanks = (line: string) => line.replace(/(?<![ \t])[ \t]+$/, '')
 const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
-
-const NO_CELL: DiffCell = { lineNumber: null, content: null }
-
-/** Writes each change into both lists, and counts it. */
-class DiffWriter {
-  private readonly inline: TextDiff['inline'] = []
-  private readonly rows: TextDiff['rows'] = []
-  private readonly stats: DiffStats = { additions: 0, deletions: 0, modifications: 0, unchanged: 0 }
-
-  constructor(
-    private readonly oldLines: readonly string[],
-    private readonly newLines: readonly string[],
-  ) {}
-
-  unchanged(oldIndex: number, newIndex: number) {
-    const left = cell(this.oldLines, oldIndex)
-    const right = cell(this.newLines, newIndex)
-    this.inline.push({
-      type: 'unchanged',
-      content: left.content,
-      oldLineNumber: left.lineNumber,
-      newLineNumber: right.lineNumber,
-    })
-    this.rows.push({ type: 'unchanged', left, right })
-    this.stats.unchanged++
-  }
-
-  readonly removed = (oldIndex: number) => {
-    const left = cell(this.oldLines, oldIndex)
-    this.removedLine(left)
-    this.rows.push({ type: 'removed', left, right: NO_CELL })
-    this.stats.deletions++
-  }
-
-  readonly added = (newIndex: number) => {
-    const right = cell(this.newLines, newIndex)
-    this.addedLine(right)
-    this.rows.push({ type: 'added', left: NO_CELL, right })
-    this.stats.additions++
-  }
-
-  modified(oldIndex: number, newIndex: number, marks?: LineMarks) {
-    const left = cell(this.oldLines, oldIndex, marks?.left)
-    const right = cell(this.newLines, newIndex, marks?.right)
-    this.removedLine(left)
-    this.addedLine(right)
-    this.rows.push({ type: 'modified', left, right })
-    this.stats.modifications++
-  }
-
-  finished(): TextDiff {
-    const { inline, rows, stats } = this
-    const hasChanges = stats.additions + stats.deletions + stats.modifications > 0
-    return { inline, rows, stats, hasChanges, whitespaceOnly: false }
-  }
-
-  private removedLine({ lineNumber, ...line }: FilledCell) {
-    this.inline.push({ type: 'removed', ...line, oldLineNumber: lineNumber, newLineNumber: null })
-  }
-
-  private addedLine({ lineNumber, ...line }: FilledCell) {
-    this.inline.push({ type: 'added', ...line, oldLineNumber: null, newLineNumber: lineNumber })
-  }
-}
-
-type FilledCell = DiffCell & { lineNumber: number; content: string }
-
-function cell(lines: readonly string[], index: number, segments?: DiffSegment[]): FilledCell {
-  return { lineNumber: index + 1, content: lines[index] ?? '', ...(segments && { segments }) }
-}

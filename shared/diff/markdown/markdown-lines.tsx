@@ -139,7 +139,7 @@ const STYLE_LOOKS: readonly (readonly [bit: number, look: string])[] = [
   [STYLE.bold, 'font-semibold'],
   [STYLE.italic, 'italic'],
   [STYLE.strike, 'line-through'],
-  [STYLE.link, 'text-primary underline underline-offset-2'],
+  [STYLE.link, 'text-primary-ink underline underline-offset-2'],
   [STYLE.code, 'rounded bg-muted px-1 font-mono text-[0.9em]'],
 ]
 
@@ -163,7 +163,8 @@ function InlineMarkdown({ line, prefix, mode }: { line: MarkdownDiffLine; prefix
         key={start}
         type={line.type === 'removed' ? 'removed' : 'added'}
         data-diff-tint=""
-        className={cn('rounded-sm', look, tint, roomForMark(text))}
+        // On the tint, the accent of a link can be too pale to read.
+        className={cn('rounded-sm', look, tint, style & STYLE.link && 'text-foreground', roomForMark(text))}
       >
         <SafeText text={text} />
       </Changed>

@@ -1,6 +1,5 @@
 import { ChatClamp } from '@quendal/design-system/chat-clamp'
 import { cn } from '@quendal/design-system/cn'
-import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { useHostHook } from '@quendal/kit/host-hook'
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { diffText } from '../engine/text-diff'
@@ -11,6 +10,7 @@ import type { FoldStyle } from './fold'
 import { InlineRows } from './inline-rows'
 import { ReadingView } from './reading-view'
 import type { SideColours } from './rows'
+import { showRow } from './show-row'
 import { SplitRows } from './split-rows'
 import type { DiffSyntax } from './syntax'
 import { type DiffDensity, DiffToolbar, type DiffViewMode } from './toolbar'
@@ -137,10 +137,15 @@ export function DiffView({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each move is told once.
   useEffect(() => {
-    if (!reached) return
-    rowOf(reached.item)?.scrollIntoView({ block: 'center', behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+    const row = reached && rowOf(reached.item)
+    const list = body.current?.firstElementChild
+    if (!row || !(list instanceof HTMLElement)) return
+    const letGo = showRow(row, list)
     const flash = setTimeout(() => setPlace((now) => now && { ...now, reached: undefined }), FLASH_MS)
-    return () => clearTimeout(flash)
+    return () => {
+      clearTimeout(flash)
+      letGo()
+    }
   }, [reached])
 
   // The button that had the keyboard is gone with its fold.

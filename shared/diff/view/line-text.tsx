@@ -18,7 +18,7 @@ export function LineText({ content, segments, side, tokens, mode }: LineTextProp
   const pieces = colouredPieces(content, tokens, segments, side)
   if (pieces) {
     return pieces.map(({ start, text, token, isChanged }) => {
-      const style = tokenStyle(token, mode)
+      const style = tokenStyle(token, mode, isChanged)
       if (isChanged) return <Mark key={start} side={side} text={text} style={style} />
       return (
         <span key={start} style={style}>
@@ -44,9 +44,12 @@ function Mark({ side, text, style }: { side: 'removed' | 'added'; text: string; 
   )
 }
 
-function tokenStyle({ light, dark, fontStyle = 0 }: SyntaxToken, mode: DiffSyntax['mode']): CSSProperties {
+/** The colours of code are made for a plain ground. On the tint of a change they need some of the text's own ink. */
+function tokenStyle(token: SyntaxToken, mode: DiffSyntax['mode'], isChanged: boolean): CSSProperties {
+  const { light, dark, fontStyle = 0 } = token
+  const colour = mode === 'dark' ? dark : light
   return {
-    color: mode === 'dark' ? dark : light,
+    color: colour && `color-mix(in srgb, ${colour} ${isChanged ? 45 : 70}%, hsl(var(--foreground)))`,
     fontStyle: fontStyle & 1 ? 'italic' : undefined,
     fontWeight: fontStyle & 2 ? 600 : undefined,
     textDecoration: fontStyle & 4 ? 'underline' : undefined,

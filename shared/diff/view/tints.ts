@@ -5,4 +5,4 @@ export const SIGN_INKS = { removed: 'text-destructive-ink', added: 'text-success
 export const REACHED_TINT = 'bg-primary/20'
 
 /** A removed line in a text that is read, not compared. */
-export const STRUCK = 'line-through opacity-60'
+export const STRUCK = 'line-through opacity-75'

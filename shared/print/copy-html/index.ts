@@ -1,48 +1,121 @@
-import { markdownToReadableText } from '@quendal/rich-content/blocks/copy/readable-text'
-import type { Nodes } from 'hast'
+// "Copy formatted": an answer as HTML that word processors and letters keep when it is pasted, and as plain words.
+import { collectImageUrls } from '../document/tree/collect-images'
+import type { DocumentTree } from '../document/tree/document-tree'
+import { type PrepareDocumentOptions, prepareDocument } from '../document/tree/prepare-document'
+import { renderBlocksHtml } from '../document/web-page/blocks-html'
+import { documentToHtml } from '../document/web-page/document-html'
 import type { ExportAssets, ExportNotice } from '../export/formats/export-format'
-import { markdownToArticleHtml } from '../markdown/converter/convert'
-import { renderMarkdownDocument } from '../markdown/markdown-page'
-import { parseHtml, writeHtml } from '../safe-html'
+import { sanitizePrintHtml } from '../safe-html'
+import { documentText } from './document-text'
 import { applyInlineStyles } from './inline-styles'
+import { extractKindAtoms, type HtmlProjector, type KindAtom, substituteAtoms, substituteAtomTexts } from './kind-atoms'
 
 export { INLINE_STYLE_PROFILES } from './inline-styles'
+export type { HtmlProjector } from './kind-atoms'
 
-export interface ParseOptions {
+export interface ParseOptions extends Omit<PrepareDocumentOptions, 'onNotice'> {
   readonly onNotice?: (notice: ExportNotice) => void
   readonly assets?: ExportAssets
   readonly signal?: AbortSignal
 }
 
 export interface ParsedMarkdown {
-  readonly markdown: string
+  readonly doc: DocumentTree
+  readonly atoms: readonly KindAtom[]
+  /** The addresses to use for the document's pictures; null for one that can't be had. */
+  readonly images: ReadonlyMap<string, string | null>
+  readonly notices: readonly ExportNotice[]
 }
 
-/** A formula comes as MathML, and drawn by a style sheet, which no letter keeps. */
-function withoutDrawnFormulas(html: string): string {
-  const tree = parseHtml(html)
-  const isDrawn = (node: Nodes) => node.type === 'element' && [node.properties.className].flat().includes('katex-html')
-  const visit = (node: Nodes) => {
-    if (!('children' in node)) return
-    node.children = node.children.filter((child) => !isDrawn(child)) as typeof node.children
-    for (const child of node.children) visit(child)
+const LONGEST_ADDRESS = 90
+
+const shortAddress = (address: string) =>
+  address.length > LONGEST_ADDRESS ? `${address.slice(0, LONGEST_ADDRESS - 3)}…` : address
+
+async function resolveImages(
+  doc: DocumentTree,
+  { assets, signal = new AbortController().signal }: Pick<ParseOptions, 'assets' | 'signal'>,
+): Promise<ReadonlyMap<string, string | null>> {
+  if (!assets) return new Map()
+  const resolve = async (address: string) => {
+    try {
+      return (await assets.resolve(address, signal))?.url ?? null
+    } catch {
+      // The copy says so, and shows the picture's description.
+      return null
+    }
   }
-  visit(tree)
-  return writeHtml(tree)
+  return new Map(
+    await Promise.all(collectImageUrls(doc).map(async (address) => [address, await resolve(address)] as const)),
+  )
+}
+
+const sourcesOf =
+  ({ images }: ParsedMarkdown) =>
+  (address: string): string | null | undefined =>
+    images.has(address) ? images.get(address) : address
+
+function projectorsByKind(projectors: readonly HtmlProjector[]): ReadonlyMap<string, HtmlProjector> {
+  const byKind = new Map<string, HtmlProjector>()
+  for (const projector of projectors) {
+    const { kindKey } = projector
+    if (byKind.has(kindKey)) throw new Error(`Two HTML projectors for the kind "${kindKey}"; register one.`)
+    byKind.set(kindKey, projector)
+  }
+  return byKind
 }
 
 /** Turns markdown into what other programs keep when it is pasted. */
-export function createMarkdownHtmlEngine() {
+export function createMarkdownHtmlEngine({ projectors = [] }: { projectors?: readonly HtmlProjector[] } = {}) {
+  const byKind = projectorsByKind(projectors)
   return {
-    async parse(markdown: string, _options: ParseOptions = {}): Promise<ParsedMarkdown> {
-      return { markdown }
+    async parse(
+      markdown: string,
+      { onNotice, assets, signal, ...options }: ParseOptions = {},
+    ): Promise<ParsedMarkdown> {
+      const notices: ExportNotice[] = []
+      const notify = (notice: ExportNotice) => {
+        notices.push(notice)
+        onNotice?.(notice)
+      }
+      const { text, atoms } = extractKindAtoms(markdown, byKind)
+      const doc = await prepareDocument(text, {
+        ...options,
+        onNotice: ({ code, message, remedy }) => notify({ code, sentence: message, remedy }),
+      })
+      for (const kind of new Set(atoms.filter(({ projector }) => !projector).map(({ kindKey }) => kindKey))) {
+        notify({
+          code: 'kind-unprojected',
+          sentence: `The "${kind}" content is shown as its source here, because it has no formatted version yet.`,
+          remedy: 'Copy it as Markdown to keep it exactly, or open it in Quendal to see it rendered.',
+        })
+      }
+      const images = await resolveImages(doc, { ...(assets && { assets }), ...(signal && { signal }) })
+      for (const [address, url] of images) {
+        if (url !== null) continue
+        notify({
+          code: 'image-unavailable',
+          sentence: `An image could not be included, so its description is shown instead: ${shortAddress(address)}`,
+          remedy: 'Use an image stored in Quendal or a public link, then copy again.',
+        })
+      }
+      return { doc, atoms, images, notices }
     },
-    fragment({ markdown }: ParsedMarkdown, { skin, profile }: { skin?: string; profile?: string } = {}): string {
-      const html = markdownToArticleHtml(markdown)
-      return skin === 'inline' ? applyInlineStyles(withoutDrawnFormulas(html), profile) : html
+    fragment(parsed: ParsedMarkdown, { skin, profile }: { skin?: string; profile?: string } = {}): string {
+      const { doc, atoms } = parsed
+      const context = { tree: doc, srcFor: sourcesOf(parsed) }
+      const written = doc.sections.map(({ blocks }) => renderBlocksHtml(blocks, context)).join('\n')
+      const html = sanitizePrintHtml(substituteAtoms(written, atoms))
+      return skin === 'inline' ? applyInlineStyles(html, profile) : html
     },
-    document: ({ markdown }: ParsedMarkdown, { title }: { title?: string } = {}): string =>
-      renderMarkdownDocument(markdown, { ...(title && { title }) }),
-    plainText: ({ markdown }: ParsedMarkdown): string => markdownToReadableText(markdown),
+    document(parsed: ParsedMarkdown, { title }: { title?: string } = {}): string {
+      const { doc, atoms } = parsed
+      const settings = { ...(title && { title }), ...doc.settings }
+      return documentToHtml(
+        { ...doc, settings },
+        { srcFor: sourcesOf(parsed), transformBody: (html) => sanitizePrintHtml(substituteAtoms(html, atoms)) },
+      )
+    },
+    plainText: ({ doc, atoms }: ParsedMarkdown): string => substituteAtomTexts(documentText(doc), atoms),
   }
 }

@@ -4,24 +4,8 @@ import { citationKit } from './citations/engine'
 import { parseDocument } from './tree/parse-document'
 import { documentToHtml } from './web-page/document-html'
 
-const SIGNS = [
-  '[@',
-  '[@a; ',
-  '{#',
-  '# {#a',
-  '![',
-  '|',
-  '|a\n',
-  ':',
-  ': a\n',
-  '<!--',
-  '<!--\n\n',
-  '<b ',
-  '@a:',
-  '@a [',
-  '[^a] ',
-]
-const LENGTH = 500_000
+const SIGNS = ['[@', '{#', '![', '|', ':', '<!--']
+const LENGTH = 1_000_000
 
 const write = (text: string) => documentToHtml(parseDocument(text))
 
@@ -41,7 +25,7 @@ benchmark('Documents: 1,000 citations against 500', async (row) => {
     issued: { 'date-parts': [[2000 + (index % 20)]] },
   }))
   const text = (count: number) => Array.from({ length: count }, (_, index) => `Words [@r${index % 100}].\n\n`).join('')
-  const time = (count: number) => timeOf(() => parseDocument(text(count), { references, citationKit }))
+  const time = (count: number) => timeOf(() => parseDocument(text(count), { references, citationKit }), 3)
   row('time to read the text', ratio(await time(1000), await time(500)), '2×')
 })
 

@@ -27,7 +27,7 @@ export const PACKAGE_RENDERER_LOADERS: Readonly<Record<ArtifactType, LoadArtifac
   chart: undefined,
   map: undefined,
   stats: undefined,
-  diff: undefined,
+  diff: () => import('@quendal/artifacts/diff'),
   questionnaire: undefined,
   tasks: undefined,
   html: () => import('../html/html-artifact'),

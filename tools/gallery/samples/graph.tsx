@@ -45,7 +45,7 @@ const Arrow = () => (
   <svg width={0} height={0} className="absolute" aria-hidden>
     <defs>
       <marker id="sample-arrow" viewBox="0 0 10 10" refX={9} refY={5} markerWidth={7} markerHeight={7} orient="auto">
-        <path d="M0 1 L9 5 L0 9 Z" fill="context-stroke" />
+        <path d="M0 1 L9 5 L0 9 Z" className="fill-muted-foreground" />
       </marker>
     </defs>
   </svg>

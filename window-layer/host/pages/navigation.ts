@@ -5,6 +5,7 @@ import {
   isWithinDocument,
   type NavigationQuestion,
   type NavigationVerdict,
+  OWN_SCHEME,
   withoutFragment,
 } from '../../wire'
 import type { NavigationHint } from '../../wire/in-page'
@@ -12,6 +13,9 @@ import { type Load, Loads } from './loads'
 import { callInWorld } from './scripts'
 
 const MOST_REMEMBERED = 64
+
+/** What the engine can show. All else, such as a mail address, would put an error in the place of the page. */
+const SHOWN = new RegExp(`^(https?|about|blob|data|file|javascript|${OWN_SCHEME}):`)
 
 interface FrameLoad {
   /** What the frame's element names. */
@@ -98,6 +102,11 @@ export class Navigation {
   }
 
   async #judgeFirstStep(address: string, { pressed, sendsForm }: Step): Promise<boolean> {
+    if (!SHOWN.test(address)) {
+      // Whichever frame has the link, it leads out of the page.
+      await this.#allows({ address, topFrame: true, cause: 'page' })
+      return false
+    }
     const hint = take(this.#hints, address)
     // An order goes before any hint: if our load passed for a frame's, nobody would ever hear of its end.
     const order = this.loads.takeOrder(address)

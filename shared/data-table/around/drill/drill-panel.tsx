@@ -1,5 +1,5 @@
 import { defaultChartTime } from '@quendal/data-table/rules/drill/chart-plan'
-import type { DrillState } from '@quendal/data-table/rules/drill/drill-state'
+import type { DrillAnswers, DrillState } from '@quendal/data-table/rules/drill/drill-state'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { type ComponentType, useMemo } from 'react'
@@ -8,6 +8,8 @@ import { useMatchingRows } from './use-matching-rows'
 import { useTableDrill } from './use-table-drill'
 
 const CHART_HEIGHT = 200
+/** The answer is still to come. */
+const NO_ANSWERS: DrillAnswers = {}
 
 interface DrillPanelProps<Row> {
   drill: DrillState<Row>
@@ -20,15 +22,16 @@ export function DrillPanel() {
 }
 
 function AnswerPanel<Row>({ drill }: DrillPanelProps<Row>) {
-  const { settings, density, addressId, query } = useTable<Row>()
+  const { settings, density, addressId, query, rows } = useTable<Row>()
   const matching = useMatchingRows(drill)
   const { dimensions, measures, question, onQuestionChange, emptyLabel, answerRows } = drill
   const rowNoun = drill.rowNoun ?? settings.grouping?.rowNoun ?? 'record'
   // What the table's own search and filters leave out isn't counted either.
-  const answers = useMemo(
+  const found = useMemo(
     () => (query.isFiltered && answerRows ? answerRows(matching) : drill.answers),
     [query.isFiltered, answerRows, matching, drill.answers],
   )
+  const answers = rows.isPending ? NO_ANSWERS : found
   return (
     <div data-orvek-drill-panel="" className="flex min-h-0 min-w-0 flex-col gap-2">
       {drill.chart && <ChartSlot drill={drill} rows={matching} />}

@@ -10,7 +10,13 @@ export function useDrilledSettings<Row>(settings: OrvekDataTableProps<Row>): Orv
   const own = given && !isDrillState(given) ? given : undefined
   const allRows = drilledRows(settings)
   const config = useMemo(
-    () => ({ source: drillSourceOf(settings), ...own, rows: allRows, columns, enabled: own !== undefined }),
+    () => ({
+      ...own,
+      source: own?.source ?? drillSourceOf(settings),
+      rows: allRows,
+      columns,
+      enabled: own !== undefined,
+    }),
     [settings, own, allRows, columns],
   )
   const { drill, rows, refusal, hiddenColumns } = useDrill(config)

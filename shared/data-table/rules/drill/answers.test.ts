@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { answerGroupingSet, answerQuestion } from './answer-groups'
 import { answerTree, type DrillTree } from './answer-tree'
 import { emptyQuestion } from './change-question'
+import { chartAnswers } from './chart-answers'
 import { coverageNote } from './coverage-note'
 import { attributeCandidates } from './group-attributes'
 import { measureValues } from './measures'
@@ -194,6 +195,21 @@ test('every group that is shown has its value in every column, and the rest in t
     [12, 21, 31],
     [12, 21, 31],
   ])
+})
+
+test('a chart draws the largest series, each in every period', () => {
+  const rows = ['A', 'A', 'B', 'B', 'B', 'C'].map((client, at) => sale(`2025-0${(at % 2) + 1}-05`, client))
+  const model = modelOf(rows)
+  const chart = { time: 'at:month', seriesLimit: 2 }
+  const answers = chartAnswers(readRows(rows, model), ask({ by: ['client'] }), model, chart)
+  const counts = (key: string) => answers[key]?.map(({ groups, row_count }) => [...Object.values(groups), row_count])
+  expect(counts('client')).toEqual([
+    ['B', 3],
+    ['A', 2],
+  ])
+  expect(counts('at:month')).toHaveLength(2)
+  expect(counts('at:month|client')).toHaveLength(4)
+  expect(chartAnswers(readRows(rows, model), ask({ show: ['gone'] }), model, chart)).toEqual({})
 })
 
 test.for<[source: Parameters<typeof coverageNote>[2], count: number, note: string | undefined]>([

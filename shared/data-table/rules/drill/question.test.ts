@@ -13,6 +13,7 @@ import { backToCrumb, backToRoot, crumbs } from './crumbs'
 import { dimensionLabel, dimensionRefs, splitGrain, splitSource, valueLabel } from './dimensions'
 import { disambiguateLabels } from './group-labels'
 import { groupingSets } from './groups'
+import { isDrillQuestion } from './is-drill-question'
 import type { DrillDimension, DrillQuestion, GroupValue, GroupValues } from './question'
 import { addressHasQuestion, questionToAddress, readQuestionFromAddress } from './question-address'
 
@@ -178,4 +179,10 @@ test('an address is read for its form; without a question the fallback holds', (
   expect(
     Object.values(questionToAddress(emptyQuestion([]), new URLSearchParams('drill.f.a=1'), 'drill')).some(Boolean),
   ).toBe(false)
+})
+
+test('a stored question is known by its form', () => {
+  const stored: unknown = JSON.parse(JSON.stringify(ask({ by: ['a'], where: [{ dim: 'b', value: null }], sort: null })))
+  expect(isDrillQuestion(stored)).toBe(true)
+  expect([null, {}, { ...ask(), by: 'a' }, { ...ask(), where: [{ dim: 'b' }] }].some(isDrillQuestion)).toBe(false)
 })

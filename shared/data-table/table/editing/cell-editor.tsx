@@ -1,18 +1,14 @@
-import { CardEditSlotContext } from '@quendal/data-table/around/record-cards/record-card'
 import type { CellEditType, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { cellEditOptions, type TypedCell, typedCell } from '@quendal/data-table/rules/paste/typed-cell'
-import { CellLink } from '@quendal/data-table/table/cells/cell-link'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useStored } from '@quendal/data-table/table/core/live/stores'
 import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { Button } from '@quendal/design-system/control-button'
-import { ChevronDownGlyph, PencilGlyph } from '@quendal/icons/glyphs'
-import { type ReactNode, type SyntheticEvent, use, useEffect, useLayoutEffect, useRef } from 'react'
-import { createPortal } from 'react-dom'
+import { type ReactNode, type SyntheticEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { EditTrigger } from './edit-trigger'
 import { fieldKeyOf } from './field-key'
 import { InlineTextEditor } from './inline-text-editor'
 import { PopoverEditor } from './popover-editor'
@@ -34,7 +30,7 @@ export interface EditorProps {
   onClose(direction?: EndDirection, by?: EndedBy): void
 }
 
-interface CellEditorProps<Row> {
+export interface CellEditorProps<Row> {
   row: Row
   rowId: string
   column: TableColumn<Row>
@@ -118,64 +114,5 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
         />
       )}
     </div>
-  )
-}
-
-/** The cell as it reads, and what opens its editor. */
-function EditTrigger<Row>({ column, type, display, href, onOpen }: CellEditorProps<Row> & { onOpen(): void }) {
-  const { isSpreadsheet } = useRowBasis<Row>()
-  const slot = use(CardEditSlotContext)
-  if (!isSpreadsheet && !href && column.editTrigger !== 'pencil') {
-    return (
-      <>
-        <span className="flex min-w-0 items-center gap-1">
-          <span className="min-w-0 flex-1">{display}</span>
-          {type === 'select' && <ChevronDownGlyph aria-hidden className="size-3.5 shrink-0 text-muted-foreground" />}
-        </span>
-        {/* It lies over the display, which may hold controls of its own. */}
-        <button
-          type="button"
-          data-orvek-cell-trigger=""
-          aria-label={`Edit ${columnLabel(column)}`}
-          title={type === 'string' ? 'Click to edit' : 'Edit value'}
-          className="focus-ring absolute -inset-x-1 -inset-y-0.5 cursor-text rounded-sm hover:bg-fill"
-          onClick={onOpen}
-        />
-      </>
-    )
-  }
-  const pencil = (
-    <Button
-      variant="quiet"
-      placement="cell-glyph"
-      data-orvek-cell-pencil=""
-      data-orvek-cell-trigger=""
-      aria-label="Edit"
-      title="Edit"
-      icon={<PencilGlyph />}
-      className="shrink-0"
-      onClick={(event) => {
-        event.stopPropagation()
-        onOpen()
-      }}
-    />
-  )
-  const shown = href ? <CellLink href={href}>{display}</CellLink> : display
-  if (slot !== undefined) {
-    return (
-      <>
-        <span data-orvek-record-card-name="">{shown}</span>
-        {slot && createPortal(pencil, slot)}
-      </>
-    )
-  }
-  return (
-    <span
-      data-orvek-cell-edit-shell=""
-      className={cn('flex min-w-0 items-center gap-1', columnAlign(column) === 'right' && 'flex-row-reverse')}
-    >
-      <span className="min-w-0 flex-1">{shown}</span>
-      {pencil}
-    </span>
   )
 }

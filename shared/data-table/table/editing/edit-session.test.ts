@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createEditSession, type EditedTable, SAVE_LIMIT_MS } from './edit-session'
+import { createEditSession, SAVE_LIMIT_MS } from './edit-session'
+import type { EditedTable } from './edited-table'
 
 interface Row {
   readonly id: string

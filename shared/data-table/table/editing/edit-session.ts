@@ -1,34 +1,13 @@
-import type { RowChanges } from '@quendal/data-table/table/core/settings/editing-settings'
 import { createStore } from '@quendal/kit/listeners'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { isRecord } from '@quendal/kit/unknown-value'
-
-/** By row id, then by the key of the field. */
-export type EditedValues = ReadonlyMap<string, Readonly<Record<string, unknown>>>
+import type { EditedTable } from './edited-table'
+import { COMPLAINT, NOTHING_EDITED, withValues } from './edited-values'
+import { createKeptValues, type SentField } from './kept-values'
 
 export interface CellEdit {
   readonly rowId: string
   readonly fieldKey: string
   readonly value: unknown
-}
-
-/** What the edits need of their table, as it is at the moment. */
-export interface EditedTable<Row> {
-  readonly rows: readonly Row[]
-  idOf(row: Row): string
-  rowOf(rowId: string): Row | undefined
-  /** What the row holds, without any edit. */
-  storedValue(row: Row, fieldKey: string): unknown
-  readonly autoSave: boolean
-  onSave?(changes: RowChanges, rows: readonly Row[]): unknown
-  validate?(edit: {
-    readonly row: Row
-    readonly rowId: string
-    readonly columnId: string
-    readonly value: unknown
-  }): string | null | undefined
-  tellSaved(count: number): void
-  tellFailure(failure: unknown): void
 }
 
 export interface UnsavedCount {
@@ -49,48 +28,18 @@ interface PendingField {
   hasFailed: boolean
 }
 
-interface SentField {
-  readonly rowId: string
-  readonly fieldKey: string
-  readonly value: unknown
-  readonly revision: number
-  /** As it was when the value was sent. */
-  readonly stored: unknown
-}
-
-const COMPLAINT = '[OrvekDataTable] A row could not show its edits'
-const NOTHING: EditedValues = new Map()
-
-/** Hosts often copy rows that nobody has changed. */
-function isSameRow(one: unknown, other: unknown): boolean {
-  if (Object.is(one, other)) return true
-  if (!isRecord(one) || !isRecord(other)) return false
-  const keys = Object.keys(one)
-  return keys.length === Object.keys(other).length && keys.every((key) => Object.is(one[key], other[key]))
-}
-
-/** The row with values laid over it. */
-export function withValues<Row>(row: Row, values: Readonly<Record<string, unknown>> | undefined): Row {
-  if (!values || !isRecord(row)) return row
-  const laid = { ...row, ...values }
-  const prototype = Object.getPrototypeOf(row)
-  return prototype === Object.prototype ? laid : Object.setPrototypeOf(laid, prototype)
-}
-
 /**
  * The changes of one table that aren't saved yet. Saves of a row go one after another, so that the last value is the one
  * that stays; other rows don't wait for them.
  */
 export function createEditSession<Row>(table: () => EditedTable<Row>) {
-  const pending = createStore(NOTHING, COMPLAINT)
-  const kept = createStore(NOTHING, COMPLAINT)
+  const pending = createStore(NOTHING_EDITED, COMPLAINT)
+  const kept = createKeptValues(table)
   const unsaved = createStore<UnsavedCount>({ count: 0, isSaving: false }, COMPLAINT)
   const fields = new Map<string, Map<string, PendingField>>()
   /** The rows as they stood when their oldest change began. */
   const bases = new Map<string, Row>()
   const opened = new Map<string, { readonly row: Row; editors: number }>()
-  /** The rows that came with the values that were saved. */
-  const keptRows = new Map<string, Row>()
   const busy = new Map<string, object>()
   let revisions = 0
   let isPumping = false
@@ -122,7 +71,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         bases.delete(id)
       }
     }
-    pending.set(next.size === 0 ? NOTHING : next)
+    pending.set(next.size === 0 ? NOTHING_EDITED : next)
     showUnsaved()
   }
 
@@ -147,20 +96,6 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
     })
     // Those that have left the page meanwhile.
     return [...handed, ...changed.values()]
-  }
-
-  /** What was saved stays on show until its row comes anew. */
-  function keepSaved(sent: readonly SentField[]) {
-    const { rowOf, storedValue } = table()
-    const next = new Map(kept.get())
-    for (const { rowId, fieldKey, value, stored } of sent) {
-      const row = rowOf(rowId)
-      // The row has come with the save, and knows better.
-      if (row === undefined || !Object.is(storedValue(row, fieldKey), stored)) continue
-      next.set(rowId, { ...next.get(rowId), [fieldKey]: value })
-      keptRows.set(rowId, row)
-    }
-    kept.set(next)
   }
 
   async function send(chosen: readonly string[]) {
@@ -207,7 +142,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       await Promise.resolve()
       await onSave(changes, rows)
       const answered = sent.filter(isStillAsked)
-      keepSaved(sent)
+      kept.keep(sent)
       for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
       for (const id of chosen) {
         // What is still pending began after this save, whose own change isn't somebody else's.
@@ -238,7 +173,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
 
   return {
     pending,
-    kept,
+    kept: kept.store,
     unsaved,
     /** An editor has opened in the row: the host is handed the row as the person saw it. */
     noteOpened(rowId: string): () => void {
@@ -271,7 +206,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       for (const edit of edits) {
         const { rowId, fieldKey, value } = edit
         const [row, field] = [rowOf(rowId), fields.get(rowId)?.get(fieldKey)]
-        const saved = kept.get().get(rowId)
+        const saved = kept.store.get().get(rowId)
         const stored =
           saved && Object.hasOwn(saved, fieldKey) ? saved[fieldKey] : row !== undefined && storedValue(row, fieldKey)
         if (field && field.stage !== 'saving' && Object.is(stored ?? null, value ?? null)) {
@@ -292,22 +227,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
       if (ready.length > 0) void send(ready)
     },
-    /** The table has other rows: what they bring takes the place of what was kept. */
-    rowsCame() {
-      if (kept.get().size === 0) return
-      const { rowOf } = table()
-      const next = new Map(kept.get())
-      for (const [id, seen] of keptRows) {
-        const row = rowOf(id)
-        if (row !== undefined && isSameRow(row, seen)) {
-          keptRows.set(id, row)
-          continue
-        }
-        keptRows.delete(id)
-        next.delete(id)
-      }
-      if (next.size < kept.get().size) kept.set(next)
-    },
+    rowsCame: kept.rowsCame,
   }
 }
 

@@ -10,14 +10,9 @@ import { toast } from '@quendal/kit/notify'
 import { holdSelfReload } from '@quendal/kit/self-reload-holds'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
-import {
-  createEditSession,
-  type EditedTable,
-  type EditedValues,
-  type EditSession,
-  type UnsavedCount,
-  withValues,
-} from './edit-session'
+import { createEditSession, type EditSession, type UnsavedCount } from './edit-session'
+import type { EditedTable } from './edited-table'
+import { type EditedValues, withValues } from './edited-values'
 import { fieldKeyOf } from './field-key'
 
 export type { EditedValues }

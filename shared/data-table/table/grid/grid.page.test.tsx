@@ -32,7 +32,7 @@ const COLUMNS: readonly TableColumn<Row>[] = [
 const FIRST: readonly Row[] = Array.from({ length: 5 }, (_, at) => ({
   id: `r${at}`,
   name: `Row ${at}`,
-  count: at,
+  count: at < 3 ? at : 0,
   state: 'open',
 }))
 const rowId = ({ id }: Row) => id
@@ -177,6 +177,21 @@ test('cells are copied, pasted, filled down and undone without a mouse', async (
   expect(onSave).toHaveBeenCalledTimes(2)
   await userEvent.keyboard('{Control>}zz{/Control}')
   await expect.poll(() => valuesOf(1)).toEqual(['Row 1', '1', 'Open'])
+})
+
+test('the mouse selects, draws a series out, and ends an editor by a press on another cell', async () => {
+  await render(<Sheet />)
+  await userEvent.dragAndDrop(cell(0, 'name'), cell(2, 'count'))
+  await expect.poll(() => document.querySelectorAll('[data-orvek-cell-selected]').length).toBe(6)
+  await userEvent.dragAndDrop(cell(1, 'count'), cell(2, 'count'))
+  const handle = page.elementLocator(document.querySelector('[data-orvek-table-fill-handle]') as HTMLElement)
+  await userEvent.dragAndDrop(handle, cell(4, 'count'))
+  await expect.poll(() => [valuesOf(3)[1], valuesOf(4)[1]]).toEqual(['3', '4'])
+  await cell(0, 'count').click()
+  await userEvent.keyboard('77')
+  await cell(3, 'name').click()
+  await expect.poll(activeCell).toBe('r3 name')
+  expect(valuesOf(0)[1]).toBe('77')
 })
 
 test('with a dialog over the table, a paste leaves it alone', async () => {

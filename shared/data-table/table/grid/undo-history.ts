@@ -10,8 +10,6 @@ export interface UndoEntry {
 }
 
 export interface UndoHistory {
-  readonly canUndo: boolean
-  readonly canRedo: boolean
   push(entry: UndoEntry): void
   /** The newest entry, which can then be redone. */
   back(): UndoEntry | undefined
@@ -28,12 +26,6 @@ export function createUndoHistory(depth: number): UndoHistory {
     return entry
   }
   return {
-    get canUndo() {
-      return past.length > 0
-    },
-    get canRedo() {
-      return future.length > 0
-    },
     push(entry) {
       if (depth <= 0) return
       past.push(entry)

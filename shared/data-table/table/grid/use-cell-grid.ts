@@ -6,7 +6,9 @@ import { cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
 import type { TableBase } from '@quendal/data-table/table/core/table-model'
 import { editedValue } from '@quendal/data-table/table/editing/field-key'
 import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
+import { wantedColumns } from '@quendal/data-table/table/measuring/shown-columns'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useIsMobile } from '@quendal/kit/media-query'
 import { toast } from '@quendal/kit/notify'
 import { useLayoutEffect, useMemo, useState } from 'react'
 import type { CellGridOptions } from './cell-grid-options'
@@ -20,6 +22,8 @@ export interface GridSurfaceHandle {
   reveal(address: CellAddress): void
   /** Gives the grid the keyboard, without scrolling. */
   focus(): void
+  /** False where a press on the row would lead nowhere. */
+  openRow(rowId: string): boolean
   /** Whether the grid has the keyboard, or nothing has. */
   mayTakeFocus(): boolean
 }
@@ -42,13 +46,19 @@ type GridInput<Row> = TableBase<Row> & { readonly edits: PendingEdits<Row> }
 /** Buttons have no value to select. */
 const holdsValue = <Row>(column: TableColumn<Row>) => !column.customActions
 
-function useGridOptions<Row>(input: GridInput<Row>, reveal: (address: CellAddress) => void): CellGridOptions {
-  const { settings, rows, columns, edits } = input
+function useGridOptions<Row>(input: GridInput<Row>, surface: CellGrid['surface']): CellGridOptions {
+  const reveal = (address: CellAddress) => surface.current?.reveal(address)
+  const { settings, rows, columns, grouping, edits } = input
   const { entries } = rows
+  const isPhone = useIsMobile()
+  const { showsColumn, columnIds: groupedBy } = grouping
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are all that say which columns are drawn.
   const places = useMemo(() => {
     const rowIds = entries.flatMap((entry) => (entry.kind === 'row' ? entry.id : []))
-    return cellPlaces(rowIds, columns.shown.filter(holdsValue).map(columnId))
-  }, [entries, columns.shown])
+    const wanted = new Set(wantedColumns({ columns, grouping }, isPhone))
+    const drawn = columns.shown.filter((column) => wanted.has(column) && holdsValue(column))
+    return cellPlaces(rowIds, drawn.map(columnId))
+  }, [entries, columns.shown, groupedBy, showsColumn, isPhone])
   const rowOf = useMemo(() => {
     let known: ReadonlyMap<string, Row> | undefined
     return (id: string) => {
@@ -86,7 +96,7 @@ function useGridOptions<Row>(input: GridInput<Row>, reveal: (address: CellAddres
       reveal(address)
       return edits.openEditor(address, seed)
     },
-    onOpenRow: () => false,
+    onOpenRow: (rowId) => surface.current?.openRow(rowId) ?? false,
     cellTakesSpace({ rowId, fieldName }) {
       const row = rowOf(rowId)
       return row !== undefined && cellEditType(columnOf(fieldName), row) === 'boolean'
@@ -98,7 +108,7 @@ function useGridOptions<Row>(input: GridInput<Row>, reveal: (address: CellAddres
 export function useCellGrid<Row>(input: GridInput<Row>): CellGrid {
   const isOn = input.settings.spreadsheet === true
   const [surface] = useState((): CellGrid['surface'] => ({ current: undefined }))
-  const options = useGridOptions(input, (address) => surface.current?.reveal(address))
+  const options = useGridOptions(input, surface)
   const latest = useLatestRef(isOn ? options : undefined)
   const [controller] = useState(() => createGridController(() => latest.current))
   // biome-ignore lint/correctness/useExhaustiveDependencies: the selection goes with its rows and columns.

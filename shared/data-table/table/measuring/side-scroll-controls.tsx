@@ -20,7 +20,7 @@ const isRightToLeft = (box: HTMLElement) => getComputedStyle(box).direction === 
 function clearHeads(box: HTMLElement, controls: readonly HTMLElement[]) {
   const view = box.getBoundingClientRect()
   const zones = controls.map((control) => control.getBoundingClientRect())
-  const heads = [...box.querySelectorAll<HTMLElement>(':scope > table > thead > tr > th[data-orvek-table-column-id]')]
+  const heads = [...box.querySelectorAll<HTMLElement>('thead > tr > th[data-orvek-table-column-id]')]
   const found = heads.map((head) => {
     const { left, right } = head.getBoundingClientRect()
     return headClearance({ left, right, isRightAligned: head.dataset.align === 'right' }, view, zones)

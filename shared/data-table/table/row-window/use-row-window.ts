@@ -19,6 +19,9 @@ export interface RowWindow {
   reveal(place: number): void
 }
 
+/** Keeps the room of all rows, whichever are drawn. */
+const ROWS_HEIGHT = '--orvek-rows-height'
+
 const NOTHING: DrawnRange = { from: 0, to: 0 }
 
 /** Follows which rows can be seen. Paper shows all. */
@@ -34,6 +37,13 @@ export function useRowWindow({ scrollBox, body, heights, isOn }: RowWindowOption
   }, [scrollBox, body, latest])
 
   const height = heightOfRows(heights)
+  // Before rows are exchanged: the engine may lay out the table in the midst of that, and scroll back what it finds short.
+  useLayoutEffect(() => {
+    const style = scrollBox.current?.style
+    if (!isOn || !style) return
+    style.setProperty(ROWS_HEIGHT, `${height}px`)
+    return () => void style.removeProperty(ROWS_HEIGHT)
+  }, [isOn, height, scrollBox])
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other rows, others are in view.
   useLayoutEffect(() => {
     if (isOn) read()

@@ -82,11 +82,10 @@ export function TableBody({ ref, rowHeight }: { ref: Ref<TableBodyHandle>; rowHe
     setFocusedKey(row?.dataset.orvekRowKey)
   }
 
-  const placeOf = (key: string) => entries.findIndex((entry) => entry.key === key)
   const keys = useRowKeys({ body, entries, reveal: rowWindow.reveal })
   useImperativeHandle(ref, () => ({
     reveal({ rowId, fieldName }) {
-      const place = placeOf(`row ${rowId}`)
+      const place = entries.findIndex((entry) => entry.kind === 'row' && entry.id === rowId)
       if (place === -1) return
       if (place < rowWindow.range.from || place >= rowWindow.range.to) rowWindow.reveal(place)
       const cells = body.current?.querySelectorAll<HTMLElement>(`[data-row-id="${CSS.escape(rowId)}"] > td`)

@@ -6,7 +6,7 @@ import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/ru
 import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
 import { useStored } from '@quendal/data-table/table/core/live/stores'
 import { useTable } from '@quendal/data-table/table/core/table-model'
-import { withValues } from '@quendal/data-table/table/editing/edit-session'
+import { withValues } from '@quendal/data-table/table/editing/edited-values'
 import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { type MouseEvent, memo } from 'react'

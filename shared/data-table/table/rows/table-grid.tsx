@@ -57,33 +57,35 @@ export function TableGrid() {
       <div ref={scrollBox} data-orvek-table-scroll="" className="min-h-0 overflow-auto">
         {fit.isReady && (
           <RowBasisProvider value={basis as never}>
-            <table
-              ref={tableRef}
-              data-orvek-table-grid=""
-              data-orvek-table-fit={flag(fit.widths)}
-              data-orvek-table-density={density}
-              onContextMenu={askMenu}
-              style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
-            >
-              {fit.widths && (
-                <colgroup>
-                  {selection.settings && <col style={{ width: fit.selectionWidth }} />}
-                  {columns.map((column, place) => {
-                    const id = columnId(column)
-                    return (
-                      <Fragment key={id}>
-                        {place === fit.frozenCount && spacers.start > 0 && <col style={{ width: spacers.start }} />}
-                        <col style={{ width: `var(${columnWidthProperty(id)})` }} />
-                      </Fragment>
-                    )
-                  })}
-                  {spacers.end > 0 && <col style={{ width: spacers.end }} />}
-                  {basis.hasActions && <col style={{ width: fit.actionsWidth }} />}
-                </colgroup>
-              )}
-              <TableHead tableRef={tableRef} columns={columns} />
-              <TableBody ref={body} rowHeight={rowHeight} />
-            </table>
+            <div data-orvek-table-room="">
+              <table
+                ref={tableRef}
+                data-orvek-table-grid=""
+                data-orvek-table-fit={flag(fit.widths)}
+                data-orvek-table-density={density}
+                onContextMenu={askMenu}
+                style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
+              >
+                {fit.widths && (
+                  <colgroup>
+                    {selection.settings && <col style={{ width: fit.selectionWidth }} />}
+                    {columns.map((column, place) => {
+                      const id = columnId(column)
+                      return (
+                        <Fragment key={id}>
+                          {place === fit.frozenCount && spacers.start > 0 && <col style={{ width: spacers.start }} />}
+                          <col style={{ width: `var(${columnWidthProperty(id)})` }} />
+                        </Fragment>
+                      )
+                    })}
+                    {spacers.end > 0 && <col style={{ width: spacers.end }} />}
+                    {basis.hasActions && <col style={{ width: fit.actionsWidth }} />}
+                  </colgroup>
+                )}
+                <TableHead tableRef={tableRef} columns={columns} />
+                <TableBody ref={body} rowHeight={rowHeight} />
+              </table>
+            </div>
             <ColumnMotion table={tableRef} order={JSON.stringify(columns.map((column) => columnId(column)))} />
           </RowBasisProvider>
         )}

@@ -17,10 +17,14 @@ const isSamePoint = (one: Point | undefined, other: Point | undefined) => one?.x
 const isSameSize = (one: Size | undefined, other: Size | undefined) =>
   one?.width === other?.width && one?.height === other?.height
 
-/** Puts boxes in their places. One that has not moved stays the same object, and so isn't drawn again. */
-export function createPlacer(): (node: Node, placing: Placing) => Node {
+/**
+ * Puts boxes in their places. One that has not moved stays the same object, and so isn't drawn again; where none has
+ * moved, the list stays the same too.
+ */
+export function createPlacer(): (nodes: readonly Node[], placingOf: (node: Node) => Placing) => readonly Node[] {
   const placed = new WeakMap<Node, Placed>()
-  return (node, { position = node.position, size, measured }) => {
+  let last: readonly Node[] = []
+  const place = (node: Node, { position = node.position, size, measured }: Placing): Node => {
     const known = placed.get(node)
     if (
       known &&
@@ -34,5 +38,10 @@ export function createPlacer(): (node: Node, placing: Placing) => Node {
     const result = isUnchanged ? node : { ...node, position, ...size, measured: node.measured ?? measured }
     placed.set(node, { position, size, measured, node: result })
     return result
+  }
+  return (nodes, placingOf) => {
+    const next = nodes.map((node) => place(node, placingOf(node)))
+    if (next.length !== last.length || next.some((node, at) => node !== last[at])) last = next
+    return last
   }
 }

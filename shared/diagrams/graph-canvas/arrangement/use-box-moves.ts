@@ -1,8 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { Point, Size } from '@quendal/diagrams/layouts/graph'
 import type { OnNodesChange } from '@xyflow/react'
-import { type RefObject, useCallback, useState } from 'react'
-import type { NodeDensity } from '../names/density'
+import { useCallback, useState } from 'react'
 
 /** What the canvas has said of its boxes. */
 interface BoxReports {
@@ -16,11 +15,17 @@ interface BoxReports {
 }
 
 interface BoxMoveOptions {
-  /** How boxes are shown at present. */
-  readonly density: RefObject<NodeDensity>
+  isShowingCards(): boolean
   readonly onNodesChange: OnNodesChange | undefined
   /** Boxes have been put down there. */
   onPlaced(places: ReadonlyMap<string, Point>): void
+}
+
+export interface BoxMoves extends Pick<BoxReports, 'measured' | 'cards'> {
+  readonly onNodesChange: OnNodesChange
+  /** Where boxes are dragged to, and what is resized. Another graph, or another arrangement of it, begins anew. */
+  movedIn(placesOf: string): Pick<BoxReports, 'places' | 'resized'>
+  forgetPlaces(): void
 }
 
 const NONE: ReadonlyMap<string, never> = new Map<string, never>()
@@ -29,14 +34,14 @@ const withEntries = <Value>(map: ReadonlyMap<string, Value>, entries: readonly (
   entries.length === 0 ? map : new Map([...map, ...entries])
 
 /** Follows boxes that are dragged, resized and measured. */
-export function useBoxMoves({ density, onNodesChange, onPlaced }: BoxMoveOptions) {
+export function useBoxMoves(options: BoxMoveOptions): BoxMoves {
   const [reports, setReports] = useState<BoxReports & { readonly placesOf?: string }>({
     places: NONE,
     resized: NONE,
     measured: NONE,
     cards: NONE,
   })
-  const latest = useLatestRef({ onNodesChange, onPlaced })
+  const latest = useLatestRef(options)
   const handle: OnNodesChange = useCallback(
     (changes) => {
       const moved = changes.getByType('position').flatMap(({ id, position, dragging }) => {
@@ -59,20 +64,19 @@ export function useBoxMoves({ density, onNodesChange, onPlaced }: BoxMoveOptions
           ),
           measured: withEntries(last.measured, measured),
           resized: withEntries(last.resized, resized),
-          cards: density.current === 'cards' ? withEntries(last.cards, measured) : last.cards,
+          cards: latest.current.isShowingCards() ? withEntries(last.cards, measured) : last.cards,
         }))
       }
       if (putDown.size > 0) latest.current.onPlaced(putDown)
       latest.current.onNodesChange?.(changes)
     },
-    [latest, density],
+    [latest],
   )
   return {
     onNodesChange: handle,
     measured: reports.measured,
     cards: reports.cards,
-    /** Where boxes are dragged to, and what is resized. Another graph, or another arrangement of it, begins anew. */
-    movedIn(placesOf: string): Pick<BoxReports, 'places' | 'resized'> {
+    movedIn(placesOf) {
       if (reports.placesOf === placesOf) return reports
       const next = { ...reports, placesOf, places: NONE, resized: NONE }
       setReports(next)

@@ -14,8 +14,7 @@ export interface LayoutRun {
   readonly runKey: string | undefined
   readonly storeKey: string | undefined
   run(signal: AbortSignal): Promise<LayoutResult>
-  /** Whether the graph still has that box. */
-  hasNode(id: string): boolean
+  readonly nodes: readonly { readonly id: string }[]
   onError?(failure: unknown): void
 }
 
@@ -33,12 +32,12 @@ const placesOf = (finished: Finished | undefined, storeKey: string | undefined) 
   finished?.storeKey === storeKey ? (finished?.places ?? NONE) : NONE
 
 /** Arranges a graph once for each key. Until a newer result comes, the last one stays. */
-export function useLayout({ runKey, storeKey, run, hasNode, onError }: LayoutRun): {
+export function useLayout({ runKey, storeKey, nodes, run, onError }: LayoutRun): {
   readonly result: ArrangedGraph | undefined
   readonly isArranged: boolean
 } {
   const [finished, setFinished] = useState<Finished>()
-  const latest = useLatestRef({ run, hasNode, onError })
+  const latest = useLatestRef({ nodes, run, onError })
   useEffect(() => {
     if (runKey === undefined) return
     const controller = new AbortController()
@@ -47,12 +46,12 @@ export function useLayout({ runKey, storeKey, run, hasNode, onError }: LayoutRun
     Promise.try(() => latest.current.run(signal)).then(
       ({ places, sizes, picture }) => {
         if (signal.aborted) return
-        const { hasNode: isKnown } = latest.current
+        const ids = new Set(latest.current.nodes.map(({ id }) => id))
         setFinished((last) => ({
           runKey,
           storeKey,
           // Folded boxes aren't arranged. They come back where they were.
-          places: new Map([...placesOf(last, storeKey)].filter(([id]) => isKnown(id)).concat([...mapOf(places)])),
+          places: new Map([...placesOf(last, storeKey)].filter(([id]) => ids.has(id)).concat([...mapOf(places)])),
           sizes: mapOf(sizes),
           picture,
         }))

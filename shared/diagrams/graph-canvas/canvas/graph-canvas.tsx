@@ -15,6 +15,7 @@ import { FirstFitLayer, FitIfOutOfView } from '../fit/first-fit'
 import type { FitOptions } from '../fit/fit-options'
 import { FoldButtons } from '../folds/fold-buttons'
 import { type FoldOptions, useFolds } from '../folds/use-folds'
+import { FrameTitleScale } from '../information/frame-title-scale'
 import type { KindRegistry } from '../kinds/create-kind-registry'
 import { EdgeLabelLayout } from '../lines/edge-label-layout'
 import type { EdgeLabelOptions } from '../lines/edge-label-options'
@@ -148,7 +149,12 @@ export function GraphCanvas({
     refitOnFold,
   })
   const seenEdges = useMemo(() => foldedEdges(drawn, folds.state), [drawn, folds.state])
-  const seenNodes = foldedNodes(nodes, folds.state)
+  // The library takes in all boxes or lines again whenever it gets another list.
+  const libraryEdges = useMemo(() => [...seenEdges], [seenEdges])
+  const libraryNodes = useMemo(() => {
+    const seen = foldedNodes(nodes, folds.state)
+    return [...(putsFramesBehind ? framesBehindLines(seen) : seen)]
+  }, [nodes, folds.state, putsFramesBehind])
   const arrowheads = useMemo(() => arrowheadPlan(seenEdges, lineArrival), [seenEdges, lineArrival])
 
   const { openDetails } = details
@@ -173,8 +179,8 @@ export function GraphCanvas({
       {...moving.elementProps}
       {...moving.libraryProps}
       {...(remembered && { defaultViewport: remembered, fitView: false })}
-      nodes={[...(putsFramesBehind ? framesBehindLines(seenNodes) : seenNodes)]}
-      edges={[...seenEdges]}
+      nodes={libraryNodes}
+      edges={libraryEdges}
       nodeTypes={registry.nodeTypes()}
       edgeTypes={registry.edgeTypes()}
       deleteKeyCode={null}
@@ -194,6 +200,7 @@ export function GraphCanvas({
     >
       <Background variant={backgroundVariant} gap={20} size={1.25} color={backgroundColor} />
       <LiveBinder live={live} />
+      <FrameTitleScale />
       <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
       {remembered && <FitIfOutOfView options={fitViewOptions} />}
       {folds.state.foldable.size > 0 && <FoldButtons folds={folds} fitOptions={fitViewOptions} />}
@@ -225,7 +232,7 @@ export function GraphCanvas({
         </>
       )}
       {slots.emptyState && (
-        <Panel position="top-center" style={{ top: 80 }}>
+        <Panel position="top-center" style={{ top: 80, marginTop: 0 }}>
           {slots.emptyState}
         </Panel>
       )}

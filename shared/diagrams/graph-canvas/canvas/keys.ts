@@ -1,5 +1,6 @@
 import { isImeKey } from '@quendal/kit/keys'
 import type { KeyboardEvent } from 'react'
+import { requestInfoEdit } from '../information/edit-request'
 import { selectAll } from '../menus/graph-menu-sections'
 import type { GraphDetails } from '../menus/menu'
 import { isFrameLike } from './drawn'
@@ -38,11 +39,14 @@ export function handleCanvasKey(event: KeyboardEvent<HTMLElement>, { live, detai
       nodes: flow.getNodes().filter(({ selected }) => selected),
       edges: flow.getEdges().filter(({ selected }) => selected),
     })
-  } else if (event.key === 'Enter' && details?.openDetails && target.matches('.react-flow__node')) {
+  } else if (event.key === 'Enter' && target.matches('.react-flow__node')) {
     const node = flow.getNode(target.getAttribute('data-id') ?? '')
-    if (!node || isFrameLike(node)) return
+    const isWrittenIn = node !== undefined && isFrameLike(node)
+    if (!node || !(isWrittenIn || details?.openDetails)) return
     event.preventDefault()
     // A held key repeats itself.
-    if (!event.repeat) details.openDetails(node)
+    if (event.repeat) return
+    if (isWrittenIn) requestInfoEdit(event.currentTarget, node.id)
+    else details?.openDetails?.(node)
   }
 }

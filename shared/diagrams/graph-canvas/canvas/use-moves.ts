@@ -1,3 +1,4 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { OnMove, ReactFlowProps, Viewport } from '@xyflow/react'
 import { type HTMLAttributes, useState } from 'react'
 import { ViewMoves } from './moves'
@@ -22,25 +23,30 @@ export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf)
   readonly elementProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerDownCapture' | 'onWheelCapture' | 'onFocusCapture'>
 } {
   const [moves] = useState(() => new ViewMoves())
-  const begin: OnMove = (event, viewport) => {
-    const isPersons = moves.begin(Boolean(event))
-    if (isPersons !== undefined) onMoveStart?.(isPersons, viewport)
-  }
-  return {
-    moves,
-    libraryProps: {
+  const latest = useLatestRef({ sessionId, onMoveStart, onMove, onMoveEnd })
+  // The library tells all its boxes and lines of a handler that is another one.
+  const [libraryProps] = useState(() => {
+    const begin: OnMove = (event, viewport) => {
+      const isPersons = moves.begin(Boolean(event))
+      if (isPersons !== undefined) latest.current.onMoveStart?.(isPersons, viewport)
+    }
+    return {
       onMoveStart: begin,
       // A move without an event has no beginning of its own.
       onMove(event, viewport) {
         begin(event, viewport)
-        onMove?.(event, viewport)
+        latest.current.onMove?.(event, viewport)
       },
       onMoveEnd(event, viewport) {
         const isPersons = moves.end(Boolean(event))
-        rememberView(sessionId, { viewport })
-        onMoveEnd?.(isPersons, viewport)
+        rememberView(latest.current.sessionId, { viewport })
+        latest.current.onMoveEnd?.(isPersons, viewport)
       },
-    },
+    } satisfies Pick<ReactFlowProps, 'onMoveStart' | 'onMove' | 'onMoveEnd'>
+  })
+  return {
+    moves,
+    libraryProps,
     elementProps: {
       onPointerDownCapture({ target, currentTarget }) {
         if (!isMovedByHand(target)) return

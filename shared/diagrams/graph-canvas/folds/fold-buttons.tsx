@@ -2,6 +2,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { Box, Point } from '@quendal/diagrams/layouts/graph'
 import { type NodesStore, useNodesStore, useOptionsStore, ViewportPortal } from '@xyflow/react'
 import {
+  memo,
   useCallback,
   useContext,
   useEffect,
@@ -29,6 +30,7 @@ const REFIT_MS = 200
 /** Less than this is a rounding. */
 const LEAST_REACH = 0.5
 const NO_SHIFTS: Readonly<Record<string, number>> = {}
+const NO_PLACES: readonly FoldPlace[] = []
 
 /** A button beside each box that others hang from. */
 export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
@@ -40,22 +42,7 @@ export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
   const labels = usePlacedLabels(useContext(EdgeLabelLayoutContext))
   const canvas = useOptionsStore(({ domNode }) => domNode)
 
-  // What a box draws beyond itself would lie under its button.
-  const [reach, setReach] = useState({ placesText: '', shifts: NO_SHIFTS })
-  useLayoutEffect(() => {
-    if (!canvas || showsNames) return
-    const shifts = places.flatMap(({ id, side }) => {
-      const box = canvas.querySelector(`.react-flow__node[data-id="${CSS.escape(id)}"]`)
-      const beyond = !box
-        ? 0
-        : side === 'right'
-          ? box.scrollWidth - box.clientWidth
-          : box.scrollHeight - box.clientHeight
-      return beyond > LEAST_REACH ? [[id, Math.round(beyond)]] : []
-    })
-    setReach({ placesText, shifts: Object.fromEntries(shifts) })
-  }, [canvas, places, placesText, showsNames])
-  const shifts = reach.placesText === placesText ? reach.shifts : NO_SHIFTS
+  const shifts = useReach(canvas, showsNames ? NO_PLACES : places)
 
   const fitGraph = useGraphFit()
   const latest = useLatestRef({ fitGraph, fitOptions })
@@ -74,26 +61,80 @@ export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
         const { id, side } = place
         const beyond = shifts[id] ?? 0
         const { x, y } = showsNames ? place : clearOfLabels(place, labels)
-        const at = side === 'right' ? { x: x + beyond, y } : { x, y: y + beyond }
         return (
-          <div
+          <PlacedButton
             key={id}
-            className="pointer-events-none absolute top-0 left-0"
-            style={{ transform: holderTransform(at, side, showsNames), zIndex: ABOVE_BOXES }}
-            data-graph-node-for={id}
-          >
-            <FoldButton
-              folded={state.folded.has(id)}
-              count={state.descendantCount.get(id) ?? 0}
-              side={side}
-              size={showsNames ? 'chip' : 'xs'}
-              onToggle={() => press(id)}
-            />
-          </div>
+            id={id}
+            x={side === 'right' ? x + beyond : x}
+            y={side === 'right' ? y : y + beyond}
+            side={side}
+            isWithin={showsNames}
+            folded={state.folded.has(id)}
+            count={state.descendantCount.get(id) ?? 0}
+            onToggle={press}
+          />
         )
       })}
     </ViewportPortal>
   )
+}
+
+interface PlacedButtonProps extends Point {
+  readonly id: string
+  readonly side: FoldSide
+  /** It lies within its box. */
+  readonly isWithin: boolean
+  readonly folded: boolean
+  readonly count: number
+  onToggle(id: string): void
+}
+
+/** Drawn again only when something of its own has changed: a graph can have hundreds. */
+const PlacedButton = memo(function PlacedButton({
+  id,
+  x,
+  y,
+  side,
+  isWithin,
+  folded,
+  count,
+  onToggle,
+}: PlacedButtonProps) {
+  return (
+    <div
+      className="pointer-events-none absolute top-0 left-0"
+      style={{ transform: holderTransform({ x, y }, side, isWithin), zIndex: ABOVE_BOXES }}
+      data-graph-node-for={id}
+    >
+      <FoldButton
+        folded={folded}
+        count={count}
+        side={side}
+        size={isWithin ? 'chip' : 'xs'}
+        onToggle={() => onToggle(id)}
+      />
+    </div>
+  )
+})
+
+/**
+ * How far each box draws beyond itself on the side of its button, which would lie on that. It is measured again when
+ * other boxes have buttons, or other sizes, and not while one is dragged.
+ */
+function useReach(canvas: Element | null, places: readonly FoldPlace[]): Readonly<Record<string, number>> {
+  const sizes = JSON.stringify(places.map(({ id, side, from, to }) => [id, side, Math.round(to - from)]))
+  const [shifts, setShifts] = useState(NO_SHIFTS)
+  useLayoutEffect(() => {
+    if (!canvas) return
+    const measured = (JSON.parse(sizes) as readonly (readonly [string, FoldSide])[]).flatMap(([id, side]) => {
+      const box = canvas.querySelector(`.react-flow__node[data-id="${CSS.escape(id)}"]`)
+      if (!box) return []
+      const beyond = side === 'right' ? box.scrollWidth - box.clientWidth : box.scrollHeight - box.clientHeight
+      return beyond > LEAST_REACH ? [[id, Math.round(beyond)]] : []
+    })
+    setShifts(measured.length === 0 ? NO_SHIFTS : Object.fromEntries(measured))
+  }, [canvas, sizes])
+  return shifts
 }
 
 /** A selected box is raised by 1,000. */

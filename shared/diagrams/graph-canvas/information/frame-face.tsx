@@ -11,7 +11,7 @@ import { InfoCorner, UnsavedMark } from './info-corner'
 import { InfoHandles } from './info-handles'
 import { frameTint } from './tints'
 import { FrameTitle } from './title-layer'
-import { useEditRequest } from './use-writing'
+import { focusBoxOf, useEditRequest } from './use-writing'
 
 const LEAST_SIZE = { minWidth: 160, minHeight: 100 }
 
@@ -62,6 +62,7 @@ export function makeFrameFace(options: InfoFaceOptions = {}): NodeFace {
             canEdit={canEdit}
             isRenaming={isRenaming}
             onRename={setRenaming}
+            onEndByKey={() => focusBoxOf(root.current)}
           />
         </FrameTitle>
         {options.frameDescription && (
@@ -90,9 +91,10 @@ interface TitleContentProps {
   readonly canEdit: boolean
   readonly isRenaming: boolean
   onRename(isRenaming: boolean): void
+  onEndByKey(): void
 }
 
-function TitleContent({ data, behaviour, classic, canEdit, isRenaming, onRename }: TitleContentProps) {
+function TitleContent({ data, behaviour, classic, canEdit, isRenaming, onRename, onEndByKey }: TitleContentProps) {
   const title = frameTitleOf(data)
   if (canEdit && (classic || isRenaming)) {
     return (
@@ -105,25 +107,26 @@ function TitleContent({ data, behaviour, classic, canEdit, isRenaming, onRename 
         autoFocus={!classic}
         onChange={(text) => behaviour.onChange?.({ title: text })}
         onLeave={() => onRename(false)}
+        onEndByKey={onEndByKey}
       />
     )
   }
   return (
-    <TextToEdit
-      canEdit={canEdit}
-      name={`Rename frame ${title || 'Frame'}`}
-      onEdit={() => onRename(true)}
+    <div
+      dir="auto"
       className={classic ? CLASSIC_TITLE_CHIP : CURRENT_TITLE_CHIP}
-      data-info-frame-drag=""
+      data-info-frame-drag
       data-info-frame-title-text={flag(!classic)}
     >
-      {title || 'Frame'}
+      <TextToEdit canEdit={canEdit} name={`Rename frame ${title || 'Frame'}`} onEdit={() => onRename(true)}>
+        {title || 'Frame'}
+      </TextToEdit>
       {isFiniteNumber(data.count) && (
-        <span aria-hidden className="ml-1.5 text-muted-foreground" data-info-frame-count>
+        <span className="ml-1.5 text-muted-foreground" data-info-frame-count>
           {data.count}
         </span>
       )}
-    </TextToEdit>
+    </div>
   )
 }
 
@@ -173,7 +176,7 @@ interface TextToEditProps {
   readonly canEdit: boolean
   readonly name: string
   onEdit(): void
-  readonly className: string
+  readonly className?: string
   readonly children: ReactNode
   readonly [attribute: `data-${string}`]: string | undefined
 }

@@ -12,13 +12,25 @@ interface FrameFieldProps {
   readonly autoFocus?: boolean
   onChange(text: string): void
   onLeave?(): void
+  /** Enter or Escape has ended the writing. */
+  onEndByKey?(): void
 }
 
 /** More than the text itself needs, for the field's own edges. */
 const EDGES = 4
 
 /** A field for one line of a frame. Enter and Escape leave it. */
-export function FrameField({ label, text, placeholder, least, most, autoFocus, onChange, onLeave }: FrameFieldProps) {
+export function FrameField({
+  label,
+  text,
+  placeholder,
+  least,
+  most,
+  autoFocus,
+  onChange,
+  onLeave,
+  onEndByKey,
+}: FrameFieldProps) {
   const { value, write, settle } = useOwnText(text, onChange)
   const letters = Math.min(Math.max(value.length + 1, least), most) + EDGES
   return (
@@ -39,6 +51,7 @@ export function FrameField({ label, text, placeholder, least, most, autoFocus, o
           if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return
           event.stopPropagation()
           event.currentTarget.blur()
+          onEndByKey?.()
         }}
       />
     </div>

@@ -48,6 +48,10 @@ test('no letter of a note is lost while the host still answers the one before', 
   pressEscape(27)
   await expect.element(page.getByText('Ask Ada first')).toBeVisible()
   await expect.element(field).not.toBeInTheDocument()
+  // By keyboard it goes on.
+  expect(document.activeElement).toBe(await boxOf('info'))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field).toHaveFocus()
 })
 
 test('a frame is renamed in its place, and dragged by its title', async () => {
@@ -55,7 +59,7 @@ test('a frame is renamed in its place, and dragged by its title', async () => {
   await render(<SlowHost data={{ spec_type: 'info.frame', title: 'Week', count: 0 }} onChange={onChange} />)
   const frame = await boxOf('info')
   const title = page.getByRole('button', { name: 'Rename frame Week' })
-  await expect.element(title).toHaveTextContent('Week0')
+  await expect.element(page.getByText('0', { exact: true })).toBeVisible()
   drag(title.element(), 0, 60)
   await expect.poll(() => placeOf(frame)).not.toBe('100 100')
 

@@ -9,7 +9,14 @@ import { behaviourIn, type InfoFaceOptions, type InfoFaceProps, textIn } from '.
 import { InfoCorner, UnsavedMark } from './info-corner'
 import { InfoHandles } from './info-handles'
 import { noteTint } from './tints'
-import { focusAtEnd, useEditRequest, useEndOfWriting, useFocusWhileWriting, useOwnText } from './use-writing'
+import {
+  focusAtEnd,
+  focusBoxOf,
+  useEditRequest,
+  useEndOfWriting,
+  useFocusWhileWriting,
+  useOwnText,
+} from './use-writing'
 
 /** A press on these does something else than to begin writing. */
 const OWN_PRESSES = 'button, a, input, [role^="menu"], .react-flow__handle, .react-flow__resize-control'
@@ -63,7 +70,10 @@ export function makeNoteFace(options: InfoFaceOptions = {}): NodeFace {
           <NoteField
             text={textIn(data.text)}
             onChange={(text) => onChange({ text })}
-            onLeave={() => setWriting(false)}
+            onLeave={() => {
+              setWriting(false)
+              focusBoxOf(root.current)
+            }}
             voice={options.voice}
             fieldMenu={options.fieldMenu}
           />

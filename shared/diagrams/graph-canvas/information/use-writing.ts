@@ -76,3 +76,7 @@ export function useOwnText(given: string, onChange: (text: string) => void) {
     settle: () => setOwn(undefined),
   }
 }
+
+/** Whoever ends the writing by a key goes on with the box, which else lost the keyboard. */
+export const focusBoxOf = (face: Element | null): void =>
+  face?.closest<HTMLElement>('.react-flow__node')?.focus({ preventScroll: true })

@@ -1,5 +1,7 @@
+import { belowZoomFloor } from '@quendal/diagrams/layouts/viewports'
 import type { EdgeTypes, NodeTypes } from '@xyflow/react'
 import { type ComponentType, useContext } from 'react'
+import { useSteppedZoom } from '../canvas/stepped-zoom'
 import { DensityContext, SelfLinkedContext } from '../canvas/surroundings'
 import { withEdgeEditMark } from '../edit-marks/with-edge-edit-mark'
 import { type NodeFace, withEditMarks } from '../edit-marks/with-edit-marks'
@@ -36,11 +38,14 @@ const isInfoType = (type: string) => type.startsWith(`${INFO_TYPE}.`)
 
 const OpenFrameFace = makeFrameFace()
 
+const useZoomedOut = () => belowZoomFloor(false, useSteppedZoom())
+
 const FrameFace: NodeFace = (props) => {
   const { id, data } = props
   if (data.closed !== true) return <OpenFrameFace {...props} />
   const { onChange } = behaviourIn(id, data)
-  return <ClosedFrameFace {...props} closed={{ useSetClosed: () => onChange && ((closed) => onChange({ closed })) }} />
+  const useSetClosed = () => onChange && ((closed: boolean) => onChange({ closed }))
+  return <ClosedFrameFace {...props} closed={{ useZoomedOut, useSetClosed }} />
 }
 
 const BUILT_IN_INFO_FACES: ReadonlyMap<string, NodeFace> = new Map([

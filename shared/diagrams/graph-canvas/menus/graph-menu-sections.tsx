@@ -8,6 +8,9 @@ import {
   Maximize2Glyph,
   NetworkGlyph,
   PencilGlyph,
+  SquareCheckGlyph,
+  SquareGlyph,
+  StickyNoteGlyph,
   Trash2Glyph,
 } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
@@ -240,9 +243,21 @@ function canvasEntries(at: { readonly x: number; readonly y: number }, { live, v
   const { addNote, addFrame } = verbs
   const entries: MaybeEntry[] = [
     addNote !== undefined &&
-      !labels.has('add note') && { kind: 'item', id: 'add-note', label: 'Add note', onSelect: () => addNote(at) },
+      !labels.has('add note') && {
+        kind: 'item',
+        id: 'add-note',
+        label: 'Add note',
+        icon: <StickyNoteGlyph {...ICON} />,
+        onSelect: () => addNote(at),
+      },
     addFrame !== undefined &&
-      !labels.has('add frame') && { kind: 'item', id: 'add-frame', label: 'Add frame', onSelect: () => addFrame(at) },
+      !labels.has('add frame') && {
+        kind: 'item',
+        id: 'add-frame',
+        label: 'Add frame',
+        icon: <SquareGlyph {...ICON} />,
+        onSelect: () => addFrame(at),
+      },
     ...tools,
     lineUpSubmenu(selectedWith(live), verbs.lineUp),
     live.fit !== undefined &&
@@ -257,6 +272,7 @@ function canvasEntries(at: { readonly x: number; readonly y: number }, { live, v
       kind: 'item',
       id: 'select-all',
       label: 'Select all',
+      icon: <SquareCheckGlyph {...ICON} />,
       hint: formatTapShortcut('mod+a'),
       onSelect: () => selectAll(live),
     },

@@ -9,17 +9,21 @@ function entriesOf({ id, label, icon, kind, sections = [], pressed, disabled, on
   const entry = { id: `toolbar:${id}`, label, icon }
   if (disabled) return []
   if (kind === 'menu') {
-    const items = sections.flatMap(({ rows }, index) => {
-      const isFirst = sections.slice(0, index).every((section) => section.rows.length === 0)
-      const separator: MenuEntry = { kind: 'separator', id: `${id}:sep:${index}` }
-      return rows.length === 0 ? [] : [...(isFirst ? [] : [separator]), ...rows.map((row) => rowEntry(id, row))]
-    })
+    const items: MenuEntry[] = []
+    for (const [index, { rows }] of sections.entries()) {
+      const entries = rows.filter(isChoosable).map((row) => rowEntry(id, row))
+      if (items.length > 0 && entries.length > 0) items.push({ kind: 'separator', id: `${id}:sep:${index}` })
+      items.push(...entries)
+    }
     return items.length === 0 ? [] : [{ ...entry, kind: 'submenu', items }]
   }
   if (!onSelect) return []
   if (pressed === undefined) return [{ ...entry, kind: 'item', onSelect: () => onSelect() }]
   return [{ ...entry, kind: 'checkbox', checked: pressed, onCheckedChange: () => onSelect() }]
 }
+
+/** A checkbox of a menu has no way to say that it is disabled. */
+const isChoosable = ({ kind, disabled }: ToolbarRow) => kind === 'action' || !disabled
 
 function rowEntry(menu: string, row: ToolbarRow): MenuEntry {
   const entry = { id: `${menu}:${row.id}`, label: row.label, icon: row.icon }

@@ -6,8 +6,8 @@ import { lettersIn } from './name-fit'
 export const CHIP_METRICS = {
   height: 40,
   padX: 10,
-  /** The width of a letter, as a part of the font size. */
-  glyph: 0.56,
+  /** The width of a letter, as a part of the font size; generous, since a name has few. */
+  glyph: 0.62,
   /** Kept free at the end for the fold button. */
   foldRoom: 26,
   /** Of a name on one line, and on two. */

@@ -126,7 +126,12 @@ export function GraphChrome({ chrome, topLeft, topRight, toolbarEnd, menuLive }:
       )}
       {!isPhone && zoom && <ZoomPanel {...fitting} />}
       {hasCorner && (
-        <Panel position="bottom-right" className="m-3 flex flex-col items-end gap-2" data-graph-corner>
+        <Panel
+          position="bottom-right"
+          // It stays below the tools, however large the text is.
+          className="m-3 flex max-h-[calc(100%-5.5rem)] flex-col items-end gap-2"
+          data-graph-corner
+        >
           <GraphLegend title={legend?.title} items={legendItems} open={isLegendOpen} onOpenChange={openLegend} />
           {minimap && isMapOn && <GraphMinimap {...minimap} />}
         </Panel>

@@ -20,7 +20,7 @@ export function GraphLegend({ title = 'Legend', items, open, onOpenChange }: Gra
   if (items.length === 0) return null
   return (
     <div
-      className="nopan nowheel flex max-h-60 max-w-60 flex-col overflow-y-auto rounded-lg border bg-card p-1 shadow-sm"
+      className="nopan nowheel flex min-h-10 max-w-60 flex-col overflow-y-auto rounded-lg border bg-card p-1 shadow-sm"
       data-graph-legend
       data-no-pan
     >
@@ -39,7 +39,9 @@ export function GraphLegend({ title = 'Legend', items, open, onOpenChange }: Gra
         <ul className="flex flex-col gap-1.5 px-2 py-1.5 text-footnote">
           {items.map((item) => (
             <li key={item.id} className="flex items-center gap-2" title={item.description}>
-              <LegendSwatch {...item} />
+              <span className="grid w-7 shrink-0 place-items-center">
+                <LegendSwatch {...item} />
+              </span>
               {item.glyph}
               <span dir="auto" className={item.unused ? 'text-muted-foreground' : undefined}>
                 {item.label}

@@ -31,7 +31,12 @@ export function GraphMinimap({ nodeColor, props }: Pick<MinimapSettings, 'nodeCo
     ...props,
   }
   return (
-    <div className="nopan overflow-hidden rounded-lg border shadow-sm" style={size} data-graph-minimap data-no-pan>
+    <div
+      className="nopan shrink-0 overflow-hidden rounded-lg border shadow-sm"
+      style={size}
+      data-graph-minimap
+      data-no-pan
+    >
       <MiniMap
         {...settings}
         {...size}

@@ -1,4 +1,3 @@
-import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useReactFlow, useReactFlowStoreApi } from '@xyflow/react'
 import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from 'react'
 import { chromeInsets } from '../fit/chrome-reading'
@@ -63,7 +62,6 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
     })
   }, [fitToken, optionsStore, view])
 
-  const latestFit = useLatestRef(fitGraph)
   const marker = useRef<HTMLSpanElement>(null)
   useLayoutEffect(() => {
     const canvas = marker.current?.closest('.react-flow')
@@ -71,14 +69,14 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
     const show = () => canvas.removeAttribute(OPENING)
     canvas.setAttribute(OPENING, '')
     const timer = setTimeout(() => {
-      if (!view.isRestored) latestFit.current({ maxZoom: 1, duration: 0 })
+      if (!view.isRestored) move.current(canvas)
       show()
     }, LONGEST_WAIT_MS)
     return () => {
       clearTimeout(timer)
       show()
     }
-  }, [isOpened, view, latestFit])
+  }, [isOpened, view])
   return <span ref={marker} hidden />
 }
 

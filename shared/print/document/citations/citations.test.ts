@@ -27,7 +27,7 @@ const REFERENCES = `references:
   author: Builder, Bob
   year: 1999`
 
-const offline = async (): Promise<string | undefined> => undefined
+const offline: CslFetcher = () => Promise.resolve(undefined)
 const prepare = (settings: string, text: string, cslFetcher: CslFetcher = offline) =>
   prepareDocument(`---\n${settings}\n${REFERENCES}\n---\n${text}`, { cslFetcher })
 const firstLine = ({ sections }: DocumentTree) => {
@@ -120,7 +120,7 @@ test('formatted HTML becomes inlines', () => {
 test.for([
   ['nothing there', offline],
   ['no network', (): Promise<string> => Promise.reject(new Error('offline'))],
-  ['another page', async () => '<html><body>Not found</body></html>'],
+  ['another page', () => Promise.resolve('<html><body>Not found</body></html>')],
 ] as const)('a style that can’t be had is told, and APA used: %s', async ([, fetcher]) => {
   const tree = await prepare('csl: Nature', '[@constructor]', fetcher)
   expect(firstLine(tree)).toBe('(Builder, 1999)')

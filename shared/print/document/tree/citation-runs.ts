@@ -55,18 +55,16 @@ function mentionRuns(text: string, state: ParseState): DocumentInline[] {
  * citations in the order of the text, so each stretch of words is finished before the brackets behind it.
  */
 export function citationRuns(text: string, state: ParseState): DocumentInline[] {
-  const inlines: DocumentInline[] = []
+  const runs: DocumentInline[][] = []
   let copied = 0
   for (const match of text.matchAll(CITATION_GROUP)) {
     const [whole, group = ''] = match
     const target = GROUPED_TARGET.exec(group)?.[1]
     const items = parseCitationGroup(group)
     if (target === undefined && !items) continue
-    inlines.push(
-      ...mentionRuns(text.slice(copied, match.index), state),
-      target === undefined ? citation(items ?? [], state) : crossReference(target, state),
-    )
+    runs.push(mentionRuns(text.slice(copied, match.index), state))
+    runs.push([target === undefined ? citation(items ?? [], state) : crossReference(target, state)])
     copied = match.index + whole.length
   }
-  return [...inlines, ...mentionRuns(text.slice(copied), state)]
+  return [...runs, mentionRuns(text.slice(copied), state)].flat()
 }

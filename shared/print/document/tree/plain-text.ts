@@ -1,6 +1,9 @@
 import type { DocumentInline } from './document-tree'
 
-function textOf(inline: DocumentInline): string {
+/** What stands for an inline in place of the usual; nothing to leave it at that. */
+type Instead = (inline: DocumentInline) => string | undefined
+
+function textOf(inline: DocumentInline, instead: Instead): string {
   switch (inline.type) {
     case 'text':
     case 'code':
@@ -9,7 +12,7 @@ function textOf(inline: DocumentInline): string {
     case 'emphasis':
     case 'delete':
     case 'link':
-      return plainText(inline.children)
+      return plainText(inline.children, instead)
     case 'xref':
     case 'cite':
       return inline.label
@@ -25,4 +28,5 @@ function textOf(inline: DocumentInline): string {
 }
 
 /** What the inlines say, without markup and note marks. */
-export const plainText = (inlines: readonly DocumentInline[]): string => inlines.map(textOf).join('')
+export const plainText = (inlines: readonly DocumentInline[], instead: Instead = () => undefined): string =>
+  inlines.map((inline) => instead(inline) ?? textOf(inline, instead)).join('')

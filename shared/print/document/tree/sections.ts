@@ -26,31 +26,31 @@ export function sectionsOf(
   const sections: SectionDraft[] = [{ ...usual, blocks: [] }]
   const placed = { toc: false, bibliography: false }
   let start = 0
-  const add = (...blocks: DocumentBlock[]) => {
+  const add = (blocks: readonly DocumentBlock[]) => {
     for (const block of blocks) sections.at(-1)?.blocks.push(block)
   }
   for (const [index, node] of nodes.entries()) {
     const directive = node.type === 'html' ? directiveIn(node.value) : undefined
     if (!directive) continue
-    add(...convertBlocks(nodes.slice(start, index), state))
+    add(convertBlocks(nodes.slice(start, index), state))
     start = index + 1
     switch (directive.type) {
       case 'section':
         sections.push({ ...usual, ...directive.options, blocks: [] })
         break
       case 'pagebreak':
-        add({ type: 'pageBreak' })
+        add([{ type: 'pageBreak' }])
         break
       case 'toc':
-        if (!placed.toc) add({ type: 'toc' })
+        if (!placed.toc) add([{ type: 'toc' }])
         placed.toc = true
         break
       case 'bibliography':
-        add({ type: 'bibliography', isRepeated: placed.bibliography })
+        add([{ type: 'bibliography', isRepeated: placed.bibliography }])
         placed.bibliography = true
     }
   }
-  add(...convertBlocks(nodes.slice(start), state))
+  add(convertBlocks(nodes.slice(start), state))
   return sections
     .map((section) => ({ ...section, blocks: withoutOuterBreaks(section.blocks) }))
     .filter(({ blocks }, index) => index === 0 || blocks.length > 0)

@@ -67,7 +67,7 @@ test.for<[TransferPayload, string, string]>([
   [text('print(1)', 'python'), 'plain', 'print(1)'],
   [{ kind: 'json', value: { a: '<' } }, 'html', '<pre>{\n  &quot;a&quot;: &quot;&lt;&quot;\n}</pre>'],
   [{ kind: 'json', value: [exactNumber('12345678901234567890')] }, 'compact-json', '[12345678901234567890]'],
-  [{ kind: 'markdown', text: '**a** [b](https://c.example)' }, 'plain', 'a b (https://c.example)'],
+  [{ kind: 'markdown', text: '**a** [b](https://c.example)' }, 'plain', 'a b'],
 ])('%j as %s', async ([payload, format, content]) => {
   expect((await written(payload, format)).content).toBe(content)
 })

@@ -2,11 +2,9 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { useMemo } from 'react'
 import { parseWithLongNumbersAsTexts } from '../format'
 import { JsonPaneLoading, JsonSubbar } from '../viewer/bars'
-import { JsonCodeView } from '../viewer/code-view'
 import type { JsonViewContext } from '../viewer/context'
 import { jsonViewerHost } from '../viewer/host'
 import { StructuredValueSlot } from '../viewer/slots'
-import { useGivenDocument, useLaidOutText } from '../viewer/use-document'
 import { JsonViewModes } from '../viewer/view-modes'
 import type { JsonView } from '../viewer/views'
 import { PaneFrame, PaneScroll } from './pane-frames'
@@ -22,6 +20,8 @@ const whileLoading = { placeholder: PaneLoading, missing: PaneLoading }
 
 /** With the editor, which the other views don't need. */
 const JsonEditPane = clientLazy(async () => (await import('./edit-pane')).JsonEditPane, whileLoading)
+/** With the diff engine and its views. */
+const JsonComparePane = clientLazy(async () => (await import('./compare-pane')).JsonComparePane, whileLoading)
 const JsonSchemaPane = clientLazy(async () => (await import('./schema/schema-pane')).JsonSchemaPane, whileLoading)
 const RawJsonExplorer = clientLazy(async () => (await import('../explorer')).RawJsonExplorer)
 const JsonKindPane = clientLazy(async () => (await import('../kinds')).JsonKindPane, whileLoading)
@@ -46,7 +46,7 @@ export function JsonPaneSwitch({ view, ctx }: PaneProps & { view: JsonView }) {
         </>
       )
     case 'diff':
-      return <ComparePane ctx={ctx} />
+      return <JsonComparePane ctx={ctx} />
     case 'tree':
       return <JsonTreePane ctx={ctx} />
     case 'table':
@@ -93,28 +93,6 @@ function ShrinkPane({ ctx }: PaneProps) {
       </JsonSubbar>
       <PaneFrame ctx={ctx}>
         <Shrink initialValue={ctx.prettyText} tabbed defaultTab="fields" allowLayoutToggle />
-      </PaneFrame>
-    </>
-  )
-}
-
-function ComparePane({ ctx }: PaneProps) {
-  const { compareTo } = ctx
-  const { label = 'Before', currentLabel = 'Now' } = compareTo ?? {}
-  const ownDocument = useGivenDocument(undefined, compareTo?.document ? undefined : compareTo?.value)
-  const former = compareTo?.document ?? ownDocument
-  const formerText = useLaidOutText(former)
-  return (
-    <>
-      <JsonSubbar>
-        <span className="px-1">{`${label} → ${currentLabel}`}</span>
-        <JsonViewModes ctx={ctx} />
-      </JsonSubbar>
-      <PaneFrame ctx={ctx}>
-        <div className="grid min-h-0 flex-1 grid-cols-2 divide-x divide-border">
-          <JsonCodeView text={formerText} />
-          <JsonCodeView text={ctx.prettyText} />
-        </div>
       </PaneFrame>
     </>
   )

@@ -26,12 +26,14 @@ test('records are filtered, sorted as a whole and then shown page by page', asyn
   expect(await accessibilityProblems(container)).toEqual([])
 })
 
-test('what is saved is compared as it was written', async () => {
-  const saved = new ComparedWithSaved(new JsonDocument('{"b": 1.50, "1": 2}'))
-  const { container } = await render(<OrvekJson text='{"b": 1.50, "1": 3}' compareTo={saved} defaultView="diff" />)
+test('what is saved is compared as it was written, to the last digit', async () => {
+  const saved = new ComparedWithSaved(new JsonDocument('{"b": 1.50, "1": 90071992547409931234}'))
+  const text = '{"b": 1.50, "1": 90071992547409931235}'
+  const { container } = await render(<OrvekJson text={text} compareTo={saved} defaultView="diff" />)
   await expect.element(page.getByText('Saved → Draft')).toBeVisible()
-  const texts = () => [...container.querySelectorAll('[data-orvek-json-code]')].map(({ textContent }) => textContent)
-  await expect.poll(texts).toContain('{\n  "b": 1.50,\n  "1": 2\n}')
+  const changed = () => [...container.querySelectorAll('td > del, td > ins')].map(({ textContent }) => textContent)
+  await expect.poll(changed).toEqual(['  "1": 90071992547409931234', '  "1": 90071992547409931235'])
+  expect(container.querySelectorAll('[data-diff-row-type=unchanged]').length).toBe(3)
 })
 
 const SCHEMA = {

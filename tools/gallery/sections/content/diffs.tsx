@@ -1,4 +1,5 @@
 import { DiffSurface, DiffView, InlineTextDiff, StructuredRawJsonDiff } from '@quendal/diff/react'
+import { useThemeModeOrScope } from '@quendal/rich-content/app-bindings/theme'
 import { useHighlightedLines } from '@quendal/rich-content/code/highlight/use-highlighted-lines'
 import { Example } from '../../example'
 
@@ -43,14 +44,12 @@ const NEW_MANY = MANY.with(4, '4: no tide')
 const BOAT = { name: 'Mary', length: 12.5, crew: ['Ada', 'Ben'], notes: 'Blue.\nTwo masts.' }
 const NEW_BOAT = { ...BOAT, length: 12.75, crew: ['Ada', 'Cleo'], notes: 'Blue.\nOne mast.' }
 
-const CODE_COLOURS = {
-  useLines: (text: string) => useHighlightedLines(text, 'ts').lines,
-  mode: 'light',
-} as const
+const useCodeLines = (text: string) => useHighlightedLines(text, 'ts').lines
 
 const FRAME = 'h-96 w-full rounded-lg border border-border overflow-hidden'
 
 export default function Diffs() {
+  const mode = useThemeModeOrScope()
   return (
     <>
       <Example title="Two texts" note="Go from change to change, open a fold, swap the sides.">
@@ -76,7 +75,7 @@ export default function Diffs() {
             modified={NEW_CODE}
             ariaLabel="Changed code"
             defaultView="inline"
-            syntax={CODE_COLOURS}
+            syntax={{ useLines: useCodeLines, mode }}
             density="compact"
           />
         </div>

@@ -51,6 +51,8 @@ function AnswerAlone() {
   )
 }
 
+const TOO_MANY = { question: { ...emptyQuestion(), by: ['status'] }, url: 'refused', ceiling: 1000, rowNoun: 'order' }
+
 export default function TableDrillSection() {
   return (
     <>
@@ -69,6 +71,9 @@ export default function TableDrillSection() {
       </Example>
       <Example title="An answer by itself" className="block">
         <AnswerAlone />
+      </Example>
+      <Example title="More rows than are grouped here" className="block">
+        <OrvekDataTable urlState={false} data={ORDERS} columns={ORDER_COLUMNS} getRowId={orderId} drill={TOO_MANY} />
       </Example>
     </>
   )

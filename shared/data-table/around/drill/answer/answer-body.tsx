@@ -1,6 +1,7 @@
 import { PHONE_HIDDEN_CLASS } from '@quendal/data-table/around/look/phone'
 import { measureValue } from '@quendal/data-table/rules/drill/answer-tree'
 import { measureText } from '@quendal/data-table/rules/drill/answer-words'
+import { cn } from '@quendal/design-system/cn'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { Skeleton } from '@quendal/design-system/loaders'
 import { countedNoun, pluralNoun } from '@quendal/kit/format'
@@ -76,8 +77,8 @@ export function AnswerFoot({ context }: { context: AnswerContext }) {
     <tfoot>
       <tr data-orvek-drill-total="" className="font-semibold">
         <td>
-          Total{' '}
-          <span className={`font-normal text-footnote text-muted-foreground ${PHONE_HIDDEN_CLASS}`}>
+          Total
+          <span className={cn('ms-1.5 font-normal text-footnote text-muted-foreground', PHONE_HIDDEN_CLASS)}>
             {countedNoun(tree.total.row_count, rowNoun)}
           </span>
         </td>

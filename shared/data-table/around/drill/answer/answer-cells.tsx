@@ -105,6 +105,7 @@ function PivotCell({ context, node, column, measure }: PivotCellProps) {
       variant="link"
       placement="inline"
       data-orvek-drill-cell=""
+      className="font-normal [--button-ink:hsl(var(--foreground))]"
       title={`See the ${pluralNoun(rowNoun)} behind ${measureText(measure, value)}${full ?? ''}`}
       onClick={openRecords}
     >

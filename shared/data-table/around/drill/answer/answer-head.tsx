@@ -2,13 +2,12 @@ import { acrossSortKey } from '@quendal/data-table/rules/drill/answer-tree'
 import { refsText } from '@quendal/data-table/rules/drill/answer-words'
 import { findDimension } from '@quendal/data-table/rules/drill/dimensions'
 import type { DrillMeasure } from '@quendal/data-table/rules/drill/question'
-import { cn } from '@quendal/design-system/cn'
+import { walkHeads } from '@quendal/data-table/table/rows/walk-heads'
 import { Button } from '@quendal/design-system/control-button'
+import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
 import { ArrowDownGlyph, ArrowUpGlyph } from '@quendal/icons/glyphs'
 import type { ReactNode } from 'react'
 import type { AnswerContext } from './answer-context'
-
-const HEAD_CLASS = 'h-8 border-separator border-b bg-card px-1.5 font-medium text-footnote'
 
 interface SortButtonProps {
   context: AnswerContext
@@ -59,7 +58,7 @@ function MeasureHead({ context, measure, sortKey, column }: MeasureHeadProps) {
   const { compare } = context.props.question
   const name = `Sort groups by ${label}${column === undefined ? '' : `, ${column}`}`
   return (
-    <th scope="col" aria-sort={ariaSort(context, sortKey)} className={cn(HEAD_CLASS, 'text-end')}>
+    <th scope="col" aria-sort={ariaSort(context, sortKey)} data-align="right">
       <span className="inline-flex items-center justify-end">
         <SortButton context={context} sortKey={sortKey} name={name} title={description}>
           {label}
@@ -85,7 +84,7 @@ function GroupsHead({ context, rowSpan }: { context: AnswerContext; rowSpan?: nu
   const label = refsText(props.dimensions, view.refs)
   const title = others.length === 0 ? findDimension(props.dimensions, first)?.description : undefined
   return (
-    <th scope="col" rowSpan={rowSpan} aria-sort={ariaSort(context, 'label')} className={cn(HEAD_CLASS, 'text-start')}>
+    <th scope="col" rowSpan={rowSpan} aria-sort={ariaSort(context, 'label')}>
       <SortButton context={context} sortKey="label" name={`Sort groups by ${label}`} title={title}>
         {label}
       </SortButton>
@@ -94,7 +93,7 @@ function GroupsHead({ context, rowSpan }: { context: AnswerContext; rowSpan?: nu
 }
 
 const OptionsHead = ({ rowSpan }: { rowSpan?: number }) => (
-  <th scope="col" rowSpan={rowSpan} className={cn(HEAD_CLASS, 'w-px')}>
+  <th scope="col" rowSpan={rowSpan} className="w-px">
     <span className="sr-only">Drill options</span>
   </th>
 )
@@ -104,17 +103,11 @@ export function AnswerHead({ context }: { context: AnswerContext }) {
   const { measures, columns, attributes } = view
   if (!isPivoting) {
     return (
-      <thead className="sticky top-0 z-10">
-        <tr>
+      <thead className="text-footnote">
+        <tr ref={keepOneTabStop} onKeyDown={walkHeads}>
           <GroupsHead context={context} />
           {attributes.map(({ key, label, description }) => (
-            <th
-              key={key}
-              scope="col"
-              data-orvek-drill-attribute-header=""
-              title={description}
-              className={cn(HEAD_CLASS, 'px-3 text-start')}
-            >
+            <th key={key} scope="col" data-orvek-drill-attribute-header="" title={description}>
               {label}
             </th>
           ))}
@@ -128,8 +121,8 @@ export function AnswerHead({ context }: { context: AnswerContext }) {
   }
   const span = Math.max(1, measures.length)
   return (
-    <thead className="sticky top-0 z-10">
-      <tr>
+    <thead className="text-footnote">
+      <tr ref={keepOneTabStop} onKeyDown={walkHeads}>
         <GroupsHead context={context} rowSpan={2} />
         {columns.map(({ value, label, other }) => (
           <th
@@ -137,17 +130,16 @@ export function AnswerHead({ context }: { context: AnswerContext }) {
             scope="colgroup"
             colSpan={span}
             data-orvek-drill-pivot-column={other ? 'other' : (value ?? '')}
-            className={cn(HEAD_CLASS, 'border-s px-3 text-center')}
           >
             {label}
           </th>
         ))}
-        <th scope="colgroup" colSpan={span} className={cn(HEAD_CLASS, 'border-s px-3 text-center')}>
+        <th scope="colgroup" colSpan={span}>
           Total
         </th>
         <OptionsHead rowSpan={2} />
       </tr>
-      <tr>
+      <tr ref={keepOneTabStop} onKeyDown={walkHeads}>
         {columns.map(({ value, label, other }) =>
           measures.map((measure) => (
             <MeasureHead

@@ -15,7 +15,9 @@ import { groupCopyPayload, groupCopyText, groupData } from '@quendal/data-table/
 import { groupTitle } from '@quendal/data-table/rules/drill/group-labels'
 import { groupValue } from '@quendal/data-table/rules/drill/groups'
 import type { DimensionRef } from '@quendal/data-table/rules/drill/question'
+import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
+import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { DeferredCopyButtons } from '@quendal/design-system/copy-buttons'
 import { countedNoun, formatCount, formatPercent, pluralNoun } from '@quendal/kit/format'
@@ -59,8 +61,15 @@ function GroupName({ context, node }: GroupProps) {
   const label = labelOf(context, node)
   const next = nextOf(context, node)
   const isOuter = node.level === 0
+  const hasToggle = node.children.length > 0 || node.other !== null
   return (
-    <span className="inline-flex min-w-0 max-w-full items-center gap-1.5">
+    <span
+      className={cn(
+        'inline-flex min-w-0 max-w-full items-center gap-1.5',
+        // Names stand below one another, also of groups that hold no others.
+        !hasToggle && view.refs.length > 1 && 'ps-6.5',
+      )}
+    >
       {isOuter && props.rowActions?.selectable && (
         // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the tick box's presses from the row.
         // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the row.
@@ -181,7 +190,8 @@ export function AnswerGroup({ context, node, parent }: GroupProps) {
           'data-orvek-drill-group': ref,
           'data-orvek-drill-value': groupValue(node.groups, ref) ?? '',
           'data-orvek-drill-node': node.key,
-          'data-orvek-row-checked': selected.has(node.key) ? '' : undefined,
+          'data-orvek-drill-leaf': flag(node.level === view.refs.length - 1),
+          'data-orvek-row-checked': flag(selected.has(node.key)),
         }}
       />
       {isOpen && (

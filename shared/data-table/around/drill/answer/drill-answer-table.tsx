@@ -2,6 +2,8 @@ import { TableDensityContext, TableLookLayer, tableLookMarks } from '@quendal/da
 import type { DrillNode } from '@quendal/data-table/rules/drill/answer-tree'
 import { type AnswerView, answerView } from '@quendal/data-table/rules/drill/answer-view'
 import { refsText } from '@quendal/data-table/rules/drill/answer-words'
+import { flag } from '@quendal/design-system/attributes'
+import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
 import type { RowDensity } from '@quendal/design-system/table'
 import { ROW_HEIGHT_BY_DENSITY } from '@quendal/design-system/table/list-tokens'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
@@ -15,6 +17,7 @@ import { AnswerHead } from './answer-head'
 import type { DrillAnswerTableProps } from './answer-props'
 import { AnswerStrip, hasStrip } from './answer-strip'
 import { useGroupSearch } from './use-group-search'
+import { walkGroups } from './walk-groups'
 
 const NOTHING: ReadonlySet<string> = new Set()
 
@@ -84,15 +87,15 @@ export function DrillAnswerTable(props: DrillAnswerTableProps) {
   }
   const table = (
     <AnswerContextMenu context={context} tableId={tableId}>
-      <div data-orvek-drill-answer-scroll="" className="min-h-0 min-w-0 overflow-auto">
+      <div data-orvek-drill-answer-scroll="" className="min-h-0 min-w-0 overflow-auto rounded-lg border border-border">
         <table
           data-orvek-drill-answer=""
           data-orvek-drill-table-id={tableId}
           aria-label={`Grouped by ${refsText(dimensions, view.refs)}`}
-          className="w-full border-separate border-spacing-0 [&_td]:h-(--orvek-row-height) [&_td]:whitespace-nowrap [&_td]:border-separator [&_td]:border-b [&_td]:px-3"
+          data-orvek-drill-pivots={flag(context.isPivoting)}
         >
           <AnswerHead context={context} />
-          <tbody>
+          <tbody ref={keepOneTabStop} onKeyDown={walkGroups}>
             <AnswerBody context={context} />
           </tbody>
           <AnswerFoot context={context} />

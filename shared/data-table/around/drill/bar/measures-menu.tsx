@@ -49,8 +49,10 @@ export function MeasuresMenu(props: MeasuresMenuProps) {
           title={summary}
           className="min-w-0"
         >
-          <span className="text-muted-foreground">Show</span>
-          <span className="min-w-0 max-w-40 truncate">{summary}</span>
+          {/* The first word is only drawn: the button's name says it in full, and must hold all text inside. */}
+          <span className="min-w-0 max-w-48 truncate before:me-1.5 before:text-muted-foreground before:content-['Show']">
+            {summary}
+          </span>
         </Button>
       </DeferredDropdownMenuTrigger>
       <DeferredDropdownMenuContent align="start">

@@ -1,0 +1,97 @@
+import { ChatClamp } from '@quendal/design-system/chat-clamp'
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { Columns3Glyph, CopyGlyph, GitCompareArrowsGlyph, Rows3Glyph } from '@quendal/icons/glyphs'
+import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { clientLazy } from '@quendal/kit/lazy'
+import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
+import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/artifacts/data'
+import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
+import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
+import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
+import { resolveSideBySide, useCanvasPresentation } from '@quendal/rich-content/canvas'
+import { Suspense, useMemo, useState } from 'react'
+import { type DiffSpec, isPatch, parseDiffSpec } from './diff-spec'
+
+const DiffCanvas = clientLazy(() => import('./diff-canvas'), { loading: OrvekMiniLoader })
+
+type DiffArtifactProps = Pick<ArtifactProps, 'raw' | 'data' | 'isStreamActive'>
+
+/** What differs between two texts of an answer. A patch is shown as the code that it is. */
+export default function DiffArtifact({ raw, data, isStreamActive = false }: DiffArtifactProps) {
+  const source = artifactSourceText({ ...(raw !== undefined && { raw }), data, form: 'json' })
+  if (source === undefined) return null
+  if (!isPatch(source)) return <ComparedTexts source={source} isArriving={isStreamActive} />
+  return (
+    <Suspense fallback={<OrvekMiniLoader />}>
+      <CodeBlockWithContextAttach showSource code={source} language="diff" isStreamActive={isStreamActive} />
+    </Suspense>
+  )
+}
+
+function ComparedTexts({ source, isArriving }: { source: string; isArriving: boolean }) {
+  const { actions, selected } = useBlockActions()
+  const presentation = useCanvasPresentation()
+  const [chosenSplit, setChosenSplit] = useState<boolean>()
+  const read = useMemo(() => (isArriving ? undefined : parseDiffSpec(source)), [source, isArriving])
+  const spec = read && !('error' in read) ? read : undefined
+  const isSplit = resolveSideBySide(chosenSplit, spec?.split ?? true, spec?.isSplitGiven ?? false, presentation)
+  return (
+    <div className={cn('min-w-0 rounded-lg border border-border', selected && 'ring-2 ring-ring')}>
+      <BlockHeaderRowBase
+        look="kind"
+        icon={<GitCompareArrowsGlyph className="orvek-line-icon" />}
+        title={spec?.title}
+        typeLabel="Diff"
+        streaming={isArriving}
+        className="px-3 py-1.5"
+        actions={spec && <DiffActions source={source} isSplit={isSplit} onSplit={() => setChosenSplit(!isSplit)} />}
+        hostActions={actions}
+      />
+      <ChatClamp maxHeight={480}>
+        {isArriving && <OrvekMiniLoader />}
+        {read && 'error' in read && (
+          <div className="px-3">
+            <UnreadableArtifact canvasType="diff" reason={read.error} source={source} />
+          </div>
+        )}
+        {spec && <ShownDiff spec={spec} isSplit={isSplit} />}
+      </ChatClamp>
+    </div>
+  )
+}
+
+const ShownDiff = ({ spec, isSplit }: { spec: DiffSpec; isSplit: boolean }) => (
+  <div data-diff-view={isSplit ? 'split' : 'unified'}>
+    <DiffCanvas oldValue={spec.old} newValue={spec.new} split={isSplit} />
+  </div>
+)
+
+function DiffActions({ source, isSplit, onSplit }: { source: string; isSplit: boolean; onSplit(): void }) {
+  const { copyText } = useClipboard({ notify: notifyCopyResult })
+  const { copied, copies, flash } = useCopyFlash()
+  const otherView = isSplit ? 'Unified view' : 'Split view'
+  const copyName = copied ? 'Copied' : 'Copy source'
+  return (
+    <>
+      <Button
+        variant="quiet"
+        icon={isSplit ? <Rows3Glyph /> : <Columns3Glyph />}
+        aria-label={otherView}
+        title={otherView}
+        onClick={onSplit}
+      />
+      <Button
+        variant="quiet"
+        icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
+        aria-label={copyName}
+        title={copyName}
+        onClick={async () => {
+          if (await copyText(source.trim())) flash()
+        }}
+      />
+    </>
+  )
+}

@@ -1,0 +1,146 @@
+import type { CellAddress, CellRect } from '@quendal/data-table/rules/cells/cell-patch'
+import { cellsAsText } from '@quendal/data-table/rules/paste/cell-texts'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { createStore } from '@quendal/kit/listeners'
+import { NO_VALUE } from '@quendal/kit/no-value'
+import type { CellGridOptions } from './cell-grid-options'
+import { boundsOf, type CellRange, fillPreview, isSameCell } from './cell-places'
+import { type GridMarks, NO_MARKS } from './grid-marks'
+import { type CellMove, moveCell } from './move-cell'
+
+/** Which cells are selected, and how that moves. */
+export function createCellSelection(read: () => CellGridOptions | undefined) {
+  const marks = createStore<GridMarks>(NO_MARKS, '[OrvekDataTable] A row could not show the selection')
+  let range: CellRange | undefined
+  let preview: CellRect | undefined
+
+  const bounds = () => {
+    const options = read()
+    return options && boundsOf(range, options.places)
+  }
+
+  function show() {
+    const options = read()
+    if (!options || !(range || preview)) {
+      marks.set(NO_MARKS)
+      return
+    }
+    const { places, readOnly, fillHandle, onPatch } = options
+    marks.set({
+      places,
+      bounds: boundsOf(range, places),
+      anchor: places.placeOf(range?.anchor),
+      preview,
+      hasHandle: fillHandle !== false && !readOnly && onPatch !== undefined,
+    })
+  }
+
+  function setRange(next: CellRange, revealed?: CellAddress) {
+    if (!isSameCell(range?.anchor, next.anchor) || !isSameCell(range?.focus, next.focus)) {
+      range = next
+      show()
+    }
+    if (revealed) read()?.reveal?.(revealed)
+  }
+
+  function selectRect({ top, left, bottom, right }: CellRect) {
+    const places = read()?.places
+    const [anchor, focus] = [places?.addressAt(top, left), places?.addressAt(bottom, right)]
+    if (anchor && focus) setRange({ anchor, focus })
+  }
+
+  /** Draws the selection out over all rows, all columns or both. */
+  function widen(over: { readonly rows?: boolean; readonly columns?: boolean }) {
+    const places = read()?.places
+    const place = places?.placeOf(range?.anchor) ?? (over.rows && over.columns ? { row: 0, column: 0 } : undefined)
+    if (!places || !place) return
+    selectRect({
+      top: over.rows ? 0 : place.row,
+      bottom: over.rows ? places.rowIds.length - 1 : place.row,
+      left: over.columns ? 0 : place.column,
+      right: over.columns ? places.columnIds.length - 1 : place.column,
+    })
+  }
+
+  function selectionAddresses(): { readonly rowIds: readonly string[]; readonly columnIds: readonly string[] } {
+    const [rect, places] = [bounds(), read()?.places]
+    if (!rect || !places) return { rowIds: [], columnIds: [] }
+    return {
+      rowIds: places.rowIds.slice(rect.top, rect.bottom + 1),
+      columnIds: places.columnIds.slice(rect.left, rect.right + 1),
+    }
+  }
+
+  return {
+    /** For rows: each reads its own share. */
+    marks,
+    get range() {
+      return range
+    },
+    bounds,
+    selectRect,
+    selectionAddresses,
+    /** Reads the rows and columns anew, and drops a selection of cells that are gone. */
+    sync() {
+      if (!range && !preview) return
+      const places = read()?.places
+      if (!places?.placeOf(range?.anchor) || !places.placeOf(range?.focus)) range = undefined
+      if (!range) preview = undefined
+      show()
+    },
+    select: (from: CellAddress, to: CellAddress = from) => setRange({ anchor: from, focus: to }),
+    drop() {
+      preview = undefined
+      range = undefined
+      show()
+    },
+    /** From the given cell where nothing is selected. */
+    move(move: CellMove, from?: CellAddress) {
+      const options = read()
+      const next = options && moveCell(range?.anchor ?? from, move, options.places)
+      if (next) setRange({ anchor: next, focus: next }, next)
+    },
+    extend(move: CellMove, from?: CellAddress) {
+      const options = read()
+      const next = options && moveCell(range?.focus ?? from, move, options.places)
+      if (next) setRange({ anchor: range?.anchor ?? next, focus: next }, next)
+    },
+    extendTo(address: CellAddress) {
+      if (range) setRange({ anchor: range.anchor, focus: address })
+    },
+    selectRow: () => widen({ columns: true }),
+    selectColumn: () => widen({ rows: true }),
+    selectAll: () => widen({ rows: true, columns: true }),
+    /** Shows what a fill would reach. */
+    previewFill(address: CellAddress) {
+      const [rect, place] = [bounds(), read()?.places.placeOf(address)]
+      if (!rect || !place) return
+      preview = fillPreview(rect, place)
+      show()
+    },
+    takePreview(): CellRect | undefined {
+      const shown = preview
+      preview = undefined
+      show()
+      return shown
+    },
+    /** The selected values as a text; the empty one without a selection. */
+    selectionTsv(): string {
+      const options = read()
+      const { rowIds, columnIds } = selectionAddresses()
+      if (!options || rowIds.length === 0) return ''
+      return cellsAsText(rowIds.map((row) => columnIds.map((column) => options.copiedAt(row, column))))
+    },
+    /** Where an edit would start, in words: the column, the value and the row. */
+    words(): string {
+      const options = read()
+      const place = options?.places.placeOf(range?.anchor)
+      if (!options || !range || !place) return ''
+      const { rowId, fieldName } = range.anchor
+      const value = cellText(options.copiedAt(rowId, fieldName)) || NO_VALUE
+      return `${options.labelOf(fieldName)}, ${value}, row ${place.row + 1}`
+    },
+  }
+}
+
+export type CellSelection = ReturnType<typeof createCellSelection>

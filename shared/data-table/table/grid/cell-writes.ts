@@ -1,0 +1,182 @@
+import {
+  type CellAddress,
+  type CellPatch,
+  type CellRefusal,
+  countedCells,
+} from '@quendal/data-table/rules/cells/cell-patch'
+import { readPastedCells } from '@quendal/data-table/rules/paste/cell-texts'
+import { type FillResult, planFill, planFillDown } from '@quendal/data-table/rules/series/plan-fill'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import type { CellGridOptions, PatchSource } from './cell-grid-options'
+import { cellsIn } from './cell-places'
+import type { CellSelection } from './cell-selection'
+import { layOutPaste, lostCells } from './plan-paste'
+import { createUndoHistory, type UndoEntry } from './undo-history'
+
+const VIEW_ONLY = 'This table is view-only — you can select and copy, but not change cells.'
+
+const patchOf = ({ rowId, fieldName }: CellAddress, value: unknown): CellPatch => ({
+  rowId,
+  columnId: fieldName,
+  value,
+})
+
+/** Nothing, null and the empty text are all an empty cell. */
+const isSameValue = (one: unknown, other: unknown) => cellText(one) === cellText(other)
+
+interface Sorted {
+  readonly accepted: readonly CellPatch[]
+  readonly refusals: readonly CellRefusal[]
+}
+
+/** Makes the patches fit their cells, and sorts out what a column or the table refuses. */
+function sortOut(options: CellGridOptions, patches: readonly CellPatch[], readOnlyReason: string): Sorted {
+  const accepted: CellPatch[] = []
+  const refusals: CellRefusal[] = []
+  const { isColumnWritable, fitValue, labelOf, validateCell } = options
+  for (const patch of patches) {
+    const { rowId, columnId } = patch
+    const fitted = isColumnWritable(columnId)
+      ? fitValue(rowId, columnId, patch.value)
+      : { refusal: `${labelOf(columnId)} ${readOnlyReason}` }
+    const written = 'refusal' in fitted ? patch : { ...patch, value: fitted.value }
+    const reason = 'refusal' in fitted ? fitted.refusal : validateCell && nullIfThrown(() => validateCell(written))
+    if (reason) refusals.push({ ...written, reason })
+    else accepted.push(written)
+  }
+  return { accepted, refusals }
+}
+
+const fillGrid = ({ places, valueAt, isColumnWritable }: CellGridOptions) => ({
+  rowIds: places.rowIds,
+  columnIds: places.columnIds,
+  isColumnWritable,
+  valueAt(row: number, column: number) {
+    const address = places.addressAt(row, column)
+    return address && valueAt(address.rowId, address.fieldName)
+  },
+})
+
+/** What is done with the selected cells: each is one write, one notice and one step back. */
+export function createCellWrites(read: () => CellGridOptions | undefined, selection: CellSelection, undoDepth: number) {
+  const history = createUndoHistory(undoDepth)
+
+  /** Says so where nothing can be written. */
+  function writable(): CellGridOptions | undefined {
+    const options = read()
+    if (!options) return undefined
+    if (!options.readOnly && options.onPatch) return options
+    options.notify?.(options.readOnlyReason ?? VIEW_ONLY)
+    return undefined
+  }
+
+  function report(message: string, refusals: readonly CellRefusal[]) {
+    const options = read()
+    const [first, ...others] = refusals
+    const reason = first && (options?.columnRefusal?.(first.columnId) ?? first.reason)
+    const more = others.length > 0 ? `${others.length} more were left alone.` : undefined
+    options?.notify?.([message, reason, more].filter(Boolean).join(' '))
+  }
+
+  async function write(patches: readonly CellPatch[], source: PatchSource, label: string) {
+    const options = read()
+    if (!options || patches.length === 0) return
+    const undo = patches.map((patch) => ({
+      ...patch,
+      value: nullIfThrown(() => options.valueAt(patch.rowId, patch.columnId)) ?? null,
+    }))
+    history.push({ undo, redo: patches, label })
+    await options.onPatch?.(patches, source)
+  }
+
+  async function fill(options: CellGridOptions, result: FillResult, source: PatchSource, label: string) {
+    const skipped = result.skipped.map((refusal) => ({
+      ...refusal,
+      reason: refusal.reason.replace(refusal.columnId, () => options.labelOf(refusal.columnId)),
+    }))
+    const { accepted, refusals } = sortOut(options, result.patches, 'cannot be filled.')
+    const writing = write(accepted, source, label)
+    // A dragged fill tells at once what it does; the other waits until it is done.
+    if (source !== 'fill') await writing
+    report(result.summary, [...skipped, ...refusals])
+    await writing
+  }
+
+  /** Writes one side of the entry back into the cells that still hold the other one. */
+  async function step(options: CellGridOptions, entry: UndoEntry, source: 'undo' | 'redo') {
+    const [from, to] = source === 'undo' ? [entry.redo, entry.undo] : [entry.undo, entry.redo]
+    const patches = to.filter(({ rowId, columnId }, at) =>
+      isSameValue(options.valueAt(rowId, columnId), from[at]?.value),
+    )
+    if (patches.length > 0) await options.onPatch?.(patches, source)
+    const left = to.length - patches.length
+    const told = [
+      source === 'undo' && patches.length > 0 && `Undone: ${entry.label}.`,
+      left === 1 && '1 cell has changed since and was left alone.',
+      left > 1 && `${left} cells have changed since and were left alone.`,
+    ]
+    const message = told.filter(Boolean).join(' ')
+    if (message) options.notify?.(message)
+  }
+
+  return {
+    /** Fills what the preview shows. */
+    endFill() {
+      const [source, target] = [selection.bounds(), selection.takePreview()]
+      const options = source && target && writable()
+      if (!options) return
+      selection.selectRect(target)
+      void fill(options, planFill({ ...fillGrid(options), source, target }), 'fill', 'Filled')
+    },
+    async fillDown() {
+      const [options, range] = [writable(), selection.bounds()]
+      if (!options || !range) return
+      await fill(options, planFillDown({ ...fillGrid(options), range }), 'fill-down', 'Filled down')
+    },
+    async clear() {
+      const [options, range] = [writable(), selection.bounds()]
+      if (!options || !range) return
+      const patches = [...cellsIn(range, options.places)].map((address) => patchOf(address, null))
+      const { accepted, refusals } = sortOut(options, patches, 'cannot be cleared.')
+      await write(accepted, 'clear', 'Cleared')
+      report(`Cleared ${countedCells(accepted.length)}.`, refusals)
+    },
+    pasteText(text: string) {
+      const options = writable()
+      const start = options?.places.placeOf(selection.range?.focus)
+      if (!options || !start) return
+      const range = selection.bounds()
+      const from = range ? { row: range.top, column: range.left } : start
+      const layout = layOutPaste(readPastedCells(text), options.places, range, from)
+      selection.selectRect(layout.area)
+
+      const patches = layout.cells.map((cell) => patchOf(cell, cell.text))
+      const { accepted, refusals } = sortOut(options, patches, 'cannot take a pasted value.')
+      const apply = () => write(accepted, 'paste', 'Pasted')
+      if (options.onPastePlan) {
+        const { overflow, pastRightEdge } = layout
+        options.onPastePlan({ accepted, refusals, overflow, pastRightEdge, apply })
+        return
+      }
+      void apply()
+      const lost = lostCells(layout)
+      const ignored = lost > 0 ? ` ${lost} landed past the edge of the table and were ignored.` : ''
+      report(`Pasted ${countedCells(accepted.length)}.${ignored}`, refusals)
+    },
+    async undo() {
+      const options = writable()
+      const entry = options && history.back()
+      if (entry) await step(options, entry, 'undo')
+    },
+    async redo() {
+      const options = writable()
+      const entry = options && history.forth()
+      if (entry) await step(options, entry, 'redo')
+    },
+    /** Notes a change that was made through an editor, so that it can be undone too. */
+    noteEdit(address: CellAddress, before: unknown, after: unknown) {
+      history.push({ undo: [patchOf(address, before ?? null)], redo: [patchOf(address, after)], label: 'Edited' })
+    },
+  }
+}

@@ -1,0 +1,79 @@
+import { focusedElement } from '@quendal/design-system/focus/focus-moves'
+import { isImeKey, isTabKey } from '@quendal/kit/keys'
+import type { KeyboardEvent } from 'react'
+import { cellKeyAction } from './cell-key-action'
+import { cellAround, isForControl, isForField } from './event-place'
+import type { EndDirection, GridController } from './grid-controller'
+import type { CellGrid } from './use-cell-grid'
+
+/** Does what the key means in a grid of cells. */
+export function pressGridKey(controller: GridController, event: KeyboardEvent<HTMLElement>): void {
+  const { currentTarget, target } = event
+  const action = cellKeyAction(event, getComputedStyle(currentTarget).direction === 'rtl')
+  if (!action) return
+  const from = cellAround(target)
+  // A button in a cell keeps the keys that press it.
+  if (isForControl(target) && action.kind !== 'move' && action.kind !== 'extend') return
+  switch (action.kind) {
+    case 'move':
+      // Without a selection, Tab leads out of the grid.
+      if (event.key === 'Tab' && !controller.range) return
+      controller.move(action.move, from)
+      break
+    case 'extend':
+      controller.extend(action.move, from)
+      break
+    case 'selectAll':
+      controller.selectAll()
+      break
+    case 'selectRow':
+      controller.selectRow()
+      break
+    case 'selectColumn':
+      controller.selectColumn()
+      break
+    case 'clearCell':
+      void controller.clear()
+      break
+    case 'fillDown':
+      void controller.fillDown()
+      break
+    case 'undo':
+      void controller.undo()
+      break
+    case 'redo':
+      void controller.redo()
+      break
+    case 'edit':
+      // A held key edits one cell, and doesn't run down the column.
+      if (event.repeat || (event.key === ' ' ? controller.pressSpace() : controller.edit(null))) break
+      return
+    case 'editSeeded':
+      if (controller.edit(action.seed)) break
+      return
+    case 'escape':
+      if (!controller.range) return
+      controller.drop()
+      break
+    default:
+      // The page's own events for copying follow.
+      return
+  }
+  event.preventDefault()
+}
+
+const FIELD_ENDS: Readonly<Record<string, EndDirection>> = { Enter: 'down', Escape: 'stay' }
+
+/** A field that a host draws into a cell may close by such a key, and then leaves the keyboard nowhere. */
+export function leaveHostField(grid: CellGrid, event: KeyboardEvent<HTMLElement>) {
+  const { target, shiftKey, altKey } = event
+  const isTab = isTabKey(event)
+  const direction = isTab ? (shiftKey ? 'left' : 'right') : FIELD_ENDS[event.key]
+  const address = grid.controller.range?.focus
+  const isOwn = target instanceof Element && target.closest('[data-orvek-cell-editor]') !== null
+  if (!direction || !address || isOwn || isImeKey(event) || !isForField(target)) return
+  if (event.key === 'Enter' && (shiftKey || altKey)) return
+  setTimeout(() => {
+    if (!focusedElement()) grid.endEdit(direction, address, 'keyboard')
+  })
+}

@@ -1,0 +1,96 @@
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import { CellContent, type RowEdits } from '@quendal/data-table/table/cells/cell-content'
+import { columnAlign } from '@quendal/data-table/table/cells/column-align'
+import type { CellMark } from '@quendal/data-table/table/grid/grid-marks'
+import { flag } from '@quendal/design-system/attributes'
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import { ChevronRightGlyph } from '@quendal/icons/glyphs'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import type { KeyboardEvent, MouseEvent } from 'react'
+import type { BodyRowProps } from './body-row'
+import { frozenCell, isNarrowColumn } from './column-look'
+import { useRowBasis } from './row-basis'
+
+/** Rows lie below the toggles of their group, or further in than the row that holds them. */
+function indentOf(level: number, isGrouped: boolean) {
+  const rem = (isGrouped ? 2 : 0) + 0.75 * level
+  return rem > 0 ? { paddingInlineStart: `${rem}rem` } : undefined
+}
+
+interface BodyCellProps<Row> extends BodyRowProps<Row> {
+  column: TableColumn<Row>
+  place: number
+  edits: RowEdits
+  isExpanded: boolean
+  mark: CellMark | undefined
+  tint: string | undefined
+}
+
+/** One cell of a row. */
+export function BodyCell<Row>(props: BodyCellProps<Row>) {
+  const { id, row, index, level, column, place, edits, mark, tint, className } = props
+  const { isSpreadsheet, frozenCount, isGrouped, cellLines, hasActions, columns, canExpand } = useRowBasis<Row>()
+  const key = columnId(column)
+  const isOfGrid = isSpreadsheet && !column.customActions
+  const isPinned = column.customActions !== undefined && !hasActions && place === columns.length - 1
+  return (
+    <td
+      data-orvek-table-column-id={key}
+      data-align={columnAlign(column)}
+      data-narrow={flag(isNarrowColumn(column))}
+      data-orvek-cell-no-open={flag(column.opensRow === false || column.switch)}
+      data-orvek-cell-tone={nullIfThrown(() => column.tone?.(row)) ?? undefined}
+      data-orvek-cell-tint={tint}
+      data-orvek-table-pinned-actions={flag(isPinned)}
+      {...(isOfGrid && { 'data-orvek-cell-row': id, 'data-orvek-cell-col': key })}
+      data-orvek-cell-selected={mark?.isSelected ? 'true' : undefined}
+      data-orvek-cell-active={mark?.isActive ? 'true' : undefined}
+      data-orvek-cell-fill-preview={mark?.isPreview ? 'true' : undefined}
+      className={cn(column.className, className)}
+      {...frozenCell(place, frozenCount)}
+    >
+      <div
+        data-orvek-table-group-child-indent={flag(isGrouped && place === 0)}
+        style={place === 0 ? indentOf(level, isGrouped) : undefined}
+        className="flex min-w-0 items-center gap-1"
+      >
+        {place === 0 && canExpand && <ExpandToggle {...props} />}
+        <div data-orvek-cell-content="" data-orvek-cell-lines={cellLines}>
+          <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
+        </div>
+      </div>
+      {mark?.hasHandle && (
+        <button
+          type="button"
+          tabIndex={-1}
+          data-orvek-table-fill-handle=""
+          aria-label="Drag to fill the cells below or beside this selection"
+        />
+      )}
+    </td>
+  )
+}
+
+function ExpandToggle<Row>({ id, row, isExpanded }: BodyCellProps<Row>) {
+  const { handlers } = useRowBasis<Row>()
+  const controls = handlers.current.buildRecordControls(row)
+  if (!controls.toggleExpanded) return null
+  const toggle = (event: MouseEvent | KeyboardEvent) => {
+    event.stopPropagation()
+    handlers.current.toggleExpanded(id)
+  }
+  return (
+    <Button
+      variant="quiet"
+      placement="cell-glyph"
+      data-orvek-table-expand-toggle=""
+      aria-label={isExpanded ? 'Collapse row details' : 'Expand row details'}
+      title={isExpanded ? 'Collapse details' : 'Expand details'}
+      aria-expanded={isExpanded}
+      icon={<ChevronRightGlyph className={isExpanded ? 'rotate-90' : 'rtl:rotate-180'} />}
+      onClick={toggle}
+    />
+  )
+}

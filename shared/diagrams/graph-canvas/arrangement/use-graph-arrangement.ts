@@ -1,0 +1,126 @@
+import { isArrangementPreset } from '@quendal/diagrams/layouts/presets'
+import { useMemo, useState } from 'react'
+import type { FoldControls } from '../folds/fold-controls'
+import type { NodeDensity } from '../names/density'
+import { measureFrame } from '../view/frame'
+import { OpeningView } from '../view/opening-view'
+import { useMeasuredFrame } from '../view/use-measured-frame'
+import { useOpeningView } from '../view/use-opening-view'
+import { arrangeGroup } from './arrange-group'
+import type { GraphArrangement, GraphArrangementOptions } from './arrangement'
+import { choosing, choosingDensity, folding, forgettingPlaces, looking, placing } from './changes'
+import { seenGraph } from './seen-graph'
+import { useArrangedBoxes } from './use-arranged-boxes'
+import { useArrangementRecord } from './use-record'
+import { useSizing } from './use-sizing'
+
+const foldTools = ({ expandAll, collapseAll, showLevels, levelCount }: FoldControls) => ({
+  onExpandAll: expandAll,
+  onCollapseAll: collapseAll,
+  onShowLevels: showLevels,
+  levelCount,
+})
+
+const NO_FOLDS: readonly string[] = []
+const NO_PLACES = {}
+
+/** Decides where each box of a graph stands, and how the graph is looked at, and keeps what a person changes of it. */
+export function useGraphArrangement(options: GraphArrangementOptions): GraphArrangement {
+  const { edges, own, storeKey, opening, minZoom = 0.05, folds, nameOf } = options
+  const isOffered = (id: string) => id === own.id || isArrangementPreset(id)
+  const defaultArrangement = options.defaultArrangement ?? own.id
+  const { record, change } = useArrangementRecord({ store: options.store, storeKey, isOffered, defaultArrangement })
+  const arrangement = options.arrangement ?? record.arrangement
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Each graph is asked once for its first folds.
+  const firstFolds = useMemo(() => folds?.initial() ?? NO_FOLDS, [storeKey])
+  const folded = folds ? (record.collapsed ?? firstFolds) : NO_FOLDS
+
+  const [view] = useState(() => {
+    const first = new OpeningView()
+    first.start(opening && record.viewport, opening !== undefined || arrangement !== own.id)
+    return first
+  })
+  const { frame, retake } = useMeasuredFrame(options.frameOf, measureFrame)
+  const sized = useSizing({ options, arrangement, chosen: record.density, frame, change })
+  const { density, moves, keptUnder } = sized
+  const isOpening = view.isOpening(opening)
+  const kept = record.places[keptUnder] ?? NO_PLACES
+  const boxes = useArrangedBoxes({ ...sized, options, arrangement, folded, frame, isOpening, kept })
+
+  const { frame: frameGraph, ...viewing } = useOpeningView({
+    ...boxes,
+    view,
+    storeKey,
+    opening,
+    minZoom,
+    arrangement,
+    density,
+    frame,
+    hasFrame: options.frameOf !== undefined,
+    kept: record.viewport,
+    keep: (viewport) => change(looking(viewport)),
+    retakeFrame: retake,
+    seen() {
+      const seen = seenGraph(boxes.nodes, edges, folded, options.foldsAlong)
+      const outside = seen.nodes.filter(({ parentId, hidden }) => !parentId && !hidden)
+      return { boxes: outside.map(({ id, position }) => ({ id, ...position })), edges: seen.edges }
+    },
+  })
+
+  const arrangeTo = (id: string) => {
+    if (id === arrangement || !isOffered(id)) return
+    view.personActs()
+    change(choosing(id))
+  }
+  const setDensity = (value: NodeDensity) => {
+    if (value === density) return
+    view.personActs()
+    view.fitAfterLayout()
+    change(choosingDensity(value))
+  }
+  const resetLayout = async () => {
+    const { confirmReset } = options
+    if (confirmReset && !(await confirmReset())) return
+    view.personActs()
+    moves.forgetPlaces()
+    change(forgettingPlaces(confirmReset ? undefined : keptUnder))
+    if (confirmReset && arrangement !== defaultArrangement) change(choosing(defaultArrangement))
+    else frameGraph()
+  }
+  const [foldControls, onFoldControls] = useState<FoldControls>()
+
+  return {
+    ...viewing,
+    arrangement,
+    nodes: boxes.nodes,
+    arranged: boxes.isArranged,
+    onNodesChange: moves.onNodesChange,
+    arrangeTo,
+    resetLayout,
+    minZoom,
+    density,
+    setDensity,
+    group: (extras) =>
+      arrangeGroup({
+        ...extras,
+        arrangement,
+        own: [own],
+        onArrange: arrangeTo,
+        onReset: resetLayout,
+        density: nameOf && { value: density, onChange: setDensity },
+        fold: folds && foldControls && foldTools(foldControls),
+      }),
+    fit: () => frameGraph({ kind: 'fit' }),
+    keepPlaces: (places) => change(placing(keptUnder, new Map(Object.entries(places)))),
+    picture: boxes.picture,
+    frame,
+    box: boxes.box,
+    folded,
+    onFoldedChange(next) {
+      view.personActs()
+      if (boxes.runs) view.fitAfterLayout()
+      change(folding(folded, next))
+    },
+    onFoldControls,
+  }
+}
