@@ -5,7 +5,8 @@ import { defineConfig } from 'vitest/config'
 import { pageTrees } from './tools/build/page-files/page-trees.ts'
 import { agentsForPages } from './tools/testing/agents-for-pages.ts'
 import capabilities from './tools/testing/browser-capabilities.json' with { type: 'json' }
-import { libraryCache } from './tools/testing/library-cache.ts'
+import { EvenShards } from './tools/testing/even-shards.ts'
+import { keptLibraries, ownCacheFolder } from './tools/testing/library-cache.ts'
 
 // `npm run bench` runs the `*.bench.*` files in the same surroundings as tests.
 const kind = process.env.ORVEK_BENCH ? 'bench' : 'test'
@@ -17,12 +18,13 @@ const exclude = ['**/node_modules/**', '.*/**', 'dist/**']
 
 // Time limits only end a test that hangs. They are generous, since tests share a busy machine.
 export default defineConfig({
-  cacheDir: libraryCache(),
+  cacheDir: ownCacheFolder(),
   resolve: { tsconfigPaths: true },
   test: {
     testTimeout: 60_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 15_000, interval: 25 } },
+    sequence: { sequencer: EvenShards },
     projects: [
       {
         extends: true,
@@ -38,7 +40,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        plugins: [pageTrees(), react(), tailwindcss(), agentsForPages()],
+        plugins: [pageTrees(), react(), tailwindcss(), agentsForPages(), keptLibraries()],
         // A library found only in the middle of a run would load the page again under the running test.
         optimizeDeps: { entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`] },
         test: {

@@ -413,6 +413,20 @@ describe('trouble', () => {
   })
 })
 
+test('an app whose start leads elsewhere leaves no empty window, and goes there at a press', async () => {
+  const copy = await withAda([])
+  const elsewhere = 'https://login.example/'
+  copy.fake.onLoad = (address) => (address.endsWith('/apps/order-desk') ? { redirect: elsewhere } : undefined)
+  await copy.open('order-desk')
+  expect({ shows: copy.shows('order-desk'), opened: copy.fake.opened }).toEqual({
+    shows: `problem kind=failed detail=The app led to ${elsewhere}`,
+    opened: [],
+  })
+  await copy.page('order-desk').click()
+  await copy.askPage('order-desk', 'screen:retry')
+  expect(copy.fake.opened).toEqual([elsewhere])
+})
+
 test('a new revision reloads an untouched page, and is only offered for one in use', async () => {
   const copy = await withAda(['stock-scanner'])
   const page = copy.page('stock-scanner')

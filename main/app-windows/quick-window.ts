@@ -5,6 +5,7 @@ import { upToQuery } from '../places'
 import type { Pointer } from '../pointer'
 import { profileName } from '../profile-session'
 import { guardWindow, type OnRefused, remotePagePreferences } from '../safety'
+import { showScreen } from '../screens'
 import { isSignInScreen } from '../sign-in'
 import { markPageLoadsIn } from '../windows'
 import type { QuickWindow } from './app-window'
@@ -96,7 +97,7 @@ function guardPage(
   appWindow: QuickWindow,
   { view }: Frame,
 ): void {
-  const { layer, addresses, record } = host
+  const { layer, addresses, files, record } = host
   const { key } = appWindow
   const companyHost = () => appWindow.opened?.companyHost
 
@@ -121,6 +122,10 @@ function guardPage(
     ownOrigins: () => (companyHost() ? [addresses.web, `https://${companyHost()}`] : [addresses.web]),
     intercept,
     onRefused,
+    onLeftEmpty(address) {
+      const detail = `The app led to ${upToQuery(address).slice(0, LONGEST_ADDRESS)}`
+      showScreen(files, appWindow, 'problem', { kind: 'failed', detail })
+    },
   })
   view.page.on('will-navigate', ({ address }) => signOuts.noteNavigation(appWindow, address))
 }

@@ -42,6 +42,7 @@ test('what a page asks to open inside the app is a navigation of its own', async
   const intercept = vi.fn(() => true)
   const { asPage, outcome } = await setUp({ intercept })
   await asPage.click()
+  await asPage.openWindow(`${START}/by-a-frame`, false)
   await asPage.openWindow(`${START}/sign-out`)
   expect([intercept.mock.calls, outcome()]).toEqual([[[`${START}/sign-out`]], untouched])
 })

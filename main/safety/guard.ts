@@ -14,6 +14,8 @@ export interface GuardOptions extends FrameRules {
   /** Asked first about every navigation of the top frame; true takes it over. */
   readonly intercept?: (address: string) => boolean
   readonly onRefused?: OnRefused
+  /** Hears an address outside that was not opened, as nobody had pressed, and that left the page with nothing to show. */
+  readonly onLeftEmpty?: (address: string) => void
 }
 
 /**
@@ -29,7 +31,7 @@ const SAME_AGAIN_MS = 2000
 
 /** Keeps the page of a window or a view inside its places. Call it before the first load; it ends with the page. */
 export function guardWindow(browser: SystemBrowser, { page }: { readonly page: Page }, options: GuardOptions): void {
-  const { places, localRoot, onInApp, intercept, onRefused } = options
+  const { places, localRoot, onInApp, intercept, onRefused, onLeftEmpty } = options
   let lastInside: string | null = null
   let lastLoaded: string | null = null
   let putBackSinceUse = false
@@ -57,15 +59,18 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
     const path = localRoot ? inAppPath(address, localRoot()) : null
     if (path !== null && onInApp) onInApp(path)
     else if (await page.takePress()) open(address)
+    else if (page.address() === '') onLeftEmpty?.(address)
   }
 
   /** Any frame can ask for a window, also one that may not lead the page anywhere. */
-  async function openWindow(address: string): Promise<void> {
-    if (!(await page.takePress())) return
+  async function openWindow(address: string, atPress: boolean): Promise<void> {
     const path = localRoot ? inAppPath(address, localRoot()) : null
-    if (isInside(address, places())) page.follow(address)
-    else if (path !== null && onInApp) onInApp(path)
-    else open(address)
+    const staysInApp = isInside(address, places()) || (path !== null && onInApp !== undefined)
+    // It takes the place of the page, with all that was typed there. So a press elsewhere in the page is not enough.
+    if ((staysInApp && !atPress) || !(await page.takePress())) return
+    if (!staysInApp) open(address)
+    else if (path !== null) onInApp?.(path)
+    else page.follow(address)
   }
 
   function load(address: string): void {
@@ -83,7 +88,7 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
     else load(lastInside)
   }
 
-  page.on('new-window', (address) => void openWindow(address))
+  page.on('new-window', (address, atPress) => void openWindow(address, atPress))
 
   page.on('will-navigate', (navigation) => {
     const taken = intercept?.(navigation.address) === true

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { runChecks } from '../check/checks'
 import { finished } from '../command'
 import { PROJECT_FOLDER } from '../project'
+import { makeSharedGround } from './shared-ground'
 
 interface Tally {
   readonly passed: number
@@ -12,7 +13,7 @@ interface Tally {
 }
 
 /** One display has one keyboard, so page tests run side by side as shards, each on a display of its own. */
-const PAGE_SHARDS = 3
+const PAGE_SHARDS = 4
 
 const reports = mkdtempSync(join(tmpdir(), 'orvek-reports-'))
 process.on('exit', () => rmSync(reports, { recursive: true, force: true }))
@@ -28,21 +29,29 @@ async function runTests(name: string, args: readonly string[]): Promise<Tally> {
 }
 
 async function runEverything(): Promise<Tally[]> {
-  const checks = { passed: 0, failed: await runChecks() }
-  const withoutWindows = await Promise.all([
-    runTests('node', ['--project=node', '--maxWorkers=50%']),
-    ...Array.from({ length: PAGE_SHARDS }, (_, index) =>
-      runTests(`pages ${index + 1}`, ['--project=page', `--shard=${index + 1}/${PAGE_SHARDS}`]),
-    ),
+  const [failed] = await Promise.all([runChecks(), makeSharedGround()])
+  const shards = Array.from({ length: PAGE_SHARDS }, (_, index) => index + 1)
+  const tests = await Promise.all([
+    runTests('node', ['--project=node', '--maxWorkers=3']),
+    runTests('windows', ['--project=window', '--maxWorkers=3']),
+    ...shards.map((shard) => runTests(`pages ${shard}`, ['--project=page', `--shard=${shard}/${PAGE_SHARDS}`])),
   ])
-  return [checks, ...withoutWindows, await runTests('windows', ['--project=window', '--maxWorkers=50%'])]
+  return [{ passed: 0, failed }, ...tests]
 }
 
 async function runMatching(words: readonly string[]): Promise<Tally[]> {
   const files = globSync('**/*.test.{ts,tsx}', { cwd: PROJECT_FOLDER, exclude: ['node_modules', 'dist'] })
-  const namesFiles = words.some((word) => files.some((file) => file.includes(word)))
-  const tally = await runTests(words.join(' ').replaceAll('/', ' '), namesFiles ? words : ['-t', words.join(' ')])
-  if (tally.passed + tally.failed > 0) return [tally]
+  const title = words.join(' ')
+  if (words.some((word) => files.some((file) => file.includes(word)))) return [await runTests('matching', words)]
+
+  const pieces = title.split(/\s+/)
+  const holding = files.filter((file) => {
+    const text = readFileSync(join(PROJECT_FOLDER, file), 'utf8')
+    return pieces.every((piece) => text.includes(piece))
+  })
+  console.log(`No path of a test file holds "${title}". Test files that hold these words: ${holding.length}`)
+  const tally = holding.length > 0 && (await runTests('matching', ['-t', RegExp.escape(title), ...holding]))
+  if (tally && tally.passed + tally.failed > 0) return [tally]
   console.log('No test matches.')
   return [{ passed: 0, failed: 1 }]
 }

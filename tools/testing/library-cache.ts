@@ -13,6 +13,7 @@ import {
 } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+import type { Plugin } from 'vite'
 import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project.ts'
 
 const A_DAY_MS = 86_400_000
@@ -38,23 +39,31 @@ function usedLibraries(): string {
   return hash.update([...new Set(imports)].sort().join()).digest('hex')
 }
 
-/**
- * A cache folder for one run of the tests; runs side by side would tread on each other in a common one. It begins with
- * the libraries that an earlier run has bundled.
- */
-export function libraryCache(): string {
-  const own = mkdtempSync(join(tmpdir(), 'orvek-vitest-'))
-  const kept = join(LOCAL_FOLDER, 'bundled-libraries', usedLibraries())
-  const isKnown = existsSync(kept)
-  if (isKnown) cpSync(kept, own, { recursive: true })
+const keptFolder = () => join(LOCAL_FOLDER, 'bundled-libraries', usedLibraries())
 
-  process.on('exit', () => {
-    const hasBundled = globSync('vitest/*/deps/_metadata.json', { cwd: own }).length > 0
-    if (hasBundled && !existsSync(kept)) keep(own, kept)
-    rmSync(own, { recursive: true, force: true })
-  })
-  return own
+/** Whether an earlier run has bundled all libraries that the pages under test need. */
+export const hasKeptLibraries = () => existsSync(keptFolder())
+
+/** A cache folder for one run of the tests. Runs side by side would tread on each other in a common one. */
+export function ownCacheFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'orvek-vitest-'))
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
+  return folder
 }
+
+/** Begins with the libraries that an earlier run has bundled, or keeps those of this one. */
+export const keptLibraries = (): Plugin => ({
+  name: 'kept-libraries',
+  configResolved({ cacheDir }) {
+    const [own, kept] = [join(cacheDir, 'deps'), keptFolder()]
+    if (existsSync(own)) return
+    if (existsSync(kept)) return cpSync(kept, own, { recursive: true })
+    // Before the cache folder is removed.
+    process.prependListener('exit', () => {
+      if (existsSync(join(own, '_metadata.json')) && !existsSync(kept)) keep(own, kept)
+    })
+  },
+})
 
 /** Moves a whole copy into its place, so that no other run ever reads half of one. */
 function keep(folder: string, kept: string): void {

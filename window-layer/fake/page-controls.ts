@@ -63,8 +63,9 @@ export class PageControls {
     return this.#tell('page.address-changed', { address: this.#resolve(address), topFrame })
   }
 
-  openWindow(address: string): Promise<void> {
-    return this.#tell('page.new-window', { address: this.#resolve(address) })
+  /** `atPress`: as the press itself does, and not a script some time later. */
+  openWindow(address: string, atPress = true): Promise<void> {
+    return this.#tell('page.new-window', { address: this.#resolve(address), atPress })
   }
 
   /** Asks on a channel, whatever its bridge offers. As in a real page, it never ends if the document goes first. */

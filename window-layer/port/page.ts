@@ -94,8 +94,11 @@ export interface PageEvents {
   /** The page, or a redirect, leads the top frame elsewhere. Cancelling leaves page and address alone. */
   'will-navigate': [navigation: Navigation]
   'frame-will-navigate': [navigation: FrameNavigation]
-  /** The page asked for a new window, and got none. */
-  'new-window': [address: string]
+  /**
+   * The page asked for a new window, and got none. `atPress`: it did so while it was being pressed, and not by a script
+   * later on, which may be that of a frame.
+   */
+  'new-window': [address: string, atPress: boolean]
   /** A key, before page and menu see it. Cancelling keeps it from both. */
   key: [press: KeyPress]
   input: [kind: InputKind]

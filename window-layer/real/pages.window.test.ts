@@ -265,6 +265,24 @@ test.for([
   expect(notes).toEqual([])
 })
 
+test('a file that its server makes slowly is saved for the press that asked for it', async () => {
+  const { click } = await pageOf(
+    `<button onclick="location = '/allowed?type=application/zip&delay=6000'" style="${FILLING}">`,
+  )
+  await click()
+  expect(await desktop().window('Save File')).toBeDefined()
+})
+
+test('a picture is saved from the menu of the page', async () => {
+  const { page } = await pageOf(
+    `<img src="/dot.svg?type=image/svg%2Bxml&html=<svg xmlns='http://www.w3.org/2000/svg'/>" style="${FILLING}">`,
+  )
+  await desktop().click(await desktop().window('A window'), { x: 100, y: 100 }, 'right')
+  await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+  await desktop().press('Down', 'Return')
+  expect(await desktop().window('Save File')).toBeDefined()
+})
+
 test.for([
   ['blob', 'URL.createObjectURL(new Blob(["saved"]))'],
   ['data', '"data:text/plain,saved"'],

@@ -3,6 +3,7 @@ import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:
 import { createServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { serverCredentials } from '@quendal/local-platform/certificates'
 import { LOCAL_APEX } from '@quendal/settings'
 import { WebSocketServer } from 'ws'
@@ -21,12 +22,14 @@ export interface SiteRequest {
 export type Site = Awaited<ReturnType<typeof startSite>>
 
 /**
- * The query says how to respond: `status`, `to` (a redirect), `cookie`, `html`, `type`, and `fault` (hang, cut, stall).
+ * The query says how to respond: `status`, `to` (a redirect), `cookie`, `html`, `type`, `delay` in milliseconds, and
+ * `fault` (hang, cut, stall).
  */
-function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): void {
+async function answer(query: URLSearchParams, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const fault = query.get('fault')
   if (fault === 'hang') return
   if (fault === 'cut') return void request.socket.destroy()
+  await sleep(Number(query.get('delay') ?? 0))
   const to = query.get('to')
   response.writeHead(Number(query.get('status') ?? (to ? 302 : 200)), {
     'Content-Type': query.get('type') ?? 'text/html; charset=utf-8',
@@ -48,7 +51,7 @@ export async function startSite() {
     const body = await text(request).catch(() => '')
     const { method, headers } = request
     requests.push({ path: pathname, query: search, method, headers, body, at: performance.now() })
-    answer(searchParams, request, response)
+    await answer(searchParams, request, response)
   })
   new WebSocketServer({ server }).on('connection', (socket) => socket.on('error', () => {}).send('hello'))
   await once(server.listen(0, '127.0.0.1'), 'listening')

@@ -75,7 +75,8 @@ export interface FromHost {
   'page.load-failed'(content: { page: number; load: number | null; code: number; address: string }): void
   'page.frame-failed'(content: { page: number; code: number; address: string }): void
   'page.address-changed'(content: { page: number; address: string; topFrame: boolean }): void
-  'page.new-window'(content: { page: number; address: string }): void
+  /** `atPress`: the press itself led there, and no script later on. */
+  'page.new-window'(content: { page: number; address: string; atPress: boolean }): void
   'page.input'(content: { page: number; kind: InputKind }): void
   'page.focus'(content: { page: number; focused: boolean }): void
   /** A `FromBridge`, unless the page's process has been taken over. */

@@ -7,20 +7,41 @@ const PRESS_LASTS_MS = 5000
  */
 export class LastPress {
   #at = Number.NEGATIVE_INFINITY
+  #awaitsAnswer = false
 
   note(now: number): void {
     this.#at = now
+    this.#awaitsAnswer = false
   }
 
   /** The window has gone behind another: what the page does from there is no longer meant. */
   forget(): void {
     this.#at = Number.NEGATIVE_INFINITY
+    this.#awaitsAnswer = false
+  }
+
+  /** The page asks its server for something, which may be a file that takes a while to make. */
+  awaitAnswer(now: number): void {
+    this.#awaitsAnswer ||= this.#pays(now)
+  }
+
+  /** The answer is a file. It was asked for in time, unless the person has typed something since. */
+  answered(now: number): void {
+    if (this.#awaitsAnswer) this.note(now)
+  }
+
+  typed(): void {
+    this.#awaitsAnswer = false
   }
 
   /** Returns whether there is a press that pays, which then has paid. */
   take(now: number): boolean {
-    const pays = now - this.#at <= PRESS_LASTS_MS
+    const pays = this.#pays(now)
     this.forget()
     return pays
+  }
+
+  #pays(now: number): boolean {
+    return now - this.#at <= PRESS_LASTS_MS
   }
 }

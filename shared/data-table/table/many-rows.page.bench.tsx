@@ -26,7 +26,7 @@ interface SheetProps {
 }
 
 const Sheet = ({ rows, columns = columnsOf(8), onSave }: SheetProps) => (
-  <div style={{ height: 500, width: 1000 }}>
+  <div style={{ height: 500, width: 1000, display: 'flex', flexDirection: 'column' }}>
     <OrvekDataTable
       data={rows}
       columns={columns}

@@ -4,6 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import DiagramArtifact from './'
+import { DiagramFromSource } from './diagram-from-source'
 
 const TEXT = JSON.stringify({
   title: 'Rivers',
@@ -35,4 +36,10 @@ test('in a canvas there is the diagram alone', async () => {
   await render(<DiagramArtifact raw={TEXT} mode="canvas" />)
   await expect.element(page.getByTitle('Spring')).toBeVisible()
   expect(page.getByRole('button', { name: 'Outline' }).elements()).toEqual([])
+})
+
+test('a block of an answer shows its source where that is no diagram', async () => {
+  const place = { messageId: 'm', conversationId: 'c', blockIndex: 0 }
+  await render(<DiagramFromSource source="boxes and lines" {...place} />)
+  await expect.element(page.getByText('boxes and lines')).toBeVisible()
 })

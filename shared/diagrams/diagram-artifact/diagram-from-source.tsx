@@ -2,21 +2,14 @@ import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { clientLazy } from '@quendal/kit/lazy'
 import { ArtifactBlockProvider } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { PlainCode } from '@quendal/rich-content/blocks/plain-faces/plain-code'
+import type { BlockViewProps } from '@quendal/rich-content/blocks/renderer/view-props'
 import { useMemo } from 'react'
 import { diagramOfArtifact } from './read-artifact'
 
 const InteractiveDiagramBlock = clientLazy(() => import('../diagram-block'), { loading: OrvekMiniLoader })
 
-export interface DiagramFromSourceProps {
-  readonly source: string
-  readonly serverData?: unknown
-  readonly conversationId?: string
-  readonly messageId?: string
-  readonly blockIndex?: number
-}
-
 /** The diagram of a block in an answer. A source that can't be read shows as it is. */
-export function DiagramFromSource({ source, serverData, ...place }: DiagramFromSourceProps) {
+export function DiagramFromSource({ source, serverData, ...place }: BlockViewProps['DiagramFromSource']) {
   const diagram = useMemo(
     () => diagramOfArtifact({ serverData, raw: source, isStreamActive: false }),
     [serverData, source],

@@ -57,7 +57,8 @@ export class Pages {
       'page.load-failed': ({ page, load, code, address }) => this.get(page)?.loadFailed(load, code, address),
       'page.frame-failed': ({ page, code, address }) => this.get(page)?.frameFailed(code, address),
       'page.address-changed': ({ page, address, topFrame }) => this.get(page)?.addressChanged(address, topFrame),
-      'page.new-window': ({ page, address }) => this.get(page)?.emit('new-window', toPortAddress(address)),
+      'page.new-window': ({ page, address, atPress }) =>
+        this.get(page)?.emit('new-window', toPortAddress(address), atPress),
       'page.input': ({ page, kind }) => this.get(page)?.emit('input', kind),
       'page.focus': ({ page, focused }) => this.get(page)?.focusChanged(focused),
       'page.process-ended': ({ page, end }) => this.get(page)?.processEnded(end),

@@ -33,7 +33,9 @@ export function endFullScreenWithPage(view: WebKit2.WebView): void {
 export function endFullScreenByKey(window: Gtk.Window): void {
   window.connect('key-press-event', (_window, event) => {
     const view = askedBy.get(window)
-    if (!view || event.get_keyval()[1] !== Gdk.KEY_Escape) return false
+    // GJS hands over the general event, whatever the types say.
+    const [, key] = (event as unknown as Gdk.Event).get_keyval()
+    if (!view || key !== Gdk.KEY_Escape) return false
     endFullScreen(window)
     view.evaluate_javascript('document.exitFullscreen()', -1, WORLD, null, null, null)
     return false

@@ -10,6 +10,7 @@ import {
 } from '../../wire'
 import type { NavigationHint } from '../../wire/in-page'
 import { type Load, Loads } from './loads'
+import { awaitFile, fileCame } from './presses'
 import { callInWorld } from './scripts'
 
 const MOST_REMEMBERED = 64
@@ -71,7 +72,8 @@ export class Navigation {
       return true
     })
     view.connect('create', (_view, action) => {
-      desktop.tell('page.new-window', { page, address: action.get_request().get_uri() || 'about:blank' })
+      const address = action.get_request().get_uri() || 'about:blank'
+      desktop.tell('page.new-window', { page, address, atPress: action.is_user_gesture() })
       return null as never
     })
   }
@@ -89,7 +91,7 @@ export class Navigation {
     const request = action.get_request()
     const address = request.get_uri()
     if (type === WebKit2.PolicyDecisionType.NEW_WINDOW_ACTION) {
-      this.#desktop.tell('page.new-window', { page: this.#page, address })
+      this.#desktop.tell('page.new-window', { page: this.#page, address, atPress: action.is_user_gesture() })
       return decision.ignore()
     }
     const how = {
@@ -97,8 +99,10 @@ export class Navigation {
       sendsForm: request.get_http_method() === 'POST',
     }
     const allowed = await (action.is_redirect() ? this.#judgeRedirect(address) : this.#judgeFirstStep(address, how))
-    if (allowed) decision.use()
-    else decision.ignore()
+    if (allowed) {
+      awaitFile(this.#view)
+      decision.use()
+    } else decision.ignore()
   }
 
   async #judgeFirstStep(address: string, { pressed, sendsForm }: Step): Promise<boolean> {
@@ -173,8 +177,10 @@ export class Navigation {
 
     const attachment = /^\s*attachment/i.test(response.get_http_headers()?.get_one('Content-Disposition') ?? '')
     if (status === 204 || status === 205) decision.ignore()
-    else if (status === 200 && (attachment || !decision.is_mime_type_supported())) decision.download()
-    else decision.use()
+    else if (status === 200 && (attachment || !decision.is_mime_type_supported())) {
+      fileCame(this.#view)
+      decision.download()
+    } else decision.use()
   }
 
   async #mayShowAtTop(address: string): Promise<boolean> {

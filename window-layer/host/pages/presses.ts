@@ -16,14 +16,23 @@ export const notePress = (view: WebKit2.WebView): void => lastPresses.get(view)?
 export const takePress = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.take(now())) ?? false
 
+/** A file that the page asks its server for is still saved for the press that asked for it, however late it comes. */
+export const awaitFile = (view: WebKit2.WebView): void => lastPresses.get(view)?.awaitAnswer(now())
+export const fileCame = (view: WebKit2.WebView): void => lastPresses.get(view)?.answered(now())
+
 /** Follows the pointer. Only the page's own world knows whether a key presses something, so its watcher tells of keys. */
 export function watchPresses(view: WebKit2.WebView): void {
-  lastPresses.set(view, new LastPress())
+  const lastPress = new LastPress()
+  lastPresses.set(view, lastPress)
   const pressed = () => {
     notePress(view)
     return false
   }
   view.connect('button-press-event', pressed)
+  view.connect('key-press-event', () => {
+    lastPress.typed()
+    return false
+  })
   view.connect('touch-event', (_view, event) => event.get_event_type() === Gdk.EventType.TOUCH_BEGIN && pressed())
   // A row of the page's menu is pressed outside the page, right after the menu has closed.
   view.connect('context-menu-dismissed', pressed)

@@ -41,12 +41,25 @@ function chooseFile(parent: Gtk.Window, suggestedName: string): Promise<string |
   })
 }
 
+/** Ends when the window is in front, or gone. From behind, a chooser would take the keyboard from another window. */
+function comesToFront(window: Gtk.Window): Promise<void> {
+  return new Promise((resolve) => {
+    if (window.is_active) return resolve()
+    const end = () => {
+      for (const handler of handlers) window.disconnect(handler)
+      resolve()
+    }
+    const handlers = [window.connect('notify::is-active', end), window.connect('destroy', end)]
+  })
+}
+
 /** One chooser after the other. Cancel holds for all that wait. */
 async function askInTurn(parent: Gtk.Window, wishes: Wish[]): Promise<void> {
   waiting.set(parent, wishes)
   try {
     for (let [wish] = wishes; wish; [wish] = wishes) {
-      const file = await chooseFile(parent, wish.suggestedName)
+      await comesToFront(parent)
+      const file = parent.get_mapped() ? await chooseFile(parent, wish.suggestedName) : null
       if (file === null) break
       wish.download.set_allow_overwrite(true)
       wish.download.set_destination(GLib.filename_to_uri(file, null))
@@ -59,11 +72,9 @@ async function askInTurn(parent: Gtk.Window, wishes: Wish[]): Promise<void> {
 }
 
 function save(download: WebKit2.Download, suggestedName: string): void {
-  const view = download.get_web_view()
-  const parent = view?.get_toplevel()
-  // The chooser takes the keyboard, so what the person types next would go into the file's name. A page that nobody
-  // sees has nobody to ask.
-  if (!(parent instanceof Gtk.Window) || parent instanceof Gtk.OffscreenWindow || !takePress(view)) {
+  const parent = download.get_web_view()?.get_toplevel()
+  // A page that nobody sees has nobody to ask.
+  if (!(parent instanceof Gtk.Window) || parent instanceof Gtk.OffscreenWindow) {
     download.cancel()
     return
   }
@@ -80,8 +91,11 @@ function save(download: WebKit2.Download, suggestedName: string): void {
 /** The person chooses where each download goes; nothing is saved without them. */
 export function askWhereToSave(context: WebKit2.WebContext): void {
   context.connect('download-started', (_context, download) => {
+    // Asked now, as the server may take its time. What the person types next would go into the name of the file.
+    const isWanted = takePress(download.get_web_view())
     download.connect('decide-destination', (_download, suggestedName) => {
-      save(download, suggestedName)
+      if (isWanted) save(download, suggestedName)
+      else download.cancel()
       return true
     })
   })

@@ -71,6 +71,14 @@ export function navigation({ start, site }: Side): void {
     expect({ address: page.address(), questions }).toEqual({ address: `${pushed}#part`, questions: [] })
   })
 
+  test('a page that is sent on goes there as by a link of its own', async () => {
+    const { page, questions } = await guardedPage()
+    const notes = noteEvents<PageEvents>(page, ['navigated'])
+    page.follow(site().address('/next'))
+    await expect.poll(() => notes).toEqual([`navigated ${site().address('/next')}`])
+    expect(questions).toEqual(['top /next'])
+  })
+
   test('a page that asks for a new window is heard, and gets none', async () => {
     const { page, questions, actor } = await guardedPage()
     const notes = noteEvents<PageEvents>(page, ['new-window'])

@@ -82,3 +82,21 @@ test('a search narrows the groups, and a host’s new options keep the answer', 
   expect(counts()).toEqual(['6'])
   expect(location.search).not.toContain('drill')
 })
+
+test('a window without rows leaves the way back', async () => {
+  const question = { ...emptyQuestion(), window: 'today' }
+  const dated = SALES.map((sale) => ({ ...sale, at: '2020-01-01' }))
+  await render(
+    <OrvekDataTable
+      data={dated}
+      columns={[...COLUMNS, { accessorKey: 'at', header: 'At' }]}
+      getRowId={saleId}
+      emptyState={{ title: 'Nothing sold yet', row: true }}
+      read={{ status: 'ready' }}
+      drill={{ question, url: false }}
+    />,
+  )
+  await click(page.getByRole('button', { name: /^Window: Today/ }))
+  await click(page.getByRole('menuitemradio', { name: 'All time' }))
+  await expect.poll(() => document.querySelectorAll('tr[data-row-id]').length).toBe(12)
+})

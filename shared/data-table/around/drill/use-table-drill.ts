@@ -4,11 +4,17 @@ import type { OrvekDataTableProps } from '@quendal/data-table/table/core/setting
 import { useTable } from '@quendal/data-table/table/core/table-model'
 
 /** The drill of a table's settings, once it is answered. */
-export const drillOf = <Row>({ drill }: Pick<OrvekDataTableProps<Row>, 'drill'>): DrillState<Row> | undefined =>
+const drillOf = <Row>({ drill }: Pick<OrvekDataTableProps<Row>, 'drill'>): DrillState<Row> | undefined =>
   drill && isDrillState(drill) ? drill : undefined
 
 /** Whether groups stand in the place of the rows. */
 export const showsAnswer = <Row>(settings: Pick<OrvekDataTableProps<Row>, 'drill'>): boolean =>
   (drillOf(settings)?.question.by.length ?? 0) > 0
+
+/** Whether the drill leaves rows out. Then an empty table must offer the way back to them. */
+export function isNarrowedByDrill<Row>(settings: Pick<OrvekDataTableProps<Row>, 'drill'>): boolean {
+  const question = drillOf(settings)?.question
+  return question !== undefined && (question.where.length > 0 || Boolean(question.window))
+}
 
 export const useTableDrill = <Row>(): DrillState<Row> | undefined => drillOf(useTable<Row>().settings)

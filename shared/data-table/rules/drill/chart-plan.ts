@@ -52,7 +52,7 @@ export interface ChartPlanOptions extends Pick<DrillChartOptions, 'measure' | 's
 }
 
 const MOST_ROWS = 1000
-export const MOST_SERIES = 10
+const MOST_SERIES = 10
 const DAY_MS = 86_400_000
 
 /** The shortest that each can be, so that no period is left out. */

@@ -10,7 +10,7 @@ export interface DrillCrumb {
   readonly valueLabel?: string
 }
 
-export const ROOT_LABEL = 'All records'
+const ROOT_LABEL = 'All records'
 
 /** The way from all records into the group that is shown. */
 export function crumbs(

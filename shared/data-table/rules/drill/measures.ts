@@ -18,7 +18,7 @@ export interface MeasuredRows {
   readonly unknown: Readonly<Record<string, number>>
 }
 
-export const measureOp = ({ key, op }: Pick<DrillMeasure, 'key' | 'op'>): NonNullable<DrillMeasure['op']> =>
+const measureOp = ({ key, op }: Pick<DrillMeasure, 'key' | 'op'>): NonNullable<DrillMeasure['op']> =>
   op ?? (key === 'count' ? 'count' : 'sum')
 
 interface Measured {

@@ -17,7 +17,7 @@ export interface PivotColumn {
   readonly says?: string
 }
 
-export const MOST_PIVOT_COLUMNS = 24
+const MOST_PIVOT_COLUMNS = 24
 
 type Columns = readonly PivotColumn[]
 

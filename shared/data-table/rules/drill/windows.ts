@@ -15,8 +15,6 @@ const CALENDAR_WINDOWS: Readonly<Record<string, string>> = { today: 'Today', yes
 /** What the window picker offers. */
 export const DRILL_WINDOWS = ['today', 'yesterday', '24h', '7d', '30d', '90d', '365d'] as const
 
-export const isPresetWindow = (window: string): boolean => (DRILL_WINDOWS as readonly string[]).includes(window)
-
 const SPAN = /^(\d{1,4})([hd])$/
 /** An address turns the plus of an offset into a blank. */
 const RANGE_END = /^\d{4}-\d{2}-\d{2}(?:T\d{2}:\d{2}(?::\d{2})?(?:Z|[+ -]\d{2}:\d{2})?)?$/

@@ -1,3 +1,4 @@
+import { isNarrowedByDrill } from '@quendal/data-table/around/drill/use-table-drill'
 import { EmptySection } from '@quendal/design-system/empty-state'
 import { type EmptyStateSpec, ListFrontDoorCard } from '@quendal/design-system/table'
 import type { OrvekDataTableProps } from './settings/table-settings'
@@ -11,10 +12,12 @@ export const bodyEmptyState = <Row,>({ emptyState }: OrvekDataTableProps<Row>): 
 })
 
 /** Whether the table says in place of itself that there is nothing in it yet. */
-export function isWhollyEmpty<Row>({ emptyState, query, data, isLoading, read }: OrvekDataTableProps<Row>): boolean {
+export function isWhollyEmpty<Row>(settings: OrvekDataTableProps<Row>): boolean {
+  const { emptyState, query, data, isLoading, read } = settings
   const hasOwnFace = emptyState?.frontDoor !== undefined || emptyState?.row === true
   const isLocal = query === undefined || query.mode === 'local'
-  return hasOwnFace && isLocal && data?.length === 0 && !isLoading && read?.status === 'ready'
+  const isEmpty = data?.length === 0 && !isNarrowedByDrill(settings)
+  return hasOwnFace && isLocal && isEmpty && !isLoading && read?.status === 'ready'
 }
 
 export function EmptyTable<Row>({ settings }: { settings: OrvekDataTableProps<Row> }) {

@@ -12,6 +12,7 @@ import { usePendingEdits } from '@quendal/data-table/table/editing/use-pending-e
 import { useCellGrid } from '@quendal/data-table/table/grid/use-cell-grid'
 import { TableDrag } from '@quendal/data-table/table/layout/drag/table-drag'
 import { useColumnLayout } from '@quendal/data-table/table/layout/use-column-layout'
+import { fitIntoBox } from '@quendal/data-table/table/measuring/fit-into-box'
 import { RowBasisProvider, useNewRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { TableCards } from '@quendal/data-table/table/rows/table-cards'
 import { TableGrid } from '@quendal/data-table/table/rows/table-grid'
@@ -82,7 +83,7 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
     <TableModelContext value={table as unknown as TableModel<never>}>
       <RowBasisProvider value={rowBasis as never}>
         <TableDrag columns={columns} scrollBox={scrollBox}>
-          <div data-orvek-table="" className="flex min-h-0 w-full min-w-0 flex-col text-callout">
+          <div ref={fitIntoBox} data-orvek-table="" className="flex min-h-0 w-full min-w-0 flex-col text-callout">
             <DataTableToolbar />
             <TableSummary />
             <TableNotices />

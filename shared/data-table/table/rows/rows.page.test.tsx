@@ -18,7 +18,7 @@ const rowId = ({ id }: Row) => id
 const NAME: TableColumn<Row> = { accessorKey: 'name', header: 'Name', editable: 'string' }
 
 const Table = (props: Partial<OrvekDataTableProps<Row>>) => (
-  <div style={{ height: 300 }}>
+  <div style={{ height: 300, display: 'flex', flexDirection: 'column' }}>
     <OrvekDataTable
       data={rowsOf(1000)}
       columns={[NAME]}

@@ -1,58 +1,35 @@
 import './canvas.css'
 import {
-  Background,
   BackgroundVariant,
   type Edge,
   type MiniMapProps,
   type Node,
-  Panel,
   ReactFlow,
   type ReactFlowProps,
   type Viewport,
 } from '@xyflow/react'
-import { type ReactNode, type Ref, useId, useMemo, useState } from 'react'
-import { FirstFitLayer, FitIfOutOfView } from '../fit/first-fit'
+import { type Ref, useId, useMemo, useState } from 'react'
 import type { FitOptions } from '../fit/fit-options'
-import { FoldButtons } from '../folds/fold-buttons'
 import { type FoldOptions, useFolds } from '../folds/use-folds'
-import { FrameTitleScale } from '../information/frame-title-scale'
 import type { KindRegistry } from '../kinds/create-kind-registry'
 import { EdgeLabelLayout } from '../lines/edge-label-layout'
 import type { EdgeLabelOptions } from '../lines/edge-label-options'
-import { EdgeLabelPlacer } from '../lines/edge-label-placer'
 import { arrowheadPlan, type LineArrival } from '../lines/line-arrival'
 import { graphMenuSections } from '../menus/graph-menu-sections'
 import type { GraphDetails, GraphMenu } from '../menus/menu'
 import { resolveMenuTarget } from '../menus/menu-target'
 import { menuHeading } from '../menus/names'
 import type { NodeDensity } from '../names/density'
-import { BottomBar } from '../tools/bottom-bar'
 import type { ChromeSettings } from '../tools/chrome'
-import { GraphChrome } from '../tools/graph-chrome'
-import { GraphMinimap } from '../tools/graph-minimap'
+import { CanvasLayers, type CanvasSlots } from './canvas-layers'
 import { CanvasSurroundings } from './canvas-surroundings'
 import { foldedEdges, foldedNodes, framesBehindLines, isFrameLike } from './drawn'
 import { handleCanvasKey } from './keys'
 import type { CanvasLive } from './live'
-import { LiveBinder } from './live-binder'
 import { CANVAS_SETTINGS, READ_ONLY, TAKES_PRESSES } from './settings'
 import { CANVAS_THEME } from './theme'
 import { useMoves } from './use-moves'
 import { rememberedView } from './view-memory'
-
-/** Elements of the host, and where they stand. */
-export interface CanvasSlots {
-  /** Panels of the library, which place themselves. */
-  readonly panels?: ReactNode
-  readonly topLeft?: ReactNode
-  readonly topRight?: ReactNode
-  readonly toolbarEnd?: ReactNode
-  readonly emptyState?: ReactNode
-  readonly bottomBar?: ReactNode
-  readonly overlays?: ReactNode
-  readonly contextMenu?: ReactNode
-  readonly addStepPicker?: ReactNode
-}
 
 type LibraryProps = Omit<
   ReactFlowProps,
@@ -134,7 +111,7 @@ export function GraphCanvas({
   const [live] = useState((): CanvasLive => ({ groups: [] }))
   const [labelLayout] = useState(() => new EdgeLabelLayout())
   const [remembered] = useState(() => rememberedView(sessionId).viewport)
-  const { moves, ...moving } = useMoves({ sessionId, onMoveStart, onMove, onMoveEnd })
+  const { moves, ...moving } = useMoves({ sessionId, onMoveStart, onMove, onMoveEnd, element: libraryProps })
 
   const { drawn, selfLinked } = useMemo(() => withoutSelfLinks(edges), [edges])
   const folds = useFolds({
@@ -179,8 +156,8 @@ export function GraphCanvas({
       {...moving.elementProps}
       {...moving.libraryProps}
       {...(remembered && { defaultViewport: remembered, fitView: false })}
-      nodes={libraryNodes}
-      edges={libraryEdges}
+      nodes={nodes === NO_NODES ? undefined : libraryNodes}
+      edges={edges === NO_EDGES ? undefined : libraryEdges}
       nodeTypes={registry.nodeTypes()}
       edgeTypes={registry.edgeTypes()}
       deleteKeyCode={null}
@@ -198,50 +175,12 @@ export function GraphCanvas({
       style={{ ...CANVAS_THEME, ...style }}
       ref={ref}
     >
-      <Background variant={backgroundVariant} gap={20} size={1.25} color={backgroundColor} />
-      <LiveBinder live={live} />
-      <FrameTitleScale />
-      <EdgeLabelPlacer layout={labelLayout} options={edgeLabels} />
-      {remembered && <FitIfOutOfView options={fitViewOptions} />}
-      {folds.state.foldable.size > 0 && <FoldButtons folds={folds} fitOptions={fitViewOptions} />}
-      {slots.panels}
-      {minimap && (
-        <Panel position="bottom-right">
-          <GraphMinimap props={minimap} />
-        </Panel>
-      )}
-      {chrome ? (
-        <>
-          <GraphChrome
-            chrome={chrome}
-            topLeft={slots.topLeft}
-            topRight={slots.topRight}
-            toolbarEnd={slots.toolbarEnd}
-            menuLive={live}
-          />
-          {fitView && !remembered && <FirstFitLayer options={fitViewOptions} />}
-        </>
-      ) : (
-        <>
-          {slots.topLeft && (
-            <Panel position="top-left" data-graph-toolbar>
-              {slots.topLeft}
-            </Panel>
-          )}
-          {slots.topRight && <Panel position="top-right">{slots.topRight}</Panel>}
-        </>
-      )}
-      {slots.emptyState && (
-        <Panel position="top-center" style={{ top: 80, marginTop: 0 }}>
-          {slots.emptyState}
-        </Panel>
-      )}
-      {registry.markers().map((Marker, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: They never change their order.
-        <Marker key={index} />
-      ))}
-      {slots.bottomBar && <BottomBar>{slots.bottomBar}</BottomBar>}
-      {slots.overlays}
+      <CanvasLayers
+        {...{ live, slots, folds, labelLayout, edgeLabels, minimap, chrome, fitView, fitViewOptions }}
+        background={{ variant: backgroundVariant, color: backgroundColor }}
+        markers={registry.markers()}
+        wasRemembered={remembered !== undefined}
+      />
     </ReactFlow>
   )
   return (

@@ -4,7 +4,11 @@ import { type HTMLAttributes, useState } from 'react'
 import { ViewMoves } from './moves'
 import { rememberView } from './view-memory'
 
+type ElementProps = Pick<HTMLAttributes<HTMLDivElement>, 'onPointerDownCapture' | 'onWheelCapture' | 'onFocusCapture'>
+
 interface MovesOf {
+  /** What the host itself listens for on the canvas's element. */
+  readonly element: ElementProps
   readonly sessionId: string | undefined
   onMoveStart?(isPersons: boolean, viewport: Viewport): void
   onMove?: OnMove
@@ -17,10 +21,10 @@ const MOVED_BY_HAND = '.react-flow__node, .react-flow__handle, [data-graph-minim
 const isMovedByHand = (target: EventTarget) => target instanceof Element && target.closest(MOVED_BY_HAND) !== null
 
 /** Tells the host of each move, and whose it is. */
-export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf): {
+export function useMoves({ element, sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf): {
   readonly moves: ViewMoves
   readonly libraryProps: Pick<ReactFlowProps, 'onMoveStart' | 'onMove' | 'onMoveEnd'>
-  readonly elementProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerDownCapture' | 'onWheelCapture' | 'onFocusCapture'>
+  readonly elementProps: ElementProps
 } {
   const [moves] = useState(() => new ViewMoves())
   const latest = useLatestRef({ sessionId, onMoveStart, onMove, onMoveEnd })
@@ -48,7 +52,9 @@ export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf)
     moves,
     libraryProps,
     elementProps: {
-      onPointerDownCapture({ target, currentTarget }) {
+      onPointerDownCapture(event) {
+        element.onPointerDownCapture?.(event)
+        const { target, currentTarget } = event
         if (!isMovedByHand(target)) return
         moves.hold()
         const release = () => {
@@ -58,12 +64,14 @@ export function useMoves({ sessionId, onMoveStart, onMove, onMoveEnd }: MovesOf)
         const view = currentTarget.ownerDocument.defaultView
         for (const type of ['pointerup', 'pointercancel']) view?.addEventListener(type, release, true)
       },
-      onWheelCapture({ target }) {
-        if (isMovedByHand(target)) moves.mark()
+      onWheelCapture(event) {
+        element.onWheelCapture?.(event)
+        if (isMovedByHand(event.target)) moves.mark()
       },
       // The library brings a box into view that is reached by Tab.
-      onFocusCapture({ target }) {
-        if (isMovedByHand(target) && target.matches(':focus-visible')) moves.mark()
+      onFocusCapture(event) {
+        element.onFocusCapture?.(event)
+        if (isMovedByHand(event.target) && event.target.matches(':focus-visible')) moves.mark()
       },
     },
   }

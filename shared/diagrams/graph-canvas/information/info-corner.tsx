@@ -14,11 +14,14 @@ export interface InfoCornerProps {
   readonly className?: string
 }
 
+export const hasCorner = ({ readOnly, onRemove }: InfoBehaviour, { CornerActions }: InfoFaceOptions): boolean =>
+  !readOnly && (onRemove !== undefined || CornerActions !== undefined)
+
 /** What else can be done with a note or frame. It shows once that is selected, pointed at or reached by keyboard. */
 export function InfoCorner({ id, data, behaviour, selected, label, options, className }: InfoCornerProps) {
-  const { readOnly, onRemove } = behaviour
+  const { onRemove } = behaviour
   const { CornerActions } = options
-  if (readOnly || (!onRemove && !CornerActions)) return null
+  if (!hasCorner(behaviour, options)) return null
   return (
     <div
       className={cn(

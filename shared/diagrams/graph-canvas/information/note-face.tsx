@@ -6,7 +6,7 @@ import { NodeResizer } from '@xyflow/react'
 import { type ComponentType, type MouseEvent, useRef, useState } from 'react'
 import type { NodeFace } from '../edit-marks/with-edit-marks'
 import { behaviourIn, type InfoFaceOptions, type InfoFaceProps, textIn } from './face-options'
-import { InfoCorner, UnsavedMark } from './info-corner'
+import { hasCorner, InfoCorner, UnsavedMark } from './info-corner'
 import { InfoHandles } from './info-handles'
 import { noteTint } from './tints'
 import {
@@ -50,6 +50,8 @@ export function makeNoteFace(options: InfoFaceOptions = {}): NodeFace {
         ref={root}
         className={cn(
           'group/info relative flex h-full min-h-15 min-w-30 flex-col rounded-md border p-2.5 shadow-md',
+          // The text keeps clear of the button that removes it.
+          hasCorner(behaviour, options) && 'pr-7',
           canType && !isWriting && 'cursor-text',
           pending && 'border-2 border-dashed',
           selected && 'ring-2 ring-primary',

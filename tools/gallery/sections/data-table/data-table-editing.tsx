@@ -45,7 +45,7 @@ function useOrders() {
 function Spreadsheet() {
   const { rows, onSave, validate } = useOrders()
   return (
-    <div className="h-96 w-full">
+    <div className="flex h-96 w-full flex-col">
       <OrvekDataTable
         data={rows}
         columns={COLUMNS}

@@ -33,7 +33,7 @@ function TenThousand() {
     [],
   )
   return (
-    <div className="h-96 w-full">
+    <div className="flex h-96 w-full flex-col">
       <OrvekDataTable data={rows} columns={ORDER_COLUMNS} getRowId={orderId} pageSize={0} selection={false} />
     </div>
   )
@@ -43,7 +43,7 @@ function Grouped() {
   const [columnId, setColumnId] = useState<string | null>('region')
   const [then, setThen] = useState<readonly string[]>(['status'])
   return (
-    <div className="h-96 w-full">
+    <div className="flex h-96 w-full flex-col">
       <OrvekDataTable
         data={ORDERS}
         columns={ORDER_COLUMNS}

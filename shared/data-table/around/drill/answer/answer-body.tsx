@@ -12,7 +12,7 @@ import { AnswerLevel } from './answer-rows'
 
 const LOADING_ROWS = ['a', 'b', 'c', 'd']
 
-export const columnCountOf = ({ view, isPivoting }: AnswerContext): number => {
+const columnCountOf = ({ view, isPivoting }: AnswerContext): number => {
   const { measures, columns, attributes } = view
   return 2 + (isPivoting ? (columns.length + 1) * measures.length : attributes.length + measures.length)
 }
@@ -77,8 +77,8 @@ export function AnswerFoot({ context }: { context: AnswerContext }) {
     <tfoot>
       <tr data-orvek-drill-total="" className="font-semibold">
         <td>
-          Total
-          <span className={cn('ms-1.5 font-normal text-footnote text-muted-foreground', PHONE_HIDDEN_CLASS)}>
+          Total{' '}
+          <span className={cn('font-normal text-footnote text-muted-foreground', PHONE_HIDDEN_CLASS)}>
             {countedNoun(tree.total.row_count, rowNoun)}
           </span>
         </td>

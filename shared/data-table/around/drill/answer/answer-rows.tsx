@@ -17,7 +17,6 @@ import { groupValue } from '@quendal/data-table/rules/drill/groups'
 import type { DimensionRef } from '@quendal/data-table/rules/drill/question'
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
-import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { DeferredCopyButtons } from '@quendal/design-system/copy-buttons'
 import { countedNoun, formatCount, formatPercent, pluralNoun } from '@quendal/kit/format'
@@ -61,15 +60,8 @@ function GroupName({ context, node }: GroupProps) {
   const label = labelOf(context, node)
   const next = nextOf(context, node)
   const isOuter = node.level === 0
-  const hasToggle = node.children.length > 0 || node.other !== null
   return (
-    <span
-      className={cn(
-        'inline-flex min-w-0 max-w-full items-center gap-1.5',
-        // Names stand below one another, also of groups that hold no others.
-        !hasToggle && view.refs.length > 1 && 'ps-6.5',
-      )}
-    >
+    <span className="inline-flex min-w-0 max-w-full items-center gap-1.5">
       {isOuter && props.rowActions?.selectable && (
         // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the tick box's presses from the row.
         // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the row.
@@ -164,12 +156,16 @@ function GroupActions({ context, node }: GroupProps) {
   )
 }
 
-export function AnswerGroup({ context, node, parent }: GroupProps) {
+/** The room of a toggle, in levels: names stand below one another, also of groups that hold no others. */
+const TOGGLE_DEPTH = 2
+
+function AnswerGroup({ context, node, parent }: GroupProps) {
   const { view, rowNoun, collapsed, toggle, selected } = context
   const isOpen = !collapsed.has(node.key)
   const label = labelOf(context, node)
   const ref = view.refs[node.level] ?? ''
   const cells = groupCells(context, node, parent)
+  const holdsGroups = node.children.length > 0 || node.other !== null
   return (
     <>
       <GroupRow
@@ -179,8 +175,8 @@ export function AnswerGroup({ context, node, parent }: GroupProps) {
         summary={countedNoun(node.row.row_count, rowNoun)}
         summaryHiddenOnPhone
         collapsed={!isOpen}
-        collapsible={node.children.length > 0 || node.other !== null}
-        depth={node.level}
+        collapsible={holdsGroups}
+        depth={node.level + (holdsGroups || view.refs.length === 1 ? 0 : TOGGLE_DEPTH)}
         onToggle={() => toggle(node.key)}
         cells={cells}
         showActionsCol

@@ -50,7 +50,7 @@ export function MeasuresMenu(props: MeasuresMenuProps) {
           className="min-w-0"
         >
           {/* The first word is only drawn: the button's name says it in full, and must hold all text inside. */}
-          <span className="min-w-0 max-w-48 truncate before:me-1.5 before:text-muted-foreground before:content-['Show']">
+          <span className="min-w-0 max-w-48 truncate before:text-muted-foreground before:content-['Show_']">
             {summary}
           </span>
         </Button>

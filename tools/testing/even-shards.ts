@@ -1,0 +1,22 @@
+import { statSync } from 'node:fs'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
+
+/**
+ * Deals the test files out so that every shard has about as much to do: a file takes roughly as long as it is. Vitest
+ * counts them only, and the run then waits for the shard that got the long ones.
+ */
+export class EvenShards extends BaseSequencer {
+  override async shard(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const { index = 1, count = 1 } = this.ctx.config.shard ?? {}
+    const sized = files.map((file) => ({ file, size: statSync(file.moduleId).size }))
+    // Every shard deals for itself, so all have to come to the same order.
+    sized.sort((a, b) => b.size - a.size || (a.file.moduleId < b.file.moduleId ? -1 : 1))
+    const shards = Array.from({ length: count }, () => ({ files: [] as TestSpecification[], size: 0 }))
+    for (const { file, size } of sized) {
+      const smallest = shards.reduce((least, shard) => (shard.size < least.size ? shard : least))
+      smallest.files.push(file)
+      smallest.size += size
+    }
+    return shards[index - 1]?.files ?? []
+  }
+}
