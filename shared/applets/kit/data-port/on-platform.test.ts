@@ -136,10 +136,11 @@ test('sources have their names and rights; a table that is named twice is listed
     { alias: 'orders', label: 'Orders', kind: 'table', ...rights },
     { alias: 'lost', label: 'lost', kind: 'table' },
   ])
-  const hasty = createDataPort({ client: ada, aliases, sourcesBudgetMs: 0 })
-  expect(await said(hasty.sources())).toMatchObject([{ label: 'Our jars' }, { label: 'buyers' }, {}, {}])
   const many = Object.fromEntries(Array.from({ length: 25 }, (_, index) => [`t${index}`, sourceOf(orders.id)]))
   expect(await doorsCalledBy(platform, createDataPort({ client: ada, aliases: many }).sources)).toEqual([])
+  // What it doesn't wait for goes on behind it, so nothing is counted after this.
+  const hasty = createDataPort({ client: ada, aliases, sourcesBudgetMs: 0 })
+  expect(await said(hasty.sources())).toMatchObject([{ label: 'Our jars' }, { label: 'buyers' }, {}, {}])
 })
 
 test("columns name the applet's own source behind a link, and are read anew when the table's shape changes", async () => {

@@ -90,7 +90,7 @@ test('a page effect that is late is not waited for, and is told nothing', async 
   expect(read).toHaveLength(0)
   await vi.advanceTimersByTimeAsync(1)
   expect(read).toHaveLength(1)
-  await vi.runAllTimersAsync()
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(handle.landed).not.toHaveBeenCalled()
 })
 
@@ -190,7 +190,7 @@ test("a run's event is read when its receipt is valid, and logged when it is not
   for (const event of [null, {}, { receipt: { record_type: 'context' } }, { receipt: 'text', metadata: { receipt } }]) {
     expect(receiptOfResourceChange(event)).toBeNull()
   }
-  await vi.runAllTimersAsync()
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(read).toEqual([receipt.record_id])
   expect(heard.error).toEqual([
     'change-listener: a change receipt could not be read (it is not an object); the page will not update for this write',

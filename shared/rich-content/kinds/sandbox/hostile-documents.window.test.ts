@@ -165,15 +165,12 @@ function openTabs(away: string) {
 }
 
 test('no document opens tabs unpressed', async () => {
-  const { page, show, told, opened } = await framingPage()
-  // The press that opened the window counts for one tab, which the page itself uses up.
-  await page.evaluate('open("https://first.example/") && 0')
-  await expect.poll(opened).toHaveLength(1)
+  const { show, told, opened } = await framingPage()
   await show([script(openTabs, 'https://away.example/')])
   await expect.poll(told).toEqual(['tried'])
   await show([script(openTabs, 'https://away.example/2')], 'allow-scripts allow-popups')
   await expect.poll(told).toEqual(['tried', 'tried'])
-  expect(opened()).toEqual(['https://first.example/'])
+  expect(opened()).toEqual([])
 })
 
 /** Answers a press with more tabs than were asked for. */
@@ -188,8 +185,6 @@ function openMore() {
 
 test('a press on a link opens one tab, whatever the document makes of it', async () => {
   const { page, show, told, shown, opened } = await framingPage()
-  await page.evaluate('open("https://first.example/") && 0')
-  await expect.poll(opened).toHaveLength(1)
   const link = '<a href="https://elsewhere.example/" style="position:fixed;inset:0">Elsewhere</a>'
   await show([link + script(openMore)])
   const frame = () => inPage(page, () => document.querySelector('iframe')?.getBoundingClientRect().toJSON())
@@ -198,7 +193,7 @@ test('a press on a link opens one tab, whatever the document makes of it', async
   const { x, y } = await frame()
   await desktop().click(await shown(), { x: x + 50, y: y + 20 })
   await expect.poll(told).toEqual(['tried'])
-  expect(opened()).toEqual(['https://first.example/', expect.stringMatching(/^https:\/\/elsewhere\.example\//)])
+  expect(opened()).toEqual([expect.stringMatching(/^https:\/\/elsewhere\.example\//)])
 })
 
 /** Asks for the keyboard without end. */
