@@ -104,6 +104,12 @@ async function startApplication(dataFolder?: string) {
   return { layer, clock, lines, open }
 }
 
+/** Where code that organizations store would find the person's session, looking through all that the page's window has. */
+function namesOfBridges() {
+  const isBridge = (name: string | symbol) => typeof Reflect.get(window, name)?.session === 'function'
+  return Reflect.ownKeys(window).filter(isBridge).map(String)
+}
+
 const OFFLINE = 'Offline. Showing what this app last had; live data needs a connection.'
 
 test('the page signs in quietly, draws the company, and shows what it read after a restart without a network', async () => {
@@ -119,6 +125,7 @@ test('the page signs in quietly, draws the company, and shows what it read after
   await online.press('Guides')
   await online.shown('main h1').toEqual(['Guides'])
   expect(first.lines).toEqual([])
+  expect(await inPage(online.page, namesOfBridges)).toEqual([])
   first.layer.app.exit(0)
 
   await platform.goOffline()

@@ -7,31 +7,17 @@ const PRESS_LASTS_MS = 5000
  */
 export class LastPress {
   #at = Number.NEGATIVE_INFINITY
-  #awaitsAnswer = false
+  /** What the page has asked a server for at that press. */
+  #awaited: string | null = null
 
   note(now: number): void {
     this.#at = now
-    this.#awaitsAnswer = false
+    this.#awaited = null
   }
 
   /** The window has gone behind another: what the page does from there is no longer meant. */
   forget(): void {
-    this.#at = Number.NEGATIVE_INFINITY
-    this.#awaitsAnswer = false
-  }
-
-  /** The page asks its server for something, which may be a file that takes a while to make. */
-  awaitAnswer(now: number): void {
-    this.#awaitsAnswer ||= this.#pays(now)
-  }
-
-  /** The answer is a file. It was asked for in time, unless the person has typed something since. */
-  answered(now: number): void {
-    if (this.#awaitsAnswer) this.note(now)
-  }
-
-  typed(): void {
-    this.#awaitsAnswer = false
+    this.note(Number.NEGATIVE_INFINITY)
   }
 
   /** Returns whether there is a press that pays, which then has paid. */
@@ -39,6 +25,22 @@ export class LastPress {
     const pays = this.#pays(now)
     this.forget()
     return pays
+  }
+
+  /** The page goes to an address, which may turn out to be a file that its server takes a while to make. */
+  requested(address: string, isRedirect: boolean, now: number): void {
+    if (this.#pays(now) || (isRedirect && this.#awaited !== null)) this.#awaited = address
+  }
+
+  /** A file was asked for in time, however late it comes, unless the person has gone on to something else. */
+  answered(address: string, isFile: boolean, now: number): void {
+    if (address !== this.#awaited) return
+    this.#awaited = null
+    if (isFile) this.#at = now
+  }
+
+  typed(): void {
+    this.#awaited = null
   }
 
   #pays(now: number): boolean {

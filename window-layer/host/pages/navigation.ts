@@ -10,7 +10,7 @@ import {
 } from '../../wire'
 import type { NavigationHint } from '../../wire/in-page'
 import { type Load, Loads } from './loads'
-import { awaitFile, fileCame } from './presses'
+import { noteAnswer, noteRequest } from './presses'
 import { callInWorld } from './scripts'
 
 const MOST_REMEMBERED = 64
@@ -100,7 +100,7 @@ export class Navigation {
     }
     const allowed = await (action.is_redirect() ? this.#judgeRedirect(address) : this.#judgeFirstStep(address, how))
     if (allowed) {
-      awaitFile(this.#view)
+      noteRequest(this.#view, withoutFragment(address), action.is_redirect())
       decision.use()
     } else decision.ignore()
   }
@@ -176,11 +176,11 @@ export class Navigation {
     if (!(await (atTop ? this.#mayShowAtTop(address) : this.#mayShowInFrame(address)))) return decision.ignore()
 
     const attachment = /^\s*attachment/i.test(response.get_http_headers()?.get_one('Content-Disposition') ?? '')
+    const isFile = status === 200 && (attachment || !decision.is_mime_type_supported())
+    noteAnswer(this.#view, withoutFragment(address), isFile)
     if (status === 204 || status === 205) decision.ignore()
-    else if (status === 200 && (attachment || !decision.is_mime_type_supported())) {
-      fileCame(this.#view)
-      decision.download()
-    } else decision.use()
+    else if (isFile) decision.download()
+    else decision.use()
   }
 
   async #mayShowAtTop(address: string): Promise<boolean> {

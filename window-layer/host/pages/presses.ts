@@ -16,9 +16,11 @@ export const notePress = (view: WebKit2.WebView): void => lastPresses.get(view)?
 export const takePress = (view: WebKit2.WebView | null): boolean =>
   (view && lastPresses.get(view)?.take(now())) ?? false
 
-/** A file that the page asks its server for is still saved for the press that asked for it, however late it comes. */
-export const awaitFile = (view: WebKit2.WebView): void => lastPresses.get(view)?.awaitAnswer(now())
-export const fileCame = (view: WebKit2.WebView): void => lastPresses.get(view)?.answered(now())
+export const noteRequest = (view: WebKit2.WebView, address: string, isRedirect: boolean): void =>
+  lastPresses.get(view)?.requested(address, isRedirect, now())
+
+export const noteAnswer = (view: WebKit2.WebView, address: string, isFile: boolean): void =>
+  lastPresses.get(view)?.answered(address, isFile, now())
 
 /** Follows the pointer. Only the page's own world knows whether a key presses something, so its watcher tells of keys. */
 export function watchPresses(view: WebKit2.WebView): void {

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { LastPress } from './last-press'
+
+const FILE = 'https://acme.example/report'
+const LATE = 60_000
+
+test.for<[what: string, pays: boolean, act: (press: LastPress) => void]>([
+  ['a file that comes late', true, (press) => press.answered(FILE, true, LATE)],
+  [
+    'a file that a redirect led to',
+    true,
+    (press) => {
+      press.requested(`${FILE}.zip`, true, LATE)
+      press.answered(`${FILE}.zip`, true, LATE)
+    },
+  ],
+  ['a page that comes late', false, (press) => press.answered(FILE, false, LATE)],
+  [
+    'a file after that page',
+    false,
+    (press) => {
+      press.answered(FILE, false, 1)
+      press.requested(FILE, false, LATE)
+      press.answered(FILE, true, LATE)
+    },
+  ],
+  ['a file that nobody has asked for', false, (press) => press.answered(`${FILE}/other`, true, LATE)],
+  [
+    'a file for somebody who types again',
+    false,
+    (press) => {
+      press.typed()
+      press.answered(FILE, true, LATE)
+    },
+  ],
+  [
+    'a file for somebody who has gone to another window',
+    false,
+    (press) => {
+      press.forget()
+      press.answered(FILE, true, LATE)
+    },
+  ],
+])('the press that asked for a file pays for %s: %s', ([, pays, act]) => {
+  const press = new LastPress()
+  press.note(0)
+  press.requested(FILE, false, 100)
+  act(press)
+  expect([press.take(LATE), press.take(LATE)]).toEqual([pays, false])
+})
