@@ -273,6 +273,22 @@ test('a file that its server makes slowly is saved for the press that asked for 
   expect(await desktop().window('Save File')).toBeDefined()
 })
 
+test('a file that comes while another window is in front waits until the person is back', async () => {
+  const { layer, click } = await pageOf(
+    `<button onclick="location = '/allowed?type=application/zip&delay=2000'" style="${FILLING}">`,
+  )
+  await click()
+  await expect.poll(() => site().requestsFor('/allowed')).toHaveLength(1)
+  const other = openWindow(layer, {}, { title: 'Other' })
+  await other.page.load(site().address('/'))
+  await desktop().activate(await desktop().window('Other'))
+  // This answer comes after the file.
+  await other.page.evaluate('fetch("/later?delay=2000").then(() => {})')
+  expect((await desktop().windows()).map(({ title }) => title)).not.toContain('Save File')
+  await desktop().activate(await desktop().window('A window'))
+  expect(await desktop().window('Save File')).toBeDefined()
+})
+
 test('a picture is saved from the menu of the page', async () => {
   const { page } = await pageOf(
     `<img src="/dot.svg?type=image/svg%2Bxml&html=<svg xmlns='http://www.w3.org/2000/svg'/>" style="${FILLING}">`,

@@ -34,10 +34,18 @@ test.for<[what: string, pays: boolean, act: (press: LastPress) => void]>([
     },
   ],
   [
-    'a file for somebody who has gone to another window',
-    false,
+    'a file for somebody who looks at another window meanwhile',
+    true,
     (press) => {
       press.forget()
+      press.answered(FILE, true, LATE)
+    },
+  ],
+  [
+    'a second act',
+    false,
+    (press) => {
+      press.take(200)
       press.answered(FILE, true, LATE)
     },
   ],

@@ -17,13 +17,13 @@ export class LastPress {
 
   /** The window has gone behind another: what the page does from there is no longer meant. */
   forget(): void {
-    this.note(Number.NEGATIVE_INFINITY)
+    this.#at = Number.NEGATIVE_INFINITY
   }
 
   /** Returns whether there is a press that pays, which then has paid. */
   take(now: number): boolean {
     const pays = this.#pays(now)
-    this.forget()
+    if (pays) this.note(Number.NEGATIVE_INFINITY)
     return pays
   }
 
