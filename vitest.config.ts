@@ -42,7 +42,11 @@ export default defineConfig({
         extends: true,
         plugins: [pageTrees(), react(), tailwindcss(), agentsForPages(), keptLibraries()],
         // A library found only in the middle of a run would load the page again under the running test.
-        optimizeDeps: { entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`] },
+        optimizeDeps: {
+          entries: [`{shared,renderer,bridges,tools}/**/*.page.${kind}.{ts,tsx}`],
+          // Only a worker imports it, and nobody looks for libraries there.
+          include: ['mermaid'],
+        },
         test: {
           name: 'page',
           include: [`**/*.page.${kind}.{ts,tsx}`],

@@ -33,6 +33,16 @@ test('a client: her portal by its link, what she owes, a search, and paying on t
   await portal.press('Show everything')
   await portal.hasKeyboardOn(search)
 
+  // The way to her bills comes first, and leads to them. Back leads to where she was.
+  expect(await portal.texts('main a[href="/portal/billing"]')).toEqual([expect.stringMatching(/^Bills .* 4$/)])
+  const heading = () => portal.texts('main h1')
+  const [portalHeading = ''] = await heading()
+  await portal.press('What you owe us, and paying it.')
+  await eventually(heading).toEqual(['Bills'])
+  await eventually(owed).toHaveLength(4)
+  await portal.keys('alt+Left')
+  await eventually(heading).toEqual([portalHeading])
+
   await portal.press('Pay $1,280.00')
   await browser.signIn('Sign in', cleo)
   await computer.desktop.window('Summer berth – Browser')

@@ -59,13 +59,15 @@ export async function openPlatform({ port, dataFolder, releasesFolder }: Platfor
     return response !== 'cut' && takesTokens(request, label) ? openToPages(request, response) : response
   }
 
-  // Long lists of ids travel in the address. An idle connection is never closed from here, since a request that
-  // crosses the closing would fail for no reason.
+  // Long lists of ids travel in the address. No connection is ever closed from here for being slow or idle, since a
+  // request that crosses the closing would fail for no reason.
   const server = createServer({
     ...(await serverCredentials()),
     ALPNCallback,
     maxHeaderSize: 65_536,
     keepAliveTimeout: 0,
+    headersTimeout: 0,
+    requestTimeout: 0,
   })
   alsoServeHttp2(server)
   server.on(

@@ -28,6 +28,11 @@ export function startProcess(): PlatformProcess {
   const gone = new Promise((resolve) => child.once('exit', resolve).once('error', resolve)).then(() => {
     for (const id of waiting.keys()) settle(id, ENDED)
   })
+  // Whoever was just asking it only hears of a closed connection.
+  let isOrdered = false
+  child.once('exit', (code, signal) => {
+    if (!isOrdered) console.error(`The local platform's process has ended by itself (${signal ?? `status ${code}`}).`)
+  })
   let hasEnded = false
   void gone.then(() => {
     hasEnded = true
@@ -41,6 +46,7 @@ export function startProcess(): PlatformProcess {
         child.send({ id, order }, (error) => error && settle(id, ENDED))
       }),
     end(signal) {
+      isOrdered = true
       child.kill(signal)
       return gone
     },

@@ -1,3 +1,4 @@
+import { recordOf, textOr } from '@quendal/data/stored-values'
 import { html } from 'hono/html'
 import { labelOf, originOf } from '../hosts'
 import type { Services } from '../services'
@@ -8,6 +9,16 @@ import { carryPathTo, companyCarryRoutes, companyVisitorOf, nextOf } from './car
 import { cardPage } from './pages/layout'
 import { SIGN_IN_PATHS } from './pages/sign-in'
 import { site } from './site'
+
+/** The title of what a company has placed there, as far as it is open to the person. */
+async function placedItem({ database }: Services, personId: string, slug: string | undefined, path: string) {
+  const company = await database.rows<{ id: string }>('select id from iam.organizations where slug = $1', [slug])
+  const caller = { role: 'authenticated', claims: { sub: personId } } as const
+  const found = await database.as(caller, 'read', (transaction) =>
+    transaction.query<{ place: unknown }>('select iam.org_section_resolve($1, $2) as place', [company[0]?.id, path]),
+  )
+  return textOr(recordOf(recordOf(found.rows[0]?.place).placement).title, null)
+}
 
 /** The site of every company; the host's name says which. */
 export const companyHost = (services: Services) =>
@@ -29,5 +40,8 @@ export const companyHost = (services: Services) =>
       const app = at(`/${c.req.path.split('/')[1]}`) ?? at('')
       if (app) return appPage(c, app, visitor.person, services.lives)
       // A company without a home page begins with its first app.
-      return c.req.path === '/' && apps[0] ? c.redirect(startOf(apps[0], c.req.url)) : c.notFound()
+      if (c.req.path === '/' && apps[0]) return c.redirect(startOf(apps[0], c.req.url))
+      const placed = await placedItem(services, visitor.person.id, labelOf(c.req.url), c.req.path)
+      if (!placed) return c.notFound()
+      return c.html(cardPage(placed, 'On the hosted platform this is filled in, read or opened here.'))
     })

@@ -18,7 +18,8 @@ export const PATIENCE_MS = 4000
 /** While the page is offline. It begins with several reads, one after another. */
 export const OFFLINE_PATIENCE_MS = 500
 export const RESPONSE_LIMIT_MS = 60_000
-const ASK_AGAIN_LIMIT_MS = 10_000
+/** While the network is known to be silent. Whoever waits is told then, and the page goes on asking. */
+const OFFLINE_LIMIT_MS = 10_000
 
 /** True from the moment the page shows something older than the network's, until a read gets a response again. */
 export const offlineFlag = createStore(false, 'A reader of the offline flag threw')
@@ -130,7 +131,7 @@ export function offlineKeepFetch(
     const body = await request.clone().text()
     const key = keptReadKey(readerOfRequest(headers), method, url, body, schema)
 
-    const responding = sendWithin(RESPONSE_LIMIT_MS, send, request)
+    const responding = sendWithin(offlineFlag.get() ? OFFLINE_LIMIT_MS : RESPONSE_LIMIT_MS, send, request)
     const early = await resultWithin(
       offlineFlag.get() ? OFFLINE_PATIENCE_MS : PATIENCE_MS,
       responding.catch(() => null),
@@ -149,7 +150,7 @@ export function offlineKeepFetch(
     offlineFlag.set(true)
     oldReads.add(key, async () => {
       const again = new Request(url, { method, headers, body: body || undefined })
-      await received(key, await sendWithin(ASK_AGAIN_LIMIT_MS, send, again))
+      await received(key, await sendWithin(OFFLINE_LIMIT_MS, send, again))
     })
     responding
       .then((response) => received(key, response, signal))

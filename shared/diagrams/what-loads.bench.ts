@@ -10,6 +10,12 @@ const PIECES = [
   ],
   ['an arrangement', 'arrangeGraph', '@quendal/diagrams/layouts/arrange/arrange-graph', /react|xyflow|elkjs/],
   ['a diagram in an answer', 'default', '@quendal/diagrams/diagram-artifact', /xyflow|elkjs/],
+  [
+    'a mermaid text in an answer',
+    'default',
+    '@quendal/diagrams/mermaid/block',
+    /xyflow|elkjs|mermaid-js|node_modules\/(?:mermaid|roughjs)/,
+  ],
 ] as const
 
 benchmark('What diagrams load at once', async (row) => {

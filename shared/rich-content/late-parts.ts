@@ -54,7 +54,9 @@ export const loadHtmlPreview: LatePart<HtmlPreviewProps> = () => import('./html/
 export const loadRenderBlockLayer: LatePart<RenderBlockHoleLayerProps> = async () => ({
   default: (await import('./kinds/sandbox/render-blocks/render-block-layer')).RenderBlockHoleLayer,
 })
-export const loadMermaidBlock: LatePart<MermaidBlockProps> = plainFace('DiagramSource')
+export const loadMermaidBlock: LatePart<MermaidBlockProps> = () => import('@quendal/diagrams/mermaid/block')
+/** The drawing alone, in the person's style and in everybody's. */
+export const loadMermaidViews = () => import('@quendal/diagrams/mermaid/views')
 
 export const loadDelimitedTable: LatePart<DelimitedTableProps> = plainFace('DelimitedSource')
 

@@ -37,6 +37,8 @@ export function pageConfigFor(target: Target, own: InlineConfig): InlineConfig {
     base: './',
     plugins: [react(), tailwindcss()],
     resolve: { alias: [LEFT_OUT] },
+    // Otherwise a worker would be one file with all that it may ever load.
+    worker: { format: 'es' },
     build: { target: 'safari18', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 2000 },
   }
   return configFor(target, mergeConfig(page, own))

@@ -9,6 +9,7 @@ import { createFetch } from '@quendal/window-layer/requests/fetch'
 import tailwindcss from '@tailwindcss/vite'
 import react from '@vitejs/plugin-react'
 import { createServer, type Plugin } from 'vite'
+import { documentFonts } from '../build/document-fonts'
 import { pageTrees } from '../build/page-files'
 import { faultIn } from './late-engine-faults'
 
@@ -101,15 +102,14 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     root: import.meta.dirname,
     cacheDir,
     logLevel: 'warn',
-    plugins: [pageTrees(), react(), tailwindcss(), agents, database, runningPlatform, lateEngines],
+    plugins: [pageTrees(), react(), tailwindcss(), agents, database, runningPlatform, lateEngines, documentFonts],
     resolve: { tsconfigPaths: true },
     server: { host: '127.0.0.1', port, ...(only && { watch: null, hmr: false }) },
-    ...(only && {
-      optimizeDeps: {
-        entries: [`sections/*/${only}.tsx`, 'gallery.tsx', 'stage.tsx'],
-        include: ['react-dom/client', 'clsx', 'jsonc-parser', 'radix-ui', 'tailwind-merge'],
-      },
-    }),
+    optimizeDeps: {
+      ...(only && { entries: [`sections/*/${only}.tsx`, 'gallery.tsx', 'stage.tsx'] }),
+      // Found late, a library would load the page again. Only a worker imports the first, and none is looked for there.
+      include: ['mermaid', ...(only ? ['react-dom/client', 'clsx', 'jsonc-parser', 'radix-ui', 'tailwind-merge'] : [])],
+    },
   })
   await server.listen()
   const [address] = server.resolvedUrls?.local ?? []

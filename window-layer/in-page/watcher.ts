@@ -53,6 +53,15 @@ for (const type of ['keydown', 'click', 'change']) {
   addEventListener(type, (event) => isPressByKey(event) && report({ about: 'press' }), FIRST)
 }
 
+// On its way back, so that the page has had its chance. The engine itself takes the key for a way to scroll.
+addEventListener('keydown', (event) => {
+  const { isTrusted, defaultPrevented, key, altKey, ctrlKey, metaKey, shiftKey } = event
+  const direction = key === 'ArrowLeft' ? 'back' : key === 'ArrowRight' ? 'forward' : null
+  if (!direction || !isTrusted || defaultPrevented || !altKey || ctrlKey || metaKey || shiftKey) return
+  event.preventDefault()
+  void report({ about: 'history-step', direction })
+})
+
 if (topFrame) {
   Object.assign(globalThis, frameCalls, { enterByTab, follow })
   document.addEventListener('DOMContentLoaded', ({ isTrusted }) => isTrusted && report({ about: 'document-ready' }))

@@ -253,6 +253,33 @@ test('a step back is asked about, and a page cannot hold on against a load of ou
   await page.load(site().address('/third'))
 })
 
+test("the mouse's side buttons and Alt with an arrow walk the history, and press nothing in the page", async () => {
+  const { layer } = await start()
+  const folder = folderWith({ 'index.html': '<body onmousedown="presses++"><script>presses = 0</script>' })
+  const other = folderWith({ 'index.html': 'Another page' })
+  for (const each of [folder, other]) layer.ownFiles.allow(each, { contentPolicy: "script-src 'unsafe-inline'" })
+  const { page } = openWindow(layer)
+  await page.loadFile(join(other, 'index.html'))
+  await page.loadFile(join(folder, 'index.html'))
+  for (const step of ['one', 'two']) await page.evaluate(`history.pushState(null, '', '?${step}')`)
+  const at = () => page.evaluate('location.search')
+  const window = await desktop().window('A window')
+  await desktop().activate(window)
+  const { x, y } = await desktop().areaOf(window)
+  await desktop().run('xdotool', 'mousemove', x + 200, y + 200, 'click', 8)
+  await expect.poll(at).toBe('?one')
+  await desktop().press('alt+Left')
+  await expect.poll(at).toBe('')
+  // Before that lies another page.
+  await desktop().press('alt+Left')
+  await desktop().run('xdotool', 'click', 8, 'click', 9)
+  await expect.poll(at).toBe('?one')
+  await desktop().press('alt+Right')
+  await expect.poll(at).toBe('?two')
+  await desktop().run('xdotool', 'click', 1)
+  await expect.poll(() => page.evaluate('presses')).toBe(1)
+})
+
 test.for([
   ['the page', '<a href="mailto:ada@acme.example" style="FILLING">Write</a><iframe></iframe>'],
   ['a frame', `<iframe srcdoc="<a href='mailto:ada@acme.example' style='FILLING'>Write</a>" style="FILLING"></iframe>`],

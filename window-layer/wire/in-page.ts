@@ -20,6 +20,8 @@ export type PageReport =
   | { readonly about: 'document-ready' }
   /** A key has pressed something, rather than been typed. */
   | { readonly about: 'press' }
+  /** The person has pressed Alt with an arrow, of which the page makes no use. */
+  | { readonly about: 'history-step'; readonly direction: 'back' | 'forward' }
   | { readonly about: 'print-paper'; readonly paper: PrintPaper }
   | { readonly about: 'bridge'; readonly message: FromBridge }
 

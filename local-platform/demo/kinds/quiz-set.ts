@@ -1,4 +1,4 @@
-import { type DemoKind, listOf, NUMBER, schemaOf, TEXT } from './kind'
+import { type DemoKind, listOf, schemaOf, TEXT } from './kind'
 
 export const QUIZ_SET: DemoKind = {
   kind: 'quiz_set',
@@ -10,8 +10,8 @@ export const QUIZ_SET: DemoKind = {
       title: TEXT,
       questions: listOf({
         type: 'object',
-        properties: { question: TEXT, options: listOf(TEXT), answer: NUMBER },
-        required: ['question', 'options'],
+        properties: { question: TEXT, options: listOf(TEXT), correct_answer: TEXT, explanation: TEXT },
+        required: ['question'],
       }),
     },
     ['questions'],
@@ -19,6 +19,8 @@ export const QUIZ_SET: DemoKind = {
   sample: {
     __kind: 'quiz_set',
     title: 'Rivers',
-    questions: [{ question: 'Which river meets the sea at Lisbon?', options: ['Douro', 'Tagus'], answer: 1 }],
+    questions: [
+      { question: 'Which river meets the sea at Lisbon?', options: ['Douro', 'Tagus'], correct_answer: 'Tagus' },
+    ],
   },
 }

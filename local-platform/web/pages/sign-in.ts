@@ -53,7 +53,10 @@ export function signInPages(services: Services) {
         </form>
         <p class="row"><a href="/forgot-password">Forgot password?</a><a href="/sign-up">Create an account</a></p>`,
       )
-    if (c.req.method !== 'POST') return (await visitorOf(c, services))?.person.id ?? c.html(form())
+    if (c.req.method !== 'POST') {
+      const visitor = c.req.query('prompt') === 'login' ? null : await visitorOf(c, services)
+      return visitor?.person.id ?? c.html(form())
+    }
     try {
       const { id } = await services.people.withPassword(field('email'), field('password'))
       return (await signIn(c, services, id)).user.id

@@ -28,11 +28,15 @@ export interface TripHost {
   readonly quietWaitMs?: number
 }
 
+/** The browser may still be signed in as whoever was here before. */
+const askingForAccount = (address: string) => `${address}&prompt=login`
+
 /** One sign-in's way out to the authorize address and back to the loopback port, with all that it keeps open. */
 export class BrowserTrip {
   readonly kind: SignInKind
   readonly #host: TripHost
   readonly #openQuietly: QuietOpener | undefined
+  readonly #asksForAccount: boolean
   readonly #receiver: LoopbackReceiver
   readonly #cancelled = new AbortController()
   #endTurn: EndTurn | undefined
@@ -41,7 +45,8 @@ export class BrowserTrip {
   /** Set while the system browser shows the sign-in. */
   #opened: { readonly address: string; readonly at: number } | null = null
 
-  constructor(host: TripHost, openQuietly?: QuietOpener) {
+  constructor(host: TripHost, openQuietly?: QuietOpener, asksForAccount = false) {
+    this.#asksForAccount = asksForAccount
     this.kind = openQuietly ? 'quiet' : 'browser'
     this.#host = host
     this.#openQuietly = openQuietly
@@ -62,7 +67,7 @@ export class BrowserTrip {
 
     // The wait begins first, so that a quick return is not missed. A failure to open ends that same wait.
     const returned = this.#receiver.wait(this.kind === 'quiet' ? quietWaitMs : SIGN_IN_WAIT_MS, state)
-    this.#open(address).catch((failure: unknown) =>
+    this.#open(this.#asksForAccount ? askingForAccount(address) : address).catch((failure: unknown) =>
       this.#receiver.finish(failure instanceof Error ? failure : new Error(String(failure))),
     )
     const { params, respond } = await returned.finally(() => {

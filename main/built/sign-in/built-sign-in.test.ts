@@ -3,6 +3,7 @@ import { decodeJwt } from '@quendal/auth/jwt'
 import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import type { FaultAnswer } from '@quendal/local-platform/start'
 import { sharedPlatform } from '@quendal/local-platform/testing/shared-platform'
+import { Visitor } from '@quendal/local-platform/testing/visitor'
 import { statusOfToken } from '@quendal/local-platform/token-status'
 import { isPortFree } from '@quendal/testing/free-port'
 import { expect, test, vi } from 'vitest'
@@ -135,7 +136,25 @@ test('a sign-out empties the file and ends the session on the platform', async (
     keys: keysInFile(),
     accessToken: await signIn.accessToken(),
     status: await statusOfToken(platform, token),
-  }).toEqual({ keys: [], accessToken: null, status: 403 })
+  }).toEqual({ keys: ['auth.signed-out.v1'], accessToken: null, status: 403 })
+})
+
+test('the first sign-in after a sign-out asks for the account, also after a restart', async () => {
+  const { signedIn, start, whenOpened, comeBack, opened } = await computerOn(platform)
+  const browser = new Visitor(platform)
+  await (await signedIn()).signOut()
+  const signingIn = start().signIn()
+  const address = await whenOpened(2)
+  await browser.signIn(platform.settings.web, DEMO_PEOPLE.ada)
+  expect((await browser.open(address)).address).toContain('/oauth/consent')
+  await comeBack(await browser.signIn(address, DEMO_PEOPLE.cleo))
+  expect(await signingIn).toBe(true)
+  expect(decodeJwt(await start().accessToken())?.sub).toBe(DEMO_PEOPLE.cleo.id)
+  const last = start()
+  void last.signIn()
+  await whenOpened(3)
+  await last.signOut()
+  expect(opened.map((each) => new URL(each).searchParams.get('prompt'))).toEqual([null, 'login', null])
 })
 
 test('a sign-out with an expired token ends the session too', async () => {
@@ -174,7 +193,7 @@ test('a code that is being exchanged during a sign-out signs nobody in', async (
   expect({ outcome: await outcome, accessToken: await signIn.accessToken(), keys: keysInFile() }).toEqual({
     outcome: [false, 'Sign-in didn’t finish'],
     accessToken: null,
-    keys: [],
+    keys: ['auth.signed-out.v1'],
   })
   await expect.poll(() => control.requests({ path: LOGOUT })).toMatchObject([{ status: 204 }])
 })

@@ -17,6 +17,10 @@ export interface BuiltSignInOptions extends TripHost {
   readonly fetch: typeof fetch
 }
 
+/** In the app's file from a sign-out to the next sign-in, which may be another person's. */
+const SIGNED_OUT_KEY = 'auth.signed-out.v1'
+const isMark = (value: unknown): value is true => value === true
+
 export function portBusyLine(port: number): string {
   return `Another program on this computer is using port ${port}, which My Orvek signs in through. Close that program (or another copy of My Orvek), then sign in again.`
 }
@@ -126,11 +130,14 @@ export class BuiltSignIn {
       this.#sessionsEnded = Promise.all([this.#sessionsEnded, revoked])
     } finally {
       this.#vault.clear()
+      this.#options.store.set(SIGNED_OUT_KEY, true)
     }
   }
 
   #begin(openQuietly?: QuietOpener): Promise<boolean> {
-    const trip = new BrowserTrip(this.#options, openQuietly)
+    // Nobody could answer a question that is asked out of sight.
+    const asksForAccount = !openQuietly && this.#options.store.get(SIGNED_OUT_KEY, isMark) === true
+    const trip = new BrowserTrip(this.#options, openQuietly, asksForAccount)
     const outcome = this.#run(trip).finally(() => {
       if (this.#signingIn?.trip === trip) this.#signingIn = null
     })
@@ -151,6 +158,7 @@ export class BuiltSignIn {
         console.error(`company-app: ${which} did not finish: ${failure}`)
       return false
     }
+    this.#options.store.delete(SIGNED_OUT_KEY)
     await trip.answerTab(true)
     return true
   }

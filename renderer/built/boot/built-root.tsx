@@ -32,7 +32,7 @@ function readTarget() {
   const slug = query.get('company')
   return {
     // An applet wins over a company, and cannot be drawn yet.
-    company: slug && !query.get('applet') ? { slug, start: query.get('path') || '/' } : null,
+    company: slug && !query.get('applet') ? { slug } : null,
   }
 }
 
@@ -78,7 +78,6 @@ export function BuiltRoot() {
             client={connection.backendClient}
             accessToken={accessToken}
             slug={company.slug}
-            start={company.start}
             organization={connection.organization}
           />
         </>

@@ -33,6 +33,7 @@ const HEADER =
 
 const pagesFetch = window.fetch
 beforeEach(() => {
+  history.replaceState(null, '', `?${new URLSearchParams({ company: 'north', path: '/?tab=1' })}`)
   // The platform's own pages lie beside the page of the built form, and this company needs none of them.
   window.fetch = async (input, init) =>
     String(input).includes('/templates/') ? Response.json({ files: {}, lineage: {} }) : pagesFetch(input, init)
@@ -71,13 +72,7 @@ async function openSite() {
   const { bridge, send } = scriptedBuilt()
   Object.assign(window, { companyApp: bridge })
   const { container } = await show(
-    <CompanyPage
-      client={client}
-      accessToken={tokenFor('ada')}
-      slug="north"
-      start="/?tab=1"
-      organization={organization as never}
-    />,
+    <CompanyPage client={client} accessToken={tokenFor('ada')} slug="north" organization={organization as never} />,
   )
   await expect.element(heading('/')).toBeVisible()
   return {
@@ -116,6 +111,34 @@ test('the old page stays until the new one is there, and of two quick presses th
   await link('Home').click()
   await expect.element(heading('/')).toBeVisible()
   expect(heading('/prices').elements()).toEqual([])
+})
+
+test('a step back finds the page, the scroll position and the keyboard where they were', async () => {
+  const { container } = await openSite()
+  await link('Prices').click()
+  await expect.element(heading('/prices')).toBeVisible()
+  await expect.poll(() => document.activeElement?.id).toBe('org-space-main')
+  container.style.minHeight = '5000px'
+  window.scrollTo(0, 1200)
+  const hours = link('Hours').element() as HTMLElement
+  hours.focus({ preventScroll: true })
+  hours.click()
+  await expect.element(heading('/hours')).toBeVisible()
+  await expect.poll(() => window.scrollY).toBe(0)
+
+  container.style.minHeight = ''
+  history.back()
+  await expect.element(heading('/prices')).toBeVisible()
+  await expect.element(link('Hours')).toHaveFocus()
+  expect(window.scrollY).toBeLessThan(1200)
+  // Part of a page may come late.
+  container.style.minHeight = '5000px'
+  await expect.poll(() => window.scrollY).toBe(1200)
+
+  history.back()
+  await expect.element(heading('/')).toBeVisible()
+  history.forward()
+  await expect.element(heading('/prices')).toBeVisible()
 })
 
 test('links of the desktop and to the web site', async () => {

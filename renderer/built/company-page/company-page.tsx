@@ -3,10 +3,13 @@ import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge, type TokenClient } from '@quendal/data'
 import { ErrorNoticeBoundary } from '@quendal/design-system/errors'
 import { useMediaQuery } from '@quendal/kit/media-query'
+import { openOutbound } from '@quendal/kit/outbound'
 import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { BusyLine } from '../busy-line'
 import { OrganizationSwitch } from '../organization-switch'
+import { pagePlace, restoreLeftOff } from '../page-history'
 import { type DrawnFileProps, SITE_MAIN_ID, SiteFrame, type SiteParts, StoredFileView } from '../site-chrome'
+import { companySiteAddress } from '../site-model/on-website'
 import { ChatEntry } from './chat-entry'
 import { HerPortals } from './her-portals'
 import { companyPageParts } from './page-parts'
@@ -25,20 +28,26 @@ export interface CompanyPageProps {
   accessToken: string
   /** The company's. */
   slug: string
-  /** The path that it opens at. */
-  start: string
   organization: OrganizationContext
 }
 
 /** A company's site as it is for the person who is signed in. Its pages take each other's place in here. */
-export function CompanyPage({ client, accessToken, slug, start, organization }: CompanyPageProps) {
+export function CompanyPage({ client, accessToken, slug, organization }: CompanyPageProps) {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const { read, trouble, isBusy, ask, go } = useSiteVisit({ client, accessToken, slug, start })
+  const { read, trouble, isBusy, ask, go } = useSiteVisit({ client, accessToken, slug })
   const parts = useMemo<SiteParts>(
-    () => ({ ...companyPageParts, accountCorner: <OrganizationSwitch organization={organization} /> }),
-    [organization],
+    () => ({
+      ...companyPageParts,
+      accountCorner: <OrganizationSwitch organization={organization} />,
+      websitePage: () => companySiteAddress(slug, pagePlace()),
+    }),
+    [organization, slug],
   )
-  const follow = useEffectEvent((path: string) => void followSiteLink(path, go))
+  const open = (path: string) => {
+    if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))
+    else go(path)
+  }
+  const follow = useEffectEvent((path: string) => void followSiteLink(path, open))
   // The desktop process sends back the links that lead out of the page's own files.
   useEffect(() => bridge?.onNavigate((path) => follow(path)), [bridge])
   useArrival(ask)
@@ -52,7 +61,7 @@ export function CompanyPage({ client, accessToken, slug, start, organization }: 
       data-company-page-clicks=""
       aria-busy={isBusy}
       className="contents"
-      onClick={(event) => followSitePress(event, go)}
+      onClick={(event) => followSitePress(event, open)}
     >
       {isBusy && <BusyLine aria-hidden />}
       <Site read={read} parts={parts} missing={trouble && here}>
@@ -69,14 +78,14 @@ export function CompanyPage({ client, accessToken, slug, start, organization }: 
   )
 }
 
-/** After a press the new page stands at its top, and the keyboard is in it. */
+/** After a press the new page stands at its top, and the keyboard is in it. Whoever comes back finds both as they were. */
 function useArrival(ask: Ask | null): void {
   const isFirst = useRef(true)
   useEffect(() => {
     if (!ask || ask.isQuiet) return
     const isStart = isFirst.current
     isFirst.current = false
-    if (isStart) return
+    if ((ask.step !== null && restoreLeftOff(ask.step)) || isStart) return
     window.scrollTo(0, 0)
     document.getElementById(SITE_MAIN_ID)?.focus({ preventScroll: true })
   }, [ask])
@@ -130,9 +139,12 @@ function dataAt(path: string, data: CompanyPageRead['data']): CompanyPageRead['d
 
 /** A press would else draw the old page once more before it shows any effect. */
 const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts: SiteParts }) {
-  const { page, refusal, data, slug, islands, herPortals } = read
+  const { page, refusal, website, data, slug, islands, herPortals, onlyBills } = read
+  if (website) return <WebsiteLine {...website} />
   if (!page) return <TroubleLine trouble={{ kind: 'refused', sentence: refusal ?? '' }} />
-  const yourPortal = herPortals?.length ? <HerPortals read={herPortals} link={SitePageLink} /> : null
+  const yourPortal = herPortals?.length ? (
+    <HerPortals read={herPortals} link={SitePageLink} onlyBills={onlyBills} />
+  ) : null
   return (
     <ErrorNoticeBoundary what="page" resetKey={read}>
       <StoredFileView
@@ -148,14 +160,24 @@ const Page = memo(function Page({ read, parts }: { read: CompanyPageRead; parts:
   )
 })
 
+const LINE = 'wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text-muted-foreground'
+
+const WebsiteLine = ({ title, address }: NonNullable<CompanyPageRead['website']>) => (
+  <p role="status" className={LINE}>
+    “{title}” is on the website.{' '}
+    <a href={address} target="_blank" rel="noreferrer" className="focus-ring rounded-sm text-primary-ink underline">
+      Open it there
+    </a>
+  </p>
+)
+
 function TroubleLine({ trouble: { kind, sentence } }: { trouble: Trouble }) {
-  const look = 'wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text-muted-foreground'
   return kind === 'failed' ? (
-    <p role="alert" className={look}>
+    <p role="alert" className={LINE}>
       This page could not be read: {sentence}
     </p>
   ) : (
-    <p role="status" data-company-page-refused="" className={look}>
+    <p role="status" data-company-page-refused="" className={LINE}>
       {sentence}
     </p>
   )

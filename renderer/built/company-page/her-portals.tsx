@@ -13,11 +13,15 @@ export async function readHerPortals(
   db: Db,
   { organizationId, plan: { placement } }: Destination,
   zone: string | null,
+  onlyBills: boolean,
 ): Promise<OwnPortalRead[] | null> {
   const placedId = placement?.item_kind === 'portal_page' ? placement.item_id : null
   try {
     const { readOwnPortals } = await import('../portal/own-portals/read-own-portals')
-    const [read] = await Promise.all([readOwnPortals(db, organizationId, zone, placedId), HerPortals.preload()])
+    const [read] = await Promise.all([
+      readOwnPortals(db, organizationId, zone, { placedPortalId: placedId, onlyBills }),
+      HerPortals.preload(),
+    ])
     return read
   } catch (failure) {
     console.error('[company page] her own portals could not be read:', failure)

@@ -14,12 +14,13 @@ import type { SiteIslands } from '../site-chrome'
 import { EMPTY_OFFER } from '../site-data/company-facts'
 import type { OrgSpaceAsker } from '../site-data/org-space-reads'
 import { type PortalLook, portalLook } from '../site-data/portal-look'
-import { pageUsesComponent, readSitePageParts } from '../site-data/site-page-parts'
+import { pageUsesComponent, pageUsesHook, readSitePageParts } from '../site-data/site-page-parts'
 import { buildSiteData, type SiteData } from '../site-data/site-record/site-data'
 import { buildSiteRecord, type SiteRecord } from '../site-data/site-record/site-record'
 import type { FrameMenu } from '../site-model/frames'
 import { type MenuPlace, menuOverSections, placeInMenu } from '../site-model/menus'
 import { emptyStarters, isLiveHomeSection } from '../site-model/navigation'
+import { companySiteAddress, pathsOnWebsite } from '../site-model/on-website'
 import { pageKeyOfSection } from '../site-model/page-keys'
 import { SCREEN_KEYS } from '../site-model/screens'
 import { placementPath } from '../site-model/sections'
@@ -34,6 +35,7 @@ import { placedItems } from './placed-items'
 import { readSurroundings, type Surroundings } from './surroundings'
 
 const PORTAL_PATH = '/portal'
+const BILLS_PATH = '/portal/billing'
 
 export interface CompanyPageRead {
   readonly slug: string
@@ -42,13 +44,18 @@ export interface CompanyPageRead {
   readonly menu: FrameMenu | null
   readonly currentId: MenuPlace['currentId']
   readonly crumbs: MenuPlace['crumbs'] | null
-  /** Null when the person gets no page; `refusal` then says why. */
+  /** Null when the person gets no page; `refusal` then says why, or `website` where it is. */
   readonly page: PageFile | null
   readonly refusal: string | null
+  readonly website: { readonly title: string; readonly address: string } | null
+  /** The paths of the site that only the company's web site can show. */
+  readonly onWebsite: ReadonlySet<string>
   readonly data: SiteData
   readonly islands: SiteIslands
   /** The person's own portals with the company. */
   readonly herPortals: readonly OwnPortalRead[] | null
+  /** Of her portals, the page shows what she owes alone. */
+  readonly onlyBills: boolean
   /** This is the portal's first page. */
   readonly portalRoot: boolean
 }
@@ -103,7 +110,9 @@ export async function readCompanyPage(
   const look = portalLook(around.look, files.assets.name ?? slug)
   const claims = tokenClaims(accessToken)
   const site = siteRecordOf({ destination, around, files, look, claims, path })
-  const common = { slug, look, files, refusal }
+  const onWebsite = pathsOnWebsite(destination.sections, around.menu)
+  const onlyBills = sectionPath === BILLS_PATH
+  const common = { slug, look, files, refusal, onWebsite, onlyBills }
   if (refusal) {
     return {
       ...common,
@@ -111,6 +120,7 @@ export async function readCompanyPage(
       currentId: null,
       crumbs: null,
       page: null,
+      website: null,
       data: buildSiteData(site, SITE_ORIGIN),
       islands: { organizationId, kpis: null, zone },
       herPortals: null,
@@ -124,14 +134,21 @@ export async function readCompanyPage(
   const person = { userId: filledOr(claims?.sub, null), zone, book: site.booking?.path ?? null }
   const [parts, herPortals] = await Promise.all([
     destination.screen ? null : readParts(db, files, page, person),
-    portalRoot && pageUsesComponent(page.compiled, 'YourPortal') ? readHerPortals(db, destination, zone) : null,
+    (portalRoot || onlyBills) && pageUsesComponent(page.compiled, 'YourPortal')
+      ? readHerPortals(db, destination, zone, onlyBills)
+      : null,
   ])
   const menu = around.menu && menuOverSections(around.menu, destination.sections)
+  const isOnWebsite = !destination.screen && !files.page && onWebsite.has(path)
+  const title = resolution?.placement?.title ?? look.name
+  // A page that lists what its section holds needs no menu of the same beside it.
+  const listsItself = resolution?.section?.path === path && pageUsesHook(page.compiled, 'placed')
   return {
     ...common,
-    menu,
+    menu: listsItself ? null : menu,
     ...placeOf(destination, around, menu, path),
-    page,
+    page: isOnWebsite ? null : page,
+    website: isOnWebsite ? { title, address: companySiteAddress(slug, path) } : null,
     data: buildSiteData({ ...site, parts, placed: placedItems(resolution) }, SITE_ORIGIN),
     islands: {
       organizationId,

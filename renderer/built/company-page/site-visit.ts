@@ -3,6 +3,7 @@ import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-keep'
+import { goToPlace, usePageStep } from '../page-history'
 import { cleanSitePath } from '../site-model/site-path'
 import { type CompanyPageRead, readCompanyPage } from './read-company-page'
 
@@ -20,6 +21,8 @@ export interface Ask {
   readonly path: string
   /** Nobody pressed anything: the page that is shown is only read anew. */
   readonly isQuiet: boolean
+  /** The step of the page's history that led there; null for another press on the way to the same page. */
+  readonly step: string | null
 }
 
 interface Shown {
@@ -60,13 +63,11 @@ function shownAfter(before: Shown, ask: Ask, answer: CompanyPageRead | Trouble):
 }
 
 /** Where a person is in a company's site, and what she sees meanwhile. */
-export function useSiteVisit({
-  client,
-  accessToken,
-  slug,
-  start,
-}: SiteVisitor & { readonly start: string }): SiteVisit {
-  const [ask, setAsk] = useState<Ask>(() => ({ path: cleanSitePath(start) ?? '/', isQuiet: false }))
+export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVisit {
+  const { id: step, place } = usePageStep()
+  const here = cleanSitePath(place) ?? '/'
+  const [ask, setAsk] = useState<Ask>({ path: here, isQuiet: false, step })
+  if (ask.path !== here) setAsk({ path: here, isQuiet: false, step })
   const [shown, setShown] = useState<Shown>({ ask: null, read: null, trouble: null })
   const isReading = shown.ask !== ask
 
@@ -81,23 +82,18 @@ export function useSiteVisit({
     }
   }, [client, accessToken, slug, ask])
 
-  useEffect(() => writePlace(ask.path), [ask.path])
-
   const readAgain = () => {
-    if (!isReading) setAsk({ path: ask.path, isQuiet: true })
+    if (!isReading) setAsk({ path: ask.path, isQuiet: true, step: null })
   }
   // Also after a gap in live updates, when every view is read anew.
   useReReadOnChange({ recordType: 'organization' }, readAgain)
   useReadAgainWhenBack(readAgain, shown.trouble?.kind === 'failed')
 
-  return { ...shown, isBusy: isReading && !ask.isQuiet, go: (path) => setAsk({ path, isQuiet: false }) }
-}
-
-/** The page may be loaded anew at any time, by hand or for a newer version, and then opens where its address says. */
-function writePlace(path: string): void {
-  const address = new URL(location.href)
-  address.searchParams.set('path', path)
-  history.replaceState(history.state, '', address)
+  const go = (path: string) => {
+    if (path === here) setAsk({ path, isQuiet: false, step: null })
+    else goToPlace(path)
+  }
+  return { ...shown, isBusy: isReading && !ask.isQuiet, go }
 }
 
 /** While the page is offline or has failed, nobody should have to press anything for it to come back. */

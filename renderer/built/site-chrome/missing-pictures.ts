@@ -18,10 +18,14 @@ export function MissingPictures() {
       if (!picture) return
       missing.add(picture)
       picture.style.visibility = 'hidden'
+      // A page may have something to show in its place.
+      picture.dataset.missing = ''
     }
     function show(event: Event): void {
       const picture = pictureOf(event)
-      if (picture && missing.delete(picture)) picture.style.visibility = ''
+      if (!picture || !missing.delete(picture)) return
+      picture.style.visibility = ''
+      delete picture.dataset.missing
     }
     function askAgain(): void {
       for (const picture of missing) {

@@ -134,9 +134,9 @@ export function SiteFrame(props: SiteFrameProps) {
           </nav>
         )}
         <div className="flex min-w-0 flex-1 flex-col">
-          {/* Pages decide about their own width. What stands before them is as wide as the standard ones. */}
+          {/* Pages decide about their own width. What stands before them begins where the header does. */}
           {(menuProps || (crumbs && crumbs.length > 1)) && (
-            <div className="mx-auto flex w-full max-w-4xl flex-col gap-3 px-4 pt-4 empty:hidden sm:px-6">
+            <div className="mx-auto flex w-full max-w-6xl flex-col gap-3 px-4 pt-4 empty:hidden sm:px-6">
               {crumbs && (
                 <SiteCrumbs
                   crumbs={crumbs.map(({ label, path }) => ({ label, href: siteAddress(base, path) }))}

@@ -48,6 +48,8 @@ export interface SiteParts {
   assetOrigin?: string
   kpiBoard?: ComponentType<NonNullable<SiteIslands['kpis']>>
   reportError?(error: Error): void
+  /** The address of the page on the company's web site, where its forms can be sent. */
+  websitePage?(): string
   /** Stands before the account menu. */
   accountCorner?: ReactElement
   clientIsland?: ComponentType<{

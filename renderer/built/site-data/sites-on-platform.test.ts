@@ -130,7 +130,7 @@ test('a client’s sections hold what the portals show, and nothing more', async
   expect(parts?.sections?.map(({ path, yours }) => [path, yours])).toEqual([
     ['/portal/messages', 1],
     ['/portal/documents', 3],
-    ['/portal/billing', 7],
+    ['/portal/billing', 4],
     ['/portal/support', 0],
   ])
 })

@@ -14,7 +14,20 @@ export default function Header() {
           className="focus-ring flex min-h-11 min-w-8 items-center gap-2.5 rounded-lg font-semibold md:max-w-1/4"
         >
           {company.logo ? (
-            <img src={company.logo.url} alt="" className="size-8 shrink-0 rounded-md object-contain" />
+            <>
+              <img
+                src={company.logo.url}
+                alt=""
+                className="peer size-8 shrink-0 rounded-md object-contain data-missing:hidden"
+              />
+              {/* In its place when it doesn't come, as without a network. */}
+              <span
+                aria-hidden="true"
+                className="hidden size-8 shrink-0 place-items-center rounded-md bg-primary text-primary-foreground text-xs peer-data-missing:grid"
+              >
+                {company.abbreviation}
+              </span>
+            </>
           ) : (
             <span
               aria-hidden="true"

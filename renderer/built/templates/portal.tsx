@@ -1,6 +1,6 @@
 import { useMine, useNav, useSections, useViewer, YourPortal } from '@quendal/site'
 import type { SiteData } from '../site-data/site-record/site-data'
-import { SectionCards } from './pieces/lists'
+import { Row, Rows, SectionCards } from './pieces/lists'
 import { Appointments, Messages, SentRequests } from './pieces/mine'
 import { Invitation, Part, PrimaryLink, SectionPage } from './pieces/page'
 
@@ -18,6 +18,16 @@ export default function Portal() {
           <PrimaryLink href={nav.signInHref}>Sign in</PrimaryLink>
         </Invitation>
       )}
+      {sections.length > 0 && <SectionCards sections={sections} />}
+      {mine.forms.length > 0 && (
+        <Part title="To fill in">
+          <Rows>
+            {mine.forms.map((form) => (
+              <Row key={form.href} icon="clipboard-list" title={form.title} href={form.href} />
+            ))}
+          </Rows>
+        </Part>
+      )}
       <YourPortal />
       <Appointments appointments={mine.appointments} bookHref={mine.bookHref} />
       {mine.messages.length > 0 && (
@@ -26,11 +36,6 @@ export default function Portal() {
         </Part>
       )}
       <SentRequests lists={mine.lists} />
-      {sections.length > 0 && (
-        <Part title="More for you">
-          <SectionCards sections={sections} />
-        </Part>
-      )}
       {viewer.signedIn && isEmpty && (
         <p className="text-muted-foreground text-sm">As soon as we have something new for you, it shows here.</p>
       )}

@@ -4,7 +4,15 @@ import type { DataAttributes } from '@quendal/design-system/attributes'
 import type { CommandItem, MenuIcon, MenuSection } from '@quendal/design-system/item-menu/entries'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { sharedContext } from '@quendal/kit/shared-context'
-import { type ComponentType, type MouseEventHandler, type ReactNode, use, useLayoutEffect } from 'react'
+import {
+  type ComponentType,
+  type MouseEventHandler,
+  type ReactNode,
+  use,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react'
 
 export interface TableNotify {
   success(title: string, options?: { readonly description?: string }): void
@@ -181,6 +189,28 @@ export const TableRowMenuActionsContext = sharedContext<TableRowMenuActions | nu
 export const useOrvekDataTableHost = (): OrvekDataTableHostBindings => use(OrvekDataTableHost)
 export const useTableRowControls = (): TableRowControls | null => use(TableRowControlsContext)
 export const useTableRowBrivel = (): TableRowBrivel | null => use(TableRowBrivelContext)
+
+export const TableRowControlsProvider = TableRowControlsContext.Provider
+export const TableRowBrivelProvider = TableRowBrivelContext.Provider
+
+interface RowMenuActionsProviderProps {
+  actions: readonly RowAction[]
+  /** The same actions as icons. They go for good once a menu inside shows them. */
+  strip?: ReactNode
+  children?: ReactNode
+}
+
+/** Offers the actions of a row to the menus inside. */
+export function RowMenuActionsProvider({ actions, strip, children }: RowMenuActionsProviderProps) {
+  const [isClaimed, setClaimed] = useState(false)
+  const offered = useMemo(() => ({ actions, claim: () => setClaimed(true) }), [actions])
+  return (
+    <TableRowMenuActionsContext value={offered}>
+      {children}
+      {!isClaimed && strip}
+    </TableRowMenuActionsContext>
+  )
+}
 
 const NO_ACTIONS: readonly RowAction[] = []
 

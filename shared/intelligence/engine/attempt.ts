@@ -8,6 +8,7 @@ import { RUN_IN_FLIGHT } from '../refusals'
 import {
   cancelRun,
   continueConversation,
+  isOfService,
   readServerCode,
   startAgentRun,
   startMandateRun,
@@ -21,7 +22,14 @@ import { NotPrepared, type PreparedTurn, prepareTurn, SendRefused } from './prep
 import { lostDescription, notSentDescription, serviceRefusalEvent, UNCONFIRMED } from './problems'
 import type { SendOutcome } from './send-request'
 import { emitOf, type Sending, StoppedBeforeSend, stoppedBeforeSending, tellListener, untilStopped } from './sending'
-import { checkAgain, checkStartStatus, type StartStatus, waitForNetwork } from './start-status'
+import {
+  checkAgain,
+  checkStartStatus,
+  STATUS_PROBE_DELAYS_MS,
+  type StartStatus,
+  type StatusCheck,
+  waitForNetwork,
+} from './start-status'
 import { cancelIfStopping, sendCancel, withdrawResult, withdrawStopped } from './stop'
 import { type TurnCall, withRequestOverrides } from './turn-body'
 
@@ -100,6 +108,9 @@ async function resend(sending: Sending, failure: unknown, requestId: string): Pr
     if (network === 'stopped') return stoppedBeforeSending(sending)
     if (network === 'online' && !signal?.aborted) return 'again'
   }
+  // The person is about to hear that the words may be sent again.
+  const late = await adoptLate(sending)
+  if (late) return late
   emitOf(sending, { type: 'disconnected', lost: lostDescription(failure, requestId) })
   return { conversationId }
 }
@@ -116,20 +127,31 @@ async function afterStatus(
   return unconfirmed(sending, status, failure, requestId)
 }
 
+/** "answered": the service certainly won't run the request any more, or has told what it knows of it. */
+async function cancelLate({ transport, requestId, signal }: StatusCheck): Promise<'answered' | 'unanswered'> {
+  try {
+    await cancelRun(transport, requestId, signal ? { signal } : {})
+    return 'answered'
+  } catch (failure) {
+    // A service that doesn't know the request may also say so.
+    return failure instanceof OrvekApiError && isOfService(failure) ? 'answered' : 'unanswered'
+  }
+}
+
 /**
  * Whether the service has the request by now. When it hasn't, the request is cancelled ahead: if the network still
- * brings it, it never runs.
+ * brings it, it never runs. Until that was answered, nobody can tell, and the words must not go out again.
  */
 async function lateStatus(sending: Sending, requestId: string): Promise<StartStatus> {
   const check = checkOf(sending, requestId)
-  const status = await checkAgain(check)
-  if (status !== 'never') return status
-  const isCancelled = await cancelRun(check.transport, requestId, { signal: check.signal }).then(
-    () => true,
-    // A service that doesn't know the request may also say so.
-    () => false,
-  )
-  return isCancelled ? checkAgain(check) : status
+  for (const delay of [0, ...STATUS_PROBE_DELAYS_MS]) {
+    const network = await waitForNetwork(delay, check.signal, check.offlineLimitMs)
+    if (network !== 'online') return network
+    const status = await checkAgain(check)
+    if (status !== 'never') return status
+    if ((await cancelLate(check)) === 'answered') return checkAgain(check)
+  }
+  return 'unknown'
 }
 
 /**
@@ -206,6 +228,16 @@ async function refusedByService(sending: Sending, refusal: OrvekApiError): Promi
   return isStopped ? stoppedBeforeSending(sending) : 'again'
 }
 
+/**
+ * A server on the way to the service has failed, maybe after the message went through. Only when the service has never
+ * had the message, and never will, was it refused.
+ */
+async function refusedOnTheWay(sending: Sending, refusal: OrvekApiError, requestId: string): Promise<AttemptEnd> {
+  const status = await checkStartStatus({ ...checkOf(sending, requestId), arrived: databaseProbe(sending) })
+  if (status !== 'never') return afterStatus(sending, status, refusal, requestId)
+  return (await adoptLate(sending)) ?? refusedByService(sending, refusal)
+}
+
 async function afterFailure(sending: Sending, failure: unknown, requestId: string | null): Promise<AttemptEnd> {
   const { conversationId, stop } = sending
   if (failure instanceof DryRunAnswered) return { conversationId, dryRun: failure.dryRun }
@@ -214,7 +246,9 @@ async function afterFailure(sending: Sending, failure: unknown, requestId: strin
     emitOf(sending, { type: 'error', kind: failure.kind, message: failure.message })
     return { conversationId }
   }
-  if (failure instanceof OrvekApiError) return refusedByService(sending, failure)
+  if (failure instanceof OrvekApiError && (requestId === null || isOfService(failure))) {
+    return refusedByService(sending, failure)
+  }
   // Whoever reads has left. The run goes on, or never began.
   if (textFieldOf(failure, 'name') === 'AbortError') return { conversationId }
   if (requestId === null) {
@@ -225,6 +259,7 @@ async function afterFailure(sending: Sending, failure: unknown, requestId: strin
   }
   sending.unanswered.push(requestId)
   if (stop.aborted) return stoppedOnTheWay(sending, requestId)
+  if (failure instanceof OrvekApiError) return refusedOnTheWay(sending, failure, requestId)
   const status = await checkStartStatus({ ...checkOf(sending, requestId), arrived: databaseProbe(sending) })
   return afterStatus(sending, status, failure, requestId)
 }

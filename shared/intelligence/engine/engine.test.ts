@@ -1,3 +1,4 @@
+import type { OrvekTransport } from '@quendal/backend/transport'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { engineFor, passTime } from '../testing/service'
 
@@ -93,6 +94,37 @@ test('a request that arrives after all is adopted, although the database has sai
   const sent = service.send('Hello to you', { ...FIRST_SEND, onResending })
   expect(await ended(sent)).toMatchObject({ phase: 'complete', text: 'Hello to you' })
   expect([onResending.mock.calls, await service.saved()]).toEqual([[[1]], WHOLE])
+})
+
+test('words go out again only when their first request is certainly called off', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const late = async (cancelsLost: number | 'always') => {
+    const service = engineFor()
+    service.traffic.addFault({ ...TURNS, answer: { kind: 'hang', when: 'before' } })
+    service.traffic.addFault({ path: '/ai/cancel', method: 'POST', answer: CUT_BEFORE, times: cancelsLost })
+    const { phase, problem } = await ended(service.send('Hello to you', FIRST_SEND))
+    service.traffic.release('go-on')
+    await passTime(10)
+    return { phase, problem, saved: await service.saved() }
+  }
+  expect(await late(1)).toEqual({ phase: 'complete', problem: null, saved: WHOLE })
+  expect(await late('always')).toEqual({ phase: 'failed', problem: 'send_unconfirmed', saved: WHOLE })
+})
+
+test('a proxy that fails behind a message which went through does not have it sent again', async () => {
+  const service = engineFor()
+  let isFirst = true
+  const transport: OrvekTransport = {
+    async fetch(path, request) {
+      const response = await service.transport.fetch(path, request)
+      if (!isFirst || !path.startsWith('/ai/agents')) return response
+      isFirst = false
+      return new Response('<h1>Something went wrong</h1>', { status: 500 })
+    },
+  }
+  const sent = engineFor({ transport }).send('Hello to you', FIRST_SEND)
+  expect(await ended(sent)).toMatchObject({ phase: 'complete', text: 'Hello to you', problem: null })
+  expect(await service.saved()).toEqual(WHOLE)
 })
 
 test('after three attempts that never arrived the words are not sent', async () => {

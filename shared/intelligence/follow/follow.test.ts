@@ -71,6 +71,19 @@ test('a run whose stream is gone is settled from its operation', async () => {
   expect(outcome).toMatchObject({ kind: 'settled', status: 'completed', message: null })
 })
 
+test('an answer that has ended is not looked for again, although its operation still waits', async () => {
+  const service = serviceFor({ endedAnswer: 0, answerLine: 0.01 })
+  const turn = { conversation_id: 'c', user_input: 'page-write' }
+  const { requestId } = await startAgentRun(service.ada, 'demo', turn)
+  await vi.advanceTimersByTimeAsync(5000)
+  await startAgentRun(service.ada, 'demo', { ...turn, user_input: 'Never mind' })
+  await vi.advanceTimersByTimeAsync(5000)
+  const { done } = followRunStream(service.ada, { requestId: requestId ?? '', onEnvelope: () => {} })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await done).toMatchObject({ kind: 'settled', status: 'cancelled' })
+  expect(service.traffic.requests(REJOINS)).toHaveLength(1)
+})
+
 test('it gives up after nine attempts that the service has refused', async () => {
   const service = serviceFor({ answerLine: 10_000 })
   service.traffic.addFault({ path: '/ai/agents', answer: { kind: 'stream', fault: 'cut', after: BEFORE_TEXT } })

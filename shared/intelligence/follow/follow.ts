@@ -87,7 +87,7 @@ export function doublingDelays(
 
 type Attempt =
   | { readonly kind: 'aborted' | 'ended' | 'dropped' | 'signed_out' | 'credential' }
-  | { readonly kind: 'refused'; readonly hasStatus: boolean }
+  | { readonly kind: 'refused'; readonly hasStatus: boolean; readonly hasEnded: boolean }
 
 interface Status {
   readonly settled?: Extract<FollowOutcome, { kind: 'settled' }>
@@ -182,7 +182,7 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
   }
 
   async function rejoin(attempt: number): Promise<Attempt> {
-    if (!open && requestId() === null) return { kind: 'refused', hasStatus: false }
+    if (!open && requestId() === null) return { kind: 'refused', hasStatus: false, hasEnded: false }
     if (credential && !credential.hasCredential()) return { kind: 'signed_out' }
     const wire = new AbortController()
     let events: AsyncIterable<RunStreamEnvelope>
@@ -198,8 +198,9 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
         return { kind: 'credential' }
       }
       wasCredentialRefused = false
-      onRejoinRefused?.(error, { finished: readLiveStreamUnavailable(error)?.ended === true })
-      return { kind: 'refused', hasStatus: isFiniteNumber(status) }
+      const hasEnded = readLiveStreamUnavailable(error)?.ended === true
+      onRejoinRefused?.(error, { finished: hasEnded })
+      return { kind: 'refused', hasStatus: isFiniteNumber(status), hasEnded }
     }
     wasCredentialRefused = false
     options.onRejoin?.()
@@ -278,6 +279,8 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
         if (signal?.aborted) return { kind: 'aborted' }
         if (status.settled) return status.settled
         operation = status.operation
+        // A newer turn has pushed it aside while it waited, and its operation will wait for ever.
+        if (attempt.hasEnded && operation) return { kind: 'settled', status: 'cancelled', operation, message: null }
       }
       // A page that is away, or has no network, uses up no attempt.
       const wasHeard = attempt.kind !== 'refused' || attempt.hasStatus

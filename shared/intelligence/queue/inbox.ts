@@ -4,6 +4,7 @@ import { OrvekApiError } from '@quendal/backend/wire'
 import { createListeners } from '@quendal/kit/listeners'
 import { nap } from '@quendal/kit/nap'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
+import { isOfService } from '../requests'
 import { withRoom } from '../streams'
 import { type Delivery, INBOX_OPERATIONS, type InboxLine, readInboxLines, waitingLines } from './inbox-lines'
 
@@ -39,7 +40,12 @@ export interface PostOptions {
 }
 
 export type Posted =
-  { readonly ok: true; readonly injectionId: string; readonly runActive: boolean | null } | { readonly ok: false }
+  | { readonly ok: true; readonly injectionId: string; readonly runActive: boolean | null }
+  | {
+      readonly ok: false
+      /** The service has answered that it doesn't take the line. */
+      readonly isRefused?: true
+    }
 
 export type Withdrawn = 'withdrawn' | 'already_delivered'
 
@@ -63,7 +69,7 @@ function inboxSendError(failure: unknown): string {
   return (failure instanceof Error && failure.message) || 'Failed to send'
 }
 
-const isAnswered = (failure: unknown) => failure instanceof OrvekApiError
+const isAnswered = (failure: unknown): failure is OrvekApiError => failure instanceof OrvekApiError
 
 /** Messages for an agent that is still answering: they wait with the service until it has time for them. */
 export class InboxClient {
@@ -361,14 +367,14 @@ export class InboxClient {
       const answer = await this.#enqueue(conversationId, { kind: 'user_message', text, delivery }, requestId)
       return this.#taken(line, textFieldOf(answer, 'injection_id'), isRunActive(answer))
     } catch (failure) {
-      const found = isAnswered(failure) ? undefined : await this.#lookFor(line)
+      const found = isAnswered(failure) && isOfService(failure) ? undefined : await this.#lookFor(line)
       return found ? this.#taken(line, found, null) : this.#failed(localId, failure)
     }
   }
 
   #failed(localId: string, failure: unknown): Posted {
     this.#change(localId, { state: 'failed', error: inboxSendError(failure) })
-    return { ok: false }
+    return { ok: false, ...(isAnswered(failure) && isOfService(failure) && { isRefused: true }) }
   }
 
   #taken({ localId }: LocalInboxLine, injectionId: string, runActive: boolean | null): Posted {

@@ -166,8 +166,12 @@ async function heldLinesWaiting(inbox: InboxClient, conversationId: string): Pro
   }
 }
 
-async function openRun({ deps, mode, conversationId, transport }: Queueing): Promise<string | null> {
-  const read = async () => openRunOf(await readConversationRuns(transport, conversationId))
+const readOpenRun = async ({ transport, conversationId }: Queueing) =>
+  openRunOf(await readConversationRuns(transport, conversationId))
+
+async function openRun(queueing: Queueing): Promise<string | null> {
+  const { deps, mode, conversationId } = queueing
+  const read = () => readOpenRun(queueing)
   const open = await read()
   const starts = deps.startingIn(conversationId)
   if (open !== null || starts.length === 0) return open
@@ -204,7 +208,9 @@ async function putInInbox(
     throw new RunRefused('not_queued', words ?? 'The message could not be queued.')
   }
   const { injectionId, runActive } = posted
-  const isAlone = runActive === false && !hasHeldLines && !deps.liveRunsOf?.(conversationId).length
+  const seemsAlone = runActive === false && !hasHeldLines && !deps.liveRunsOf?.(conversationId).length
+  // A run that waits for a page's tools isn't active, and goes on all the same. When nobody can tell, the line waits.
+  const isAlone = seemsAlone && (await readOpenRun(queueing).catch(() => undefined)) === null
   if (isAlone && (await takeOut(inbox, conversationId, injectionId)) === 'withdrawn') return deps.startNow(request)
   const queued: QueuedSend = {
     kind: 'queued',

@@ -1,3 +1,4 @@
+import type { OrvekApiError } from '@quendal/backend/wire'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
 /** The places in which a refusal may say what it is about, in the order in which they count. */
@@ -15,6 +16,14 @@ export function readServerCode(error: unknown): string | null {
   const layers = layersOf(error)
   return firstFilled(layers, 'code') ?? firstFilled(layers, 'error')
 }
+
+const SERVER_ERROR = 500
+
+/**
+ * Whether the service itself has refused the request. A proxy before it may also answer that something failed, even
+ * after the request went through, but doesn't know the service's codes.
+ */
+export const isOfService = (refusal: OrvekApiError) => refusal.status < SERVER_ERROR || readServerCode(refusal) !== null
 
 /** What the service says to people about a refused request. */
 export const readServerUserMessage = (error: unknown) => firstFilled(layersOf(error), 'user_message')

@@ -37,6 +37,16 @@ function newService() {
   return { ...service, transport }
 }
 
+/** Lets time pass until the work is done, however busy the computer is. */
+async function untilDone(work: Promise<unknown>): Promise<void> {
+  let isDone = false
+  const end = () => {
+    isDone = true
+  }
+  work.then(end, end)
+  while (!isDone) await vi.advanceTimersByTimeAsync(1000)
+}
+
 async function savedAnswer(transport: ReturnType<typeof newService>['transport'], conversation: string | null) {
   const { messages } = (await requestAgentJson(transport, `/cx/conversations/${conversation}`)) as {
     messages: { role: string; text: string }[]
@@ -58,9 +68,7 @@ test.each<[string, object]>([
   const { transport } = newService()
   const reader = newReader()
   const started = await startAgentRun(transport, 'demo', { user_input: words })
-  const reading = reader.read(started)
-  await vi.advanceTimersByTimeAsync(60_000)
-  await reading
+  await untilDone(reader.read(started))
   expect(reader.run.getSnapshot()).toMatchObject({ requestId: started.requestId, ...state })
   reader.message.apply({ type: 'complete' })
   const shown = turnVisibleText(reader.message.getSnapshot())
@@ -75,11 +83,9 @@ test.each(['cut', 'cut-in-line', 'cut-in-character', 'end', 'twice', 'noise'] as
     traffic.addFault({ path: '/ai', answer: { kind: 'stream', fault, after: 12 } })
     const reader = newReader()
     const started = await startAgentRun(transport, 'demo', { user_input: 'thinking' })
-    const broken = reader.read(started).catch(() => {})
-    await vi.advanceTimersByTimeAsync(60_000)
-    await broken
+    await untilDone(reader.read(started))
     const path = `/runtime/operations/${started.requestId}/rejoin`
-    await reader.read(openRunStream(await postForStream(transport, path, { body: {} })))
+    await untilDone(reader.read(openRunStream(await postForStream(transport, path, { body: {} }))))
     reader.message.apply({ type: 'complete' })
     const shown = turnVisibleText(reader.message.getSnapshot())
     expect([shown, reader.run.getSnapshot().phase]).toEqual([

@@ -1,6 +1,12 @@
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
 import { bundleOf } from '@quendal/testing/bundle-of'
 import { citationKit } from './citations/engine'
+import type { DocumentFormat } from './export/document-formats'
+import { exportDocument } from './export/export-document'
+import { PACKAGE_FONTS } from './testing/font-packages'
+import { HOSTILE_DOCUMENT } from './testing/hostile-document'
+import { LONG_DOCUMENT } from './testing/long-document'
+import { bookFaults, printedByOffice } from './testing/slow-judges'
 import { parseDocument } from './tree/parse-document'
 import { documentToHtml } from './web-page/document-html'
 
@@ -27,6 +33,39 @@ benchmark('Documents: 1,000 citations against 500', async (row) => {
   const text = (count: number) => Array.from({ length: count }, (_, index) => `Words [@r${index % 100}].\n\n`).join('')
   const time = (count: number) => timeOf(() => parseDocument(text(count), { references, citationKit }), 3)
   row('time to read the text', ratio(await time(1000), await time(500)), '2×')
+})
+
+const chapters = (count: number) =>
+  Array.from({ length: count }, (_, index) => {
+    const words = 'The harbour measures the tide and the people who write it down. '.repeat(12 + (index % 9))
+    return `## Chapter ${index}\n\n${words}\n\n- one\n- two\n\n${words}\n\n| a | b |\n|---|---|\n| 1 | 2 |\n\n`
+  }).join('')
+
+benchmark('Documents: a PDF of ten times the pages', async (row) => {
+  const write = async (text: string) => {
+    const start = performance.now()
+    const { pageCount } = await exportDocument(text, 'pdf')
+    return { ms: performance.now() - start, pageCount }
+  }
+  await write(chapters(1))
+  const [few, many] = [await write(chapters(40)), await write(chapters(400))]
+  row('pages', `${few.pageCount} and ${many.pageCount}`)
+  row('time', ratio(many.ms, few.ms), 'at most 20×')
+})
+
+benchmark('Documents: what others say of the files', async (row) => {
+  for (const [name, text] of Object.entries({ long: LONG_DOCUMENT, hostile: HOSTILE_DOCUMENT })) {
+    const write = (format: DocumentFormat) =>
+      exportDocument(text, format, { fonts: PACKAGE_FONTS, imageLoader: async () => null })
+    row(`faults of the ${name} book, for the reference checker`, await bookFaults((await write('epub')).bytes), 0)
+    const word = await printedByOffice((await write('docx')).bytes)
+    row(`the ${name} Word file, printed by LibreOffice, has its last words`, String(/last/i.test(word)), 'true')
+  }
+})
+
+benchmark('Documents: what a web page loads', async (row) => {
+  const { modules } = await bundleOf("export { documentToHtml } from '@quendal/print/document/web-page/document-html'")
+  row('modules of PDF, Word and zip writers', modules.filter((path) => /pdfmake|\/docx\/|fflate/.test(path)).length, 0)
 })
 
 benchmark('Documents: what a text without citations and formulas loads', async (row) => {

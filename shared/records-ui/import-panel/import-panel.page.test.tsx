@@ -93,7 +93,7 @@ test('a stopped import keeps the batch that was on its way, and the rest can fol
   letGo()
   await expect.element(page.getByText('Kept 200 of 450 rows')).toBeVisible()
   await button('Import the other 250 rows').click()
-  await expect.element(page.getByText('250 of 250 rows were written.')).toBeVisible()
+  await expect.element(page.getByText('450 of 450 rows were written.')).toBeVisible()
   expect(store.orders.rows.length).toBe(451)
 })
 
@@ -146,5 +146,5 @@ test('columns are sent elsewhere, whatever their names, and rows left out are to
   await button('Import 1 row').click()
   await expect.element(page.getByText('Left out as blank or as repeated headers: 1 row')).toBeVisible()
   await expect.element(page.getByText('1 of 1 rows were written.')).toBeVisible()
-  expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'A', amount: '€5' })
+  expect(store.orders.rows.at(-1)?.document).toEqual({ name: 'A', amount: '5' })
 })

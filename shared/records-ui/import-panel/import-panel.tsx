@@ -179,7 +179,7 @@ const WORKING: Readonly<Record<string, string>> = {
 }
 
 /** The batch that is on its way still lands, which may take a while. One without an answer is given up. */
-function StopButton({ panel }: { panel: ImportPanelState }) {
+export function StopButton({ onStop }: { onStop(): unknown }) {
   const [isStopping, setStopping] = useState(false)
   return (
     <Button
@@ -188,7 +188,7 @@ function StopButton({ panel }: { panel: ImportPanelState }) {
       disabled={isStopping}
       onClick={() => {
         setStopping(true)
-        void panel.stopImport()
+        onStop()
       }}
     >
       {isStopping ? 'Stopping…' : 'Stop'}
@@ -219,7 +219,7 @@ function Start({ panel }: { panel: ImportPanelState }) {
           {refused ? `Show only ${refusedRowsText(refused.total)}` : `Show all ${rowsText(panel.allRows)}`}
         </Button>
       )}
-      {phase === 'writing' && <StopButton panel={panel} />}
+      {phase === 'writing' && <StopButton onStop={panel.stopImport} />}
       {WORKING[phase] && (
         <span role="status" className="text-callout text-muted-foreground">
           {WORKING[phase]}
@@ -259,11 +259,14 @@ function Panel(props: ImportPanelProps) {
   const shownError = error ?? readError
   const titleField = fields.data?.find(({ key }) => key === titleKey)
   const access = rights.known && !rights.add ? rights.why('add') : undefined
+  // Beside the button, where whoever has pressed it looks: a file may have a hundred columns above that.
+  const notice = shownError && (
+    <RefusalNotice error={shownError} {...(phase === 'waiting' && !readError && { onRetry: panel.retry })} />
+  )
+  const isSending = phase === 'linking' || phase === 'declaring' || phase === 'writing'
   return (
     <section data-import-panel={phase} aria-label="Import" className="flex min-w-0 flex-col gap-3">
-      {shownError && (
-        <RefusalNotice error={shownError} {...(phase === 'waiting' && !readError && { onRetry: panel.retry })} />
-      )}
+      {!plan && notice}
       {!plan && !shownError && (
         <p role="status" className="text-callout text-muted-foreground">
           {WORKING[phase] ?? 'Reading the table…'}
@@ -273,7 +276,7 @@ function Panel(props: ImportPanelProps) {
         <>
           <BuiltInLine tableId={props.tableId} name={source.name} headers={source.parsed.headers} />
           <AccessLine sentence={access} />
-          {phase !== 'done' && stopped && <Before stopped={stopped} panel={panel} />}
+          {phase !== 'done' && !isSending && stopped && <Before stopped={stopped} panel={panel} />}
           {phase !== 'done' && (
             <>
               <ul className="flex min-w-0 flex-col">
@@ -294,11 +297,12 @@ function Panel(props: ImportPanelProps) {
                 <LinkedNames key={link.header} panel={panel} link={link} />
               ))}
               <HowToImport panel={panel} />
-              <Start panel={panel} />
+              {panel.isChecked && <Start panel={panel} />}
               {panel.isSilent && <NoAnswerYet />}
             </>
           )}
           {phase === 'done' && <End panel={panel} onDone={props.onDone} />}
+          {notice}
           <ImportResults panel={panel} />
           <RecentImports tableId={props.tableId} version={panel.results.end} />
         </>

@@ -2,7 +2,7 @@
 
 export { AnswerRegion } from './answer-region'
 export { flaggedRows } from './arrange-rows'
-export { ImportPanel } from './import-panel'
+export { ImportPanel, StopButton } from './import-panel'
 export { ImportOutcomes, NoAnswerYet, RowsSent } from './import-results'
 export { type ColumnVerdict, judgeImportValue, type RuleRefusal, ruleRefusals } from './judge-column'
 export { ImportNotKept } from './not-kept'

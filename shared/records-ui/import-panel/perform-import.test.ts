@@ -7,7 +7,7 @@ import { expect, test, vi } from 'vitest'
 import { readTableCandidates } from '../table-candidates'
 import { readDateColumn } from '../typed-values'
 import { arrangeRows } from './arrange-rows'
-import { choiceIndexFrom, isChoiceField, isLinkField, judgeColumn } from './judge-column'
+import { isLinkField, judgeColumn } from './judge-column'
 import { type ImportJob, type JobReport, matchNames, performImport, sampleRows } from './perform-import'
 import { matchedMapping, planOf, sampledColumns } from './plan'
 
@@ -24,7 +24,7 @@ const silent = (): JobReport => ({
   silence() {},
 })
 
-test('choices, linked records and columns are added before the rows that need them', async () => {
+test('choices, linked records and columns are added before the rows that need them, also after a quick press', async () => {
   const customers = await madeTable(ada, { rows: ['Acme', 'Twin', 'Twin'].map((name) => ({ name })) })
   const orders = await madeTable(ada, {
     fields: [
@@ -35,7 +35,7 @@ test('choices, linked records and columns are added before the rows that need th
   })
   const { table_id } = orders
   const [candidate] = readTableCandidates(
-    'Name\tSeen\tState\tBuyer\tFee\tNote\nA\t25/12/2026\tLate\tacme\t$5\thello\nB\t1/2/2026\topen\tNova\tdear\t\nC\t\tOpen\tTwin\t7\thi',
+    'Name\tSeen\tState\tBuyer\tFee\tNote\nA\t25/12/2026\tLate\tacme\t$+5\thello\nB\t1/2/2026\topen\tNova\tdear\t\nC\t\tOpen\tTwin\t7\thi',
   )
   const { headers = [], rows = [] } = candidate ?? {}
   const parsed = { headers, rows }
@@ -48,14 +48,8 @@ test('choices, linked records and columns are added before the rows that need th
   })
   const links = mapped.filter(({ field }) => isLinkField(field))
   const names = await dataOf(matchNames(ada, links, rows))
-  const verdicts = await Promise.all(
-    mapped.map(async ({ header, field }) => {
-      const options = isChoiceField(field)
-        ? choiceIndexFrom(await dataOf(ada.fieldOptions({ field_id: field.id })))
-        : undefined
-      return judgeColumn(header, field, rows, { options, names: names.get(header) })
-    }),
-  )
+  // The choices are not read yet.
+  const verdicts = mapped.map(({ header, field }) => judgeColumn(header, field, rows, { names: names.get(header) }))
   const job: ImportJob = {
     facts: { tableId: table_id, digest: crypto.randomUUID() },
     sourceName: 'Orders',

@@ -2,6 +2,7 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type RecordsClient, type RecordsError, type RecordsResult, success, type TableField } from '@quendal/records'
 import type { ImportCounts, ImportOutcome } from '@quendal/records/client/writes/imports'
+import { fieldKind } from '@quendal/records/field-kinds'
 import {
   IMPORT_UNDER_WAY,
   type ImportEnd,
@@ -13,10 +14,26 @@ import {
   runImport,
 } from '../import-runs'
 import { fieldKeysOf } from '../table-declaration'
-import { type DateColumn, fieldLabel, normaliseName, type RelationNameIndex, relationNameIndex } from '../typed-values'
+import {
+  type DateColumn,
+  fieldLabel,
+  NUMBER_KINDS,
+  normaliseName,
+  numberText,
+  type RelationNameIndex,
+  readTypedNumber,
+  relationNameIndex,
+} from '../typed-values'
 import { type ArrangedRows, rowsToWrite } from './arrange-rows'
 import { kindOfPlanType, kindSpec, type NewKind } from './column-kinds'
-import type { CellRefusal, ColumnVerdict } from './judge-column'
+import {
+  type CellRefusal,
+  type ColumnVerdict,
+  choiceIndexFrom,
+  isChoiceField,
+  judgeColumn,
+  judgeImportValue,
+} from './judge-column'
 import { DEFAULT_LINK_CHOICES, type LinkChoices, linkedCell, linkSummary, namesInColumn } from './linked-names'
 import { type ImportRow, type Mapping, NAME_HEADER, type PlanColumn } from './plan'
 import { valuesIn } from './title-column'
@@ -278,6 +295,21 @@ async function orderFields(client: RecordsClient, { facts, columns, leftOut }: I
   }
 }
 
+/** How the cells of columns of numbers are read, by header. */
+function numberReaders(job: ImportJob): ReadonlyMap<string, (text: string) => unknown> {
+  const added = [...job.kinds].flatMap(([header, kind]) =>
+    NUMBER_KINDS.includes(kind) ? [[header, readTypedNumber] as const] : [],
+  )
+  const mapped = job.verdicts.flatMap(({ header, field }) => {
+    const read = (text: string) => {
+      const { value, refusal } = judgeImportValue(field, text)
+      return refusal === undefined ? value : undefined
+    }
+    return NUMBER_KINDS.includes(fieldKind(field)) ? [[header, read] as const] : []
+  })
+  return new Map([...added, ...mapped])
+}
+
 interface WrittenRows {
   readonly rows: readonly ImportRow[]
   readonly setAside: readonly CellRefusal[]
@@ -307,11 +339,14 @@ export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
     }
   }
   const links = new Map(job.links.map((link) => [link.header, link.field]))
+  const numbers = numberReaders(job)
 
   function cellOf(header: string, text: string): string {
     if (refused.get(header)?.has(text.trim())) return ''
     const date = dates.get(header)
     if (date) return date.read.readings.get(text) ?? (date.unread === 'empty' ? '' : text)
+    const readNumber = numbers.get(header)
+    if (readNumber) return numberText(text, readNumber)
     const field = links.get(header)
     const choices = job.linkChoices.get(field?.key ?? '') ?? DEFAULT_LINK_CHOICES
     return field ? linkedCell(text, field, names.get(header), choices) : text
@@ -335,8 +370,23 @@ export const performImport = (client: RecordsClient, job: ImportJob, report: Job
     () => ({ at: 'not-begun', error: IMPORT_UNDER_WAY }),
   )
 
-async function prepareAndSend(client: RecordsClient, job: ImportJob, report: JobReport): Promise<ImportEnd> {
+/** Whoever presses quickly may be ahead of the choices that the columns are compared with. */
+async function withAllVerdicts(client: RecordsClient, job: ImportJob): Promise<ImportJob> {
+  const { rows } = job.arranged
+  const isUnread = ({ header, field, judged }: ColumnVerdict) =>
+    judged === 0 && isChoiceField(field) && rows.some((row) => row[header]?.trim())
+  const verdicts: ColumnVerdict[] = []
+  for (const verdict of job.verdicts) {
+    const { header, field } = verdict
+    const options = isUnread(verdict) ? await done(client.fieldOptions({ field_id: field.id })) : undefined
+    verdicts.push(options ? judgeColumn(header, field, rows, { options: choiceIndexFrom(options) }) : verdict)
+  }
+  return { ...job, verdicts }
+}
+
+async function prepareAndSend(client: RecordsClient, given: ImportJob, report: JobReport): Promise<ImportEnd> {
   try {
+    const job = await withAllVerdicts(client, given)
     if (job.addsChoices) {
       for (const { field, newChoices } of job.verdicts) {
         if (newChoices.length > 0) await done(addChoices(client, field.id, newChoices))

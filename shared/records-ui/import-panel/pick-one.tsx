@@ -116,7 +116,7 @@ export function PickOne(props: PickOneProps) {
         data-records-pick-one="list"
         data-pick-value={value}
         {...attrs}
-        className={cn('w-auto', className)}
+        className={cn('w-auto max-w-full', className)}
       >
         <SelectValue placeholder={placeholder} />
       </SelectTrigger>

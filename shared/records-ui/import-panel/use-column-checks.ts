@@ -69,7 +69,7 @@ export function useChoices(client: RecordsClient, mapped: readonly MappedColumn[
       })
     }
   }, [client, key])
-  return { options, keepOptions }
+  return { options, keepOptions, isRead: unread.length === 0 }
 }
 
 /** The columns whose cells are written as dates. Their order of day and month is that of all rows in `orderRows`. */

@@ -237,7 +237,8 @@ export function useImportPanel(props: ImportPanelProps) {
     ),
   ]
   const { names, keepNames, error: linkError } = useMatchedNames(client, links, rows)
-  const { options, keepOptions } = useChoices(client, mapped)
+  const { options, keepOptions, isRead: areChoicesRead } = useChoices(client, mapped)
+  const isChecked = useLatch(plan !== undefined && areChoicesRead && (names.size === links.length || !!linkError))
   const newDates = openColumns.flatMap(({ header }) => {
     const kind = kindOf(header)
     return kind === 'date' || kind === 'datetime' ? [{ header, withTime: kind === 'datetime' }] : []
@@ -402,6 +403,8 @@ export function useImportPanel(props: ImportPanelProps) {
     setsAside,
     setSetsAside: (on: boolean) => choose({ setsAsideFor: on ? refusalsKey : undefined }),
     lineOf,
+    /** What the values lack is known, so that no late line moves the buttons below it. */
+    isChecked,
     total,
     allRows,
     /** Only rows that were refused before are sent, and none of them is in yet. */
@@ -457,6 +460,21 @@ export function useImportPanel(props: ImportPanelProps) {
       return settled.current
     },
   }
+}
+
+/** Long enough for a read. Whoever presses before it has ended waits for it then. */
+const CHECKS_WITHIN_MS = 2000
+
+/** True from the first time on that it is, or after a while. */
+function useLatch(isSet: boolean): boolean {
+  const [isLatched, setLatched] = useState(isSet)
+  if (isSet && !isLatched) setLatched(true)
+  useEffect(() => {
+    if (isLatched) return
+    const timer = setTimeout(setLatched, CHECKS_WITHIN_MS, true)
+    return () => clearTimeout(timer)
+  }, [isLatched])
+  return isLatched
 }
 
 export type ImportPanelState = ReturnType<typeof useImportPanel>

@@ -130,6 +130,13 @@ test('no row comes twice and none is lost, although the answer to the second bat
   expect([stored.rows.length, new Set(namesIn(stored)).size]).toEqual([50, 50])
 })
 
+test('half an emoji costs its cell one character, and no batch', async () => {
+  const { table_id } = await madeTable(ada)
+  const run = runOf(table_id, 2, { rows: [{ Name: 'cut \ud83d' }, { Name: 'whole 🙂' }] })
+  expect(await runImport(ada, run)).toMatchObject({ at: 'finished', counts: { rows_written: 2 } })
+  expect(namesIn(await dataOf(ada.list({ table_id }))).sort()).toEqual(['cut \ufffd', 'whole 🙂'])
+})
+
 test('of two windows with the same rows one imports them', async () => {
   const { table_id } = await madeTable(ada)
   const client = { ...ada, importBegin: inBatchesOf(20, ada) }

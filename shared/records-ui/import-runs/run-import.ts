@@ -1,4 +1,5 @@
 import type { Stored } from '@quendal/data/stored-values'
+import { formatCount } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { type RecordsClient, type RecordsError, type RecordsResult, success } from '@quendal/records'
 import type {
@@ -43,6 +44,15 @@ export function countedMessage(message: string, counts: ImportCounts): string {
     const count = ownValue({ ...counts }, name === 'refused' ? 'rows_refused' : `rows_${name}`)
     return count === undefined ? place : String(count)
   })
+}
+
+function sentenceOf({ rows_seen, rows_written, rows_duplicate, rows_refused }: ImportCounts): string {
+  const others = [
+    rows_duplicate > 0 && `${formatCount(rows_duplicate)} were there already`,
+    rows_refused > 0 && `${formatCount(rows_refused)} were refused`,
+  ].filter(Boolean)
+  const written = `${formatCount(rows_written)} of ${formatCount(rows_seen)} rows were written`
+  return `${[written, others.join(' and ')].filter(Boolean).join('; ')}.`
 }
 
 export interface ImportRun extends Patience {
@@ -153,6 +163,10 @@ export const runImport = (client: RecordsClient, run: ImportRun): Promise<Import
     () => ({ at: 'not-begun', error: IMPORT_UNDER_WAY }),
   )
 
+/** A cell may end in half an emoji, where a program has cut it. No store takes that, and its whole batch would fail. */
+const wholeRow = (row: Readonly<Record<string, string>>) =>
+  Object.fromEntries(Object.entries(row).map(([header, cell]) => [header.toWellFormed(), cell.toWellFormed()]))
+
 async function sendRows(client: RecordsClient, run: ImportRun): Promise<ImportEnd> {
   const ask: Ask = (request) => answerOrStop(request, run)
   const begun = await begin(client, run, ask)
@@ -183,7 +197,7 @@ async function sendRows(client: RecordsClient, run: ImportRun): Promise<ImportEn
   const finish = async () => {
     while (next < rows.length && !isStopped) {
       const batch = rows.slice(next, next + size)
-      const sent = await ask(client.importRows({ import_id: importId, rows: batch, mapping }))
+      const sent = await ask(client.importRows({ import_id: importId, rows: batch.map(wholeRow), mapping }))
       if (!sent.ok) {
         isClosing = sent.error === NO_ANSWER
         return sent
@@ -208,7 +222,9 @@ async function sendRows(client: RecordsClient, run: ImportRun): Promise<ImportEn
   // When this fails, the import is still kept, and whoever comes back to it asks again.
   await ask(ended(client, { ...kept, refused, at: Date.now() }, importId, { ...counts, rows_seen: next }))
   const { message, proposals } = finished.data
-  return isStopped
-    ? { at: 'stopped', counts }
-    : { at: 'finished', sentence: countedMessage(message, finished.data), counts: countsOf(finished.data), proposals }
+  if (isStopped) return { at: 'stopped', counts }
+  // To the person, an import that was stopped and went on is one.
+  const all = before && !arrangement.again ? sumOf(before, finished.data) : undefined
+  const sentence = all ? sentenceOf(all) : countedMessage(message, finished.data)
+  return { at: 'finished', sentence, counts: countsOf(finished.data), proposals }
 }

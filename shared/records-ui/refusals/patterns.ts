@@ -23,6 +23,8 @@ export const ENGINEER_PATTERNS: readonly RegExp[] = [
   /\b[a-z][a-z\d]*[A-Z]/,
   /`[\w.]+`/,
   /\bbind\s+[`'"a-z]/i,
+  // The database's own words.
+  /\binvalid (?:input syntax|byte sequence)\b/i,
 ]
 
 const matchesAny = (patterns: readonly RegExp[], text: string) => patterns.some((pattern) => pattern.test(text))

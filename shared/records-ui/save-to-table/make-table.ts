@@ -8,7 +8,7 @@ import { type ImportEnd, type ImportFacts, type ImportRun, oneAtATime, runImport
 import { ownRefusal, ownRefusalFromThrown } from '../refusals'
 import { counted } from '../table-candidates'
 import { declareFields, declareTable, type FieldDeclaration } from '../table-declaration'
-import { readDateColumn } from '../typed-values'
+import { NUMBER_KINDS, numberText, readDateColumn, readTypedNumber } from '../typed-values'
 import { latestRecordVersion, updateWithRebase } from '../versioned-writes'
 import { type ColumnSetup, declarationsOf, type SavedRows, setupProblem, valuesOf } from './column-setup'
 import { findTableJustMade, freeTableName } from './made-table'
@@ -109,7 +109,10 @@ async function placeFor(
   return updated.ok ? success({ tableId, name: name.trim(), force: !before.isBegun }) : updated
 }
 
-/** The rows with the kept columns alone. Dates are written as they read, since the store can't know their order. */
+/**
+ * The rows with the kept columns alone. Dates and numbers are written as they read: the store can't know the order of a
+ * date, and takes no "+358".
+ */
 function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaration>) {
   const dates = new Map(
     [...declared].flatMap(([header, { type, kind }]) =>
@@ -118,11 +121,17 @@ function rowsFor(saved: SavedRows, declared: ReadonlyMap<string, FieldDeclaratio
         : [],
     ),
   )
+  const numbers = new Set(
+    [...declared].flatMap(([header, { type }]) => (type && NUMBER_KINDS.includes(type) ? [header] : [])),
+  )
   return saved.rows.map((row) =>
     Object.fromEntries(
       [...declared.keys()].map((header) => {
         const text = row[header] ?? ''
-        return [header, dates.get(header)?.get(text) ?? text]
+        return [
+          header,
+          dates.get(header)?.get(text) ?? (numbers.has(header) ? numberText(text, readTypedNumber) : text),
+        ]
       }),
     ),
   )

@@ -3,7 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { fieldTypeEntry } from '@quendal/records/field-kinds'
 import { useId } from 'react'
-import { ImportNotKept, PickOne, RowsSent } from '../import-panel'
+import { ImportNotKept, PickOne, RowsSent, StopButton } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { COLUMN_GUESS_TYPES, type ColumnGuessType, counted } from '../table-candidates'
 import { type ColumnSetup, type SavedRows, withType } from './column-setup'
@@ -128,9 +128,14 @@ export function NewTableWay(props: NewTableWayProps) {
         </Button>
         {notKept && <ImportNotKept />}
         {phase === 'writing' ? (
-          <RowsSent sent={sent} total={count} isWriting />
+          <>
+            <RowsSent sent={sent} total={count} isWriting />
+            {!making.isSilent && <StopButton onStop={making.stop} />}
+          </>
         ) : (
-          <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
+          phase === 'ready' && (
+            <span className="text-footnote text-muted-foreground">Nothing is made until you press it.</span>
+          )
         )}
       </div>
       <SilentService making={making} />

@@ -91,7 +91,7 @@ test('rows go into a table with a new choice and an unknown customer, by keys al
   expect(document.activeElement?.textContent).toContain('2 of 2 rows were written.')
   const nova = customers.rows.find(({ document }) => document.name === 'Nova')
   expect(orders.rows.slice(1).map(({ document }) => document)).toEqual([
-    { name: 'A', amount: '€5', status: 'Late', customer: customers.rows[0]?.id, due: '2026-12-25' },
+    { name: 'A', amount: '5', status: 'Late', customer: customers.rows[0]?.id, due: '2026-12-25' },
     { name: 'B', amount: '', status: 'Open', customer: nova?.id, due: '2026-02-01' },
   ])
   expect(store.argsOf('field_update')).toMatchObject([{ p_patch: { options_add: ['Late'] } }])

@@ -12,6 +12,7 @@ import {
   PickOne,
   RowsSent,
   refusedRowsText,
+  StopButton,
 } from '../import-panel'
 import { RefusalNotice } from '../notices'
 import { useOrganizationTables } from '../reads'
@@ -182,11 +183,18 @@ export function SaveToTable(props: SaveToTableProps) {
       <Preview saved={way === 'new' ? fresh : saved} columns={columns} />
       {made && (phase === 'done' || phase === 'writing') ? (
         <AnswerRegion data-save-to-table-done="" className="outline-none flex min-w-0 flex-col gap-3">
-          <p role="status" className="wrap-anywhere">
-            {made.sentence}
-          </p>
+          {!isBusy && (
+            <p role="status" className="wrap-anywhere">
+              {made.sentence}
+            </p>
+          )}
           {error && <RefusalNotice error={error} />}
           {isBusy && <RowsSent sent={making.sent} total={made.rest?.rows.length ?? fresh.rows.length} isWriting />}
+          {isBusy && !making.isSilent && (
+            <div>
+              <StopButton onStop={making.stop} />
+            </div>
+          )}
           <SilentService making={making} />
           <ImportOutcomes outcomes={making.outcomes} />
           {notKept && <ImportNotKept />}

@@ -63,10 +63,13 @@ export function rowsOf<Item>(
   cellsOf: (item: Item) => readonly string[],
 ): CandidateRow[] | undefined {
   if (isNearlyAllGaps(headers.length, items.length)) return undefined
-  return items
-    .map(cellsOf)
-    .filter((row) => row.some((cell) => cell.trim() !== ''))
-    .map((row) => Object.fromEntries(headers.map((header, index) => [header, row[index] ?? ''])))
+  return (
+    items
+      .map(cellsOf)
+      .filter((row) => row.some((cell) => cell.trim() !== ''))
+      // A text that was cut may end in half an emoji.
+      .map((row) => Object.fromEntries(headers.map((header, index) => [header, (row[index] ?? '').toWellFormed()])))
+  )
 }
 
 /** Names and values in their order. No name comes twice. */

@@ -37,21 +37,41 @@ const DATE = new RegExp(
 )
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
 const PHONE = /^\+?[\d\s().-]{7,20}$/
+/** They are written with the same signs as phone numbers. */
+const NO_PHONE = new RegExp(
+  [
+    // A date, also one that there is not.
+    String.raw`^\d{4}([-./])\d{1,2}\1\d{1,2}$`,
+    String.raw`^\d{1,2}([-./])\d{1,2}\2\d{2,4}$`,
+    // A span of years.
+    String.raw`^(?:1\d|20)\d\d ?- ?(?:1\d|20)\d\d$`,
+    // An address in a network.
+    String.raw`^\d{1,3}(?:\.\d{1,3}){3}$`,
+    // An ISBN.
+    String.raw`^97[89][- ]?\d{10}$`,
+    String.raw`^(?:97[89][- ])?\d{1,5}([- ])\d{1,7}\3\d{1,7}\3\d$`,
+  ].join('|'),
+)
 const MOST_DIGITS = 15
 const LONG_TEXT = 120
 const LONGEST_VALUE = 2000
 
 const digitsIn = (text: string) => text.replace(/\D/g, '').length
 
-/** Postcodes and long order numbers lose zeros or digits as numbers. */
-export const keepsItsDigits = (text: string): boolean => !/^\D*0\d/.test(text) && digitsIn(text) <= MOST_DIGITS
+/** Postcodes lose their zeros as numbers, and long order numbers their last digits. */
+export function keepsItsDigits(text: string): boolean {
+  if (/^\D*0\d/.test(text)) return false
+  if (digitsIn(text) <= MOST_DIGITS) return true
+  const digits = text.replace(/[^\d.]/g, '')
+  return String(Number(digits)) === digits.replace(/(?<=\.\d*)0+$/, '').replace(/\.$/, '')
+}
 
 export const readsAsLongText = (text: string): boolean => text.length > LONG_TEXT || text.includes('\n')
 
 export const isEmailAddress = (text: string): boolean => EMAIL.test(text)
 export const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text)
 export const isPhoneNumber = (text: string): boolean =>
-  PHONE.test(text) && digitsIn(text) >= 7 && digitsIn(text) <= MOST_DIGITS
+  PHONE.test(text) && !NO_PHONE.test(text) && digitsIn(text) >= 7 && digitsIn(text) <= MOST_DIGITS
 
 const MOST_CHOICES = 12
 

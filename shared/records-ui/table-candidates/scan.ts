@@ -169,6 +169,10 @@ function scanLines(text: Lines): TableCandidate[] {
   return candidates
 }
 
+const BEGINS_AS_JSON = /^\s*(?:\{\s*["}]|\[\s*[[{"])/
+/** Of Markdown. In pasted cells, a line may as well begin with "-2" or "#". */
+const MARKED_LINE = /^ *(?:[|>]|#{1,6} |[*-] |\*\*|-{3})/m
+
 /** Every stretch of a text that reads as rows, in the text's order. */
 export function readTableCandidates(text: unknown): TableCandidate[] {
   if (typeof text !== 'string' || text.length > LONGEST_TEXT || isBlank(text)) return []
@@ -176,8 +180,10 @@ export function readTableCandidates(text: unknown): TableCandidate[] {
   if (/^\s*(?:[{[]|```(?:json|orvek))/.test(text)) {
     const candidate = candidateFromJson(text)
     if (candidate) return [{ ...candidate, at }]
+    // Its lines would else pass for rows of braces.
+    if (BEGINS_AS_JSON.test(text)) return []
   }
-  if (!/^ *[|#>*-]/m.test(text)) {
+  if (!MARKED_LINE.test(text)) {
     const place = { name: '', at }
     const candidate =
       (text.includes('\t') ? candidateFromDelimited(text, '\t', false, place) : undefined) ??

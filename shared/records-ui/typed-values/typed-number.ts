@@ -74,3 +74,15 @@ export function signProblem(text: string, { kind, unit, showsAsPercent }: Number
   const other = [...codes, ...plainSigns.map(currencyOf)].find((code) => code !== own)
   return other && `holds an amount in ${own}, and “${text}” is written in ${other}. Write the amount in ${own}.`
 }
+
+/** The kinds of fields that hold numbers. */
+export const NUMBER_KINDS: readonly string[] = ['number', 'currency', 'percent']
+
+const PLAIN_DIGITS = /^-?\d+(?:\.\d+)?$/
+
+/** A number as it was read, in digits that every store takes: "+358" is 358, and "$+5" is 5. */
+export function numberText(text: string, read: (text: string) => unknown): string {
+  if (PLAIN_DIGITS.test(text.trim())) return text
+  const value = String(read(text))
+  return PLAIN_DIGITS.test(value) ? value : text
+}

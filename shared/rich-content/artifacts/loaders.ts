@@ -9,8 +9,8 @@ type LoadArtifact = () => Promise<{ default: ComponentType<ArtifactProps> }>
 
 /** A new view is the default export of its folder in `shared/artifacts`, and a line here. */
 export const PACKAGE_RENDERER_LOADERS: Readonly<Record<ArtifactType, LoadArtifact | undefined>> = {
-  flashcards: undefined,
-  quiz: undefined,
+  flashcards: () => import('@quendal/artifacts/flashcards'),
+  quiz: () => import('@quendal/artifacts/quiz'),
   presentation: undefined,
   timeline: undefined,
   research: undefined,
@@ -22,7 +22,7 @@ export const PACKAGE_RENDERER_LOADERS: Readonly<Record<ArtifactType, LoadArtifac
   diagram: () => import('@quendal/diagrams/diagram-artifact'),
   recipe: undefined,
   math_problem: undefined,
-  mermaid: undefined,
+  mermaid: () => import('@quendal/diagrams/mermaid/artifact'),
   svg: undefined,
   chart: undefined,
   map: undefined,

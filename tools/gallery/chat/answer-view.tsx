@@ -1,12 +1,13 @@
+import type { Answer } from '@quendal/agents-ui/kept-words/chat-snapshot'
 import { Button } from '@quendal/design-system/control-button'
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
 import { isTerminalPhase, type RunState } from '@quendal/intelligence/run'
 import { type ToolCall, turnVisibleText } from '@quendal/intelligence/turn'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useState } from 'react'
-import type { Answer } from './chat'
 import { Reply } from './reply'
 import { useAtFrame } from './use-at-frame'
+import { useIsOffline } from './use-is-offline'
 
 export function Words({ text }: { text: string }) {
   return (
@@ -43,8 +44,14 @@ function Tools({ tools }: { tools: readonly ToolCall[] }) {
   )
 }
 
-function stepOf({ phase, step, retry }: RunState): string | null {
-  if (phase === 'starting') return step ?? 'Sending…'
+const IS_LEAVING: readonly string[] = ['idle', 'starting']
+
+function stepOf({ phase, step, retry }: RunState, isOffline: boolean): string | null {
+  if (isOffline && !isTerminalPhase(phase)) {
+    const what = IS_LEAVING.includes(phase) ? 'Your message goes out' : 'The answer goes on'
+    return `There is no network. ${what} as soon as it is back.`
+  }
+  if (IS_LEAVING.includes(phase)) return step ?? 'Sending…'
   if (phase === 'reconnecting') return 'The connection was lost. The answer goes on as soon as it is back.'
   if (phase === 'stopping') return 'Stopping…'
   if (retry) return retry.message
@@ -56,7 +63,7 @@ export function AnswerView({ answer }: { answer: Answer }) {
   const turn = useAtFrame(answer.message.subscribe, answer.message.getSnapshot)
   const run = useAtFrame(answer.run.subscribe, answer.run.getSnapshot)
   const { retry, problem, phase } = run
-  const step = stepOf(run)
+  const step = stepOf(run, useIsOffline())
   return (
     <div className="flex flex-col gap-3">
       <Thinking text={turn.reasoning.text} isActive={turn.reasoning.active} />

@@ -1,14 +1,17 @@
+import type { Chat } from '@quendal/agents-ui/kept-words/chat'
+import type { ChatSnapshot } from '@quendal/agents-ui/kept-words/chat-snapshot'
+import type { Asked } from '@quendal/agents-ui/kept-words/question'
+import type { BrokenOff, SavedMessage } from '@quendal/agents-ui/kept-words/saved-chat'
 import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
+import { useFollowEnd } from '@quendal/design-system/use-follow-end'
 import { ProInput, ProTextarea } from '@quendal/design-system/writing-field'
 import { isTerminalPhase } from '@quendal/intelligence/run'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { memo, useRef, useState, useSyncExternalStore } from 'react'
+import { Fragment, memo, useRef, useState, useSyncExternalStore } from 'react'
 import { AnswerView, Words } from './answer-view'
-import type { Asked, Chat, ChatSnapshot, SavedMessage } from './chat'
 import { Reply } from './reply'
 import { useAtFrame } from './use-at-frame'
-import { useFollowEnd } from './use-follow-end'
 
 const Saved = memo(function Saved({ role, text }: Pick<SavedMessage, 'role' | 'text'>) {
   return role === 'user' ? (
@@ -19,6 +22,11 @@ const Saved = memo(function Saved({ role, text }: Pick<SavedMessage, 'role' | 't
     </div>
   )
 })
+
+const BROKEN_OFF: Readonly<Record<BrokenOff, string>> = {
+  failed: 'This answer broke off.',
+  stopped: 'This answer was stopped.',
+}
 
 /** What is saved, without the part that is still being written and stands below. */
 function settledMessages({ messages, answer }: ChatSnapshot, requestId: string | null) {
@@ -62,7 +70,9 @@ function Question({ chat, asked }: { chat: Chat; asked: Asked }) {
           onChange={({ currentTarget }) => setValues({ ...values, [name]: currentTarget.value })}
         />
       ))}
-      <Button type="submit">Answer</Button>
+      <Button type="submit" disabled={asked.isSending}>
+        Answer
+      </Button>
     </form>
   )
 }
@@ -94,9 +104,16 @@ export function ChatPanel({ chat }: { chat: Chat }) {
         className="focus-ring min-h-0 grow overflow-y-auto"
       >
         <div className="flex flex-col gap-4 p-4">
-          {messages.map(({ id, role, text }) => (
-            <Saved key={id} role={role} text={text} />
-          ))}
+          {messages.map(({ id, role, text, request_id: turn }, at) => {
+            const brokenOff =
+              turn !== messages[at + 1]?.request_id && turn !== run?.requestId && shown.brokenOff.get(turn)
+            return (
+              <Fragment key={id}>
+                <Saved role={role} text={text} />
+                {brokenOff && <p className="text-callout text-label-secondary">{BROKEN_OFF[brokenOff]}</p>}
+              </Fragment>
+            )
+          })}
           {answer?.words && !isSaved && <Words text={answer.words} />}
           {answer && <AnswerView answer={answer} />}
           {shown.asked && <Question chat={chat} asked={shown.asked} />}
@@ -128,14 +145,44 @@ export function ChatPanel({ chat }: { chat: Chat }) {
             ))}
           </ul>
         )}
-        {notice && (
-          <p role="alert" className="text-callout text-destructive-ink">
-            {peopleErrorSentence(null, notice)}
+        {shown.unconfirmed.map((text, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two messages may have the same words.
+          <p key={at} className="truncate text-callout text-label-secondary">
+            Not confirmed yet: {text}
           </p>
+        ))}
+        {notice && (
+          <div className="flex items-center justify-between gap-2">
+            <p role="alert" className="min-w-0 text-callout text-destructive-ink">
+              {peopleErrorSentence(null, notice)}
+            </p>
+            {shown.canRetry && (
+              <Button
+                size="sm"
+                onClick={async () => {
+                  field.current?.focus()
+                  await chat.send()
+                }}
+              >
+                Retry
+              </Button>
+            )}
+          </div>
+        )}
+        {isAnswering && (
+          <Select
+            className="max-w-full self-start"
+            aria-label="When to send"
+            value={mode}
+            options={MODES}
+            onValueChange={setMode}
+          />
         )}
         <ProTextarea
           ref={field}
           appearance="chat"
+          composerOneRow
+          submitText="Send"
           aria-label="Message"
           placeholder="Message"
           value={shown.draft}
@@ -154,9 +201,6 @@ export function ChatPanel({ chat }: { chat: Chat }) {
                 Stop
               </Button>
             )
-          }
-          leading={
-            isAnswering && <Select aria-label="When to send" value={mode} options={MODES} onValueChange={setMode} />
           }
         />
       </div>

@@ -7,6 +7,7 @@ import type { HostWorld } from '../world'
 import { closeView } from './close-view'
 import { endFullScreenWithPage } from './full-screen'
 import { drawOnceReady, holdDrawing } from './held-drawing'
+import { takeSideButtons, walkHistory } from './history-steps'
 import { watchInput } from './input'
 import { Leaving } from './leaving'
 import type { Loads } from './loads'
@@ -57,8 +58,10 @@ export class EnginePage {
     this.#navigation = new Navigation(view, page, desktop)
     restrain(view, making.kind === 'unseen', () => this.loads.isOrdered)
     this.#leaving = new Leaving(view, this.loads)
-    watchPresses(view)
     watchInput(view, (kind) => desktop.tell('page.input', { page, kind }))
+    // Before presses are noted: nobody who walks through the history has pressed anything in the page.
+    takeSideButtons(view)
+    watchPresses(view)
     endTooltipsAtPress(view)
     printOncePerPress(view)
     endFullScreenWithPage(view)
@@ -146,6 +149,9 @@ export class EnginePage {
         break
       case 'press':
         notePress(this.view)
+        break
+      case 'history-step':
+        walkHistory(this.view, report.direction)
         break
       case 'print-paper':
         this.#printing.paper = report.paper

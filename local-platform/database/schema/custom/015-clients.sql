@@ -82,6 +82,13 @@ create table store.payments (
 );
 create index on store.payments (record_id);
 
+-- Neither paid, nor settled in another way, nor free of charge.
+create function store.is_owed(p_ask store.payment_asks, p_record_id uuid, p_data jsonb)
+returns boolean language sql stable
+return not exists (select from store.payments where record_id = p_record_id and status = 'paid')
+  and not exists (select from unnest(p_ask.settled_words || p_ask.free_words) word
+    where lower(trim(word)) = lower(trim(p_data ->> p_ask.word_field)));
+
 -- What the caller is shown of each table, by each of their portals. Their own record is a table with one row.
 create function store.client_tables(p_portal_id uuid default null)
 returns table (organization_id uuid, portal_id uuid, table_id uuid, client_id uuid, only_id uuid, names_via text,

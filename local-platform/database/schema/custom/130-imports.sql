@@ -60,7 +60,7 @@ return (
 -- The number in a cell as people write them: with a money or percent sign, and commas between the thousands.
 create function store.written_number(p_text text) returns numeric language sql immutable
 return (
-  select case when digits ~ '^-?(\d+|\d{1,3}(,\d{2,3})*,\d{3}|(?=\.))(\.\d+)?$' then replace(digits, ',', '')::numeric end
+  select case when digits ~ '^[+-]?(\d+|\d{1,3}(,\d{2,3})*,\d{3}|(?=\.))(\.\d+)?$' then replace(digits, ',', '')::numeric end
   from regexp_replace(p_text, '\s|%|[A-Z]{0,3}[$€£¥₹₩₽]', '', 'g') bare,
     regexp_replace(bare, '^\((.+)\)$', '-\1') digits);
 
@@ -75,8 +75,9 @@ create function store.is_written_date(p_text text) returns boolean language sql 
 
 -- Postcodes and long order numbers would lose digits as numbers.
 create function store.is_number(p_text text) returns boolean language sql immutable
-  return store.written_number(p_text) is not null and p_text !~ '^\D*0\d' and length(regexp_replace(p_text, '\D', '', 'g'))
-    <= 15;
+return store.written_number(p_text) is not null and p_text !~ '^\D*0\d'
+  and (length(regexp_replace(p_text, '\D', '', 'g')) <= 15
+    or store.written_number(p_text)::float8::text::numeric = store.written_number(p_text));
 
 create function store.money_sign(p_text text) returns text language sql immutable
   return substring(p_text from '[A-Z]{0,3}[$€£¥₹₩₽]');

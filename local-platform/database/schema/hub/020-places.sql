@@ -41,7 +41,7 @@ create function site.contents_of(p_section site.sections)
 returns table (title text, yours boolean, place bigint) language sql stable security definer
 begin atomic
   with hers as (
-    select r.id, r.data ->> store.title_key(home) as title, seen.place, home.id as table_id
+    select r.id, r.data, r.data ->> store.title_key(home) as title, seen.place, home.id as table_id
     from (select distinct table_id from store.client_tables()
         where organization_id = p_section.organization_id and only_id is null and p_section.layer = 'portal') shown
       join store.records home on home.id = shown.table_id,
@@ -59,7 +59,7 @@ begin atomic
   from hers join store.comments comment on comment.record_id = hers.id where p_section.path = '/portal/messages'
   union all
   select hers.title, true, hers.place from hers join store.payment_asks ask on ask.table_id = hers.table_id
-  where p_section.path = '/portal/billing';
+  where p_section.path = '/portal/billing' and store.is_owed(ask, hers.id, hers.data);
 end;
 
 create function site.frame_page_json(p_root text, p_page site.frame_pages) returns jsonb language sql stable

@@ -1,7 +1,7 @@
 // A page that was published as plain HTML, and the style sheet of the fair. Nothing of them may run, or change the look
 // of what stands around them.
 
-export const html = `<section class="mx-auto max-w-2xl space-y-4 px-6 py-10">
+export const html = `<section class="mx-auto w-full max-w-6xl space-y-4 px-4 py-10 *:max-w-2xl sm:px-6">
   <h1 class="font-semibold text-2xl">Autumn fair</h1>
   <p>Three days of cheese, oil and coffee in our hall in Malmö. Come and meet the makers.</p>
   <img src="/icons/calendar.webp" alt="A calendar" width="96" height="96" onload="document.title = 'This handler ran'">
@@ -14,6 +14,6 @@ export const html = `<section class="mx-auto max-w-2xl space-y-4 px-6 py-10">
   <p><a href="javascript:document.body.remove()">How to get here</a></p>
 </section>`
 
-export const css = `.fair { max-width: 40rem; margin: 3rem auto; padding: 0 1.5rem; line-height: 1.6 }
+export const css = `.fair { max-width: 40rem; margin: 3rem 0 3rem max(0px, (100% - 72rem) / 2); padding: 0 1.5rem; line-height: 1.6 }
 .fair h1 { font-size: 2rem; font-weight: 600 } }
 header, footer, body { display: none !important }`

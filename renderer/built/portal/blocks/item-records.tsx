@@ -27,7 +27,7 @@ export function ItemRecords({ slug, block, d, parts }: ItemRecordsProps) {
   if (d.records.length === 0) {
     return (
       <BlockBox>
-        <EmptyLine>{emptyTableLine(d.table.name)}</EmptyLine>
+        <EmptyLine>{emptyTableLine(d)}</EmptyLine>
       </BlockBox>
     )
   }

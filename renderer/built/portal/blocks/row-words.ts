@@ -1,5 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
-import { cleanTableName } from '../../site-model/table-names'
+import { cleanTableName, singularOf } from '../../site-model/table-names'
 import type { PortalFile, PortalRow } from '../reads/portal-doors'
 import type { PortalTableRead } from '../reads/portal-table'
 import { recordHeadline } from '../record-words/headline'
@@ -15,7 +15,10 @@ export interface RowWords {
   readonly files: readonly PortalFile[]
 }
 
-export const emptyTableLine = (name: string): string => `No ${cleanTableName(name).toLowerCase()} yet.`
+export const emptyTableLine = ({ table: { name }, isSearched }: PortalTableRead): string =>
+  isSearched
+    ? `No ${cleanTableName(singularOf(name)).toLowerCase()} matches.`
+    : `No ${cleanTableName(name).toLowerCase()} yet.`
 
 /** The text of a row's value. A stage is called as the organization calls it. */
 export const cellTextOf =

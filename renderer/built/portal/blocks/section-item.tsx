@@ -77,7 +77,7 @@ function ItemBody(placed: PlacedItem & { read: PortalTableRead; title: string })
   if ((isChart || item.kind === 'kind') && records.length === 0) {
     return (
       <BlockBox>
-        <EmptyLine>{emptyTableLine(table.name)}</EmptyLine>
+        <EmptyLine>{emptyTableLine(read)}</EmptyLine>
       </BlockBox>
     )
   }

@@ -22,7 +22,7 @@ export function TableRecordsList({ membership: { slug }, data, parts }: TableRec
       <CountedHeading title={cleanTableName(table.name)} count={records.length} />
       <BlockBox>
         {records.length === 0 ? (
-          <EmptyLine>{emptyTableLine(table.name)}</EmptyLine>
+          <EmptyLine>{emptyTableLine(data)}</EmptyLine>
         ) : (
           <RowList slug={slug} rows={records.map((row) => rowWords(data, row, { fields }))} parts={parts} />
         )}

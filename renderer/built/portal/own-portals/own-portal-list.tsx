@@ -1,7 +1,7 @@
 import { MissingTag, PropertyRow } from '@quendal/design-system/property-row'
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { portalLook } from '../../site-data/portal-look'
-import { ProblemNote } from '../blocks/block-frame'
+import { DashedNote, ProblemNote } from '../blocks/block-frame'
 import { type DetailEditor, type DetailRow, YourDetailsBlock } from '../blocks/details-block'
 import { DocumentsBlock } from '../blocks/documents-block'
 import { PortalItemsBlock } from '../blocks/items-block'
@@ -23,16 +23,42 @@ export interface OwnPortalListProps {
   read: readonly OwnPortalRead[]
   /** The link of the page around, which leads to the company's own pages. */
   link: PortalLink
+  /** What she owes, and nothing else. */
+  onlyBills?: boolean
 }
 
 /** The portals of a company in which the person is a client. */
-export const OwnPortalList = ({ read, link }: OwnPortalListProps) => (
-  <div className="flex min-w-0 flex-col gap-12">
-    {read.map((portal) => (
-      <OwnPortalView key={portal.membership.portal_id} read={portal} link={link} />
-    ))}
-  </div>
-)
+export function OwnPortalList({ read, link, onlyBills = false }: OwnPortalListProps) {
+  const View = onlyBills ? BillsView : OwnPortalView
+  return (
+    <div className="flex min-w-0 flex-col gap-12">
+      {read.map((portal) => (
+        <View key={portal.membership.portal_id} read={portal} link={link} />
+      ))}
+    </div>
+  )
+}
+
+interface OwnPortalProps {
+  read: OwnPortalRead
+  link: PortalLink
+}
+
+const stay = () => {}
+
+function BillsView({ read: { membership, owed }, link }: OwnPortalProps) {
+  const { slug, title } = membership
+  return (
+    <PortalLinksContext value={{ slug, link, clearSearch: stay }}>
+      <section data-org-space-own-portal={slug} aria-label={title} className="orvek-touch-targets">
+        {part('owed', owed, (read) => (
+          <Owed membership={membership} owed={read} />
+        ))}
+        {owed === null && <DashedNote>{title} takes no payments here.</DashedNote>}
+      </section>
+    </PortalLinksContext>
+  )
+}
 
 /**
  * What of a portal is found by the words. Appointments stand elsewhere on the page: counted here, they would be matches
@@ -47,7 +73,7 @@ function searched({ tables, kindRows, listed }: OwnPortalRead, words: readonly s
     const records = data.records.filter((row) =>
       matchesSearch(row.document, keys, words, data.fields.map(cellTextOf(data, row))),
     )
-    return { tableId, data: { ...data, records } }
+    return { tableId, data: { ...data, records, isSearched: true } }
   })
   const ids = new Set(kept.flatMap(({ data }) => data?.records.map(({ id }) => id) ?? []))
   const keptKinds = [...kindRows].map(
@@ -56,7 +82,7 @@ function searched({ tables, kindRows, listed }: OwnPortalRead, words: readonly s
   return { tables: kept, kindRows: new Map(keptKinds), found: ids.size }
 }
 
-export function OwnPortalView({ read, link }: { read: OwnPortalRead; link: PortalLink }) {
+export function OwnPortalView({ read, link }: OwnPortalProps) {
   const { membership, listed, charts, failed } = read
   const { slug, title, items, access } = membership
   const [search, setSearch] = useState('')

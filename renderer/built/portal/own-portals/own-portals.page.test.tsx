@@ -39,7 +39,7 @@ test('a search keeps the rows that hold its words, and asks nobody', async () =>
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText(/^1 match for “PUMP dry”\./)).toBeVisible()
   expect(textsOf('li > a')).toEqual(['Bilge pump runs dryVisit plannedVisit Jun 18, 2026, 10:30 AM PDTbilge-pump.jpg'])
-  expect(textsOf('section')).toContain('Invoices0No invoices yet.')
+  expect(textsOf('section')).toContain('Invoices0No invoice matches.')
   await expect.element(searchField()).toHaveFocus()
 
   // The row holds "visit", which shows as "Visit planned".

@@ -53,7 +53,7 @@ test('her portals of the company are read, each once, but for the one that the p
     portal('other', { organization_id: 'northwind' }),
     portal('two'),
   ])
-  const reads = await readOwnPortals(db, 'harbor', null, 'placed')
+  const reads = await readOwnPortals(db, 'harbor', null, { placedPortalId: 'placed' })
   expect(reads.map(({ membership }) => membership.slug)).toEqual(['one', 'two'])
   expect(sent.filter(({ path }) => path.endsWith('/portal_me'))).toHaveLength(1)
   expect(reads[0]).toMatchObject({ details: null, documents: null, owed: null })

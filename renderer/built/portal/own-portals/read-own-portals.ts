@@ -41,16 +41,23 @@ async function orFailed<Read>(what: string, reading: Promise<Read>): Promise<Rea
   }
 }
 
+export interface OwnPortalsChoice {
+  /** The portal that the page shows by itself. */
+  readonly placedPortalId?: string | null
+  /** Reads no more than what she owes needs. */
+  readonly onlyBills?: boolean
+}
+
 /** Every portal of the company in which the person is a client, but for one that the page shows by itself. */
 export async function readOwnPortals(
   asker: Db,
   organizationId: string,
   zone: string | null,
-  placedPortalId: string | null = null,
+  { placedPortalId = null, onlyBills = false }: OwnPortalsChoice = {},
 ): Promise<OwnPortalRead[]> {
   const [{ portals }, formats] = await Promise.all([readPortalMeOnce(asker), loadTableFormats()])
   const memberships = pickPortals(portals, organizationId, placedPortalId)
-  return Promise.all(memberships.map((membership) => readOwnPortal(asker, membership, zone, formats)))
+  return Promise.all(memberships.map((membership) => readOwnPortal(asker, membership, zone, formats, onlyBills)))
 }
 
 async function readOwnPortal(
@@ -58,6 +65,7 @@ async function readOwnPortal(
   membership: PortalMembership,
   zone: string | null,
   formats: TableFormats,
+  onlyBills: boolean,
 ): Promise<OwnPortalRead> {
   const { organization_id, portal_id, items } = membership
   const reader = portalTableReader(asker, () => zone, refusingCall, formats)
@@ -70,12 +78,14 @@ async function readOwnPortal(
   const reads = tables.flatMap(({ data }) => data ?? [])
 
   const readDocuments = async () => [...(await yourRecordFiles(reader.files, membership)), ...tableFiles(reads)]
-  const kindReads = reads.filter(({ table }) => kindTables(items).includes(table.table_id))
+  const readDetails = () => readYourDetails(detailsReader(asker, reader.shown, refusingCall), membership)
+  const shownItems = onlyBills ? [] : items
+  const kindReads = reads.filter(({ table }) => kindTables(shownItems).includes(table.table_id))
   const [details, documents, owed, charts, kinds] = await Promise.all([
-    orFailed('details', readYourDetails(detailsReader(asker, reader.shown, refusingCall), membership)),
-    membership.documents ? orFailed('documents', readDocuments()) : null,
+    onlyBills ? null : orFailed('details', readDetails()),
+    membership.documents && !onlyBills ? orFailed('documents', readDocuments()) : null,
     membership.pay ? orFailed('bills', readOwed(asker, membership, reads)) : null,
-    readPortalCharts(asker, portal_id, items),
+    readPortalCharts(asker, portal_id, shownItems),
     Promise.all(
       kindReads.map(async ({ table, records }) => {
         const rows = rowsAsKinds(asker, organization_id, table, records)

@@ -106,6 +106,8 @@ export const portalTableReader = (
 
 /** One table of a portal as its client sees it. */
 export interface PortalTableRead {
+  /** `records` are only those that match the person's search. */
+  readonly isSearched?: boolean
   readonly table: PortalTable
   readonly fields: readonly ShownField[]
   readonly records: readonly PortalRow[]

@@ -160,7 +160,7 @@ function mineOf({ site: { parts, zone }, join, main, now }: Source) {
     return slug ? `${main}${portalPath(slug)}?show=appointments#visit-${id}` : null
   }
   return {
-    lists: (mine?.lists ?? []).map(({ title, scope, count, capped, rows }) => ({
+    lists: (mine?.lists ?? []).map(({ title, scope, count, capped, path, rows }) => ({
       title: scope === 'yours' && count === 1 ? singularOf(title) : title,
       scope,
       count,
@@ -172,7 +172,8 @@ function mineOf({ site: { parts, zone }, join, main, now }: Source) {
         status: row.status,
         by: row.by,
         date: dateTimeInZone(row.at, zone, now),
-        href: row.path === null ? null : join(row.path),
+        // A link leads to what was sent, never to the empty form that it was sent with.
+        href: row.path === null || row.path === path ? null : join(row.path),
       })),
     })),
     signatures: (mine?.signatures ?? []).map(({ title, status, path }) => ({

@@ -6,8 +6,13 @@ type Mine = SiteData['mine']
 
 /** What came in through the company's forms: the person's own, or everybody's for those who run the company. */
 export function SentRequests({ lists }: Pick<Mine, 'lists'>) {
+  // The name of the form alone would read as if there were something to fill in.
+  const yours = lists.length > 1 ? 'Your requests: ' : 'Your requests'
   return lists.map((list) => (
-    <Part key={list.title} title={list.title}>
+    <Part
+      key={list.title}
+      title={list.scope === 'yours' ? `${yours}${lists.length > 1 ? list.title : ''}` : list.title}
+    >
       <Rows>
         {list.rows.map((row) => (
           <Row key={row.id} title={row.title} line={row.line} end={row.status ?? row.date} href={row.href} />

@@ -3,6 +3,7 @@ import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, Row
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
 import type { RecordsResult } from '@quendal/data/types'
+import type { FieldFormat } from '@quendal/design-system/value-formats'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame, DataPortColumn } from '@quendal/records/data-port/columns'
@@ -12,6 +13,7 @@ import { askOwnTableTotals } from '@quendal/records/data-port/totals/own-table'
 import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
 import { isRowId } from '@quendal/records/values'
+import { formatForField } from '@quendal/records-ui/values/looks'
 import { rowsOf, type StoredRecord } from './rows'
 import { listSources, SOURCES_BUDGET_MS } from './source-list'
 import { refused, writtenValues } from './written-values'
@@ -31,9 +33,11 @@ export interface DataPortOptions {
   readonly sourcesBudgetMs?: number
 }
 
-/** A column that leads to a table of the applet's own also names that table's alias. */
 export interface AppletColumn extends DataPortColumn {
+  /** The alias of the table that the column leads to, where that is one of the applet's own. */
   readonly linksToSource?: string
+  /** How its values are shown. */
+  readonly format?: FieldFormat
 }
 
 const ROWS_EVENT = /^rows:(.+)$/s
@@ -180,10 +184,12 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
     sources: async () => success(await listSources(Object.entries(aliases), recordsOf, sourcesBudgetMs)),
     columns: (alias) =>
       onSource(alias, async (source) =>
-        mapData(await columnsOf(alias, source, 'full'), ({ columns }) =>
+        mapData(await columnsOf(alias, source, 'full'), ({ columns, fields }) =>
           columns.map((column): AppletColumn => {
             const linksToSource = aliasOfTable(column.linksTo)
-            return { ...column, ...(linksToSource !== undefined && { linksToSource }) }
+            const field = fields.get(column.key)
+            const format = field && formatForField(field)
+            return { ...column, ...(linksToSource !== undefined && { linksToSource }), ...(format && { format }) }
           }),
         ),
       ),

@@ -54,7 +54,7 @@ function useSameMembers<Members extends object>(members: Members): Members {
   return isSame ? held : members
 }
 
-const mountedFrames = () => globalSlot('quendal.applets.frames', () => new Set<FrameCore>())
+export const mountedFrames = () => globalSlot('quendal.applets.frames', () => new Set<FrameCore>())
 
 /** Mounts the applet's surface under that of the frame around. Returns what unmounts it, at any time. */
 function mountSurface({ channel, queryClient }: FrameCore, parent: FrameCore | null): () => void {

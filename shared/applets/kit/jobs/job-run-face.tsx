@@ -2,6 +2,7 @@ import type { JobRunView } from '../../contract'
 import { Kind } from '../embeds/kind'
 import { StandIn } from '../embeds/stand-in'
 import { useFrame } from '../frame/context'
+import { RunQuestion } from '../layouts/run-question'
 
 /** A run as the page around draws it, or its bare outcome. */
 export function JobRunFace({ view }: { readonly view: JobRunView }) {
@@ -13,6 +14,7 @@ export function JobRunFace({ view }: { readonly view: JobRunView }) {
       <span>This app's host has no live-run renderer</span>
       {result ? <Kind kind={result.__kind} value={result} /> : text && <p className="whitespace-pre-wrap">{text}</p>}
       {error && <span role="alert">{error.message}</span>}
+      <RunQuestion view={view} />
     </StandIn>
   )
 }

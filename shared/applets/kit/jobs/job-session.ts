@@ -6,18 +6,17 @@ import {
   type AppletResult,
   appletRefusal,
   type JobRunRef,
-  type JobRunRequest,
   type JobRunView,
   type KeptJobRun,
   toAppletError,
 } from '../../contract'
 import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
-import { describeQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
+import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
-import { fitJobInputs } from './fit-job-inputs'
 import { intoTargetOf, type JobInto, withFieldBefore } from './into-target'
+import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
 import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from './job-state'
 import { jobKeepKey } from './kept-run'
@@ -158,28 +157,16 @@ export class JobSession {
 
   async #send(variables: JobVariables | undefined, options: JobRunOptions): Promise<AppletResult<JobRun>> {
     const frame = this.#frame()
-    const { channel, queryClient, runs } = frame
+    const { channel, runs } = frame
     const target = options.into && intoTargetOf(this.alias, options.into)
     if (target && !target.ok) return target
-    const record = await readRecord(frame)
-    const job = jobOf(record.mandates, this.alias)
-    if (!job) return noSuchJob(this.alias)
-
-    const [viewer, description, into] = await Promise.all([
-      channel.viewer(),
-      queryClient.fetchQuery(describeQuery(channel, job.key)).catch(() => null),
+    const [prepared, into] = await Promise.all([
+      jobRequestFor(frame, this.alias, variables, options.userInput),
       target && withFieldBefore(channel.data, target.data),
     ])
+    if (!prepared.ok) return prepared
     if (into && !into.ok) return into
-    const inputs = fitJobInputs(variables, options.userInput, description)
-    if (!inputs.ok) return inputs
-    const request: JobRunRequest = {
-      key: job.key,
-      organizationId: viewer.activeOrganizationId,
-      appletId: record.id,
-      surfaceName: record.surfaceName,
-      ...inputs.data,
-    }
+    const { record, request } = prepared.data
     const started = await channel.intelligence.run(request)
     if (!started.ok) return started
 

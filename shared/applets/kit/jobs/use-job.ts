@@ -1,22 +1,16 @@
-import { unwrapResult } from '@quendal/data/query'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useQuery } from '@tanstack/react-query'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
-import type { PastJobRun } from '../../contract'
 import { useFrame } from '../frame/context'
-import { runsKey } from '../frame/keys'
-import { jobOf, recordQuery } from '../frame/queries'
 import { intoTargetOf, type JobInto } from './into-target'
 import { guardJobMembers } from './job-members'
 import { JobSession } from './job-session'
 import { jobKeepKey } from './kept-run'
+import { usePastRuns } from './use-past-runs'
 
 export interface UseJobOptions {
   /** Keeps the runs of this place apart from those of others that use the same job. */
   readonly keep?: { readonly into?: JobInto; readonly key?: string }
 }
-
-const NO_RUNS: readonly PastJobRun[] = []
 
 function keepKeyOf(alias: string, keep: UseJobOptions['keep']): string | undefined {
   if (!keep) return undefined
@@ -27,7 +21,7 @@ function keepKeyOf(alias: string, keep: UseJobOptions['keep']): string | undefin
 /** One of the applet's AI jobs, by its alias. */
 export function useJob(alias: string, { keep }: UseJobOptions = {}) {
   const frame = useFrame()
-  const { channel, queryClient, runs } = frame
+  const { channel, runs } = frame
   const latestFrame = useLatestRef(frame)
   const keepKey = keepKeyOf(alias, keep)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the runs belong to the frame's channel.
@@ -38,20 +32,8 @@ export function useJob(alias: string, { keep }: UseJobOptions = {}) {
   useEffect(() => session.join(), [session])
   const shown = useSyncExternalStore(session.store.subscribe, session.store.get)
 
-  const { data: record } = useQuery(recordQuery(channel), queryClient)
-  const key = record && jobOf(record.mandates, alias)?.key
-  const past = useQuery(
-    {
-      queryKey: runsKey(channel, key ?? ''),
-      queryFn: async () => unwrapResult(await channel.intelligence.listRuns(key ?? '', record?.id)),
-      enabled: key !== undefined,
-      retry: false,
-    },
-    queryClient,
-  )
-
   const canKeep = frame.jobRuns !== undefined
-  const pastRuns = past.data ?? NO_RUNS
+  const pastRuns = usePastRuns(alias)
   return useMemo(() => {
     const { isKept, ...state } = shown
     const { run, retry, rejoin, answer, open } = session

@@ -27,7 +27,7 @@ const GONE: DataPortError = { code: 'not_found', message: 'This record is not he
 type Write<Data> = () => Promise<DataPortResult<Data>>
 
 /** The writes of one source. Each refusal is told to the person, whether or not the applet looks at it. */
-function rowWritesOf(
+export function rowWritesOf(
   frame: AppletFrameContext,
   alias: string,
   heard: { begins(): void; ends(error: AppletError | null): void },

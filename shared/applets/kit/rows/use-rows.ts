@@ -2,6 +2,7 @@ import type { ListOptions } from '@quendal/data/entity'
 import { portRowSource, useSourceRow, useSourceRows } from '@quendal/records/data-port'
 import { useMemo } from 'react'
 import { useFrame } from '../frame/context'
+import { noteListFacts } from './list-facts'
 import { readStatusOf, useFirstAnswer, useReadError } from './read-state'
 import { useRowWrites } from './use-row-writes'
 
@@ -13,7 +14,7 @@ export function useAliasSource(alias: string) {
 /** The rows of a source, which follow what anybody changes, and the writes to it. */
 export function useRows(alias: string, options: ListOptions = {}) {
   const {
-    loadingMore: _loadingMore,
+    loadingMore,
     loading,
     error: refusal,
     ...list
@@ -21,6 +22,7 @@ export function useRows(alias: string, options: ListOptions = {}) {
   const { saving, ...writes } = useRowWrites(alias)
   const error = useReadError(refusal, `useRows(${alias})`)
   useFirstAnswer(loading && !error)
+  noteListFacts(list.rows, { ...list, loadingMore, error })
   return { ...list, ...writes, error, status: readStatusOf({ error, loading, saving }) }
 }
 

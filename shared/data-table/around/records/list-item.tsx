@@ -1,6 +1,10 @@
 import { useRowLink } from '@quendal/data-table/table/core/live/row-link'
 import { flag } from '@quendal/design-system/attributes'
-import type { ReactNode } from 'react'
+import { cn } from '@quendal/design-system/cn'
+import { HostLink } from '@quendal/design-system/links'
+import { safeHref } from '@quendal/design-system/links/safe-href'
+import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
+import { type ReactNode, useEffect, useRef } from 'react'
 
 export interface TableListItemProps {
   title: ReactNode
@@ -13,22 +17,44 @@ export interface TableListItemProps {
 
 /** A row of a table that is drawn as a list. */
 export function TableListItem({ title, subtitle, href, active = false, onOpen, leading }: TableListItemProps) {
+  const { Link = HostLink } = useOrvekDataTableHost()
   const linkOf = useRowLink()
+  const item = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (active) item.current?.scrollIntoView({ block: 'nearest' })
+  }, [active])
+  const address = safeHref(href ?? undefined)
+  const look = cn(
+    'focus-ring flex min-h-10 min-w-0 flex-1 flex-col justify-center rounded-md px-2 py-1 text-start',
+    active ? 'bg-accent text-accent-foreground' : 'hover:bg-accent/50',
+  )
   const content = (
     <>
-      <span className="truncate font-medium">{title}</span>
-      {subtitle && <span className="truncate text-muted-foreground">{subtitle}</span>}
+      <span dir="auto" className="truncate font-medium">
+        {title}
+      </span>
+      {subtitle && (
+        <span dir="auto" className="truncate text-footnote text-muted-foreground">
+          {subtitle}
+        </span>
+      )}
     </>
   )
   return (
-    <div data-orvek-table-list-item="" data-active={flag(active)} aria-current={active ? 'page' : undefined}>
+    <div
+      ref={item}
+      data-orvek-table-list-item=""
+      data-active={flag(active)}
+      aria-current={active ? 'page' : undefined}
+      className="flex min-w-0 items-center gap-2"
+    >
       {leading}
-      {href ? (
-        <a href={linkOf(href)} className="flex min-w-0 flex-col">
+      {address ? (
+        <Link href={linkOf(address)} className={look}>
           {content}
-        </a>
+        </Link>
       ) : (
-        <button type="button" onClick={onOpen} className="flex min-w-0 flex-col text-start">
+        <button type="button" data-clickable="" onClick={onOpen} className={look}>
           {content}
         </button>
       )}

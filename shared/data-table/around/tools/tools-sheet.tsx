@@ -1,7 +1,7 @@
 import { BottomSheet, BottomSheetBody } from '@quendal/design-system/bottom-sheet'
 import { Button } from '@quendal/design-system/control-button'
 import { type MouseEvent, type ReactNode, useState } from 'react'
-import { InsideToolsProvider } from './inside-tools'
+import { choosesTool, InsideToolsProvider } from './inside-tools'
 
 interface ToolsSheetProps {
   label?: string
@@ -12,15 +12,11 @@ interface ToolsSheetProps {
   children?: ReactNode
 }
 
-/** Buttons that lead on within the sheet. */
-const KEEPS_OPEN = '[aria-haspopup], [role=combobox], [data-orvek-table-tools-keep-open] *'
-
 /** The tools of a table on a phone. */
 export function ToolsSheet({ label = 'Tools', title = 'Table tools', top, children }: ToolsSheetProps) {
   const [open, setOpen] = useState(false)
   const closeAfterPress = ({ target }: MouseEvent) => {
-    const button = target instanceof Element ? target.closest('button') : null
-    if (button && !button.matches(KEEPS_OPEN)) setOpen(false)
+    if (choosesTool(target)) setOpen(false)
   }
   return (
     <>

@@ -69,7 +69,8 @@ const KIND_OF_FORMAT: Readonly<Record<FormatWord, ColumnFilterKind | null>> = {
 export const filterKindForFormat = (formatId: string | undefined): ColumnFilterKind | undefined =>
   ownValue(KIND_OF_FORMAT, formatId) ?? undefined
 
-const SAMPLED_ROWS = 200
+/** The first rows tell what a column holds. */
+export const SAMPLED_ROWS = 200
 
 /** So many different values are few, if each comes up twice on the average. */
 const FEW_CHOICES = 12

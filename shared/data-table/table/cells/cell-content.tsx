@@ -1,3 +1,4 @@
+import { HostedRowActions } from '@quendal/data-table/around/row-actions/row-action-cell'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
@@ -8,7 +9,6 @@ import { editedValue, fieldKeyOf } from '@quendal/data-table/table/editing/field
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { safeHref } from '@quendal/design-system/links/safe-href'
-import { TableRowControlsContext } from '@quendal/design-system/table-contexts'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { type MouseEvent, memo, useMemo } from 'react'
 import { TableCellDisplay } from './cell-display'
@@ -45,7 +45,7 @@ export interface CellContentProps<Row> {
 const keepFromRow = (event: MouseEvent) => event.stopPropagation()
 
 /** The host's own buttons. */
-function CustomActions<Row>({ row, column }: Pick<CellContentProps<Row>, 'row' | 'column'>) {
+function CustomActions<Row>({ row, rowId, column }: Pick<CellContentProps<Row>, 'row' | 'rowId' | 'column'>) {
   const { handlers } = useRowBasis<Row>()
   const controls = handlers.current.buildRecordControls(row)
   return (
@@ -57,7 +57,9 @@ function CustomActions<Row>({ row, column }: Pick<CellContentProps<Row>, 'row' |
       className="inline-flex items-center justify-end gap-0.5"
       onClick={keepFromRow}
     >
-      <TableRowControlsContext value={controls}>{column.customActions?.(row, controls)}</TableRowControlsContext>
+      <HostedRowActions row={row} rowId={rowId} controls={controls} columnId={columnId(column)}>
+        {column.customActions?.(row, controls)}
+      </HostedRowActions>
     </div>
   )
 }
@@ -68,7 +70,7 @@ function Content<Row>({ row, rowId, column, index, edits }: CellContentProps<Row
   if (column.customActions) {
     return (
       <HostBoundary what={`buttons of the column "${columnId(column)}"`} part={row}>
-        <CustomActions row={shown} column={column} />
+        <CustomActions row={shown} rowId={rowId} column={column} />
       </HostBoundary>
     )
   }

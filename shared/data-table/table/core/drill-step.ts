@@ -59,6 +59,9 @@ export function withDrilledRows<Row>(
     ...settings,
     ...(query?.mode !== 'controlled-append' && settings.data && { data: rows }),
     coverage: isOutdated ? undefined : coverage,
-    columns: hidden.size > 0 ? columns.filter((column) => !hidden.has(columnId(column))) : columns,
+    ...(hidden.size > 0 && {
+      columns: columns.filter((column) => !hidden.has(columnId(column))),
+      undrilledColumns: columns,
+    }),
   }
 }

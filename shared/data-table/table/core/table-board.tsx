@@ -3,6 +3,7 @@ import { showsAnswer } from '@quendal/data-table/around/drill/use-table-drill'
 import { ReadFailureNote } from '@quendal/data-table/around/footer/read-notes'
 import { TableFooter } from '@quendal/data-table/around/footer/table-footer'
 import { OpenRecord } from '@quendal/data-table/around/records/open-record'
+import { SelectionBar } from '@quendal/data-table/around/selection/selection-bar'
 import { useRowSelection } from '@quendal/data-table/around/selection/use-row-selection'
 import { TableSummary } from '@quendal/data-table/around/summary/table-summary'
 import { DataTableToolbar } from '@quendal/data-table/around/toolbar/data-table-toolbar'
@@ -96,6 +97,7 @@ export function TableBoard<Row>({ settings, density, addressId, recordIdPart = '
             ) : (
               <TableGrid />
             )}
+            {!isAnswered && <SelectionBar />}
             {!isAnswered && <TableFooter />}
             <UnsavedChanges />
             <OpenRecord />

@@ -1,10 +1,10 @@
 import { StaleReadNote } from '@quendal/data-table/around/footer/read-notes'
-import { useTable } from './table-model'
+import { type TableBase, useTable } from './table-model'
 
 /** Whether anything was asked that rows the table hasn't seen could answer too. */
-function isPartAnswer({ query, grouping }: ReturnType<typeof useTable>): boolean {
+export function isPartAnswer<Row>({ query, grouping, rows }: TableBase<Row>): boolean {
   const isAsked = query.isFiltered || query.state.sort !== null || grouping.columnIds.length > 0
-  return isAsked && query.answeredBy === 'client'
+  return isAsked && query.answeredBy === 'client' && !rows.coverage.complete && !rows.isPending
 }
 
 /** What has to be known of the rows below: that they are old, or a part, or not in the view that was chosen. */
@@ -12,9 +12,9 @@ export function TableNotices() {
   const table = useTable()
   const { settings, rows, views } = table
   const { read, toolbar } = settings
-  const { complete, notice, scope } = rows.coverage
+  const { notice, scope } = rows.coverage
   // A toolbar of one row says it in a badge.
-  const showsCoverage = !complete && !toolbar?.singleRow && !rows.isPending && isPartAnswer(table)
+  const showsCoverage = !toolbar?.singleRow && isPartAnswer(table)
   return (
     <>
       {read?.status === 'error' && rows.loaded.length > 0 && (

@@ -5,6 +5,12 @@ import { type ColumnArrangement, completeOrder } from './arrangement'
 
 export type { ColumnArrangement }
 
+type Placed = Pick<ColumnArrangement, 'order' | 'hidden'>
+
+interface WholeColumns extends Placed {
+  readonly defaults: Placed
+}
+
 export interface ColumnLayout<Row> extends ColumnArrangement {
   readonly all: readonly TableColumn<Row>[]
   readonly byId: ReadonlyMap<string, TableColumn<Row>>
@@ -13,7 +19,9 @@ export interface ColumnLayout<Row> extends ColumnArrangement {
   /** Ids of the columns for which there was no room, in order. */
   readonly folded: readonly string[]
   /** As the table began. */
-  readonly defaults: Pick<ColumnArrangement, 'order' | 'hidden'>
+  readonly defaults: Placed
+  /** The order and the hidden ones as views keep them: with the columns that a drill leaves out for now. */
+  readonly whole: WholeColumns
   setFolded(ids: readonly string[]): void
   arrange(change: Partial<ColumnArrangement>): void
   /** Without a width the column gets its own again. */
@@ -22,6 +30,7 @@ export interface ColumnLayout<Row> extends ColumnArrangement {
 
 export interface ColumnLayoutSettings<Row> {
   readonly columns: readonly TableColumn<Row>[]
+  readonly undrilledColumns?: readonly TableColumn<Row>[]
   readonly columnState?: { readonly hidden?: readonly string[] }
   readonly foldColumns?: boolean
 }
@@ -43,6 +52,21 @@ const freshArrangement = (hostHidden: string): Arranged => ({
   widths: new Map(),
 })
 
+function usePlacedColumns<Row>(
+  columns: readonly TableColumn<Row>[],
+  { order: wanted, hides, hostHidden }: Arranged,
+): WholeColumns {
+  const defaults = useMemo(() => {
+    const hidden = new Set<string>(JSON.parse(hostHidden))
+    for (const column of columns) if (column.hidden) hidden.add(columnId(column))
+    return { order: [...columnsById(columns).keys()], hidden }
+  }, [columns, hostHidden])
+  return useMemo(() => {
+    const order = completeOrder(wanted, defaults.order)
+    return { order, hidden: new Set(order.filter((id) => hides.get(id) ?? defaults.hidden.has(id))), defaults }
+  }, [wanted, hides, defaults])
+}
+
 /** The order, widths and visibility of a table's columns. */
 export function useColumnLayout<Row>(settings: ColumnLayoutSettings<Row>): ColumnLayout<Row> {
   const { columns, columnState, foldColumns = true } = settings
@@ -53,17 +77,10 @@ export function useColumnLayout<Row>(settings: ColumnLayoutSettings<Row>): Colum
   const folded = foldColumns ? measuredFold : NOTHING_FOLDED
 
   const byId = useMemo(() => columnsById(columns), [columns])
-  const defaults = useMemo(() => {
-    const hidden = new Set<string>(JSON.parse(hostHidden))
-    for (const column of columns) if (column.hidden) hidden.add(columnId(column))
-    return { order: [...byId.keys()], hidden }
-  }, [columns, byId, hostHidden])
-  const { hides, kept, widths } = arranged
-  const order = useMemo(() => completeOrder(arranged.order, defaults.order), [arranged.order, defaults])
-  const hidden = useMemo(
-    () => new Set(order.filter((id) => hides.get(id) ?? defaults.hidden.has(id))),
-    [order, hides, defaults],
-  )
+  const { kept, widths } = arranged
+  const own = usePlacedColumns(columns, arranged)
+  const whole = usePlacedColumns(settings.undrilledColumns ?? columns, arranged)
+  const { order, hidden, defaults } = own
   const shown = useMemo(() => {
     const isFolded = (id: string) => folded.includes(id) && !kept.has(id)
     return order.filter((id) => !hidden.has(id) && !isFolded(id)).flatMap((id) => byId.get(id) ?? [])
@@ -73,7 +90,9 @@ export function useColumnLayout<Row>(settings: ColumnLayoutSettings<Row>): Colum
     setArranged((before) => ({
       ...before,
       ...change,
-      ...(nextHidden && { hides: new Map(order.map((id) => [id, nextHidden.has(id)])) }),
+      ...(nextHidden && {
+        hides: new Map([...before.hides, ...(change.order ?? order).map((id) => [id, nextHidden.has(id)] as const)]),
+      }),
     }))
   const setWidth = (id: string, width: number | undefined) =>
     setArranged((before) => {
@@ -82,5 +101,19 @@ export function useColumnLayout<Row>(settings: ColumnLayoutSettings<Row>): Colum
       else next.set(id, width)
       return { ...before, widths: next }
     })
-  return { all: columns, byId, order, hidden, kept, widths, shown, folded, defaults, setFolded, arrange, setWidth }
+  return {
+    all: columns,
+    byId,
+    order,
+    hidden,
+    kept,
+    widths,
+    shown,
+    folded,
+    defaults,
+    whole,
+    setFolded,
+    arrange,
+    setWidth,
+  }
 }

@@ -41,10 +41,20 @@ export function useActionWidths(table: RefObject<HTMLTableElement | null>, drawn
     const element = table.current
     if (!element) return
     const read = () => setBoxes((known) => measure(element, known))
-    read()
     const sizes = new ResizeObserver(read)
-    for (const box of [...element.querySelectorAll(BOXES)].slice(0, MOST_WATCHED)) sizes.observe(box)
-    return () => sizes.disconnect()
+    const watch = () => {
+      const boxes = [...element.querySelectorAll(BOXES)].slice(0, MOST_WATCHED)
+      for (const box of boxes) sizes.observe(box)
+      if (boxes.length > 0) read()
+      return boxes.length > 0
+    }
+    // Of many rows, the first are drawn only once it is known which are in view.
+    const firstRows = new MutationObserver(() => watch() && firstRows.disconnect())
+    if (!watch()) firstRows.observe(element, { childList: true, subtree: true })
+    return () => {
+      firstRows.disconnect()
+      sizes.disconnect()
+    }
   }, [table, drawnFor])
   return boxes
 }

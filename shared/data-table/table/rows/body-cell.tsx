@@ -1,3 +1,4 @@
+import { RowMoveHandle } from '@quendal/data-table/around/row-moves/row-move-handle'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { CellContent, type RowEdits } from '@quendal/data-table/table/cells/cell-content'
@@ -31,7 +32,8 @@ interface BodyCellProps<Row> extends BodyRowProps<Row> {
 /** One cell of a row. */
 export function BodyCell<Row>(props: BodyCellProps<Row>) {
   const { id, row, index, level, column, place, edits, mark, tint, className } = props
-  const { isSpreadsheet, frozenCount, isGrouped, cellLines, hasActions, columns, canExpand } = useRowBasis<Row>()
+  const basis = useRowBasis<Row>()
+  const { isSpreadsheet, frozenCount, isGrouped, cellLines, hasActions, columns } = basis
   const key = columnId(column)
   const isOfGrid = isSpreadsheet && !column.customActions
   const isPinned = column.customActions !== undefined && !hasActions && place === columns.length - 1
@@ -56,7 +58,8 @@ export function BodyCell<Row>(props: BodyCellProps<Row>) {
         style={place === 0 ? indentOf(level, isGrouped) : undefined}
         className="flex min-w-0 items-center gap-1"
       >
-        {place === 0 && canExpand && <ExpandToggle {...props} />}
+        {place === 0 && basis.canMoveRows && <RowMoveHandle id={id} row={row} />}
+        {place === 0 && basis.canExpand && <ExpandToggle {...props} />}
         <div data-orvek-cell-content="" data-orvek-cell-lines={cellLines}>
           <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
         </div>

@@ -103,7 +103,7 @@ function Plain<Row>(props: BodyRowProps<Row>) {
           <td data-orvek-table-row-action-cell="" data-orvek-cell-no-open="">
             {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the row. */}
             {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the row. */}
-            <div data-orvek-table-row-actions="" onClick={keepFromRow}>
+            <div data-orvek-table-row-actions="" data-orvek-tap-dense="" onClick={keepFromRow}>
               <RowActionStrip row={shown} rowId={id} controls={handlers.current.buildRecordControls(row)} />
             </div>
           </td>

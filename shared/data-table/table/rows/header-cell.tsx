@@ -2,7 +2,7 @@ import { ColumnHeader } from '@quendal/data-table/around/header/column-header'
 import type { SortDirection, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnMarker } from '@quendal/data-table/rules/columns/markers'
 import { columnId, columnLabel, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
-import { columnFilterSetup } from '@quendal/data-table/rules/filters/filter-kind'
+import { columnFilterSetup, SAMPLED_ROWS } from '@quendal/data-table/rules/filters/filter-kind'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { cellWidthStyle } from '@quendal/data-table/table/layout/column-width-style'
@@ -10,7 +10,7 @@ import { HeaderDropTarget } from '@quendal/data-table/table/layout/drag/header-d
 import { ColumnResizeHandle } from '@quendal/data-table/table/layout/resize/column-resize-handle'
 import { cn } from '@quendal/design-system/cn'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
-import { type RefObject, useMemo } from 'react'
+import { type RefObject, useMemo, useState } from 'react'
 import { frozenCell, isNarrowColumn } from './column-look'
 import { useRowBasis } from './row-basis'
 import type { ColumnValuesStore } from './use-column-values'
@@ -60,12 +60,14 @@ export function HeaderCell({ column, place, tableRef, values }: HeaderCellProps)
   const sortBy = (direction: SortDirection) => query.change({ sort: { id, direction } })
   const isFromSource = query.answeredBy === 'source'
   const hasRows = rows.loaded.length > 0
+  // The first rows say how a column is filtered. All of them are read for its choices, and only once somebody looks.
+  const [openings, setOpenings] = useState(0)
   // What a column is filtered by doesn't change under the hand that filters it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
-  const setup = useMemo(
-    () => (column.customActions ? {} : columnFilterSetup(column, rows.loaded, { definitionOnly: isFromSource })),
-    [column, hasRows, isFromSource],
-  )
+  const setup = useMemo(() => {
+    const read = openings > 0 ? rows.loaded : rows.loaded.slice(0, SAMPLED_ROWS)
+    return column.customActions ? {} : columnFilterSetup(column, read, { definitionOnly: isFromSource })
+  }, [column, hasRows, isFromSource, openings])
   const known = values.known.get(id)
   const offersValues = setup.kind !== undefined && facets?.enabled !== false && !column.filterOptions?.length
   return (
@@ -123,8 +125,11 @@ export function HeaderCell({ column, place, tableRef, values }: HeaderCellProps)
           facets: known?.data ?? undefined,
           facetsLoading: known?.loading,
           facetsError: known?.error,
-          onFilterOpen: () => values.load(id),
         })}
+        onFilterOpen={() => {
+          setOpenings(openings + 1)
+          if (offersValues) values.load(id)
+        }}
         reorderColumn={canMove ? { id, label } : undefined}
         menuItems={column.headerMenu}
         MenuIcon={MenuIcon}

@@ -1,5 +1,6 @@
 import { useRowLink } from '@quendal/data-table/table/core/live/row-link'
 import { opensInWindow } from '@quendal/data-table/table/core/row-destination'
+import type { OpeningSettings } from '@quendal/data-table/table/core/settings/opening-settings'
 import type { TableBase } from '@quendal/data-table/table/core/table-model'
 import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
 import { cellAround } from '@quendal/data-table/table/grid/event-place'
@@ -11,6 +12,10 @@ import { openWindow } from '@quendal/kit/outbound'
 import type { MouseEvent } from 'react'
 
 type Press = MouseEvent<HTMLElement>
+
+interface OpeningTableSettings<Row> {
+  readonly settings: OpeningSettings<Row>
+}
 
 /** A table whose rows can be opened. */
 export interface OpeningTable<Row> extends TableBase<Row> {
@@ -30,14 +35,15 @@ export function useRowNavigation(): (href: string) => void {
   }
 }
 
-const pageOf = <Row>({ settings }: Pick<TableBase<Row>, 'settings'>, row: Row) =>
+/** The row's own page. */
+export const pageOf = <Row>({ settings }: OpeningTableSettings<Row>, row: Row) =>
   safeHref(nullIfThrown(() => settings.getRowHref?.(row)) ?? undefined)
 
-const canExpand = <Row>({ settings: { expandedRow } }: Pick<TableBase<Row>, 'settings'>, row: Row) =>
+const canExpand = <Row>({ settings: { expandedRow } }: OpeningTableSettings<Row>, row: Row) =>
   expandedRow !== undefined && (expandedRow.canExpand?.(row) ?? true)
 
 /** A press on the row leads somewhere. */
-export function opensRow<Row>(table: Pick<TableBase<Row>, 'settings'>, row: Row): boolean {
+export function opensRow<Row>(table: OpeningTableSettings<Row>, row: Row): boolean {
   const { rowClick, onRowOpen } = table.settings
   if (canExpand(table, row)) return true
   if (rowClick === 'page') return onRowOpen !== undefined || pageOf(table, row) !== undefined
@@ -70,38 +76,58 @@ function openPage<Row>(table: OpeningTable<Row>, row: Row) {
   onRowOpen?.(row)
 }
 
+/** What a host draws of a row in place of all its fields. */
+const hasOwnBody = <Row>({ window: rowWindow, detail }: OpeningSettings<Row>) =>
+  Boolean(rowWindow?.render || rowWindow?.renderView || rowWindow?.renderEdit || detail?.render)
+
+const isUndecided = <Row>(settings: OpeningSettings<Row>) =>
+  !settings.rowClick && !hasOwnBody(settings) && !settings.window?.openOnRowClick
+
+/** Where a press on the row leads: "below" is into its own expansion, "host" to the host's function. */
+export type RowDestination = 'nowhere' | 'below' | 'page' | 'host' | 'link' | 'window' | 'detail'
+
+export function rowDestination<Row>(table: OpeningTableSettings<Row>, row: Row): RowDestination {
+  const { settings } = table
+  const { rowClick, onRowOpen } = settings
+  if (canExpand(table, row)) return 'below'
+  if (rowClick === 'none') return 'nowhere'
+  if (rowClick === 'page') return 'page'
+  if (isUndecided(settings) && onRowOpen) return 'host'
+  if (isUndecided(settings) && pageOf(table, row)) return 'link'
+  return opensInWindow(settings) ? 'window' : 'detail'
+}
+
 /** Opens the row where the table opens its rows. */
 export function openRow<Row>(table: OpeningTable<Row>, row: Row): void {
   const { settings, rows, open } = table
-  const { rowClick, onRowOpen, window: rowWindow, detail } = settings
   const id = rows.idOf(row)
-  if (canExpand(table, row)) {
-    open.toggleExpanded(id)
-    return
-  }
-  if (rowClick === 'none') return
-  if (rowClick === 'page') {
-    openPage(table, row)
-    return
-  }
-  const hasOwnBody = rowWindow?.render || rowWindow?.renderView || rowWindow?.renderEdit || detail?.render
-  if (!rowClick && !hasOwnBody && !rowWindow?.openOnRowClick) {
-    if (onRowOpen) {
-      onRowOpen(row)
+  switch (rowDestination(table, row)) {
+    case 'nowhere':
+      return
+    case 'below':
+      open.toggleExpanded(id)
+      return
+    case 'page':
+      openPage(table, row)
+      return
+    case 'host':
+      settings.onRowOpen?.(row)
+      return
+    case 'link': {
+      const href = pageOf(table, row)
+      if (href) table.goTo(href)
       return
     }
-    const href = pageOf(table, row)
-    if (href) {
-      table.goTo(href)
+    case 'detail':
+      open.setActiveId(id)
       return
-    }
-    if (opensInWindow(settings)) {
-      const missing = 'no onRowOpen, getRowHref, rowClick or window/detail body'
-      warn(table, 'placeholderWindow', `row "${id}" has no destination (${missing}); opening the placeholder window.`)
-    }
+    case 'window':
+      if (isUndecided(settings)) {
+        const missing = 'no onRowOpen, getRowHref, rowClick or window/detail body'
+        warn(table, 'placeholderWindow', `row "${id}" has no destination (${missing}); opening the placeholder window.`)
+      }
+      open.setWindowId(id)
   }
-  if (opensInWindow(settings)) open.setWindowId(id)
-  else open.setActiveId(id)
 }
 
 function openInNewTab<Row>(table: OpeningTable<Row>, row: Row): boolean {

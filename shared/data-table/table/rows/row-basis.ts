@@ -1,3 +1,4 @@
+import { type RowOffers, useRowOffers } from '@quendal/data-table/around/row-actions/row-offers'
 import type { RowSelection } from '@quendal/data-table/around/selection/use-row-selection'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { RowHandlers } from '@quendal/data-table/table/core/live/row-handlers'
@@ -40,8 +41,12 @@ export interface RowBasis<Row> {
   /** Some rows can be opened out, below themselves. */
   readonly canExpand: boolean
   readonly isGrouped: boolean
+  /** Rows lie in one another, and can be moved from one to the other. */
+  readonly canMoveRows: boolean
   /** A column at the end holds what can be done with each row. */
   readonly hasActions: boolean
+  /** What can be done with each row. */
+  readonly offers: Store<RowOffers<Row>>
   /** The room of columns that aren't in view, in pixels. */
   readonly spacers: { readonly start: number; readonly end: number }
   /** How many of the first columns stay in view sideways. */
@@ -71,10 +76,12 @@ export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject
   const isEditable = settings.editing?.enabled === true
   const tableStyle = settings.tableStyle?.style
   const canExpand = settings.expandedRow !== undefined
+  const canMoveRows = settings.hierarchy?.onMove !== undefined
   const isGrouped = grouping.columnIds.length > 0
   const cellLines = settings.cellLines ?? (rows.loaded.length > MOST_ROWS_OF_OWN_HEIGHT ? 'one' : 'two')
   const hasActions = settings.actionsLayout?.placement !== 'none' && !columns.some((column) => column.customActions)
   const { store, kept, request } = edits
+  const offers = useRowOffers(table)
   return useMemo(
     () => ({
       columns,
@@ -94,7 +101,9 @@ export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject
       tableStyle,
       canExpand,
       isGrouped,
+      canMoveRows,
       hasActions,
+      offers,
       spacers: NO_SPACERS,
       frozenCount: 0,
     }),
@@ -115,7 +124,9 @@ export function useNewRowBasis<Row>(table: TableModel<Row>, selection: RefObject
       tableStyle,
       canExpand,
       isGrouped,
+      canMoveRows,
       hasActions,
+      offers,
     ],
   )
 }

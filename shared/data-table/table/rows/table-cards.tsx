@@ -54,7 +54,7 @@ function PlainCard({ entry, draw, density, opens, isSelectable }: CardItemProps)
             // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
             // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
             <div data-orvek-table-row-actions="" className="contents" onClick={keepFromRow}>
-              {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} />}
+              {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
               {own.map((column) => (
                 <span key={columnId(column)} className="contents">
                   {renderCell(columnId(column))}

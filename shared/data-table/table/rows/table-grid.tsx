@@ -1,5 +1,6 @@
 import { ColumnMotion } from '@quendal/data-table/around/column-motion/column-motion'
 import { useWholeRowHeight } from '@quendal/data-table/around/row-height/use-whole-row-height'
+import { RowMoves } from '@quendal/data-table/around/row-moves/row-moves'
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { useTable } from '@quendal/data-table/table/core/table-model'
@@ -54,7 +55,8 @@ export function TableGrid() {
   return (
     <Frame frame={frame} reveal={(address) => body.current?.reveal(address)}>
       <SideScrollControls scrollBox={scrollBox} drawnFor={fit.isReady && fit.columns} />
-      <div ref={scrollBox} data-orvek-table-scroll="" className="min-h-0 overflow-auto">
+      <div ref={scrollBox} data-orvek-table-scroll="" className="relative min-h-0 overflow-auto">
+        {basis.canMoveRows && <RowMoves />}
         {fit.isReady && (
           <RowBasisProvider value={basis as never}>
             <div data-orvek-table-room="">

@@ -5,7 +5,7 @@ import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from '../../expo
 import { loadMarkdownHtmlEngine } from '../../export/formats/rich-html-engine'
 import type { TransferDraft } from '../../export/payload'
 import { TransferError } from '../../export/transfer-error'
-import type { DocumentFormat } from '../export'
+import type { DocumentFormat } from '../export/document-formats'
 
 function draftMarkdown({ payload }: TransferDraft): string {
   if (payload.kind === 'markdown') return payload.text
@@ -20,7 +20,7 @@ export const documentEngine = (format: DocumentFormat): ExportEngine => ({
   async build(draft, { filename, onNotice }, signal) {
     throwIfCanceled(signal)
     const plainText = draftMarkdown(draft)
-    const { exportDocument } = await loadChunk(() => import('../export'))
+    const { exportDocument } = await loadChunk(() => import('../export/export-document'))
     const file = await exportDocument(plainText, format, {
       ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
       ...(onNotice && {

@@ -1,7 +1,8 @@
 // Walks a document for those who look for something in all of it.
 import type { DocumentBlock, DocumentInline, DocumentTree } from './document-tree'
 
-const withInnerBlocks = (block: DocumentBlock): readonly DocumentBlock[] => {
+/** The block and all blocks within it. */
+export const withInnerBlocks = (block: DocumentBlock): readonly DocumentBlock[] => {
   if (block.type === 'list') return [block, ...block.items.flatMap(({ children }) => children.flatMap(withInnerBlocks))]
   return block.type === 'blockquote' ? [block, ...block.children.flatMap(withInnerBlocks)] : [block]
 }

@@ -6,9 +6,15 @@ import { safeUrl } from './safe-url'
 
 const ELEMENTS = { strong: 'strong', emphasis: 'em', delete: 'del' } as const
 
+/** A link, or its words alone where it would stand in another one. */
+const linkHtml = (values: Readonly<Record<string, string | undefined>>, words: string, { isLinked }: RenderContext) =>
+  isLinked
+    ? `<span${attributes({ ...values, href: undefined })}>${words}</span>`
+    : `<a${attributes(values)}>${words}</a>`
+
 const referenceHtml = ({ target, label, resolved }: CrossReference, context: RenderContext): string =>
   resolved
-    ? `<a${attributes({ class: 'doc-xref', href: hrefTo(target.replace(/^sec:/, ''), context) })}>${escapeHtml(label)}</a>`
+    ? linkHtml({ class: 'doc-xref', href: hrefTo(target.replace(/^sec:/, ''), context) }, escapeHtml(label), context)
     : `<span class="doc-xref-missing">${escapeHtml(label)}</span>`
 
 function inlineHtml(inline: DocumentInline, context: RenderContext): string {
@@ -26,9 +32,10 @@ function inlineHtml(inline: DocumentInline, context: RenderContext): string {
     case 'break':
       return emptyElement(context, 'br')
     case 'link': {
-      const href = safeUrl(inline.url)
-      const words = renderInlinesHtml(inline.children, context)
-      return href === undefined ? words : `<a${attributes({ href })}>${words}</a>`
+      const { linkFor = safeUrl, isLinked } = context
+      const href = isLinked ? undefined : linkFor(inline.url)
+      if (href === undefined) return renderInlinesHtml(inline.children, context)
+      return linkHtml({ href }, renderInlinesHtml(inline.children, { ...context, isLinked: true }), context)
     }
     case 'image': {
       const src = imageSource(inline.url, context)
@@ -40,14 +47,15 @@ function inlineHtml(inline: DocumentInline, context: RenderContext): string {
     case 'cite': {
       const label = escapeHtml(inline.label)
       if (!inline.resolved) return `<span class="doc-cite doc-cite-missing">${label}</span>`
-      return `<a${attributes({ class: 'doc-cite', href: hrefTo(`ref-${inline.keys[0]}`, context) })}>${label}</a>`
+      return linkHtml({ class: 'doc-cite', href: hrefTo(`ref-${inline.keys[0]}`, context) }, label, context)
     }
     case 'math':
       return formulaHtml(inline.tex, { display: inline.display, isInline: true }, context)
     case 'noteRef': {
       const { n, isRepeated } = inline
       const id = isRepeated ? undefined : `noteref-${n}`
-      return `<sup class="doc-note-ref"><a${attributes({ id, href: hrefTo(`note-${n}`, context) })}>${n}</a></sup>`
+      const mark = linkHtml({ id, href: hrefTo(`note-${n}`, context) }, String(n), context)
+      return `<sup class="doc-note-ref">${mark}</sup>`
     }
   }
 }

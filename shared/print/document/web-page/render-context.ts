@@ -10,6 +10,10 @@ export interface RenderContext {
   readonly srcFor?: (address: string) => string | null | undefined
   /** The address that leads to an element, where that isn't in the same file. */
   readonly hrefFor?: (id: string) => string
+  /** The address that a link in the text leads to, or nothing to write its words alone. */
+  readonly linkFor?: (address: string) => string | undefined
+  /** What is written stands in a link, which can hold no other. */
+  readonly isLinked?: boolean
   /** Elements without content are closed, as XML wants it. */
   readonly xhtml?: boolean
 }
@@ -33,5 +37,5 @@ export function imageSource(address: string, { srcFor, images }: RenderContext):
 }
 
 /** An id may hold signs that end an address, or mean something else there. */
-export const hrefTo = (id: string, { hrefFor }: RenderContext): string =>
+export const hrefTo = (id: string, { hrefFor }: Pick<RenderContext, 'hrefFor'>): string =>
   hrefFor ? hrefFor(id) : `#${encodeURI(id).replaceAll('#', '%23')}`

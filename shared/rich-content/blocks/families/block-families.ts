@@ -1,7 +1,7 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { ensureHostBlockRegistrations } from '@quendal/rich-content/block-renderer'
-import { loadMermaidBlock } from '@quendal/rich-content/late-parts'
+import { loadMermaidViews } from '@quendal/rich-content/late-parts'
 import { isHostLoaderSettled } from '@quendal/rich-content/loader'
 import type { ComponentType } from 'react'
 
@@ -26,13 +26,7 @@ const DEFAULT_FAMILIES: Readonly<Record<string, BlockFamily>> = {
     minHeight: 120,
     load: () => loadChunk(() => import('@quendal/rich-content/kinds/loading/diagram-loading')),
   },
-  mermaidView: {
-    minHeight: 240,
-    async load() {
-      const { default: MermaidView } = await loadChunk(loadMermaidBlock)
-      return { MermaidView, StandaloneMermaidView: MermaidView }
-    },
-  },
+  mermaidView: { minHeight: 240, load: () => loadChunk(loadMermaidViews) },
 }
 
 /** The families of the page by name. Whoever adds one does it before the host's loader has ended. */

@@ -81,6 +81,9 @@ test('a text that has arrived offers its own source to be copied', async () => {
   await userEvent.hover(page.getByText('one'))
   await expect.element(page.getByRole('button', { name: 'Copy' })).toBeVisible()
   expect(copied[0]).toBe('* one')
+  await userEvent.unhover(page.getByText('one'))
+  await userEvent.tab()
+  await expect.element(page.getByRole('button', { name: 'Copy', exact: true })).toHaveFocus()
 })
 
 test('a family that nobody has registered says so in its place', async () => {

@@ -1,6 +1,5 @@
 import { codeWrapJsonSpans } from '@quendal/content-ir/text-surfaces/code-wrap'
 import { liftKindJsonSpans } from '@quendal/content-ir/text-surfaces/lift-spans'
-import { CopyButtons } from '@quendal/rich-content/app-bindings/kinds'
 import { useExplicitKindSource } from '@quendal/rich-content/contexts'
 import { guardMarkdownDelimiters, reportMarkdownDelimiterViolations } from '@quendal/rich-content/delimiter-guard'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
@@ -11,6 +10,7 @@ import { PROSE_BLOCK_ELEMENTS } from '../prose/block-elements'
 import { proseWrapperClass } from '../prose/wrapper'
 import { normalizeProseMarkdown } from '../prose-normaliser/normalize-prose-markdown'
 import { textDirection } from '../prose-normaliser/text-direction'
+import { CopyCorner } from './copy-corner'
 import { KindTextGate } from './kind-text-gate'
 import { SourceTable, SourceTableContext, type TableRenderDiagnostic } from './source-table'
 
@@ -93,11 +93,7 @@ function Body({
           {text}
         </MarkdownCore>
       </SourceTableContext>
-      {isHovered && !isStreamActive && showCopyButton && (
-        <div className="absolute top-0 right-0 z-1 print:hidden">
-          <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
-        </div>
-      )}
+      {!isStreamActive && showCopyButton && <CopyCorner content={content} isHovered={isHovered} />}
     </div>
   )
 }

@@ -1,4 +1,3 @@
-import type { JobRunView } from '@quendal/applets/contract'
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { JobButton } from '@quendal/applets/kit/job-button/job-button'
 import { JobOutput } from '@quendal/applets/kit/jobs/job-output'
@@ -6,11 +5,11 @@ import { IDLE_JOB } from '@quendal/applets/kit/jobs/job-state'
 import { type Job, useJob } from '@quendal/applets/kit/jobs/use-job'
 import { useRows } from '@quendal/applets/kit/rows/use-rows'
 import { type PretendHost, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { StateChip } from '@quendal/design-system/state-chip'
 import { nap } from '@quendal/kit/nap'
 import { useState } from 'react'
 import { Example } from '../../example'
 import { LONG_NAME, work } from '../../samples'
+import { PlainRun } from './parts/plain-run'
 
 export const title = 'Jobs of applets'
 
@@ -41,14 +40,6 @@ function writingHost(): PretendHost {
   }
   return host
 }
-
-const PlainRun = ({ text, status, error }: JobRunView) => (
-  <div className="flex max-w-prose flex-col items-start gap-1">
-    <StateChip state={status} />
-    {text && <p className="wrap-anywhere">{text}</p>}
-    {error && <p className="text-destructive-ink">{error.message}</p>}
-  </div>
-)
 
 function OrderNote({ id, name, note }: { id: string; name: string; note: string }) {
   const into = { source: 'orders', row: id, field: 'note' }

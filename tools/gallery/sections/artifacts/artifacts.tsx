@@ -58,7 +58,7 @@ export function SampleArtifact({ sample, shape }: { sample: ArtifactSample; shap
   const messageId = messageOf(sample)
   const block = blockOf({ ...sample, content: whole }, arrived)
   const name = sample.type === 'artifact' ? String(sample.metadata?.artifactType) : sample.type
-  const canvasType = FIXED_TYPE_OF_BLOCK.get(name)?.canvasType
+  const canvasType = sample.canvasType ?? FIXED_TYPE_OF_BLOCK.get(name)?.canvasType
   const inCanvas =
     opened ?? (canvasType && { canvasType, raw: whole, metadata: sample.metadata, messageId, blockIndex: 0 })
   return (

@@ -2,6 +2,7 @@ import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { type ArtifactStageProps, artifactHost } from '@quendal/rich-content/artifacts/stage'
 import { artifactKinds } from '@quendal/rich-content/artifacts/types'
 import { registerKindHost } from '@quendal/rich-content/host'
+import { MERMAID_HOST } from '../../samples/mermaid-host'
 import { createPretendBlockStore } from '../../samples/pretend-block-store'
 
 /** What the canvas of this page shows. */
@@ -22,11 +23,12 @@ export function registerArtifactsHost(openInCanvas: (opened: OpenedInCanvas) => 
   }
   const canvas = { open, close() {}, clear() {}, update() {}, isCanvasAvailable: true }
   return registerKindHost({
+    ...MERMAID_HOST,
     appName: 'the gallery',
     unifiedBlocks: true,
     kindRegistry,
     kindDataClient: () => store.client,
     kindViewer: { actorId: () => 'ada' },
-    app: { ...artifactHost, useCanvas: () => canvas },
+    app: { ...MERMAID_HOST.app, ...artifactHost, useCanvas: () => canvas },
   })
 }

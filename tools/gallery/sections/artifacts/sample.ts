@@ -11,6 +11,8 @@ export interface ArtifactSample {
   readonly language?: string
   readonly content: string
   readonly metadata?: Readonly<Record<string, unknown>>
+  /** What a canvas draws it as, where its block's type doesn't say that. */
+  readonly canvasType?: string
 }
 
 const FILES = import.meta.glob<{ readonly default: ArtifactSample | readonly ArtifactSample[] }>('./samples/*.ts', {

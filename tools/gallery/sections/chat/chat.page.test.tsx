@@ -36,6 +36,16 @@ test('the first words show while the next are still to be written', async () => 
   await expect.element(status).toHaveTextContent('The answer is complete.')
 })
 
+test('every letter that is typed stands in the field, and the field stays as high as it was', async () => {
+  await render(<ChatSection />)
+  const heightOf = () => field.element().closest('[data-composer-card]')?.getBoundingClientRect().height
+  const empty = heightOf()
+  await field.click()
+  await userEvent.keyboard('Hello, all ll')
+  await expect.element(field).toHaveValue('Hello, all ll')
+  expect(heightOf()).toBe(empty)
+})
+
 test('messages are sent, queued, taken back and stopped by keyboard alone', async () => {
   await control('setLives', { answerLine: 0.2 })
   await render(<ChatSection />)

@@ -1,3 +1,6 @@
+import { Chat } from '@quendal/agents-ui/kept-words/chat'
+import { lockedWindows } from '@quendal/agents-ui/kept-words/open-windows'
+import { readDemoMessages } from '@quendal/agents-ui/kept-words/testing/read-messages'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
@@ -9,9 +12,7 @@ import type { AgentControl } from '@quendal/local-platform/agents/listener'
 import type { StreamFaultKind } from '@quendal/local-platform/control/stream-faults'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { useEffect, useLayoutEffect, useState } from 'react'
-import { Chat } from '../../chat/chat'
 import { ChatPanel } from '../../chat/chat-panel'
-import { lockedWindows } from '../../chat/open-windows'
 import { kitContext, kitTools, PageSide } from '../../chat/page-side'
 import { useAtFrame } from '../../chat/use-at-frame'
 import { Example } from '../../example'
@@ -92,14 +93,6 @@ class LineLog {
 
 const lines = new LineLog()
 
-/** The page's windows tell each other that an answer has begun. */
-const windowsOfPage = new BroadcastChannel('gallery.chat')
-
-function takeLine(line: RunStreamEnvelope): void {
-  lines.add(line)
-  if (line.stream_seq === 1) windowsOfPage.postMessage(null)
-}
-
 const directiveHost = pretendDirectiveHost('working')
 
 function openChat(): string {
@@ -112,17 +105,21 @@ function openChat(): string {
 }
 
 function openWindow(conversationId: string): Chat {
+  const transport = createOrvekTransport({
+    baseUrl: `${location.origin}/agents`,
+    credentials: { kind: 'scoped', token: PERSON },
+  })
   return new Chat({
-    transport: createOrvekTransport({
-      baseUrl: `${location.origin}/agents`,
-      credentials: { kind: 'scoped', token: PERSON },
-    }),
+    transport,
     person: PERSON,
     organizationId: ORG,
     conversationId,
+    agent: 'demo',
+    surface: 'gallery',
+    readMessages: () => readDemoMessages(transport, conversationId),
     storage: pageStorage('localStorage'),
     windows: lockedWindows,
-    engine: { onEnvelope: takeLine, executors: kitTools },
+    engine: { onEnvelope: lines.add, executors: kitTools },
     turn: kitContext,
   })
 }
@@ -154,12 +151,7 @@ export default function ChatSection() {
   useEffect(() => {
     const opened = openWindow(conversationId)
     setChat(opened)
-    const look = () => void opened.refresh()
-    windowsOfPage.addEventListener('message', look)
-    return () => {
-      windowsOfPage.removeEventListener('message', look)
-      opened.close()
-    }
+    return () => opened.close()
   }, [conversationId, windows])
 
   return (

@@ -84,6 +84,8 @@ export interface OrvekDataTableProps<Row>
   readonly summary?: SummarySettings<Row>
   /** Lets people ask for groups of the rows. A host with answers of its own hands in the whole state. */
   readonly drill?: TableDrillConfig | DrillState<Row>
+  /** Filled in by the drill, where it leaves out columns that say the same of all rows. Saved views hold them too. */
+  readonly undrilledColumns?: readonly TableColumn<Row>[]
 
   /** False keeps the table out of the address. */
   readonly urlState?: false | AddressSettings

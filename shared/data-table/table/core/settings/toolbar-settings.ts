@@ -1,4 +1,5 @@
-import type { FilterLayer, LayerOperator } from '@quendal/data-table/rules/filters/filter-layer'
+import type { LayerField } from '@quendal/data-table/rules/filters/edit-layers'
+import type { FilterLayer } from '@quendal/data-table/rules/filters/filter-layer'
 import type { FieldRoles } from '@quendal/data-table/rules/search/field-role'
 import type { SearchScope } from '@quendal/data-table/rules/search/search-fields'
 import type { ReactNode } from 'react'
@@ -34,11 +35,8 @@ export interface CustomFacet {
 
 export type ToolbarFacet = ChoiceFacet | CustomFacet
 
-export interface ToolbarLayerField {
-  readonly id: string
-  readonly label: string
-  readonly operators?: readonly LayerOperator[]
-}
+/** The kind is the column's when absent. */
+export type ToolbarLayerField = Omit<LayerField, 'kind'> & Partial<Pick<LayerField, 'kind'>>
 
 export interface ToolbarSettings {
   readonly title?: ReactNode

@@ -1,10 +1,12 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
+import { loadMermaidBlock } from '@quendal/rich-content/late-parts'
 import { type BlockFamily, blockFamilyRegistry } from '../../families'
 import type { ViewFamily, ViewsOfFamily } from '../../renderer/view-props'
 
-const loadSource = async () => {
-  const views = await import('./source')
-  return { ...views, default: views.MermaidBlock }
+const loadSource = () => import('./source')
+const loadMermaid = async () => {
+  const { default: MermaidBlock } = await loadMermaidBlock()
+  return { MermaidBlock, default: MermaidBlock }
 }
 const loadDiff = () => import('./diff')
 
@@ -25,7 +27,7 @@ const FAMILIES: PlainFamilies = {
   data: { minHeight: 96, load: () => import('./data') },
   nested: { minHeight: 24, load: () => import('./nested') },
   listChange: { minHeight: 96, load: () => import('./list-change') },
-  mermaid: { minHeight: 96, load: loadSource },
+  mermaid: { minHeight: 240, load: loadMermaid },
   diagram: { minHeight: 96, load: loadSource },
   visualMap: { minHeight: 96, load: loadSource },
   artifact: { minHeight: 96, load: loadSource },

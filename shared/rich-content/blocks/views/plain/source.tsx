@@ -8,10 +8,6 @@ import { SvgBlock } from './media'
 
 const codeOf = (text: string, data: unknown) => (text || data == null ? text : readableJson(data))
 
-export const MermaidBlock = ({ content, isStreamActive }: BlockViewProps['MermaidBlock']) => (
-  <CodeBlockWithContextAttach allowEdit={false} code={content} language="mermaid" isStreamActive={isStreamActive} />
-)
-
 export const DiagramFromSource = ({ source, serverData }: BlockViewProps['DiagramFromSource']) => (
   <CodeBlockWithContextAttach allowEdit={false} code={codeOf(source, serverData)} language="json" showSource />
 )

@@ -7,7 +7,7 @@ import { OrvekJson } from '../../viewer'
 const ORDER = '{"id": 90071992547409931234, "lines": [{"sku": "kale"}, {"sku": "chou"}], "open": {"a": 1}}'
 
 const tree = () => page.getByRole('tree', { name: 'Order' })
-const item = (name: string) => page.getByRole('treeitem', { name, exact: true })
+const item = (name: string | RegExp) => page.getByRole('treeitem', { name, exact: true })
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 test('by keyboard alone: walk the tree, open and close, copy a path', async () => {
@@ -55,6 +55,19 @@ test('of many members a page shows, and what is out of view is not drawn', async
   await userEvent.keyboard('{End}')
   await expect.element(button('Show more (4,400 left)')).toBeVisible()
   expect(container.querySelectorAll('[role=treeitem]').length).toBeLessThan(80)
+})
+
+test('in a narrow window a value has the whole row, since hidden buttons keep no room', async () => {
+  const text = JSON.stringify({ note: 'a long note '.repeat(20) })
+  const { container } = await render(
+    <div style={{ width: 300 }}>
+      <OrvekJson label="Order" text={text} defaultView="tree" />
+    </div>,
+  )
+  await expect.element(item(/^note: /)).toBeVisible()
+  const right = (element: Element | null | undefined) => element?.getBoundingClientRect().right ?? 0
+  const value = container.querySelector('[role=treeitem] [title^="a long note"]')
+  expect(right(item(/^note: /).element()) - right(value)).toBeLessThan(12)
 })
 
 test('an owner hears which value was selected', async () => {

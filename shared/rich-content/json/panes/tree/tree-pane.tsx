@@ -133,20 +133,23 @@ export function JsonTreePane({ ctx }: { ctx: JsonViewContext }) {
         ) : (
           face
         )}
-        <span className="sticky end-1 ms-auto flex h-[1.55em] shrink-0 items-center rounded bg-background opacity-0 focus-within:opacity-100 group-hover/row:opacity-100">
-          <RowCopyButton
-            label="Copy value"
-            Icon={CopyGlyph}
-            text={() => copyOfNode(node)}
-            tabIndex={isActive ? 0 : -1}
-          />
-          <RowCopyButton
-            label="Copy path"
-            title={pathTip(node)}
-            Icon={Link2Glyph}
-            text={() => node.path}
-            tabIndex={isActive ? 0 : -1}
-          />
+        {/* Over the row's end: hidden buttons that kept room would leave a narrow row none for its value. */}
+        <span className="sticky end-1 ms-auto flex h-[1.55em] w-0 shrink-0 items-center justify-end">
+          <span className="pointer-events-none flex shrink-0 rounded bg-background opacity-0 focus-within:pointer-events-auto focus-within:opacity-100 group-hover/row:pointer-events-auto group-hover/row:opacity-100">
+            <RowCopyButton
+              label="Copy value"
+              Icon={CopyGlyph}
+              text={() => copyOfNode(node)}
+              tabIndex={isActive ? 0 : -1}
+            />
+            <RowCopyButton
+              label="Copy path"
+              title={pathTip(node)}
+              Icon={Link2Glyph}
+              text={() => node.path}
+              tabIndex={isActive ? 0 : -1}
+            />
+          </span>
         </span>
       </TreeIndent>
     )

@@ -263,3 +263,38 @@ test('holes of one record read it once, and again after a change', async () => {
   await expect.poll(() => states('three')).toEqual(['drawn'])
   expect(readRecordAsKind).toHaveBeenCalledTimes(2)
 })
+
+test('a block of which only a button is left takes no press and no key, and keeps the keyboard', async () => {
+  const pressed = vi.fn()
+  registerKindHost({
+    renderBlockRenderers: {
+      renderKind: () => (
+        <div style={{ height: 400 }}>
+          <button type="button" onClick={pressed}>
+            Delete
+          </button>
+        </div>
+      ),
+    },
+  })
+  const { holes } = await drawHoles()
+  const rect = { x: 0, y: 0, width: 300, height: 400 }
+  holes.receive('render-block-open', { holeId: 'one', block: kind('note'), view: { rect } })
+  const button = page.getByRole('button', { name: 'Delete' })
+  await userEvent.click(button)
+  expect(pressed).toHaveBeenCalledTimes(1)
+
+  const element = button.element() as HTMLElement
+  holes.receive('render-block-view', { holeId: 'one', view: { rect, clip: { ...rect, height: 40 } } })
+  const { x, y } = element.getBoundingClientRect()
+  await expect.poll(() => document.elementFromPoint(x + 5, y + 5)?.contains(element)).toBe(true)
+  element.focus()
+  await userEvent.keyboard('{Enter} ')
+  expect(pressed).toHaveBeenCalledTimes(1)
+  expect(document.activeElement).toBe(element)
+
+  holes.receive('render-block-view', { holeId: 'one', view: { rect } })
+  await expect.poll(() => getComputedStyle(element).pointerEvents).toBe('auto')
+  await userEvent.keyboard('{Enter}')
+  expect(pressed).toHaveBeenCalledTimes(2)
+})

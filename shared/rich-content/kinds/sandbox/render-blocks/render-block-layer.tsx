@@ -15,6 +15,7 @@ import {
 import { holeClipPath } from './clip-path'
 import { HoleBoundary } from './hole-boundary'
 import { useHoleFocus } from './hole-focus'
+import { useHolePresses } from './hole-presses'
 import type { RenderBlockHole, RenderBlockHoles } from './holes'
 import { RenderBlockDepthContext, renderBlockMaxDepth } from './limits'
 import type { HoleState } from './messages'
@@ -101,6 +102,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
   const [isHidden, setHidden] = useState(false)
   const requestText = useMemo(() => JSON.stringify(request), [request])
   useHoleFocus(ref, hole, holes, frameRef)
+  useHolePresses(ref, view)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a hole that is opened again has to be told afresh.
   const tell = useCallback(
@@ -147,7 +149,7 @@ const HoleElement = memo(function HoleElement({ hole, holes, frameRef, depth }: 
       data-render-block-hole={holeId}
       data-render-block-type={request.type}
       hidden={isHidden}
-      className="pointer-events-auto absolute"
+      className="pointer-events-auto absolute data-shows-little:pointer-events-none"
       style={{ left: x, top: y, width, clipPath: holeClipPath(view) }}
     >
       <RenderBlockDepthContext value={depth}>

@@ -1,0 +1,62 @@
+import { type AppletChannel, toAppletError } from '@quendal/applets/contract'
+import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
+import { onPersonChange } from '@quendal/auth/custody/person-change'
+import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
+import { useEffect, useMemo, useState } from 'react'
+import type { AppletMountOptions, MountResult } from './mount-options'
+import { prepareApplet } from './prepare-applet'
+
+export interface AppletMountProps {
+  channel: AppletChannel
+  /** The modules and values that the page gives to stored code. */
+  scope: ScopeSpec
+  /** Another object starts the applet anew. */
+  options: AppletMountOptions
+}
+
+/** One start of an applet, which another channel, other options or another person end. */
+interface Start {
+  readonly round: number
+}
+
+/** Draws the applets inside an applet like the one around them. */
+const nestedIn = (scope: ScopeSpec, options: AppletMountOptions) => (channel: AppletChannel) => (
+  <AppletMount {...{ channel, scope, options }} />
+)
+
+/** Draws an applet, whatever form it has. */
+export function AppletMount({ channel, scope, options }: AppletMountProps) {
+  const [round, setRound] = useState(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
+  const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
+  const [prepared, setPrepared] = useState<{ readonly by: Start; readonly result: MountResult }>()
+
+  useEffect(() => {
+    let isWanted = true
+    let viewerId: string | null | undefined
+
+    async function prepare(): Promise<MountResult> {
+      const [record, viewer] = await Promise.all([channel.record(), channel.viewer()])
+      viewerId = viewer.userId
+      return prepareApplet({ channel, record, scope, options: { renderApplet: nestedIn(scope, options), ...options } })
+    }
+    prepare()
+      .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
+      .then((result) => {
+        if (isWanted) setPrepared({ by: start, result })
+      })
+    const stop = onPersonChange((userId) => {
+      // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
+      if (viewerId !== null && viewerId !== userId) setRound((before) => before + 1)
+      else viewerId = userId
+    })
+    return () => {
+      isWanted = false
+      stop()
+    }
+  }, [channel, scope, options, start])
+
+  if (prepared?.by !== start) return <div data-applet-loading={channel.hostId} aria-busy="true" />
+  const { result } = prepared
+  return result.ok ? <result.Component /> : <StandIn what="applet-error">{result.error.message}</StandIn>
+}

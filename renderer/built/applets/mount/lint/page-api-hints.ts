@@ -1,0 +1,23 @@
+/** What a component writes instead of each call of the API for framed pages. */
+export const PAGE_API_HINTS: Readonly<Record<string, string>> = {
+  rows: 'const orders = useRows("orders") — orders.rows, orders.status',
+  row: 'useRow("orders", id) — { row, status }',
+  columns: 'useColumns("orders") — { columns }',
+  sources: 'useSources()',
+  aggregate: 'useAggregate("orders", { measures: [{ op: "count" }] })',
+  create: 'useRows("orders").create(values)',
+  update: 'useRows("orders").update(row._id, patch)',
+  archive: 'useRows("orders").archive(row._id)',
+  restore: 'useRows("orders").restore(row._id)',
+  subscribe: 'nothing — useRows re-reads by itself whenever the rows change',
+  job: 'const job = useJob("<alias>"); job.run({ <input>: value }, { into: { source, row, field } }); <JobOutput job={job} />',
+  run: 'const job = useJob("<alias>"); job.run({ <input>: value }, { into: { source, row, field } }); <JobOutput job={job} />',
+  jobResult: 'useJob(alias).result / .text, drawn by <JobOutput job={job} />',
+  action: 'const act = useAction("<name>"); await act.run(input)',
+  embed: '<Kind record={row._id} /> (or <Kind kind="…" value={…} />)',
+  open: 'navigate("/path") or <Link to="/path">',
+  formatDay: 'formatDay(value, options)',
+  calendarDay: 'calendarDay(value)',
+  whoami: 'usePage() for where she is; the hooks already read as the person viewing',
+  layout: 'nothing — a React Applet is drawn full-width by its host',
+}

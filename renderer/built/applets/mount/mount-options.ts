@@ -1,0 +1,40 @@
+import type { AppletError, FrameOptions } from '@quendal/applets/contract'
+import type { FramePageHost } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
+import type { ComponentType, ReactNode } from 'react'
+import type { PageSurroundings } from '../pages/page'
+import type { AppletSheetSource } from './styles/stored-sheet'
+
+/** A framed page, as `renderHtmlEntry` draws it: in a frame that gets the source and serves it by the page. */
+export interface HtmlEntryView {
+  readonly source: string
+  readonly title: string
+  readonly page: FramePageHost
+  /** Names it in reports. */
+  readonly where: string
+}
+
+export interface AppletMountOptions
+  extends Omit<FrameOptions, 'pageComponent'>,
+    Pick<PageSurroundings, 'openApp' | 'pickFiles'> {
+  readonly storedCss?: AppletSheetSource
+  /** Hears what an applet imports and nothing supplies. Without it, the applet's host does. */
+  readonly onUnresolved?: (where: string, names: readonly string[]) => void
+  readonly renderHtmlEntry?: (view: HtmlEntryView) => ReactNode
+}
+
+export type MountResult =
+  | { readonly ok: true; readonly Component: ComponentType; readonly unresolved: readonly string[] }
+  | { readonly ok: false; readonly error: AppletError }
+
+/** What of them the applet's frame takes. */
+export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
+  const {
+    storedCss: _,
+    onUnresolved: _misses,
+    renderHtmlEntry: _html,
+    openApp: _open,
+    pickFiles: _pick,
+    ...frame
+  } = options
+  return frame
+}

@@ -1,0 +1,18 @@
+import { appletFormOf } from './applet-form'
+import type { MountResult } from './mount-options'
+import type { MountedApplet } from './mounted-applet'
+
+/**
+ * Makes what an applet is drawn by. Each form is loaded by itself: a framed page needs no compiler, and a component no
+ * bridge.
+ */
+export async function prepareApplet(given: Omit<MountedApplet, 'where'>): Promise<MountResult> {
+  const { record } = given
+  const { kind, where } = appletFormOf(record)
+  const applet = { ...given, where }
+  if (kind === 'html') return (await import('./html-applet')).mountHtmlApplet(applet)
+  if (kind === 'layout' && record.layout) {
+    return (await import('./layout-applet')).mountLayoutApplet(applet, record.layout)
+  }
+  return (await import('./component-applet')).prepareComponentApplet(applet)
+}

@@ -1,0 +1,47 @@
+import { faceRules } from '@quendal/kit/run-button/faces'
+import { failureWords } from '@quendal/kit/run-button/failure-words'
+import { spendingRules } from '@quendal/kit/run-button/spending'
+import { markupTags } from '@quendal/rich-content/html/markup'
+import { scriptText } from '@quendal/rich-content/kinds/sandbox/html-frame/in-frame/script-text'
+import { renderBlockTracker } from '@quendal/rich-content/kinds/sandbox/render-blocks/tracker'
+import { connectToHost } from '../in-page/connect-to-host'
+import { dayFormats } from '../in-page/day-formats'
+import { embedBlocks } from '../in-page/embed-blocks'
+import { pageApi } from '../in-page/page-api'
+import { reportPageErrors } from '../in-page/report-page-errors'
+import { runButtons } from '../in-page/run-buttons'
+import { runModel } from '../in-page/run-model'
+import { PAGE_API_MEMBERS, PREFIX } from './messages'
+
+const MARKER = 'data-orvek-bridge'
+const VERSION = 3
+
+function bridgeElement(nonce: string): string {
+  const script = scriptText(
+    pageApi,
+    { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
+    {
+      ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel },
+      ...{ failureWords, faceRules, spendingRules, renderBlockTracker },
+    },
+  )
+  return `<script ${MARKER}="${VERSION}">${script}</script>`
+}
+
+/** Where the page's first script can stand: a head or root in a comment is none. */
+function startOf(html: string): number {
+  let root: number | undefined
+  for (const { name, isEnd, end } of markupTags(html)) {
+    if (isEnd) continue
+    if (name === 'head') return end
+    if (name === 'html') root ??= end
+  }
+  return root ?? /^\s*<!doctype[^>]*>/i.exec(html)?.[0].length ?? 0
+}
+
+/** The page with what it needs to reach its host, ahead of everything that it runs itself. */
+export function injectPageBridge(html: string, nonce: string): string {
+  if (html.includes(`${MARKER}=`)) return html
+  const start = startOf(html)
+  return html.slice(0, start) + bridgeElement(nonce) + html.slice(start)
+}

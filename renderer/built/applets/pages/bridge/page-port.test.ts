@@ -1,0 +1,183 @@
+import type { AppletRecord } from '@quendal/applets/contract'
+import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { PageSurroundings } from '../page'
+import { servePagePort } from './page-port'
+
+const ROW = { name: 'Tea', count: 2 }
+const RECORD: Partial<AppletRecord> = {
+  sources: [{ alias: 'orders', table_id: '5b0ed4d4-4a2c-4d53-9a3a-2f0e7b1d9c11', organization_id: 'northwind' }],
+  mandates: [{ alias: 'note', key: 'orders.note' }],
+}
+
+/** A page that speaks by itself, until somebody uses it. */
+function page({ surroundings = {} }: { surroundings?: PageSurroundings } = {}) {
+  const host = pretendHost({ record: RECORD, tables: { orders: [ROW], hidden: [ROW] } })
+  const { port1, port2 } = new MessageChannel()
+  const failed = vi.fn()
+  const errors = vi.fn()
+  const events: unknown[] = []
+  const answers = new Map<unknown, (answer: { ok: boolean; data?: never; error?: unknown }) => void>()
+  const person = { isInUse: false }
+  const close = servePagePort(port1, {
+    data: { channel: host.channel, record: { ...PRETEND_RECORD, ...RECORD } },
+    surroundings,
+    isInUse: () => person.isInUse,
+    onCallFailed: failed,
+    onPageError: errors,
+  })
+  port2.onmessage = ({ data }) => {
+    if (data.type === 'orvek:page:answer') answers.get(data.id)?.(data)
+    else events.push(data)
+  }
+  onTestFinished(() => {
+    close()
+    port2.close()
+  })
+  let id = 0
+  const send = (message: object) => port2.postMessage(message)
+  const callWith = (fields: object) => {
+    id += 1
+    const { promise, resolve } = Promise.withResolvers<{ ok: boolean; data?: never; error?: unknown }>()
+    answers.set(id, resolve)
+    send({ type: 'orvek:page:call', id, ...fields })
+    return promise
+  }
+  const call = (method: string, ...args: unknown[]) => callWith({ method, args })
+  const codeOf = async (method: string, ...args: unknown[]) =>
+    ((await call(method, ...args)).error as { code: string } | undefined)?.code
+  return { host, call, callWith, codeOf, send, person, close, failed, errors, events }
+}
+
+/** Forty pairs, each of the one before: a few bytes in a message, and billions of steps for whoever walks it. */
+function nestedPairs(): unknown {
+  let pair: unknown = []
+  for (let depth = 0; depth < 40; depth++) pair = [pair, pair]
+  return pair
+}
+
+test('a page reads and writes the sources of its applet, and no others', async () => {
+  const { call, codeOf, host } = page()
+  const { data: list } = (await call('rows', 'orders')) as unknown as {
+    data: { rows: { _id: string; _version: number }[] }
+  }
+  const [row] = list.rows
+  expect(await call('update', 'orders', row, { name: 'Rye' })).toMatchObject({
+    ok: true,
+    data: { name: 'Rye', _version: 2 },
+  })
+  expect(await codeOf('update', 'orders', row, { name: 'Oats' })).toBe('stale_write')
+  expect(await codeOf('update', 'orders', row?._id, { name: 'Oats' })).toBe('version_required')
+  expect(await call('update', 'orders', row?._id, { name: 'Oats' }, '2')).toMatchObject({ ok: true })
+  expect(await codeOf('rows', 'hidden')).toBe('undeclared_source')
+  expect(await codeOf('rows', 'constructor')).toBe('undeclared_source')
+  expect(await codeOf('row', 'orders', { _id: 'a b' })).toBe('id_required')
+  expect(await call('sources')).toMatchObject({ data: [{ alias: 'orders' }] })
+  expect(host.data.rows('hidden')).toMatchObject([ROW])
+})
+
+test('a trial says what a write would do, and writes nothing', async () => {
+  const { call, codeOf, host } = page()
+  const trial = { dryRun: true }
+  expect(await call('update', 'orders', 'orders-1', { name: 'Rye', count: 2 }, 1, trial)).toMatchObject({
+    data: {
+      committed: false,
+      changes: [{ field: 'name', from: 'Tea', to: 'Rye' }],
+      checked: ['id', 'version', 'fields'],
+    },
+  })
+  expect(await codeOf('update', 'orders', 'orders-1', {}, 7, trial)).toBe('stale_write')
+  expect(await codeOf('create', 'orders', { colour: 1 }, trial)).toBe('invalid_argument')
+  expect(await codeOf('archive', 'orders', 'orders-9', trial)).toBe('not_found')
+  expect(await codeOf('create', 'orders', {}, { force: true })).toBe('unknown_option')
+  expect(host.data.rows('orders')).toMatchObject([{ ...ROW, _version: 1 }])
+})
+
+test.for([
+  ['a token beside the call', { method: 'rows', args: ['orders'], access_token: 'x' }, 'token_refused'],
+  ['another field', { method: 'rows', args: ['orders'], extra: 1 }, 'unknown_field'],
+  ['a token', { method: 'create', args: ['orders', { note: 'Bearer abcdefgh12345678' }] }, 'token_refused'],
+  ['a value that JSON lacks', { method: 'create', args: ['orders', { note: 12n }] }, 'not_json'],
+  ['shared parts', { method: 'create', args: ['orders', nestedPairs()] }, 'not_json'],
+  ['a name of every object', { method: 'toString', args: [] }, 'unknown_call'],
+  ['shared parts for a name', { method: nestedPairs(), args: [] }, 'unknown_call'],
+] as const)('%s is refused', async ([, fields, code]) => {
+  expect(await page().callWith(fields)).toMatchObject({ ok: false, error: { code } })
+})
+
+test('errors with shared parts are dropped, and the page is still answered', async () => {
+  const { send, call, errors } = page()
+  send({ type: 'orvek:page:error', kind: 'error', message: 'Boom', more: nestedPairs() })
+  send({ type: 'orvek:page:error', kind: 'error', message: 'Bang' })
+  expect(await call('whoami')).toMatchObject({ data: { userId: 'ada' } })
+  expect(errors.mock.calls).toMatchObject([[{ message: 'Bang' }]])
+})
+
+test('until somebody uses the page, what it asks for is nobody’s wish', async () => {
+  const openApp = vi.fn()
+  const pickFiles = vi.fn(async () => ['file-1'])
+  const { host, call, codeOf, person, failed } = page({ surroundings: { openApp, pickFiles } })
+  const runAction = vi.spyOn(host.channel.surface, 'runAction')
+  const attempts = () =>
+    Promise.all([
+      codeOf('action', 'person.delete', { id: 1 }),
+      codeOf('job', 'note'),
+      codeOf('open', 'portal'),
+      codeOf('attachFiles', 'orders', 'orders-1', 'name'),
+    ])
+  expect(await attempts()).toEqual(['action_not_found', ...Array(3).fill('permission_denied')])
+  expect([openApp, pickFiles, host.started].flatMap((one) => ('mock' in one ? one.mock.calls : one))).toEqual([])
+
+  person.isInUse = true
+  expect(await attempts()).toEqual(['action_not_found', undefined, undefined, undefined])
+  person.isInUse = false
+  // The press has lapsed. The person is still there.
+  expect(await attempts()).toEqual(['action_not_found', undefined, 'permission_denied', 'permission_denied'])
+  expect(runAction.mock.calls.map(([, , by]) => by)).toEqual(['page', 'person', 'person'])
+  expect(openApp).toHaveBeenCalledTimes(1)
+  expect(failed.mock.calls.map(([method]) => method)).not.toContain('open')
+  expect(await call('rows', 'orders')).toMatchObject({ ok: true })
+})
+
+test('files go into the row as it is after the choosing', async () => {
+  const { host, call, person } = page({
+    surroundings: {
+      async pickFiles() {
+        host.data.write('orders', 'orders-1', { count: 3 })
+        return ['file-1', 'file-2']
+      },
+    },
+  })
+  person.isInUse = true
+  expect(await call('attachFiles', 'orders', 'orders-1', 'name')).toMatchObject({
+    data: { attached: true, row: { name: 'file-2', count: 3, _version: 3 } },
+  })
+})
+
+test('a subscription ends with the document that has it', async () => {
+  const { host, call, events, close } = page()
+  const { data } = (await call('subscribe', 'orders')) as { data?: { subscriptionId: string } }
+  host.data.write('orders', 'orders-1', { count: 3 })
+  await expect.poll(() => events).toMatchObject([{ type: 'orvek:page:event', ...data, payload: { ids: ['orders-1'] } }])
+  close()
+  expect(host.asked).toContain('off rows:orders')
+})
+
+test('a page that floods its port waits, and every call is answered in its order', async () => {
+  const { call } = page()
+  const order: number[] = []
+  await Promise.all(Array.from({ length: 300 }, (_, index) => call('markdown').then(() => order.push(index))))
+  expect(order).toEqual(order.toSorted((one, other) => one - other))
+})
+
+test('equal presses that are under way run once', async () => {
+  const { host, call, person } = page()
+  person.isInUse = true
+  const run = Promise.withResolvers<{ ok: true; data: unknown }>()
+  const runAction = vi.spyOn(host.channel.surface, 'runAction').mockReturnValue(run.promise)
+  const answers = [call('action', 'pay', { a: 1, b: 2 }), call('action', 'pay', { b: 2, a: 1 })]
+  await expect.poll(() => runAction.mock.calls.length).toBe(1)
+  run.resolve({ ok: true, data: { status: 'applied', message: 'Paid.' } })
+  expect(await Promise.all(answers)).toMatchObject(Array(2).fill({ data: { message: 'Paid.' } }))
+  expect(runAction).toHaveBeenCalledTimes(1)
+})

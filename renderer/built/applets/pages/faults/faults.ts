@@ -1,0 +1,81 @@
+// What went wrong in a framed page, as its person sees it above the page.
+import { createStore } from '@quendal/kit/listeners'
+import type { PageCallAnswer } from '../bridge/messages'
+import type { PageError } from '../bridge/page-errors'
+import type { CallFailure, FailureExtras } from '../bridge/page-port'
+
+export interface Fault {
+  readonly key: string
+  /** For engineers, and for people where there is no sentence. */
+  readonly message: string
+  readonly count: number
+  /** A refusal is no fault of the page's. */
+  readonly source: 'page' | 'call' | 'refusal'
+  readonly sentence?: string
+  /** What somebody else has changed meanwhile. */
+  readonly fields?: readonly string[]
+  readonly retry?: () => Promise<PageCallAnswer>
+}
+
+export interface AppletFaults {
+  fromPage(error: PageError): void
+  fromCall(method: string, failure: CallFailure, extras?: FailureExtras): void
+  drop(key: string): void
+  clear(): void
+  subscribe(listener: () => void): () => void
+  snapshot(): readonly Fault[]
+}
+
+const MOST_FAULTS = 20
+const NONE: readonly Fault[] = []
+
+const extrasOf = ({ fields = [], retry }: FailureExtras) => ({
+  ...(fields.length > 0 && { fields }),
+  ...(retry && { retry }),
+})
+
+export function createAppletFaults(): AppletFaults {
+  const { get, set, subscribe } = createStore(NONE, '[applets] a listener of a page’s faults threw')
+
+  function add(fault: Fault, countAfter: (known: number) => number): void {
+    const faults = get()
+    const known = faults.find(({ key }) => key === fault.key)
+    if (!known) {
+      if (faults.length < MOST_FAULTS) set([...faults, fault])
+      return
+    }
+    const count = countAfter(known.count)
+    if (count === known.count) return
+    const { fields, retry } = fault
+    const changed = { ...known, count, ...extrasOf({ fields, retry }) }
+    set(faults.map((one) => (one === known ? changed : one)))
+  }
+
+  return {
+    fromPage({ kind, message, where, count }) {
+      // Much is written to the console that harms nobody.
+      if (kind === 'console') return
+      const key = JSON.stringify([kind, message])
+      const place = where ? ` (${where})` : ''
+      add({ key, message: message + place, count, source: 'page' }, (known) => Math.max(known, count))
+    },
+    fromCall(method, { code, message, refused }, extras = {}) {
+      const fault: Fault = {
+        key: JSON.stringify(['call', method, code, message]),
+        message: `orvek.${method}: ${message}`,
+        count: 1,
+        source: refused ? 'refusal' : 'call',
+        sentence: message,
+        ...extrasOf(extras),
+      }
+      add(fault, (known) => known + 1)
+    },
+    drop(key) {
+      const rest = get().filter((fault) => fault.key !== key)
+      if (rest.length < get().length) set(rest)
+    },
+    clear: () => set(NONE),
+    subscribe,
+    snapshot: get,
+  }
+}

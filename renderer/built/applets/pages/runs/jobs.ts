@@ -1,0 +1,203 @@
+import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
+import { runStatusOf, runStream } from '@quendal/applets/contract'
+import { fitJobInputs } from '@quendal/applets/kit/jobs/fit-job-inputs'
+import { withFieldBefore } from '@quendal/applets/kit/jobs/into-target'
+import { jobKeepKey } from '@quendal/applets/kit/jobs/kept-run'
+import { isPlainRecord, isRecord } from '@quendal/kit/unknown-value'
+import type { PageCallAnswer } from '../bridge/messages'
+import { answer, refuse } from '../calls/refuse'
+import { rowIdOf } from '../calls/row-reference'
+import type { PageCallContext } from '../page'
+import { needsConfirm } from './job-costs'
+import { checkIntoTarget, type PageTarget } from './job-target'
+import type { Keep } from './keep'
+import { pageRunsOf } from './page-runs'
+
+const LONGEST_KEY = 200
+
+const aliasesOf = ({ data }: PageCallContext) => data.record.sources.map(({ alias }) => alias)
+
+function jobNamed(
+  { data }: PageCallContext,
+  alias: unknown,
+  call: string,
+): { readonly job: AppletJob } | PageCallAnswer {
+  if (typeof alias !== 'string' || !alias) {
+    return refuse(
+      'job_required',
+      `${call} needs the name of one of this Applet's jobs${call === 'orvek.job' ? ' first' : ''}.`,
+    )
+  }
+  const job = data.record.mandates.find((one) => one.alias === alias)
+  return job ? { job } : refuse('job_not_found', `This Applet has no job named "${alias}".`)
+}
+
+/** The page hears of the run from now on, and may ask about it. */
+function showRun({ visit }: PageCallContext, { requestId }: JobRunRef): Promise<string> {
+  visit.runs.add(requestId)
+  return visit.subscribe(runStream(requestId))
+}
+
+/** An answer of the last run may still be on its way to its row, which a new run must not lose. */
+function followLast(context: PageCallContext, last: KeptJobRun | null | undefined, keep: Keep): void {
+  const { into } = last ?? {}
+  const isOwn = last && !last.done && last.requestId !== keep.kept.requestId && last.mandateKey === keep.kept.mandateKey
+  if (isOwn && into && aliasesOf(context).includes(into.source)) {
+    void pageRunsOf(context.data.channel).follow({ ref: last, into }, { mayRejoin: true })
+  }
+}
+
+/** Starts one of the applet's jobs. */
+export async function jobCall(context: PageCallContext, given: readonly unknown[]): Promise<PageCallAnswer> {
+  const { data, visit } = context
+  const { channel, record, jobRuns } = data
+  const [alias, inputs, asked] = given
+  const { hasBeenUsed } = visit
+  const found = jobNamed(context, alias, 'orvek.job')
+  if (!('job' in found)) return found
+  const { job } = found
+  // While it loads, a page would spend what nobody has agreed to.
+  if (!hasBeenUsed && data.viewerPays !== false) {
+    const message = `"${job.alias}" costs something, so it runs only after somebody has pressed something in this page.`
+    return refuse('permission_denied', message)
+  }
+  const options = isPlainRecord(asked) ? asked : {}
+  const { key, userInput, into } = options
+  const target =
+    into === undefined || into === null
+      ? null
+      : await checkIntoTarget(channel.data, aliasesOf(context), job.alias, into)
+  if (target && 'ok' in target) return target
+  if (key !== undefined && key !== null && (typeof key !== 'string' || !key || key.length > LONGEST_KEY)) {
+    const message = `orvek.job("${job.alias}") was given a "key" that is not a short text, so nothing ran. A key names one button's run (e.g. the row's _id).`
+    return refuse('invalid_argument', message)
+  }
+
+  const [viewer, description, before] = await Promise.all([
+    channel.viewer(),
+    channel.intelligence.describe(job.key),
+    target && withFieldBefore(channel.data, target.target),
+  ])
+  if (before && !before.ok) return before
+  const fitted = fitJobInputs(
+    isRecord(inputs) ? inputs : undefined,
+    typeof userInput === 'string' ? userInput : undefined,
+    description.ok ? description.data : null,
+  )
+  if (!fitted.ok) return fitted
+  const started = await channel.intelligence.run({
+    key: job.key,
+    organizationId: viewer.activeOrganizationId,
+    appletId: record.id,
+    surfaceName: record.surfaceName,
+    ...fitted.data,
+  })
+  if (!started.ok) return started
+
+  const ref = started.data
+  const goal: PageTarget | null = before && { ...target?.target, ...before.data }
+  const keepKey = jobKeepKey(job.alias, { ...(goal && { into: goal }), ...(typeof key === 'string' && { key }) })
+  const kept: KeptJobRun = { ...ref, ...(goal && { into: goal }) }
+  const keep = jobRuns && { store: jobRuns, appletId: record.id, key: keepKey, kept }
+  const subscriptionId = await showRun(context, ref)
+  if (keep) {
+    const last = await keep.store.read(record.id, keepKey).catch(() => null)
+    followLast(context, last, keep)
+    await keep.store.write(record.id, keepKey, kept)
+  }
+  void pageRunsOf(channel).follow({ ref, ...(goal && { into: goal, label: target?.label }), ...(keep && { keep }) })
+  return answer({ ref, subscriptionId, into: goal })
+}
+
+function readRef(given: unknown): JobRunRef | undefined {
+  if (!isRecord(given)) return undefined
+  const { requestId, conversationId, mandateKey, organizationId } = given
+  if (typeof requestId !== 'string' || typeof conversationId !== 'string' || typeof mandateKey !== 'string')
+    return undefined
+  return { requestId, conversationId, mandateKey, ...(typeof organizationId === 'string' && { organizationId }) }
+}
+
+export async function jobResultCall(
+  { data: { channel }, visit }: PageCallContext,
+  [given, options]: readonly unknown[],
+): Promise<PageCallAnswer> {
+  const ref = readRef(given)
+  if (!ref) return refuse('run_required', 'orvek.jobResult needs the run orvek.job answered.')
+  if (!visit.runs.has(ref.requestId)) {
+    return refuse('run_not_found', 'This page did not start that run, so it cannot read its answer.')
+  }
+  return pageRunsOf(channel).resultOf(ref, isPlainRecord(options) ? options.value : undefined)
+}
+
+export async function jobAnswerCall(
+  { data: { channel }, visit }: PageCallContext,
+  [given, answers]: readonly unknown[],
+): Promise<PageCallAnswer> {
+  const ref = readRef(given)
+  if (!ref) return refuse('run_required', 'orvek.runButton answered a run it does not know.')
+  if (!visit.runs.has(ref.requestId)) {
+    return refuse('run_not_found', 'This page did not start that run, so it cannot answer for it.')
+  }
+  const texts = Object.entries(isRecord(answers) ? answers : {}).filter(([, text]) => typeof text === 'string')
+  const result = await channel.intelligence.answer(ref, Object.fromEntries(texts))
+  return result.ok ? answer(null) : result
+}
+
+export async function jobCostsCall(
+  context: PageCallContext,
+  [alias, asked]: readonly unknown[],
+): Promise<PageCallAnswer> {
+  const found = jobNamed(context, alias, 'orvek.runButton')
+  if (!('job' in found)) return found
+  if (context.data.viewerPays === false) return answer([])
+  const { confirm, into } = isPlainRecord(asked) ? asked : {}
+  const payload = { mandate: found.job.key, into: into === true ? { source: 'page' } : { state: true } }
+  const asks = needsConfirm({ confirm: typeof confirm === 'boolean' ? confirm : 'auto', kind: 'run', payload })
+  return answer(asks ? ['run_mandate'] : [])
+}
+
+function askedTarget(into: unknown): Pick<PageTarget, 'source' | 'id' | 'field'> | undefined {
+  if (!isRecord(into)) return undefined
+  const [source, id, field] = [into.source, rowIdOf(into.row), into.field]
+  if (typeof source !== 'string' || typeof id !== 'string' || typeof field !== 'string') return undefined
+  return source && id && field ? { source, id, field } : undefined
+}
+
+/** Finds the run that a button of the page had started before it was loaded anew. */
+export async function jobRejoinCall(
+  context: PageCallContext,
+  [alias, asked]: readonly unknown[],
+): Promise<PageCallAnswer> {
+  const { channel, record, jobRuns: store } = context.data
+  const found = jobNamed(context, alias, 'orvek.runButton')
+  if (!('job' in found)) return found
+  const { job } = found
+  if (!store) return answer(null)
+  const { key, into } = isPlainRecord(asked) ? asked : {}
+  const wanted = askedTarget(into)
+  const keepKey = jobKeepKey(job.alias, { ...(wanted && { into: wanted }), ...(typeof key === 'string' && { key }) })
+  const kept = await store.read(record.id, keepKey)
+  if (!kept || kept.mandateKey !== job.key) return answer(null)
+  if (kept.failed) {
+    // It is told once.
+    const { failed, ...told } = kept
+    await store.write(record.id, keepKey, { ...told, done: true })
+    return answer({ failed: { code: failed.code, message: failed.message } })
+  }
+  if (kept.done) return answer(null)
+  const goal: PageTarget | undefined =
+    kept.into && aliasesOf(context).includes(kept.into.source) ? kept.into : undefined
+  if (wanted && (wanted.source !== goal?.source || wanted.id !== goal.id || wanted.field !== goal.field))
+    return answer(null)
+
+  const ref = readRef(kept)
+  if (!ref) return answer(null)
+  const read = await channel.intelligence.result(ref)
+  if (!read.ok) return goal ? read : answer(null)
+  const { status, text, envelope } = read.data
+  if (!goal && (envelope || runStatusOf(status) !== 'open')) return answer(null)
+  const subscriptionId = await showRun(context, ref)
+  const keep: Keep = { store, appletId: record.id, key: keepKey, kept }
+  void pageRunsOf(channel).follow({ ref, ...(goal && { into: goal }), keep }, { mayRejoin: true })
+  return answer({ ref, subscriptionId, into: goal ?? null, status, text })
+}

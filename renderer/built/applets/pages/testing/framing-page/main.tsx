@@ -1,0 +1,71 @@
+import type { AppletChannel } from '@quendal/applets/contract'
+import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { HtmlDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
+import { createRoot } from 'react-dom/client'
+import { AppletMount } from '../../../mount/applet-mount'
+import type { AppletMountOptions } from '../../../mount/mount-options'
+
+export interface PageWithApplets {
+  /** Shows these pages, each as an applet of its own. */
+  show(pages: readonly string[]): void
+  /** What framed pages have told by `parent.postMessage({ told })`. */
+  readonly told: unknown[]
+  /** What their applets were asked to do beyond reading. */
+  readonly done: unknown[]
+}
+
+const told: unknown[] = []
+const done: unknown[] = []
+addEventListener('message', ({ data }) => {
+  if (data?.told !== undefined) told.push(data.told)
+})
+
+const OPTIONS: AppletMountOptions = {
+  renderHtmlEntry: ({ source, page, title }) => (
+    <HtmlDocumentFrame html={source} pageHost={page} title={title} style={{ height: 200 }} />
+  ),
+  openApp: ({ href }) => void done.push(`open ${href}`),
+  async pickFiles() {
+    done.push('pick files')
+    return []
+  },
+}
+const SCOPE = {}
+
+function appletOf(html: string, index: number): AppletChannel {
+  const host = pretendHost({
+    record: {
+      id: `applet-${index}`,
+      entry: 'page.html',
+      files: { 'page.html': html },
+      sources: [{ alias: 'orders', table_id: 'orders', organization_id: 'northwind' }],
+    },
+    tables: { orders: [{ name: 'Tea' }], salaries: [{ name: 'Ada', amount: 1 }] },
+  })
+  const { surface, intelligence } = host.channel
+  surface.runAction = async (name, _input, by) => {
+    done.push(`${name} by ${by}`)
+    return { ok: true, data: null }
+  }
+  const run = intelligence.run
+  intelligence.run = (request) => {
+    done.push(`run ${request.key}`)
+    return run(request)
+  }
+  return host.channel
+}
+
+const root = createRoot(document.getElementById('root') as HTMLElement)
+const page: PageWithApplets = {
+  show(pages) {
+    const applets = pages.map(appletOf)
+    root.render(
+      applets.map((channel) => (
+        <AppletMount key={channel.appletId} channel={channel} scope={SCOPE} options={OPTIONS} />
+      )),
+    )
+  },
+  told,
+  done,
+}
+Object.assign(window, { applets: page })

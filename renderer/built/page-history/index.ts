@@ -1,0 +1,2 @@
+export { restoreLeftOff } from './left-off'
+export { goToPlace, type PageStep, pageNavigator, pagePlace, usePageStep } from './page-history'

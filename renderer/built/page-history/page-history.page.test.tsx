@@ -1,0 +1,59 @@
+import { registerAddressNavigator, writeAddressParams } from '@quendal/data-table/rules/address/page-address'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { show } from '../../testing/in-page'
+import { goToPlace, pageNavigator, usePageStep } from '.'
+
+const Place = () => <p role="status">{usePageStep().place}</p>
+const place = () => page.getByRole('status')
+
+const stopNavigators: (() => void)[] = []
+beforeEach(() => {
+  history.replaceState(null, '', '?applet=orders&org=north&path=%2Flist')
+  stopNavigators.push(registerAddressNavigator(pageNavigator))
+})
+afterEach(() => {
+  for (const stop of stopNavigators.splice(0)) stop()
+})
+
+test('another place drops what a table wrote into the address, and Back brings both again', async () => {
+  await show(<Place />)
+  await expect.element(place()).toHaveTextContent('/list')
+  writeAddressParams({ 'table.orders.search': 'anna' }, 'push')
+  writeAddressParams({ 'table.orders.page': '2' }, 'replace')
+  const searched = location.search
+  goToPlace('/order/7?a=1')
+  await expect.element(place()).toHaveTextContent('/order/7?a=1')
+  expect(Object.fromEntries(new URLSearchParams(location.search))).toEqual({
+    applet: 'orders',
+    org: 'north',
+    path: '/order/7?a=1',
+  })
+  history.back()
+  await expect.element(place()).toHaveTextContent('/list')
+  expect(location.search).toBe(searched)
+  history.back()
+  await expect.poll(() => location.search).toBe('?applet=orders&org=north&path=%2Flist')
+})
+
+test('a table that changed and a link to a part of the page leave the way back to where the person was', async () => {
+  await show(
+    <>
+      <Place />
+      <a href="#end">End</a>
+      <div style={{ height: 5000 }} />
+      <p id="end">The end</p>
+    </>,
+  )
+  window.scrollTo(0, 300)
+  await expect.poll(() => window.scrollY).toBe(300)
+  await new Promise(requestAnimationFrame)
+  await new Promise(requestAnimationFrame)
+  const link = document.querySelector('a')
+  link?.click()
+  await expect.poll(() => window.scrollY).toBeGreaterThan(3000)
+  writeAddressParams({ 'table.orders.search': 'anna' }, 'push')
+  window.scrollTo(0, 40)
+  history.go(-2)
+  await expect.poll(() => window.scrollY).toBe(300)
+})

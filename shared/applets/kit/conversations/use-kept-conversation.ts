@@ -1,0 +1,52 @@
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useEffect, useRef } from 'react'
+import { type KeptJobRun, toAppletError } from '../../contract'
+import { type AppletFrameContext, useFrame } from '../frame/context'
+import { readRecord } from '../frame/queries'
+import { jobKeepKey } from '../jobs/kept-run'
+import type { Conversation } from './use-job-conversation'
+
+export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })
+
+/** The run that is kept under the key, unless it has come to its end. */
+export async function openKeptRun(frame: AppletFrameContext, keepKey: string): Promise<KeptJobRun | undefined> {
+  const { id } = await readRecord(frame)
+  const kept = await frame.jobRuns?.read(id, keepKey)
+  return kept && !kept.done ? kept : undefined
+}
+
+/** Shows the conversation again that was open when the page was left. For places that have one conversation alone. */
+export function useKeptConversation(alias: string, conversation: Conversation): void {
+  const frame = useFrame()
+  const latest = useLatestRef({ frame, conversation })
+  const shownRef = conversation.turns.at(-1)?.run.ref
+  const kept = useRef<KeptJobRun>(undefined)
+  const keepKey = conversationKeepKey(alias)
+
+  useEffect(() => {
+    async function resume(): Promise<void> {
+      const run = await openKeptRun(latest.current.frame, keepKey)
+      const { turns, resume: open } = latest.current.conversation
+      if (run && turns.length === 0) await open(run)
+    }
+    resume().catch((thrown) =>
+      latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).kept` }),
+    )
+  }, [latest, alias, keepKey])
+
+  const isLeft = conversation.turns.length === 0
+  useEffect(() => {
+    const before = kept.current
+    const next = isLeft ? before && { ...before, done: true } : (shownRef ?? before)
+    if (!next || next === before) return
+    kept.current = isLeft ? undefined : next
+    async function keep(run: KeptJobRun): Promise<void> {
+      const { jobRuns } = latest.current.frame
+      const { id } = await readRecord(latest.current.frame)
+      await jobRuns?.write(id, keepKey, run)
+    }
+    keep(next).catch((thrown) =>
+      latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).keep` }),
+    )
+  }, [isLeft, shownRef, latest, alias, keepKey])
+}

@@ -1,0 +1,178 @@
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { ClipboardListGlyph } from '@quendal/icons/glyphs'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { ConversationComposer } from '../conversations/conversation-composer'
+import { ConversationTurns } from '../conversations/conversation-turns'
+import { isAnswering } from '../conversations/job-conversation'
+import { useJobConversation } from '../conversations/use-job-conversation'
+import { conversationKeepKey, openKeptRun, useKeptConversation } from '../conversations/use-kept-conversation'
+import { useFrame } from '../frame/context'
+import { JobOutput } from '../jobs/job-output'
+import { jobKeepKey } from '../jobs/kept-run'
+import { useJob } from '../jobs/use-job'
+import { WritingBox } from '../writing-box/writing-box'
+import type { InputValues } from './job-inputs'
+import { JobInputsForm } from './job-inputs-form'
+import { DescriptionNotice, LayoutGate, LayoutHeader, ScrollBox, useGate } from './layout-parts'
+import { drawnSlot, type LayoutProps } from './slots'
+import { useJobInputs } from './use-job-inputs'
+
+export interface FormLayoutProps extends LayoutProps {
+  /** As a card among other things. */
+  readonly framed?: boolean
+}
+
+/** A form that starts a job. With `followUp` the answer begins a conversation, else it stands below the form. */
+export const FormLayout = (props: FormLayoutProps) =>
+  props.options?.followUp ? <FormToChat {...props} /> : <FormToAnswer {...props} />
+
+function FormToAnswer(props: FormLayoutProps) {
+  const { job: alias, options = {}, slots = {} } = props
+  const job = useJob(alias)
+  return (
+    <FormBoard
+      {...props}
+      isBusy={isAnswering(job.status) || job.status === 'queued'}
+      keepKey={jobKeepKey(alias)}
+      onSubmit={(values, userInput) => job.run(values, userInput ? { userInput } : undefined)}
+    >
+      <JobOutput job={job} label={options.runLabel} mode={options.response === 'window' ? 'window' : 'inline'} />
+      {job.status === 'done' && slots.afterOutput?.(job)}
+    </FormBoard>
+  )
+}
+
+function FormToChat(props: FormLayoutProps) {
+  const { job: alias, options = {}, slots = {} } = props
+  const conversation = useJobConversation(alias)
+  useKeptConversation(alias, conversation)
+  const last = conversation.turns.at(-1)
+  return (
+    <FormBoard
+      {...props}
+      isBusy={isAnswering(conversation.status)}
+      keepKey={conversationKeepKey(alias)}
+      onSubmit={(values, userInput) => conversation.send(userInput, values)}
+      {...(last && {
+        onNew: conversation.reset,
+        bar: slots.composer?.(conversation) ?? <ConversationComposer conversation={conversation} />,
+      })}
+    >
+      {last && <ConversationTurns conversation={conversation} label={options.runLabel} renderUser={slots.renderUser} />}
+      {last?.run.status === 'done' && slots.afterOutput?.(last.run)}
+    </FormBoard>
+  )
+}
+
+interface FormBoardProps extends FormLayoutProps {
+  readonly isBusy: boolean
+  /** Under which the job's run is kept. */
+  readonly keepKey: string
+  readonly onSubmit: (values: InputValues, userInput: string) => unknown
+  /** Begins anew. While there is a way to, the form is hidden. */
+  readonly onNew?: () => void
+  /** Stands at the bottom of the layout. */
+  readonly bar?: ReactNode
+  /** What came of it. */
+  readonly children: ReactNode
+}
+
+function FormBoard(props: FormBoardProps) {
+  const { job: alias, options = {}, slots = {}, framed, isBusy, keepKey, onSubmit, onNew, bar, children } = props
+  const { title, placeholder, submitLabel, followUp, compact } = options
+  const form = useJobInputs(alias)
+  const gate = useGate(options)
+  const [text, setText] = useState('')
+  const message = text.trim()
+
+  const isRead = form.description !== null
+  const isTextOnly = isRead && form.fields.length === 0
+  const hasMessageBox = isTextOnly || options.messageBox === true
+  const canRun = isRead && form.missing.length === 0 && (!isTextOnly || message !== '') && !isBusy
+
+  function submit(): void {
+    if (canRun) void onSubmit(form.toSend(), hasMessageBox ? message : '')
+  }
+  useAutoRun(Boolean(options.autoRun) && gate.isOpen && canRun && !isTextOnly, keepKey, submit)
+
+  function startOver(): void {
+    onNew?.()
+    form.reset()
+    setText('')
+  }
+
+  const boxLabel = placeholder || (isTextOnly ? 'Request' : 'Message')
+  const fields = (
+    <div className={cn('flex min-w-0 flex-col', compact || framed ? 'gap-3' : 'gap-5')}>
+      {slots.inputs?.(form) ?? <JobInputsForm form={form} disabled={isBusy} />}
+      {hasMessageBox && (
+        <WritingBox
+          label={boxLabel}
+          placeholder={boxLabel}
+          rows={3}
+          value={text}
+          onValueChange={setText}
+          disabled={isBusy}
+        />
+      )}
+      <div className="flex min-w-0 flex-wrap items-center gap-3">
+        <Button variant="primary" disabled={!canRun} onClick={submit}>
+          {submitLabel || (followUp ? 'Start' : 'Run')}
+        </Button>
+        {form.missing.length > 0 && (
+          <span className="wrap-anywhere text-footnote text-muted-foreground">Needs {form.missing.join(', ')}</span>
+        )}
+      </div>
+    </div>
+  )
+  return (
+    <section
+      data-applet-layout={framed ? 'widget' : followUp ? 'form_to_chat' : 'form'}
+      className={cn('flex min-h-0 min-w-0 flex-col', framed ? 'rounded-group border' : 'h-full')}
+    >
+      {drawnSlot(slots.header) ?? (
+        <LayoutHeader
+          {...options}
+          title={title || form.description?.label || ''}
+          icon={<ClipboardListGlyph />}
+          newLabel="Start over"
+          onNew={onNew && startOver}
+        />
+      )}
+      <ScrollBox
+        follows={onNew !== undefined}
+        className={cn(compact || framed ? 'gap-3 pt-1 pb-4' : 'gap-6 py-4', !framed && 'mx-auto max-w-3xl')}
+      >
+        {gate.isOpen ? (
+          <>
+            {!isRead && !onNew && <DescriptionNotice {...form} />}
+            {isRead && !onNew && fields}
+            {children}
+          </>
+        ) : (
+          <LayoutGate gate={options.gate} go={gate.go} render={slots.gate} />
+        )}
+      </ScrollBox>
+      {bar && gate.isOpen && <div className="mx-auto w-full max-w-3xl shrink-0 px-4 py-3">{bar}</div>}
+    </section>
+  )
+}
+
+/** Runs the job once by itself, unless a run goes on that was there before the page was loaded. */
+function useAutoRun(isReady: boolean, keepKey: string, submit: () => void): void {
+  const frame = useFrame()
+  const latest = useLatestRef({ frame, submit })
+  const hasRun = useRef(false)
+  useEffect(() => {
+    if (!isReady || hasRun.current) return
+    hasRun.current = true
+    openKeptRun(latest.current.frame, keepKey)
+      // Without an answer there is no run to go on with.
+      .catch(() => undefined)
+      .then((kept) => {
+        if (!kept) latest.current.submit()
+      })
+  }, [isReady, keepKey, latest])
+}

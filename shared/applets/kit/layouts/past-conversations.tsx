@@ -1,0 +1,29 @@
+import { Button } from '@quendal/design-system/control-button'
+import { capitalize } from '@quendal/kit/capitalize'
+import { fieldLabel } from '@quendal/kit/format'
+import { formatDateTime } from '@quendal/kit/format-time'
+import type { ConversationHistory } from './slots'
+
+const MINUTE: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' }
+
+/** The runs of a job, each of which opens its conversation. */
+export const PastConversations = ({ runs, current, open, startNew }: ConversationHistory) => (
+  <nav aria-label="Past conversations" data-applet-history="" className="flex min-w-0 flex-col gap-1 p-3">
+    <Button variant="outline" className="mb-2" onClick={startNew}>
+      New conversation
+    </Button>
+    {runs.length === 0 && <p className="px-2 text-muted-foreground">No past conversations</p>}
+    {runs.map(({ ref, status, startedAt }) => (
+      <Button
+        key={ref.requestId}
+        variant="quiet"
+        pressed={ref.conversationId === current?.conversationId}
+        title={capitalize(fieldLabel(status).toLowerCase())}
+        className="justify-start"
+        onClick={() => void open(ref)}
+      >
+        {formatDateTime(startedAt, MINUTE)}
+      </Button>
+    ))}
+  </nav>
+)

@@ -1,0 +1,71 @@
+import { useQuery } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import type { JobInput } from '../../contract'
+import { useFrame } from '../frame/context'
+import { frameKey } from '../frame/keys'
+import { describeQuery, errorOfQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
+import { readStatusOf } from '../rows/read-state'
+import { filledValues, type InputValues, initialValuesOf, missingLabels, splitInputs } from './job-inputs'
+
+const FRESH_MS = 60_000
+
+/** What one of the applet's jobs does and asks for, by its alias. */
+export function useJobDescription(alias: string) {
+  const frame = useFrame()
+  const { channel, queryClient } = frame
+  const {
+    data,
+    error: thrown,
+    isPending,
+    refetch,
+  } = useQuery(
+    {
+      queryKey: [...frameKey(channel), 'describe-alias', alias],
+      queryFn: async () => {
+        const job = jobOf((await readRecord(frame)).mandates, alias)
+        if (!job) throw noSuchJob(alias).error
+        return queryClient.fetchQuery(describeQuery(channel, job.key))
+      },
+      staleTime: FRESH_MS,
+      retry: false,
+    },
+    queryClient,
+  )
+  const error = thrown && errorOfQuery(thrown)
+  return { description: data ?? null, status: readStatusOf({ error, loading: isPending }), error, refetch }
+}
+
+const NO_INPUTS: readonly JobInput[] = []
+
+/** The values of a form for these inputs. Other fields begin anew. */
+export function useInputValues(inputs: readonly JobInput[]) {
+  const { fields, unsupported } = useMemo(() => splitInputs(inputs), [inputs])
+  const names = JSON.stringify(fields.map(({ name }) => name))
+  const [form, setForm] = useState(() => ({ names, values: initialValuesOf(fields) }))
+  const { values } = form.names === names ? form : { values: initialValuesOf(fields) }
+  if (form.names !== names) setForm({ names, values })
+  return useMemo(
+    () => ({
+      fields,
+      unsupported,
+      values,
+      setValue: (name: string, value: unknown) =>
+        setForm((now) => ({ ...now, values: { ...now.values, [name]: value } })),
+      missing: missingLabels(fields, values),
+      toSend: (): InputValues => filledValues(values),
+      reset: () => setForm({ names, values: initialValuesOf(fields) }),
+    }),
+    [fields, unsupported, values, names],
+  )
+}
+
+export type InputForm = ReturnType<typeof useInputValues>
+
+/** The form of a job's inputs. */
+export function useJobInputs(alias: string) {
+  const described = useJobDescription(alias)
+  const form = useInputValues(described.description?.inputs ?? NO_INPUTS)
+  return useMemo(() => ({ ...form, ...described }), [form, described])
+}
+
+export type JobInputsForm = ReturnType<typeof useJobInputs>

@@ -1,0 +1,46 @@
+// Where in the applet the person is, and how they get elsewhere.
+import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { type AppletChannel, type AppletRoute, toAppletError } from '../../contract'
+import { mountedFrames } from '../frame/applet-frame'
+import { useFrame } from '../frame/context'
+import { frameKey } from '../frame/keys'
+
+/** Undefined until the page around has told it. */
+export function useRoute(): AppletRoute | undefined {
+  const { channel, hub, queryClient } = useFrame()
+  const query = {
+    queryKey: [...frameKey(channel), 'nav'],
+    queryFn: () => channel.nav.current(),
+    staleTime: Number.POSITIVE_INFINITY,
+    // Drawn again later, the applet may stand elsewhere.
+    gcTime: 0,
+    retry: false,
+  }
+  const { data } = useQuery(query, queryClient)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the channel tells which query it is.
+  useEffect(() => {
+    const show = (route: AppletRoute) => queryClient.setQueryData(query.queryKey, route)
+    const stream = hub.subscribe('nav', show)
+    // The person may have gone on before the stream was there.
+    void stream.ready.then(() => queryClient.refetchQueries({ queryKey: query.queryKey }))
+    return stream.unsubscribe
+  }, [channel, hub, queryClient])
+  return data
+}
+
+export async function goTo(channel: AppletChannel, path: string): Promise<void> {
+  try {
+    await channel.nav.go(path)
+  } catch (thrown) {
+    channel.reportError({ ...toAppletError(thrown), where: 'navigate' })
+  }
+}
+
+/** Leads to a path of the applet, such as "/orders". Works anywhere in its code, also outside of what it draws. */
+export async function navigate(path: string): Promise<void> {
+  // All applets of a page share its navigation.
+  const [frame] = mountedFrames()
+  if (frame) await goTo(frame.channel, path)
+  else console.error(`[applets] navigate("${path}") was called while no applet is drawn`)
+}

@@ -1,0 +1,170 @@
+import { Checkbox } from '@quendal/design-system/checkbox'
+import { Input } from '@quendal/design-system/control-input'
+import { Select } from '@quendal/design-system/control-select'
+import { DateField } from '@quendal/design-system/date-field'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { NumberInput } from '@quendal/design-system/number-input'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { readNumber } from '@quendal/design-system/value-formats'
+import { stringOrEmpty } from '@quendal/kit/unknown-value'
+import { useEffect } from 'react'
+import type { AppletColumn } from '../data-port/create-data-port'
+import { calendarDay } from '../days'
+import { useColumns } from '../rows/use-sources'
+import { PlainWritingBox } from '../writing-box/plain-writing-box'
+import { inputKindOf } from './column-types'
+import { LinkPicker } from './link-picker'
+import { shownMoment, storedMoment } from './moments'
+import { itemsOf, valueText } from './value-text'
+
+export interface FieldInputProps {
+  /** The alias of the source. */
+  readonly source: string
+  /** The key of the column. */
+  readonly field: string
+  readonly value: unknown
+  readonly onValueChange: (value: unknown) => void
+  /** Names the input. The column's own label when absent. */
+  readonly label?: string
+  readonly placeholder?: string
+  readonly disabled?: boolean
+}
+
+const plainColumn = (key: string): AppletColumn => ({
+  ...{ key, label: key, type: 'text', origin: 'custom' },
+  ...{ required: false, multi: false, readOnly: false },
+})
+
+/**
+ * Types in one field of a row. It remembers nothing: forms for different rows have the same fields, and a text must
+ * never reach the next row.
+ */
+export function FieldInput({ source, field, ...props }: FieldInputProps) {
+  const { columns, status } = useColumns(source)
+  const column = columns.find(({ key }) => key === field) ?? plainColumn(field)
+  const disabled = props.disabled || status === 'error' || column.readOnly
+  return <ColumnInput {...props} column={column} label={props.label ?? column.label} disabled={disabled} />
+}
+
+interface ColumnInputProps extends Omit<FieldInputProps, 'source' | 'field' | 'label'> {
+  readonly column: AppletColumn
+  readonly label: string
+}
+
+function ColumnInput(props: ColumnInputProps) {
+  const { column, value, onValueChange, label, placeholder, disabled } = props
+  const { required, linksToSource } = column
+  switch (inputKindOf(column)) {
+    case 'link':
+    case 'links':
+      if (!linksToSource) return <span className="wrap-anywhere">{valueText(value, column) || '—'}</span>
+      return (
+        <LinkPicker
+          {...{ value, onValueChange, column, placeholder, disabled }}
+          name={label}
+          source={linksToSource}
+          multi={column.multi}
+        />
+      )
+    case 'date':
+      return (
+        <DateField
+          aria-label={label}
+          value={calendarDay(value)}
+          onValueChange={(day) => onValueChange(day || null)}
+          disabled={disabled}
+        />
+      )
+    case 'datetime':
+      return (
+        <DateField
+          mode="datetime"
+          aria-label={label}
+          value={shownMoment(value)}
+          onValueChange={(shown) => onValueChange(storedMoment(shown || null))}
+          disabled={disabled}
+        />
+      )
+    case 'choice':
+      return <ChoiceInput {...props} />
+    case 'choices':
+      return <ChoicesInput {...props} />
+    case 'number':
+      return (
+        <NumberInput
+          aria-label={label}
+          placeholder={placeholder}
+          required={required}
+          value={readNumber(value)}
+          onValueChange={(number) => onValueChange(number ?? null)}
+          disabled={disabled}
+        />
+      )
+    case 'boolean':
+      return (
+        <Checkbox
+          aria-label={label}
+          checked={value === true}
+          onCheckedChange={(isOn) => onValueChange(isOn === true)}
+          disabled={disabled}
+        />
+      )
+    case 'long_text':
+      return <PlainWritingBox {...{ onValueChange, label, placeholder, disabled }} value={stringOrEmpty(value)} />
+    case 'text':
+      return (
+        <Input
+          aria-label={label}
+          placeholder={placeholder}
+          required={required}
+          value={cellText(value)}
+          onChange={({ target }) => onValueChange(target.value)}
+          disabled={disabled}
+        />
+      )
+  }
+}
+
+const NO_CHOICE = ''
+
+function ChoiceInput({ column, value, onValueChange, label, placeholder, disabled }: ColumnInputProps) {
+  const { choices = [], required } = column
+  const chosen = stringOrEmpty(value)
+  const first = choices[0]?.value
+  const takesFirst = required && !chosen && !disabled && first !== undefined
+  const latest = useLatestRef(onValueChange)
+  useEffect(() => {
+    if (takesFirst) latest.current(first)
+  }, [takesFirst, first, latest])
+  const noChoice = { value: NO_CHOICE, label: placeholder ?? `Choose ${label}` }
+  return (
+    <Select
+      aria-label={label}
+      value={chosen}
+      onValueChange={(next) => onValueChange(next || null)}
+      options={required && chosen ? choices : [noChoice, ...choices]}
+      disabled={disabled}
+    />
+  )
+}
+
+function ChoicesInput({ column, value, onValueChange, label, disabled }: ColumnInputProps) {
+  const chosen = itemsOf(value)
+  return (
+    <fieldset aria-label={label} disabled={disabled} className="flex min-w-0 flex-wrap gap-x-4 gap-y-1.5">
+      {column.choices?.map((choice) => (
+        // biome-ignore lint/a11y/noLabelWithoutControl: the checkbox is a control.
+        <label key={choice.value} className="flex min-w-0 items-center gap-2">
+          <Checkbox
+            checked={chosen.includes(choice.value)}
+            disabled={disabled}
+            onCheckedChange={(isOn) =>
+              onValueChange(isOn ? [...chosen, choice.value] : chosen.filter((one) => one !== choice.value))
+            }
+          />
+          <span className="wrap-anywhere min-w-0">{choice.label}</span>
+        </label>
+      ))}
+    </fieldset>
+  )
+}

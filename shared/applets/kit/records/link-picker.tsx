@@ -1,0 +1,157 @@
+import { Checkbox } from '@quendal/design-system/checkbox'
+import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
+import { SearchField } from '@quendal/design-system/fields'
+import { OptionCombobox } from '@quendal/design-system/option-combobox'
+import { countedNoun } from '@quendal/kit/format'
+import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
+import { useEffect, useState } from 'react'
+import type { AppletColumn } from '../data-port/create-data-port'
+import type { LabelledLink } from '../data-port/rows'
+import { useRows } from '../rows/use-rows'
+import { useColumns } from '../rows/use-sources'
+import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
+
+export interface LinkPickerProps {
+  /** The alias of the source that is linked to. */
+  readonly source: string
+  /** The column that holds the links. */
+  readonly column?: Pick<AppletColumn, 'label'>
+  readonly multi?: boolean
+  readonly value: unknown
+  /** Gets the links in the form in which rows hold them. */
+  readonly onValueChange: (links: readonly LabelledLink[]) => void
+  /** What the choice is called. */
+  readonly name?: string
+  readonly placeholder?: string
+  readonly disabled?: boolean
+}
+
+const FIRST = { pageSize: 500 }
+const MOST_FOUND = 50
+const TYPING_PAUSE_MS = 250
+const MOST_WITHOUT_SEARCH = 8
+/** Nobody reads through more, and each takes its time to draw. */
+const MOST_DRAWN = 100
+/** Among the ids, the choice of none. */
+const NO_LINK = 'none'
+
+function usePaused(text: string): string {
+  const [paused, setPaused] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(setPaused, TYPING_PAUSE_MS, text)
+    return () => clearTimeout(timer)
+  }, [text])
+  return paused
+}
+
+/** The rows that can be linked to. While there are more than are here, the store is searched too. */
+function useLinkChoices(source: string, query: string) {
+  const first = useRows(source, FIRST)
+  const { columns } = useColumns(source)
+  const titleColumn = columns.find(({ title }) => title)
+  const sought = query.trim()
+  const paused = usePaused(sought)
+  const asksStore = first.hasMore && paused !== ''
+  // The first list once more costs nothing.
+  const found = useRows(source, asksStore ? { search: paused, pageSize: MOST_FOUND } : FIRST)
+
+  const titled = (rows: typeof first.rows) =>
+    rows.map(
+      (row): LabelledLink => ({
+        token: DEFAULT_RELATION_TOKEN,
+        id: row._id,
+        label: rowTitleOf(row, titleColumn),
+      }),
+    )
+  const here = titled(first.rows).filter(({ label }) => label?.toLowerCase().includes(sought.toLowerCase()))
+  const fromStore = asksStore ? titled(found.rows).filter(({ id }) => !here.some((link) => link.id === id)) : []
+  const count = first.total ?? first.rows.length
+  const error = first.error ?? found.error
+  return {
+    links: [...here, ...fromStore].slice(0, MOST_DRAWN),
+    isLoading: first.status === 'loading',
+    isSearching: first.hasMore && (paused !== sought || found.status === 'loading'),
+    count,
+    error: error?.message,
+    note: count > MOST_DRAWN ? `Type to search all ${countedNoun(count, 'row')}.` : null,
+  }
+}
+
+type LinkChoices = ReturnType<typeof useLinkChoices>
+
+/** Chooses rows of another source. */
+export function LinkPicker(props: LinkPickerProps) {
+  const { source, column, multi, value } = props
+  const [query, setQuery] = useState('')
+  const choices = useLinkChoices(source, query)
+  if (choices.isLoading) return <RegionSkeleton shape="rows" count={1} />
+
+  const placeholder = props.placeholder ?? `Choose ${column?.label ?? 'a row'}`
+  const name = props.name ?? column?.label ?? placeholder
+  const Face = multi ? LinkChecklist : LinkChoice
+  return <Face {...props} {...{ choices, query, setQuery, name, placeholder }} chosen={labelledLinksOf(value)} />
+}
+
+interface FaceProps extends Pick<LinkPickerProps, 'onValueChange' | 'disabled'> {
+  readonly choices: LinkChoices
+  readonly chosen: readonly LabelledLink[]
+  readonly query: string
+  readonly setQuery: (query: string) => void
+  readonly name: string
+  readonly placeholder: string
+}
+
+function LinkChoice({ choices, chosen, onValueChange, query, setQuery, name, placeholder, disabled }: FaceProps) {
+  const { links, isSearching, error, note } = choices
+  const [link] = chosen
+  const known = new Map([...chosen, ...links].map((one) => [one.id, one.label]))
+  known.set(NO_LINK, 'None')
+  return (
+    <OptionCombobox
+      value={link?.id ?? ''}
+      onChange={(id) => onValueChange(links.filter((one) => one.id === id))}
+      options={[...(link && !query ? [NO_LINK] : []), ...links.map(({ id }) => id)]}
+      getLabel={(id) => known.get(id) || UNTITLED}
+      placeholder={placeholder}
+      ariaLabel={name}
+      height="control"
+      disabled={disabled}
+      serverSearch={{ onQueryChange: setQuery, searching: isSearching, error, note }}
+    />
+  )
+}
+
+function LinkChecklist({ choices, chosen, onValueChange, query, setQuery, name, disabled }: FaceProps) {
+  const { links, isSearching, error, note, count } = choices
+  const isChosen = ({ id }: LabelledLink) => chosen.some((one) => one.id === id)
+  const elsewhere = query ? [] : chosen.filter(({ id }) => !links.some((one) => one.id === id))
+  const toggle = (link: LabelledLink, isOn: boolean) =>
+    onValueChange(isOn ? [...chosen, link] : chosen.filter(({ id }) => id !== link.id))
+  // What cannot be chosen need not be offered.
+  if (disabled) return <span className="wrap-anywhere">{valueText(chosen) || '—'}</span>
+  return (
+    <fieldset aria-label={name} className="flex min-w-0 flex-col gap-2">
+      {count > MOST_WITHOUT_SEARCH && (
+        <SearchField
+          aria-label={`Search ${name}`}
+          placeholder="Search…"
+          value={query}
+          onChange={({ target }) => setQuery(target.value)}
+        />
+      )}
+      {(error || note) && <p className="text-footnote text-muted-foreground">{error ?? note}</p>}
+      <div className="flex max-h-60 min-w-0 flex-col gap-1.5 overflow-y-auto p-0.5">
+        {[...elsewhere, ...links].map((link) => (
+          // biome-ignore lint/a11y/noLabelWithoutControl: the checkbox is a control.
+          <label key={link.id} className="flex min-w-0 items-center gap-2">
+            <Checkbox checked={isChosen(link)} onCheckedChange={(isOn) => toggle(link, isOn === true)} />
+            <span className="wrap-anywhere min-w-0">{link.label || UNTITLED}</span>
+          </label>
+        ))}
+        {links.length === 0 && (
+          <p className="text-muted-foreground">{isSearching ? 'Searching' : `No match for “${query}”.`}</p>
+        )}
+      </div>
+    </fieldset>
+  )
+}

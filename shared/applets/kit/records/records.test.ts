@@ -1,0 +1,98 @@
+import type { DataPortRow } from '@quendal/data/entity'
+import { setDisplaySettings } from '@quendal/kit/format-time'
+import { beforeAll, expect, test, vi } from 'vitest'
+import type { AppletColumn } from '../data-port/create-data-port'
+import { archivedLine } from './archived'
+import { inputKindOf } from './column-types'
+import { shownMoment, storedMoment } from './moments'
+import { tableColumnsFor } from './table-columns'
+import { rowTitleOf, valueText } from './value-text'
+
+beforeAll(() => {
+  vi.stubEnv('TZ', 'America/New_York')
+  setDisplaySettings({ locale: 'en-US' })
+})
+
+const column = (key: string, type: string, more: Partial<AppletColumn> = {}): AppletColumn => ({
+  ...{ key, label: key, type, origin: 'custom', required: false, multi: false, readOnly: false },
+  ...more,
+})
+const CHOICES = [
+  { value: 'a', label: 'Open' },
+  { value: 'b', label: 'Packed' },
+]
+const ada = { token: 'record', id: '1', label: 'Ada' }
+const hidden = { token: 'record', id: '2', label: null }
+
+test.for<[value: unknown, column: AppletColumn, text: string]>([
+  [[ada, hidden], column('buyers', 'relation'), 'Ada, Untitled'],
+  ['b', column('state', 'select', { choices: CHOICES }), 'Packed'],
+  [['a', 'gone'], column('states', 'multi_select', { choices: CHOICES }), 'Open, gone'],
+  [12.5, column('fee', 'currency', { format: { id: 'currency', options: { currency: 'EUR' } } }), '€12.50'],
+  [false, column('paid', 'checkbox'), 'No'],
+  [null, column('note', 'text'), ''],
+  [{ width: 3 }, column('size', 'json'), '{"width":3}'],
+])('%j reads as its column says', ([value, at, text]) => {
+  expect(valueText(value, at)).toBe(text)
+})
+
+test('a row without a title column has no title, whatever its members are called', () => {
+  expect(rowTitleOf({ name: 'Tea' }, undefined)).toBe('Untitled')
+  expect(rowTitleOf({ name: 'Tea' }, column('constructor', 'text'))).toBe('Untitled')
+})
+
+test.for<[column: AppletColumn, kind: string]>([
+  [column('buyer', 'relation'), 'link'],
+  [column('buyers', 'member', { multi: true }), 'links'],
+  [column('due', 'datetime', { format: { id: 'date' } }), 'date'],
+  [column('sent', 'datetime', { format: { id: 'datetime' } }), 'datetime'],
+  [column('state', 'status', { choices: CHOICES }), 'choice'],
+  [column('tags', 'multi_select', { multi: true, choices: CHOICES }), 'choices'],
+  [column('fee', 'money'), 'number'],
+  [column('paid', 'boolean'), 'boolean'],
+  [column('note', 'rich_text'), 'long_text'],
+  [column('mail', 'email'), 'text'],
+])('$0.key is typed in as $1', ([at, kind]) => {
+  expect(inputKindOf(at)).toBe(kind)
+})
+
+test('a moment is typed as the clock on the wall shows it, and a day stays a day', () => {
+  expect(shownMoment('2026-03-05T01:30:00Z')).toBe('2026-03-04T20:30')
+  expect(storedMoment('2026-03-04T20:30')).toBe('2026-03-05T01:30:00.000Z')
+  expect([shownMoment('2026-03-05'), storedMoment('2026-03-05')]).toEqual(['2026-03-05', '2026-03-05'])
+  expect([shownMoment(null), storedMoment(null)]).toEqual([null, null])
+})
+
+test('the table compares numbers as numbers, and finds a row by each of its links', () => {
+  const rows = [
+    { fee: 9, buyers: [ada, hidden], state: 'b' },
+    { fee: 10, buyers: [], state: 'a' },
+  ]
+  const columns = [
+    column('fee', 'currency'),
+    column('buyers', 'relation'),
+    column('state', 'select', { choices: CHOICES }),
+  ]
+  const specs = [
+    'fee',
+    { field: 'buyers', label: 'Bought by', sortable: false },
+    'state',
+    { field: 'x', filter: false },
+  ] as const
+  const [fee, buyers, state, unknown] = tableColumnsFor(specs, columns, rows)
+  expect(rows.map((row) => fee?.accessorFn?.(row))).toEqual([9, 10])
+  expect(buyers).toMatchObject({ header: 'Bought by', filter: 'select', sortable: false })
+  expect(rows.map((row) => buyers?.filterValue?.(row))).toEqual([['Ada', 'Untitled'], []])
+  expect([state?.accessorFn?.(rows[0] as never), state?.filterOptions?.[1]]).toEqual([
+    'Packed',
+    { value: 'Packed', label: 'Packed' },
+  ])
+  expect(unknown).toMatchObject({ id: 'x', label: 'x', filter: false })
+})
+
+test.for([
+  [{ _archived_at: '2026-03-05T12:00:00Z', _archived_by_name: ' Ada ' }, 'Archived Mar 5, 2026 by Ada'],
+  [{ _archived_at: 'once', _archived_by_name: ' ' }, 'Archived'],
+])('%j is told in a line', ([row, line]) => {
+  expect(archivedLine(row as unknown as DataPortRow)).toBe(line)
+})

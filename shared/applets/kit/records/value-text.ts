@@ -1,0 +1,41 @@
+// What the rows of a source say, in words.
+import { formatFieldValue } from '@quendal/design-system/value-formats'
+import { ownValue } from '@quendal/kit/own-key'
+import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { linksOf } from '@quendal/records/values'
+import type { AppletColumn } from '../data-port/create-data-port'
+import type { LabelledLink } from '../data-port/rows'
+
+export const UNTITLED = 'Untitled'
+
+export type RowValues = Readonly<Record<string, unknown>>
+export type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
+
+export const itemsOf = (value: unknown): readonly unknown[] => [value ?? []].flat()
+
+/** The links in a field, with the names that they were read with. */
+export const labelledLinksOf = (value: unknown): LabelledLink[] =>
+  itemsOf(value).flatMap((item) =>
+    linksOf(item).map((link) => ({ ...link, label: textFieldOf(item, 'label') || null })),
+  )
+
+const isLink = (value: unknown) => isRecord(value) && typeof value.id === 'string' && 'label' in value
+
+const PLAIN: TextColumn = { type: 'text' }
+
+function itemText(value: unknown, { type, choices, format }: TextColumn): string {
+  if (isLink(value)) return textFieldOf(value, 'label') || UNTITLED
+  if (typeof value === 'boolean') return value ? 'Yes' : 'No'
+  return choices?.find((choice) => choice.value === value)?.label ?? formatFieldValue(value, format, type).text
+}
+
+/** What people read of a field, on one line. */
+export const valueText = (value: unknown, column: TextColumn = PLAIN): string =>
+  itemsOf(value)
+    .map((item) => itemText(item, column))
+    .filter(Boolean)
+    .join(', ')
+
+/** What the row is called. */
+export const rowTitleOf = (row: RowValues, titleColumn: AppletColumn | undefined): string =>
+  (titleColumn && valueText(ownValue(row, titleColumn.key), titleColumn)) || UNTITLED

@@ -1,0 +1,125 @@
+// What a set of flashcards is made of. Models write the sides of a card as texts, lists or records.
+import { ownValue } from '@quendal/kit/own-key'
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { KIND_KEY } from '@quendal/rich-content/kind-key'
+
+type Fields = Readonly<Record<string, unknown>>
+
+/** A set as it is accepted. */
+export interface FlashcardSetData extends Fields {
+  readonly cards?: unknown
+  readonly title?: unknown
+  /** All cards are there, although their answer still arrives. */
+  readonly isComplete?: unknown
+}
+
+export interface DeeperCard {
+  readonly front: string
+  /** Nothing while it hasn't arrived, or where none was written. */
+  readonly back?: string
+  /** What else is said of the card. */
+  readonly additionalDetails?: Fields
+}
+
+export interface Flashcard extends DeeperCard {
+  /** Cards that lead further into this one's subject. */
+  readonly subcards: readonly DeeperCard[]
+}
+
+/** Stands on the back of a card that nobody finished. */
+export const NO_ANSWER = '_No answer — the response stopped early._'
+
+/** What a side says; nothing for a value that says nothing. */
+export function faceText(value: unknown): string | undefined {
+  if (typeof value === 'string') return value
+  if (typeof value === 'number' || typeof value === 'boolean') return String(value)
+  if (Array.isArray(value)) return value.flatMap((item) => said(item, (text) => `- ${text}`)).join('\n')
+  if (!isRecord(value)) return undefined
+  return Object.entries(value)
+    .flatMap(([name, field]) => said(field, (text) => `**${name}:** ${text}`))
+    .join('\n\n')
+}
+
+function said(value: unknown, write: (text: string) => string): string[] {
+  const text = faceText(value)
+  return text ? [write(text)] : []
+}
+
+const EXTRA = 'card_extra_'
+
+/** All that a card says besides its two sides. Of two fields with one name, the card's own is told apart. */
+function detailsOf({ front: _, back: __, additionalDetails, ...others }: Fields): Fields | undefined {
+  const details = new Map(isRecord(additionalDetails) ? Object.entries(additionalDetails) : [])
+  for (const [name, value] of Object.entries(others)) details.set(details.has(name) ? `${EXTRA}${name}` : name, value)
+  return details.size > 0 ? Object.fromEntries(details) : undefined
+}
+
+function filledList(value: unknown): readonly unknown[] | undefined {
+  const list = typeof value === 'string' ? parseJson(value) : value
+  return Array.isArray(list) && list.length > 0 ? list : undefined
+}
+
+export function deeperCardsOf(details: Fields | undefined): DeeperCard[] {
+  if (!details) return []
+  const written = filledList(ownValue(details, 'subcards')) ?? filledList(ownValue(details, `${EXTRA}subcards`)) ?? []
+  return written.flatMap((entry) => {
+    if (!isRecord(entry)) return []
+    const { front, back, subcards: _, ...others } = entry
+    const text = stringOrEmpty(front).trim()
+    if (!text) return []
+    return {
+      front: text,
+      ...(typeof back === 'string' && { back }),
+      ...(Object.keys(others).length > 0 && { additionalDetails: others }),
+    }
+  })
+}
+
+function readCard(card: Fields): Flashcard {
+  const back = faceText(card.back)
+  const additionalDetails = detailsOf(card)
+  return {
+    front: faceText(card.front) ?? '',
+    ...(back !== undefined && { back }),
+    ...(additionalDetails && { additionalDetails }),
+    subcards: deeperCardsOf(additionalDetails),
+  }
+}
+
+export const readCards = (set: FlashcardSetData | undefined): Flashcard[] =>
+  Array.isArray(set?.cards) ? set.cards.filter(isRecord).map(readCard) : []
+
+/** The set as text, with the cards that have both sides. */
+export function writeSet(cards: readonly DeeperCard[], title: unknown): string {
+  return JSON.stringify({
+    [KIND_KEY]: 'flashcard_set',
+    ...(typeof title === 'string' && title !== '' && { title }),
+    cards: cards.filter(({ front, back }) => front && back).map(({ front, back }) => ({ front, back })),
+  })
+}
+
+const GENERIC_TITLES = new Set([
+  'flashcards',
+  'flashcard',
+  'flash cards',
+  'flash card',
+  'flashcard deck',
+  'flashcards deck',
+  'study cards',
+  'cards',
+  'deck',
+  'new deck',
+  'untitled',
+  'untitled deck',
+  'untitled set',
+])
+
+/** Whether the title says nothing of the cards. */
+export function isGenericTitle(title: unknown): boolean {
+  const words = stringOrEmpty(title)
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim()
+  return words === '' || GENERIC_TITLES.has(words) || GENERIC_TITLES.has(words.replace(/ \d+$/, ''))
+}

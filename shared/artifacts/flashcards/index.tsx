@@ -1,0 +1,58 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
+import { FlashcardsCanvasView } from '@quendal/rich-content/app-bindings/learning'
+import {
+  type ArtifactProps,
+  artifactIdOf,
+  artifactStateKey,
+  isArtifactUuid,
+  resolveArtifactData,
+} from '@quendal/rich-content/artifacts/data'
+import { Suspense, useMemo } from 'react'
+import { FlashcardsBlock } from './flashcards-block'
+
+/** Cards that a person turns to learn what is on them. */
+export default function FlashcardsArtifact(props: ArtifactProps) {
+  const {
+    raw = '',
+    data,
+    serverData,
+    metadata,
+    mode,
+    isStreamActive = false,
+    taskId,
+    conversationId,
+    messageId,
+  } = props
+  const hasCanvasView = useHasAppBinding('FlashcardsCanvasView')
+  const namedId = artifactIdOf(data)
+  const artifactId = isArtifactUuid(props.artifactId?.trim()) ? props.artifactId : (namedId ?? props.artifactId)
+  const content = typeof data === 'string' ? data : raw
+  const set = useMemo(() => {
+    // The data of a saved set only names it.
+    const isServedAlone = isStreamActive || namedId !== undefined
+    const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw })
+    return isRecord(value) ? value : undefined
+  }, [serverData, data, raw, isStreamActive, namedId])
+
+  if (mode === 'canvas' && hasCanvasView) {
+    return (
+      <Suspense fallback={<OrvekMiniLoader />}>
+        <FlashcardsCanvasView
+          {...{ artifactId, serverData: set, conversationId, messageId }}
+          {...(content && { content })}
+        />
+      </Suspense>
+    )
+  }
+  if (!content && !set) return null
+  return (
+    <FlashcardsBlock
+      {...{ content, set, artifactId, conversationId, messageId }}
+      blockIndex={props.blockIndex}
+      stateKey={artifactStateKey(taskId, artifactId)}
+      isArriving={isStreamActive && metadata?.isComplete !== true}
+    />
+  )
+}

@@ -1,0 +1,30 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import {
+  type ArtifactProps,
+  artifactSourceText,
+  artifactStateKey,
+  resolveStreamingArtifactData,
+} from '@quendal/rich-content/artifacts/data'
+import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
+import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
+import { useMemo } from 'react'
+import { quizDataOf } from './quiz-data'
+import { QuizView } from './quiz-view'
+
+/** Questions that a person answers one after the other. */
+export default function QuizArtifact(props: ArtifactProps) {
+  const { raw, data, serverData, isStreamActive = false, taskId, artifactId } = props
+  const isUnified = useUnifiedBlocks()
+  const quiz = useMemo(() => {
+    const sources = { serverData, data, raw, isStreamActive }
+    return quizDataOf(resolveStreamingArtifactData(sources, parseJsonLenient), isUnified)
+  }, [serverData, data, raw, isStreamActive, isUnified])
+
+  if (quiz) return <QuizView {...props} quizData={quiz} taskId={artifactStateKey(taskId, artifactId)} />
+  if (isStreamActive) return <OrvekMiniLoader />
+  const source = artifactSourceText({ data: data ?? serverData, raw, form: 'json' })
+  return source === undefined ? null : (
+    <UnreadableArtifact canvasType="quiz" reason="Its text could not be read." source={source} />
+  )
+}

@@ -1,0 +1,104 @@
+import { expect, test } from 'vitest'
+import { answerIndexOf, categoryOf, quizContentHash, quizDataOf } from './quiz-data'
+
+const CITIES = ['Oslo', 'Bergen', 'Narvik', 'Bodø']
+
+test.for([
+  [CITIES, ' Bergen ', 1],
+  [CITIES, 'bergen', -1],
+  [CITIES, 'C', 2],
+  [CITIES, 'd', 3],
+  [CITIES, 'e', -1],
+  [CITIES, 'q', -1],
+  [['b', 'c'], 'b', 0],
+  [['toString'], '__proto__', -1],
+] as const)('among %j the answer %j is choice %i', ([choices, written, index]) => {
+  expect(answerIndexOf(choices, written)).toBe(index)
+})
+
+test('a quiz of its kind', () => {
+  const value = {
+    __kind: 'quiz_set',
+    title: 'Norway',
+    additionalDetails: { category: 'Travel' },
+    questions: [
+      { question: 'The capital?', options: CITIES, correct_answer: ' A ', type: 'multiple_choice' },
+      null,
+      { question: 'Since when?', correct_answer: '1814', explanation: 'As a kingdom.' },
+    ],
+  }
+  expect(quizDataOf(value, false)).toEqual({
+    quizTitle: 'Norway',
+    category: 'Travel',
+    multipleChoice: [
+      {
+        id: 1,
+        question: 'The capital?',
+        options: CITIES,
+        correctAnswer: 0,
+        explanation: '',
+        answerText: 'A',
+        questionType: 'multiple_choice',
+      },
+      {
+        id: 3,
+        question: 'Since when?',
+        options: [],
+        correctAnswer: -1,
+        explanation: 'As a kingdom.',
+        answerText: '1814',
+      },
+    ],
+  })
+})
+
+const legacy = (...multipleChoice: unknown[]) => ({ quizTitle: 'Norway', multipleChoice })
+const idsOf = (value: unknown) => quizDataOf(value, false)?.multipleChoice.map(({ id }) => id)
+
+test('a missing or repeated id gives way to the place, and unusable questions are left out', () => {
+  const items = [{ id: 2 }, {}, { id: 2 }, { id: 'x' }, { id: 9, options: [{}] }, { id: 9, options: [1, 2] }]
+  expect(idsOf(legacy(...items.map((item) => ({ question: 'Where?', ...item })), 'no question', { id: 4 }))).toEqual([
+    2, 3, 4, 5, 9,
+  ])
+})
+
+test.for([
+  [
+    { correctAnswer: 1, correct_answer: 'Oslo' },
+    { correctAnswer: 1, answerText: 'Oslo' },
+  ],
+  [{ correct_answer: 2 }, { correctAnswer: 2 }],
+  [{ correct_answer: ' Narvik ' }, { correctAnswer: 2, answerText: 'Narvik' }],
+  [{ correct_answer: 'Rome' }, { correctAnswer: -1, answerText: 'Rome' }],
+] as const)('with unified blocks the answer comes from %j', ([item, expected]) => {
+  const value = legacy({ id: 1, question: 'Where?', options: CITIES, ...item })
+  expect(quizDataOf(value, true)?.multipleChoice[0]).toMatchObject(expected)
+  const { correctAnswer } = { correctAnswer: undefined, ...item }
+  expect(quizDataOf(value, false)?.multipleChoice[0]?.correctAnswer).toBe(correctAnswer)
+})
+
+test.for([
+  null,
+  [],
+  'text',
+  legacy(),
+  legacy('no question'),
+  { quizTitle: '', multipleChoice: [{ question: 'Where?' }] },
+  { quizTitle: 'Norway', questions: [{ question: 'Where?' }], multipleChoice: 'none' },
+  { title: '', questions: [{ question: 'Where?' }] },
+])('%j is no quiz', (value) => {
+  expect(quizDataOf(value, true)).toBeUndefined()
+})
+
+test('a category stands in two places, and a getter named like one in neither', () => {
+  expect(categoryOf({ category: '', additionalDetails: { category: 'Sea' } })).toBe('Sea')
+  expect(categoryOf({ additionalDetails: ['Sea'] })).toBeUndefined()
+})
+
+test('the hash of a quiz is kept: decks are stored under it', async () => {
+  const question = { id: 1, question: ' Where? ', options: ['Oslo', 'Rome'], correctAnswer: 0, explanation: '' }
+  const hash = await quizContentHash([question])
+  expect(hash).toBe('8dd70d74d664ca6c5e00a5e8694116a5507c8431ea1ff2d5f3933afef0b727d8')
+  expect(await quizContentHash([{ ...question, question: 'WHERE?', explanation: 'North.' }])).toBe(hash)
+  expect(await quizContentHash([{ ...question, options: ['Rome', 'Oslo'], correctAnswer: 1 }])).not.toBe(hash)
+})

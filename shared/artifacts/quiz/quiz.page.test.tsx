@@ -1,0 +1,107 @@
+import { type SentRequest, scriptedDb } from '@quendal/data/testing/scripted-db'
+import { heardConsole } from '@quendal/kit/testing/console'
+import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
+import { registerKindHost } from '@quendal/rich-content/host'
+import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+
+const MESSAGE = '5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11'
+
+const QUIZ = {
+  __kind: 'quiz_set',
+  title: 'Norway',
+  questions: [
+    { question: 'The capital?', options: ['Oslo', 'Rome'], correct_answer: 'Oslo', explanation: 'Since 1814.' },
+    { question: 'In the north?', options: ['Narvik', 'Paris'], correct_answer: 'Narvik' },
+    { question: 'Why is it called so?', correct_answer: 'The way north' },
+  ],
+}
+
+/** What the database holds for the quizzes of the message. */
+let stored: Map<string, Record<string, unknown>>
+
+beforeEach(() => {
+  freshHost()
+  stored = new Map()
+  const { client } = scriptedDb(({ path, body }: SentRequest) => {
+    if (path.endsWith('block_state_list')) return [...stored].map(([block_key, state]) => ({ block_key, state }))
+    const { p_block_key: key, p_patch: patch } = body as { p_block_key: string; p_patch: object }
+    stored.set(key, { ...stored.get(key), ...patch })
+    return { ok: true }
+  })
+  registerKindHost({ unifiedBlocks: true, kindDataClient: () => client, kindViewer: { actorId: () => 'ada' } })
+})
+
+const quiz = (more: object = {}) => (
+  <ArtifactStageView canvasType="quiz" messageId={MESSAGE} raw={JSON.stringify(QUIZ)} {...more} />
+)
+const button = (name: string | RegExp) => page.getByRole('button', { name })
+const question = (text: string) => page.getByText(text).first()
+const next = () => button('Next').click()
+
+test('answered by keyboard, left, gone on with, finished, and what was missed taken again', {
+  timeout: 60_000,
+}, async () => {
+  const onFinish = vi.fn()
+  const first = await render(quiz({ onFinish }))
+  await expect.element(question('The capital?')).toBeVisible()
+  await button('Rome').element().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('Since 1814.').first()).toBeVisible()
+  await next()
+  await expect.element(question('In the north?')).toBeVisible()
+  await expect.poll(() => Object.keys(stored.values().next().value ?? {})).toContain('quizState')
+  await first.unmount()
+
+  await render(quiz({ onFinish }))
+  await expect.element(question('In the north?')).toBeVisible()
+  await button('Narvik').click()
+  await next()
+  await button('Show answer').click()
+  await expect.element(page.getByText('The way north')).toBeVisible()
+  await next()
+  await expect.element(page.getByText("Keep Trying! You'll Improve")).toBeVisible()
+  await expect.poll(() => onFinish.mock.calls).toHaveLength(1)
+  expect(onFinish.mock.calls[0]).toMatchObject([{ score: 1, maxScore: 3, completed: false }])
+
+  await button(/^Retake 1 missed/).click()
+  await expect.element(question('The capital?')).toBeVisible()
+  await button('Oslo').click()
+  await next()
+  await expect.element(page.getByText('Perfect Score! Outstanding!')).toBeVisible()
+  expect(onFinish).toHaveBeenCalledTimes(2)
+})
+
+test('a quiz that arrives can be answered before it is said what is right', async () => {
+  const onFinish = vi.fn()
+  const early = { title: 'Norway', questions: [{ question: 'The capital?', options: ['Oslo', 'Rome'] }] }
+  const { rerender } = await render(quiz({ raw: '', isStreamActive: true }))
+  await expect.element(page.getByText('Initializing Orvek...')).toBeVisible()
+  await rerender(quiz({ raw: '', isStreamActive: true, serverData: early, onFinish }))
+  await button('Oslo').click()
+  await rerender(quiz({ serverData: QUIZ, onFinish }))
+  await expect.element(page.getByText('(3 questions)')).toBeVisible()
+  await button('Narvik').click()
+  await next()
+  await next()
+  await expect.element(page.getByText('Not Bad! Keep Practicing')).toBeVisible()
+  await expect.poll(() => onFinish.mock.calls).toMatchObject([[{ score: 2, maxScore: 3 }]])
+})
+
+test('a damaged run is dropped, and a text that can’t be read is shown', async () => {
+  const heard = heardConsole()
+  const first = await render(quiz())
+  await button('Oslo').click()
+  await expect.poll(() => stored.size).toBe(1)
+  await first.unmount()
+  for (const state of stored.values()) {
+    Object.assign(state, { quizState: { ...(state.quizState as object), originalQuestions: [{}] } })
+  }
+  const second = await render(quiz())
+  await expect.element(question('The capital?')).toBeVisible()
+  expect(heard.warn.flat().join()).toContain('[quiz] the saved session is incomplete, so the quiz starts fresh')
+  await second.rerender(quiz({ raw: '{"title": "Norway", "quest' }))
+  await expect.element(page.getByText('This quiz could not be drawn')).toBeVisible()
+})

@@ -1,0 +1,63 @@
+import { useLatestRef } from '@quendal/design-system/layers'
+import { warnOnce } from '@quendal/kit/warn-once'
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useKeptState } from '../kept-state'
+import { mergeQuestions } from './merge-questions'
+import type { PreparedQuiz } from './quiz-data'
+import { joinedRun, newQuizState, type QuizState } from './quiz-run'
+import { isRestorableQuizState } from './restorable-run'
+
+function readRun({ quizState }: Readonly<Record<string, unknown>>): QuizState | undefined {
+  if (quizState == null || isRestorableQuizState(quizState)) return quizState ?? undefined
+  warnOnce(`[quiz] the saved session is incomplete, so the quiz starts fresh: ${Object.keys(quizState).join(', ')}`)
+  return undefined
+}
+
+const entriesOf = (run: QuizState) => ({ quizState: run, results: run.results })
+
+export type QuizStep = (run: QuizState) => QuizState
+
+/** The run that the person is in. What is done in another window is followed. */
+export function useQuizRun({ title, questions }: PreparedQuiz) {
+  const { ready, state: kept, change, saveError } = useKeptState(readRun, { title })
+  // Nothing is stored before the person has done something.
+  const [fresh, setFresh] = useState(() => newQuizState(questions))
+  const [known, setKnown] = useState(questions)
+  if (known !== questions) {
+    setKnown(questions)
+    setFresh(mergeQuestions(fresh, questions))
+  }
+  const run = kept ?? fresh
+  // Ahead of what is drawn, so that a step is taken once, however often it is told between two draws.
+  const latest = useLatestRef(run)
+
+  /** Answers the run after the step; nothing when that changes nothing. */
+  const take = useCallback(
+    (step: QuizStep): QuizState | undefined => {
+      const own = latest.current
+      const next = step(own)
+      if (next === own) return undefined
+      latest.current = next
+      change((now) => entriesOf(step(joinedRun(own, now))))
+      return next
+    },
+    [change, latest],
+  )
+  const begin = useCallback(
+    (next: QuizState) => {
+      latest.current = next
+      change(() => entriesOf(next))
+    },
+    [change, latest],
+  )
+
+  // Only when the quiz has changed: a run that was loaded from a file may have questions of its own.
+  const merged = useRef(questions)
+  useEffect(() => {
+    if (merged.current === questions) return
+    merged.current = questions
+    if (kept) take((now) => mergeQuestions(now, questions))
+  }, [questions, kept, take])
+
+  return { ready, run, take, begin, saveError }
+}

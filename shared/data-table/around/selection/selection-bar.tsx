@@ -1,0 +1,40 @@
+import { ViewCopy } from '@quendal/data-table/around/toolbar/view-copy'
+import { useTable } from '@quendal/data-table/table/core/table-model'
+import { Button } from '@quendal/design-system/control-button'
+import { selectAllWords, selectedWords } from './selection-words'
+import { useKeptSelection } from './use-kept-selection'
+
+/** Says how many rows are ticked. It stands below the rows, so that the first tick moves none of them. */
+export function SelectionBar() {
+  const { selection, rows, settings } = useTable<unknown>()
+  const { ids, idOf, total, isAllMatching, selectAllMatching, set } = selection
+  const { noun = 'row', scopeKey } = selection.settings ?? {}
+  const selected = useKeptSelection({
+    rows: rows.loaded,
+    selectedIds: ids,
+    idOf,
+    tableId: settings.tableId,
+    scope: scopeKey,
+  })
+  if (ids.size === 0) return null
+  return (
+    <div
+      data-orvek-table-selection-summary=""
+      className="sticky bottom-0 z-10 flex min-w-0 flex-wrap items-center gap-x-3 gap-y-1 border-t bg-background py-1 print:hidden"
+    >
+      <span role="status" className="text-muted-foreground tabular-nums">
+        {selectedWords({ count: ids.size, total, isAllMatching, noun })}
+      </span>
+      {selectAllMatching && total !== undefined && (
+        <Button variant="link" onClick={() => void selectAllMatching()}>
+          {selectAllWords(total, noun)}
+        </Button>
+      )}
+      <Button variant="quiet" onClick={() => set([])}>
+        Clear selection
+      </Button>
+      {/* Of all that match, some may never have come. */}
+      {!isAllMatching && selected.length === ids.size && <ViewCopy selected={selected} />}
+    </div>
+  )
+}

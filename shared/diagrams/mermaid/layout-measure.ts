@@ -1,0 +1,16 @@
+/** What is wrong with how a drawing is laid out. */
+export interface LayoutFindings {
+  readonly overlaps: readonly unknown[]
+  readonly outOfBounds: readonly unknown[]
+  readonly text: readonly { readonly clipped?: boolean }[]
+}
+
+export interface LayoutMeasure {
+  measure(drawing: SVGSVGElement): LayoutFindings
+}
+
+declare module '@quendal/rich-content/store' {
+  interface HostCapabilities {
+    loadLayoutMeasure(): Promise<LayoutMeasure>
+  }
+}

@@ -1,0 +1,27 @@
+import { registerKindHost } from '@quendal/rich-content/host'
+import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { beforeEach, expect, test } from 'vitest'
+import { loadMermaid } from './engine'
+import { renderMermaidCached } from './runtime'
+import { DIAGRAM_TYPES } from './source/diagram-types'
+
+const PLAIN = { theme: 'default', look: 'classic', layout: 'dagre' } as const
+
+beforeEach(() => {
+  freshHost()
+  registerKindHost({ unifiedBlocks: true, loadMermaid })
+})
+
+const drawingOf = async (source: string, options: Parameters<typeof renderMermaidCached>[1] = PLAIN) => {
+  const { svg } = await renderMermaidCached(source, options)
+  return new DOMParser().parseFromString(svg, 'text/html').querySelector('svg') as SVGSVGElement
+}
+
+test('the starter of every type draws, with its words', { timeout: 180_000 }, async () => {
+  const empty: string[] = []
+  for (const [type, { starter }] of Object.entries(DIAGRAM_TYPES)) {
+    const drawing = await drawingOf(starter)
+    if (!drawing.viewBox.baseVal.width || !drawing.querySelector('text')) empty.push(type)
+  }
+  expect(empty).toEqual([])
+})

@@ -1,0 +1,49 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { RepairResult } from '../repair/repair-diagram'
+import { releaseRenderConsumer, renderMermaidCached } from '../runtime'
+import { checkDiagramSource } from '../runtime/check-source'
+import { type MermaidRenderOptions, mermaidStyleKey } from '../runtime/style'
+import { DiagramDrawer } from './diagram-drawer'
+
+export interface ShownDrawing {
+  readonly svg?: string
+  /** Of a newer text than the drawing's. */
+  readonly failure?: RepairResult
+}
+
+interface DrawingWish {
+  /** Nothing is drawn without it. */
+  readonly text: string
+  readonly options: MermaidRenderOptions
+  readonly isArriving: boolean
+  readonly shouldDraw: boolean
+  onRepair(result: RepairResult): void
+}
+
+/** What there is to show of the text: its newest drawing, and why a newer one failed. */
+export function useDrawing(wish: DrawingWish): ShownDrawing {
+  const { text, options, isArriving, shouldDraw } = wish
+  const [shown, setShown] = useState<ShownDrawing>({})
+  const onRepair = useEffectEvent((result: RepairResult) => wish.onRepair(result))
+  const [drawer] = useState(() => {
+    const consumer = {}
+    return new DiagramDrawer({
+      draw: (source, style) => renderMermaidCached(source, style, consumer),
+      release: () => releaseRenderConsumer(consumer),
+      check: checkDiagramSource,
+      onDrawing: ({ svg }) => setShown({ svg }),
+      onFailure: (failure) => setShown((last) => ({ ...last, failure })),
+      onRepair: (result) => onRepair(result),
+    })
+  })
+
+  const want = useEffectEvent(() => drawer.want({ text, options, isArriving }))
+  const style = mermaidStyleKey(options)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the style is told by its key.
+  useEffect(() => {
+    if (shouldDraw && text) want()
+  }, [text, style, isArriving, shouldDraw])
+  useEffect(() => () => drawer.stop(), [drawer])
+
+  return text ? shown : {}
+}

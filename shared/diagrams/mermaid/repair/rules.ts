@@ -1,0 +1,162 @@
+import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+import type { DiagramType } from '../source/diagram-types'
+import { mapBodyLines } from '../source/front-matter'
+import { replaceOutsideLabels } from './labels'
+import { escapeInnerQuotes, quoteUnsafeLabels } from './quote-labels'
+
+export interface DiagramFix {
+  readonly rule: string
+  /** What it did, in a sentence. */
+  readonly detail: string
+}
+
+export interface RepairRule extends DiagramFix {
+  apply(source: string): string
+}
+
+export interface TargetedRule extends RepairRule {
+  /** The only types of diagram that it helps. */
+  readonly types?: readonly DiagramType[]
+}
+
+const FENCE_LANGUAGES = ['', 'mermaid', 'mmd']
+
+function withoutFence(source: string): string {
+  const fence = parseSoleFence(source)
+  return fence && FENCE_LANGUAGES.includes(fence.lang.toLowerCase()) ? fence.body : source
+}
+
+/** Dashes of all lengths become short ones where they belong to an arrow. */
+const withPlainArrows = (source: string): string =>
+  source.replace(/[-–—=.]+/g, (run, at: number) =>
+    source[at + run.length] === '>' || source[at - 1] === '<' ? run.replace(/[–—]/g, '-') : run,
+  )
+
+/** Slips that no diagram means. They are mended first, all of them, in this order. */
+export const CLEANUP_RULES: readonly RepairRule[] = [
+  {
+    rule: 'strip-wrapping-fence',
+    detail: 'Removed a stray ```mermaid fence wrapped around the diagram body',
+    apply: withoutFence,
+  },
+  {
+    rule: 'normalize-whitespace',
+    detail: 'Normalized line endings and removed BOM/zero-width characters',
+    apply: (source) =>
+      source
+        .replace(/\r\n?/g, '\n')
+        .replace(/\u200B|\u200C|\u200D|\uFEFF/g, '')
+        .replace(/^\n+/, ''),
+  },
+  {
+    rule: 'replace-smart-quotes',
+    detail: 'Replaced smart quotes with straight quotes',
+    apply: (source) => source.replace(/[“”]/g, '"').replace(/[‘’]/g, "'"),
+  },
+  {
+    rule: 'convert-newline-escapes',
+    detail: String.raw`Converted literal \n line-break escapes to <br/> (mermaid uses <br/>, not \n)`,
+    apply: (source) => source.replace(/(?:\\r)?\\n/g, '<br/>'),
+  },
+  {
+    rule: 'decode-arrow-entities',
+    detail: 'Decoded HTML-escaped arrows (--&gt; → -->)',
+    apply: (source) => source.replaceAll('&gt;', '>'),
+  },
+  {
+    rule: 'normalize-arrow-dashes',
+    detail: 'Replaced en/em dashes inside arrows with ASCII hyphens (—> → -->)',
+    apply: withPlainArrows,
+  },
+]
+
+const lineRule =
+  (rewrite: (line: string) => string) =>
+  (source: string): string =>
+    mapBodyLines(source, rewrite)
+
+const withLongArrows = (line: string): string =>
+  replaceOutsideLabels(
+    replaceOutsideLabels(line, /(?<=\s)=>(?=\s)/g, () => '-->'),
+    /[^-<>]->[^>]/g,
+    (found) => found.replace('->', '-->'),
+  )
+
+/** Lines whose words belong to people, or to nobody. */
+const WORDED_LINE = /^\s*(?:%%|accTitle|accDescr|subgraph\s+(?!\s|end\s*(?:\[|$)))/
+
+const withoutEndIds = (line: string): string =>
+  line.trim() === 'end' || WORDED_LINE.test(line)
+    ? line
+    : replaceOutsideLabels(line, /(?<![^\s>])end(?=[[({\s]|$)/g, () => 'end_node')
+
+function closeSubgraphs(source: string): string {
+  const opened = source.match(/^[ \t]*subgraph\b/gm)?.length ?? 0
+  const closed = source.match(/^[ \t]*end[ \t]*$/gm)?.length ?? 0
+  return source + '\nend'.repeat(Math.max(0, opened - closed))
+}
+
+const FLOWCHART = ['flowchart'] as const
+
+/** Tried one after the other, each on what the ones before it have left, until the diagram can be read. */
+export const REPAIR_RULES: readonly TargetedRule[] = [
+  {
+    rule: 'header-own-line',
+    types: FLOWCHART,
+    detail: 'Moved the diagram header onto its own line',
+    apply: lineRule((line) =>
+      line.replace(/^(\s*)(flowchart|graph)[ \t]+(TB|TD|LR|RL|BT)[ \t]+(?=\S)/, '$1$2 $3\n$1  '),
+    ),
+  },
+  {
+    rule: 'fix-comment-syntax',
+    detail: 'Converted // and # comment lines to %% comments',
+    apply: lineRule((line) => line.replace(/^(\s*)(?:\/\/|#)(?!#)[ \t]?/, '$1%% ')),
+  },
+  {
+    rule: 'strip-list-bullets',
+    detail: 'Removed markdown list bullets the model added before statements',
+    apply: lineRule((line) => line.replace(/^(\s*)[-*][ \t]+(?=\w)/, '$1')),
+  },
+  {
+    rule: 'fix-arrow-typos',
+    types: FLOWCHART,
+    detail: 'Repaired arrow syntax (-> and => become -->)',
+    apply: lineRule(withLongArrows),
+  },
+  {
+    rule: 'quote-unsafe-labels',
+    types: FLOWCHART,
+    detail: 'Quoted node labels containing special characters',
+    apply: lineRule(quoteUnsafeLabels),
+  },
+  {
+    rule: 'fix-reserved-end',
+    types: FLOWCHART,
+    detail: 'Renamed reserved node id "end" (lowercase "end" breaks flowcharts)',
+    apply: lineRule(withoutEndIds),
+  },
+  {
+    rule: 'strip-markdown-emphasis',
+    detail: 'Removed **bold** / __underline__ markers inside labels',
+    apply: lineRule((line) => line.replace(/\*\*([^*]+)\*\*/g, '$1').replace(/__([^_]+)__/g, '$1')),
+  },
+  {
+    rule: 'remove-trailing-commas',
+    types: ['pie', 'xychart'],
+    detail: 'Removed trailing commas after data values',
+    apply: lineRule((line) => line.replace(/,\s*$/, '')),
+  },
+  {
+    rule: 'balance-subgraph-end',
+    types: FLOWCHART,
+    detail: 'Appended missing `end` for an unclosed subgraph',
+    apply: closeSubgraphs,
+  },
+  {
+    rule: 'escape-inner-quotes',
+    types: FLOWCHART,
+    detail: 'Escaped quote characters inside quoted labels',
+    apply: lineRule(escapeInnerQuotes),
+  },
+]

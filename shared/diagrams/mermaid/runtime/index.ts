@@ -1,0 +1,17 @@
+import { cleanDrawing } from '../drawing/clean'
+import { DrawingQueue } from './drawing-queue'
+import { renderMermaidOnce } from './load-runtime'
+import type { MermaidRenderOptions } from './style'
+
+async function draw(source: string, options: MermaidRenderOptions) {
+  const svg = cleanDrawing((await renderMermaidOnce(source, options)).svg)
+  if (options.look !== 'handDrawn') return { svg }
+  const { redrawByHand } = await import('../drawing/hand-drawn')
+  return { svg: redrawByHand(svg) }
+}
+
+const queue = new DrawingQueue(draw)
+
+/** Draws through the page's one queue. It answers clean markup, whose ids others may have too. */
+export const renderMermaidCached = queue.render.bind(queue)
+export const releaseRenderConsumer = queue.release.bind(queue)

@@ -1,0 +1,29 @@
+import { DropdownMenuItem, DropdownMenuSeparator } from '@quendal/design-system/dropdown-menu'
+import type { PrepareBlock } from '../markdown/print-form'
+import { downloadFormats, type ExportedText, print, saveAs } from './run-export'
+
+interface ExportRowsProps {
+  readonly read: () => ExportedText
+  readonly label: string
+  readonly renderBlock: PrepareBlock
+}
+
+/** The ways to take a text out of the application. */
+export function ExportRows({ read, label, renderBlock }: ExportRowsProps) {
+  const exported = read()
+  return (
+    <>
+      {exported.isMarkdown && (
+        <>
+          <DropdownMenuItem onSelect={() => void print(exported, renderBlock)}>Print</DropdownMenuItem>
+          <DropdownMenuSeparator />
+        </>
+      )}
+      {downloadFormats(exported).map((format) => (
+        <DropdownMenuItem key={format.id} onSelect={() => void saveAs(exported, format, label)}>
+          {format.label}
+        </DropdownMenuItem>
+      ))}
+    </>
+  )
+}

@@ -1,0 +1,1 @@
+export { CopyButtons, type CopyButtonsProps } from './copy-buttons'

@@ -1,0 +1,99 @@
+// What the menu "Export" does. It is loaded when somebody opens the menu.
+import { downloadFile } from '@quendal/kit/download'
+import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
+import { type NoticeId, tellFailure, toast } from '@quendal/kit/notify'
+import { safeFileBase } from '@quendal/kit/safe-file-base'
+import { splitFrontmatter } from '../document/settings/front-matter'
+import { settingText } from '../document/settings/setting-values'
+import { exportContent } from '../export/formats/export-content'
+import type { ExportFormat, ExportNotice } from '../export/formats/export-format'
+import { EXPORT_FORMATS } from '../export/formats/format-table'
+import type { TransferPayload } from '../export/payload'
+import { toTransferJson } from '../export/transfer-json'
+import { removeThinkingContent } from '../markdown/answer-text/thinking'
+import type { PrepareBlock } from '../markdown/print-form'
+import { printMarkdownWhenReady } from '../markdown/print-markdown'
+
+export interface ExportedText {
+  readonly text: string
+  readonly isMarkdown: boolean
+  /** Leaves out what a model has thought aloud. */
+  readonly stripThinking: boolean
+  /** The data that the text tells of. Without it, JSON files hold the text. */
+  readonly json?: (() => unknown) | undefined
+}
+
+const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferPayload => ({
+  kind: isMarkdown ? 'markdown' : 'text',
+  text: stripThinking ? removeThinkingContent(text) : text,
+})
+
+const payloadFor = (exported: ExportedText, { id }: ExportFormat): TransferPayload =>
+  exported.json && (id === 'json' || id === 'compact-json')
+    ? { kind: 'json', value: toTransferJson(exported.json()) }
+    : payloadOf(exported)
+
+/** The files that can be made of the text. */
+export const downloadFormats = (exported: ExportedText): readonly ExportFormat[] => {
+  const payload = payloadOf(exported)
+  return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload))
+}
+
+const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/m
+
+/** What the text calls itself: its title, or else its first heading. */
+export function titleOf(text: string): string | undefined {
+  const { data, body } = splitFrontmatter(text)
+  return settingText(data.title) ?? HEADING.exec(body)?.[1]?.replace(/[*_`]/g, '')
+}
+
+/** Writers hold the page's thread, so what is said before them must have been drawn. */
+function whenDrawn(): Promise<void> {
+  const page = idleWindow()
+  return new Promise((resolve) => (page ? whenPainted(page, () => setTimeout(resolve)) : resolve()))
+}
+
+/** All that a person should know of one export, as one notice. */
+function tellEnd(id: NoticeId, fileName: string, notices: readonly ExportNotice[]): void {
+  const told = [...new Map(notices.map((notice) => [notice.sentence, notice])).values()]
+  const [first, ...others] = told
+  if (!first) return void toast.success(`${fileName} was saved`, { id })
+  toast.warning(`${fileName} was saved, but not all of it as written`, {
+    id,
+    description: told.map(({ sentence }) => sentence).join(' '),
+    ...(others.length === 0 && { remedy: first.remedy }),
+  })
+}
+
+/** Saves the text as a file of that format. */
+export async function saveAs(exported: ExportedText, format: ExportFormat, label: string): Promise<void> {
+  const id = toast.loading(`Writing the ${format.label}…`)
+  try {
+    await whenDrawn()
+    const title = exported.isMarkdown ? titleOf(exported.text) : undefined
+    const notices: ExportNotice[] = []
+    const file = await exportContent(payloadFor(exported, format), format.id, {
+      filename: `${safeFileBase(title ?? label, 'export')}.${format.extension}`,
+      onNotice: (notice) => notices.push(notice),
+    })
+    downloadFile(file.filename, file.bytes, file.mime)
+    tellEnd(id, file.filename, notices)
+  } catch (error) {
+    console.error(`[@quendal/print] The text could not be saved as ${format.label}.`, error)
+    toast.dismiss(id)
+    await tellFailure(error)
+  }
+}
+
+/** Called right in the press: later a browser would take the print window for one that nobody asked for. */
+export async function print(exported: ExportedText, renderBlock: PrepareBlock): Promise<void> {
+  const { text } = exported
+  const title = titleOf(text)
+  try {
+    const shown = exported.stripThinking ? removeThinkingContent(text) : text
+    await printMarkdownWhenReady(shown, { renderBlock, ...(title && { title }) })
+  } catch (error) {
+    console.error('[@quendal/print] The text could not be printed.', error)
+    await tellFailure(error)
+  }
+}

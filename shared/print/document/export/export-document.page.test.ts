@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { PICTURE } from '../testing/long-document'
+import { exportDocument } from './export-document'
+
+/** A picture as a browser writes it. */
+async function drawn(type: string): Promise<string> {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 20 })
+  canvas.getContext('2d')?.fillRect(0, 0, 20, 20)
+  return canvas.toDataURL(type)
+}
+
+/** A photo with camera notes that say it lies on its side. */
+async function turnedPhoto(): Promise<string> {
+  const [head = '', data = ''] = (await drawn('image/jpeg')).split(',')
+  const notes =
+    '\u00ff\u00e1\u0000\u0022Exif\0\0MM\0*\0\0\0\u0008\0\u0001\u0001\u0012\0\u0003\0\0\0\u0001\0\u0006\0\0\0\0\0\0'
+  const photo = atob(data)
+  return `${head},${btoa(photo.slice(0, 2) + notes + photo.slice(2))}`
+}
+
+const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAUEBAAAACwAAAAAAQABAAACAkQBADs='
+
+test('a page writes all files, with pictures of every kind', async () => {
+  const text = `# One\n\n![Turned](${await turnedPhoto()})\n\n![Moving](${GIF})\n\n![Cut off](${PICTURE.slice(0, -24)})`
+  const start = async (format: 'pdf' | 'docx' | 'epub') => {
+    const { bytes, notices } = await exportDocument(text, format)
+    return { head: String.fromCharCode(...bytes.slice(0, 4)), notices: notices.map(({ code }) => code), bytes }
+  }
+  const pdf = await start('pdf')
+  expect(pdf.head).toBe('%PDF')
+  const written = new TextDecoder('latin1').decode(pdf.bytes)
+  // Upright, the photo is higher than wide.
+  expect(written).toMatch(/\/Width 20\s+\/Height 40/)
+  for (const format of ['docx', 'epub'] as const) expect((await start(format)).head).toBe('PK\u0003\u0004')
+})

@@ -1,0 +1,101 @@
+// Loads all pictures of a document once, in a form that its writer takes.
+import { canvasToBlob } from '../../../capture/canvas-blob'
+import { base64Of } from '../../base64'
+import type { DocumentNotice, RecordNotice } from '../../settings/document-notice'
+import type { DocumentTree } from '../../tree/document-tree'
+import { allBlocks } from '../../tree/parts'
+import type { DocumentFormat } from '../document-formats'
+import { type ImageHeader, type ImageMime, isWholeImage, sniffImage } from './image-header'
+import { defaultImageLoader, type ImageLoader } from './load-image'
+
+export interface ResolvedImage {
+  readonly mime: ImageMime
+  /** In whole pixels. */
+  readonly width: number
+  readonly height: number
+  readonly bytes: Uint8Array
+  readonly dataUrl: string
+}
+
+/** Loaded pictures by their addresses as the document wrote them; null for one that is left out. */
+export type ImageMap = ReadonlyMap<string, ResolvedImage | null>
+
+/** Pictures within a line are told by their text, so they aren't loaded. */
+export function documentImageUrls(tree: DocumentTree): string[] {
+  const figures = allBlocks(tree).flatMap((block) => (block.type === 'figure' ? block.url : []))
+  const { cover, logo } = tree.settings
+  return [...new Set([...figures, ...(cover && logo ? [logo] : [])])]
+}
+
+const resolvedImage = (bytes: Uint8Array, { mime, width, height }: Omit<ImageHeader, 'isTurned'>): ResolvedImage => ({
+  mime,
+  width,
+  height,
+  bytes,
+  dataUrl: `data:${mime};base64,${base64Of(bytes)}`,
+})
+
+const PHOTO_QUALITY = 0.92
+
+/** The picture as people see it, in a file that holds it so. */
+async function drawnAnew(picture: HTMLImageElement, from: ImageMime): Promise<ResolvedImage> {
+  const { naturalWidth: width, naturalHeight: height } = picture
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  canvas.getContext('2d')?.drawImage(picture, 0, 0)
+  const mime = from === 'image/jpeg' ? from : 'image/png'
+  const blob = await canvasToBlob(canvas, mime, PHOTO_QUALITY)
+  return resolvedImage(new Uint8Array(await blob.arrayBuffer()), { mime, width, height })
+}
+
+/** Only browsers turn photos upright; the PDF writer knows no GIF. */
+const mustBeDrawn = ({ mime, isTurned }: ImageHeader, isWhole: boolean, format: DocumentFormat) =>
+  format !== 'html' && (isTurned || !isWhole || (mime === 'image/gif' && format === 'pdf'))
+
+async function readImage(bytes: Uint8Array, format: DocumentFormat): Promise<ResolvedImage | null> {
+  const header = sniffImage(bytes)
+  if (!header || header.width === 0 || header.height === 0) return null
+  const isWhole = isWholeImage(bytes, header.mime)
+  const image = resolvedImage(bytes, header)
+  // Where there is no page, the header decides.
+  if (typeof Image === 'undefined') return isWhole && !(header.mime === 'image/gif' && format === 'pdf') ? image : null
+  const picture = Object.assign(new Image(), { src: image.dataUrl })
+  await picture.decode()
+  return mustBeDrawn(header, isWhole, format) ? drawnAnew(picture, header.mime) : image
+}
+
+const MOST_SHOWN = 90
+
+function unavailable(address: string, isLoaded: boolean): DocumentNotice {
+  const shown = address.length > MOST_SHOWN ? `${address.slice(0, MOST_SHOWN - 3)}…` : address
+  return {
+    code: 'image-unavailable',
+    message: `An image could not be included: ${shown}`,
+    remedy: isLoaded
+      ? 'Use a PNG, JPEG or GIF image.'
+      : 'Use an image stored in Quendal (or any public https link that allows downloads); private or expired links cannot be printed.',
+  }
+}
+
+export interface ResolveImagesOptions {
+  readonly imageLoader?: ImageLoader
+  readonly onNotice?: RecordNotice
+  /** What the pictures are for. */
+  readonly format?: DocumentFormat
+}
+
+/** All at the same time. A picture that can't be had never makes it fail. */
+export async function resolveDocumentImages(
+  tree: DocumentTree,
+  { imageLoader = defaultImageLoader, onNotice, format = 'html' }: ResolveImagesOptions = {},
+): Promise<ImageMap> {
+  async function resolve(address: string): Promise<[string, ResolvedImage | null]> {
+    // A loader may also throw before it promises anything.
+    const bytes = await Promise.resolve(address)
+      .then(imageLoader)
+      .catch(() => null)
+    const image = bytes ? await readImage(bytes, format).catch(() => null) : null
+    if (!image) onNotice?.(unavailable(address, Boolean(bytes)))
+    return [address, image]
+  }
+  return new Map(await Promise.all(documentImageUrls(tree).map(resolve)))
+}

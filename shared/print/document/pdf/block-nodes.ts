@@ -1,0 +1,308 @@
+import { mathKey } from '../../math/formulas'
+import { isWinAnsi } from '../fonts/characters'
+import { CODE_FONT } from '../fonts/pdf-writer'
+import type { DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
+import { plainText } from '../tree/plain-text'
+import { isRtlText } from './bidi'
+import { mathTextRuns } from './formula-runs'
+import { substituteGlyphs } from './glyphs'
+import { inlineRuns } from './inline-runs'
+import { LINE_HEIGHT, PDF_COLORS, THIN_LINE_COLOR } from './look'
+import { destination, type PdfContext } from './pdf-context'
+import type { PdfNode } from './pdf-node'
+import { plainNode, setText } from './set-text'
+import { captionNode, estimatedLines, tableNode } from './table-node'
+
+type BlockOf<Type extends DocumentBlock['type']> = Extract<DocumentBlock, { type: Type }>
+
+const SHORT_PARAGRAPH = 5
+const MOST_ITEMS_TOGETHER = 4
+const MOST_CODE_LINES_TOGETHER = 30
+/** How much of a page a picture may take. */
+const HIGHEST_PICTURE = 0.6
+/** Points of an "ex" in a text of one point. */
+const EX = 0.442
+const MATH_SIZE = 1.15
+
+const narrower = (context: PdfContext, by: number): PdfContext => ({ ...context, width: context.width - by })
+
+const paragraphLines = ({ children }: BlockOf<'paragraph'>, { width, tree }: PdfContext) =>
+  estimatedLines(plainText(children).length, width, tree.settings.fontSize)
+
+const isOneParagraph = ({ children }: ListItem) => children.length === 1 && children[0]?.type === 'paragraph'
+
+function keepsWithHeading(block: DocumentBlock, context: PdfContext): boolean {
+  switch (block.type) {
+    case 'paragraph':
+      return paragraphLines(block, context) <= SHORT_PARAGRAPH
+    case 'figure':
+    case 'rule':
+      return true
+    case 'list':
+      return block.items.length <= MOST_ITEMS_TOGETHER && block.items.every(isOneParagraph)
+    default:
+      return false
+  }
+}
+
+function headingNode({ level, id, number, children }: HeadingBlock, context: PdfContext): PdfNode {
+  const { tocIds, minLevel, width } = context
+  const relative = Math.min(6, level - minLevel + 1)
+  const before = number ? [{ text: `${number}  `, color: PDF_COLORS.muted }] : []
+  return {
+    ...setText([...before, ...inlineRuns(children, context)], context, width, { isHyphenated: false }),
+    style: `h${Math.min(6, level)}`,
+    headlineLevel: level,
+    id: destination(id),
+    ...(tocIds.has(id) && {
+      tocItem: true,
+      tocMargin: [(relative - 1) * 14, relative === 1 ? 4 : 1, 0, 0],
+      tocStyle: relative === 1 ? 'tocL1' : 'toc',
+    }),
+  }
+}
+
+function paragraphNode(block: BlockOf<'paragraph'>, context: PdfContext): PdfNode {
+  const node: PdfNode = { ...setText(inlineRuns(block.children, context), context, context.width), style: 'p' }
+  return paragraphLines(block, context) <= SHORT_PARAGRAPH ? { stack: [node], unbreakable: true } : node
+}
+
+function taskBox(isChecked: boolean, { tree }: PdfContext): PdfNode {
+  const { fontSize } = tree.settings
+  const side = 0.75 * fontSize
+  const { heading } = PDF_COLORS
+  const box = { type: 'rect' as const, x: 0, y: 0.3 * fontSize, w: side, h: side, r: 1.5, lineWidth: 1 }
+  return { width: side + 6, canvas: [{ ...box, lineColor: heading, ...(isChecked && { color: heading }) }] }
+}
+
+function itemContent({ checked, children }: ListItem, context: PdfContext): PdfNode {
+  const [only, ...others] = children
+  if (only?.type !== 'paragraph' || others.length > 0) {
+    return { stack: blockNodes(children, narrower(context, 18)) }
+  }
+  const width = context.width - (checked === undefined ? 20 : 28)
+  return { ...setText(inlineRuns(only.children, context), context, width), margin: [0, 0, 0, 2] }
+}
+
+function itemNode(item: ListItem, context: PdfContext): PdfNode {
+  const content = itemContent(item, context)
+  if (item.checked === undefined) return content
+  return { listType: 'none', columns: [taskBox(item.checked, context), { ...content, width: '*' }], columnGap: 2 }
+}
+
+const MARKER_WIDTH = 18
+
+/** The writer's own markers stand at the left, where such a text ends. */
+function rightToLeftList({ ordered, start, items }: BlockOf<'list'>, context: PdfContext): PdfNode {
+  const marker = ({ checked }: ListItem, index: number): PdfNode =>
+    checked === undefined
+      ? { text: ordered ? `.${start + index}` : '•', color: PDF_COLORS.muted, alignment: 'right' }
+      : { ...taskBox(checked, context), alignment: 'right' }
+  const columns = (item: ListItem, index: number): PdfNode[] => [
+    { ...itemContent(item, context), width: '*' },
+    { ...marker(item, index), width: MARKER_WIDTH },
+  ]
+  return { stack: items.map((item, index) => ({ columns: columns(item, index) })), margin: [0, 0, 0, 6] }
+}
+
+const isRightToLeft = ({ items }: BlockOf<'list'>) => {
+  const first = items[0]?.children[0]
+  return first?.type === 'paragraph' && isRtlText(plainText(first.children))
+}
+
+function listNode(list: BlockOf<'list'>, context: PdfContext): PdfNode {
+  if (isRightToLeft(list)) return rightToLeftList(list, context)
+  const { ordered, start, items } = list
+  const nodes = items.map((item) => itemNode(item, context))
+  const look: PdfNode = { markerColor: PDF_COLORS.muted, margin: [0, 0, 0, 6] }
+  return ordered ? { ol: nodes, start, ...look } : { ul: nodes, ...look }
+}
+
+/** A frame of one cell. */
+const frame = (cell: PdfNode, layout: PdfNode['layout'], more: PdfNode = {}): PdfNode => ({
+  table: { widths: ['*'], body: [[cell]] },
+  margin: [0, 0, 0, 8],
+  ...(layout && { layout }),
+  ...more,
+})
+
+const quoteNode = ({ children }: BlockOf<'blockquote'>, context: PdfContext): PdfNode =>
+  frame(
+    { stack: blockNodes(children, narrower(context, 16)), color: PDF_COLORS.muted },
+    {
+      hLineWidth: () => 0,
+      vLineWidth: (line) => (line === 0 ? 3 : 0),
+      vLineColor: () => PDF_COLORS.rule,
+      paddingLeft: () => 10,
+      paddingRight: () => 0,
+      paddingTop: () => 2,
+      paddingBottom: () => 2,
+    },
+  )
+
+function codeNode({ value }: BlockOf<'code'>, context: PdfContext): PdfNode {
+  const fontSize = 0.8 * context.tree.settings.fontSize
+  const lines = value.replace(/\n$/, '').split('\n')
+  const nodes = lines.map((line): PdfNode => {
+    const text = line.replaceAll('\t', '    ') || ' '
+    const run = { text, fontSize, ...(isWinAnsi(text) && { font: CODE_FONT }) }
+    return { text: substituteGlyphs([run], context.faces, context.onDropped), preserveLeadingSpaces: true }
+  })
+  return frame(
+    { stack: nodes, fillColor: PDF_COLORS.codeBg },
+    {
+      hLineWidth: () => 0.5,
+      vLineWidth: () => 0.5,
+      hLineColor: () => THIN_LINE_COLOR,
+      vLineColor: () => THIN_LINE_COLOR,
+      paddingLeft: () => 8,
+      paddingRight: () => 8,
+      paddingTop: () => 6,
+      paddingBottom: () => 6,
+    },
+    { unbreakable: lines.length <= MOST_CODE_LINES_TOGETHER },
+  )
+}
+
+function figureNode({ url, alt, caption }: FigureBlock, context: PdfContext): PdfNode {
+  const image = context.images.get(url)
+  const { width, pageHeight } = context
+  const scale = image ? Math.min(1, width / image.width, (HIGHEST_PICTURE * pageHeight) / image.height) : 1
+  const picture: PdfNode = image
+    ? { image: image.dataUrl, width: image.width * scale, height: image.height * scale, alignment: 'center' }
+    : plainNode(
+        `[Image unavailable: ${alt || url}]`,
+        context,
+        { italics: true, color: PDF_COLORS.muted },
+        { alignment: 'center' },
+      )
+  const words = caption ? [captionNode(caption, [0, 4, 0, 0], { alignment: 'center' }, context)] : []
+  return { stack: [picture, ...words], unbreakable: true, margin: [0, 4, 0, 10] }
+}
+
+function formulaNode({ tex }: BlockOf<'math'>, context: PdfContext): PdfNode {
+  const { tree, width, faces, onDropped } = context
+  const { svg, widthEx, error } = tree.math.get(mathKey(tex, true)) ?? {}
+  const look: PdfNode = { alignment: 'center', margin: [0, 4, 0, 10] }
+  if (!svg || !widthEx || error !== undefined) {
+    return { text: substituteGlyphs(mathTextRuns(tex, true, tree), faces, onDropped), ...look }
+  }
+  const drawn = svg.replaceAll('currentColor', PDF_COLORS.text).replace(/\sstyle="[^"]*"/, '')
+  const natural = widthEx * EX * MATH_SIZE * tree.settings.fontSize
+  return { svg: drawn, width: Math.min(width, natural), unbreakable: true, ...look }
+}
+
+const tocNode = (context: PdfContext): PdfNode => ({
+  toc: {
+    title: plainNode(context.tree.settings.toc.title, context, {}, { style: 'tocTitle' }),
+    numberStyle: { color: PDF_COLORS.muted },
+  },
+  margin: [0, 0, 0, 12],
+})
+
+function notesNode(context: PdfContext): PdfNode {
+  const { notes, settings } = context.tree
+  const fontSize = 0.9 * settings.fontSize
+  const widest = context.faces.measure(`${notes.length}.`, { fontSize })
+  const numbers = Math.max(18, widest + 6)
+  const inner = narrower(context, numbers)
+  return {
+    stack: notes.map(({ n, children }) => ({
+      columns: [
+        { text: `${n}.`, width: numbers, color: PDF_COLORS.muted, id: destination(`note-${n}`) },
+        { stack: blockNodes(children, inner), width: '*' },
+      ],
+      fontSize,
+    })),
+  }
+}
+
+const bibliographyNode = (isRepeated: boolean, context: PdfContext): PdfNode => ({
+  stack: context.tree.bibliography.map(({ id, children }) => ({
+    ...setText(inlineRuns(children, context), context, context.width),
+    margin: [0, 0, 0, 6],
+    ...(!isRepeated && { id: destination(`ref-${id}`) }),
+  })),
+})
+
+type PlacedBlock =
+  | Exclude<DocumentBlock, { readonly type: 'rule' | 'pageBreak' | 'toc' | 'notes' }>
+  | { readonly type: 'rule' | 'toc' | 'notes' }
+const isPlaced = (block: DocumentBlock): block is PlacedBlock => block.type !== 'pageBreak'
+
+function blockNode(block: PlacedBlock, context: PdfContext): PdfNode {
+  switch (block.type) {
+    case 'heading':
+      return headingNode(block, context)
+    case 'paragraph':
+      return paragraphNode(block, context)
+    case 'list':
+      return listNode(block, context)
+    case 'blockquote':
+      return quoteNode(block, context)
+    case 'code':
+      return codeNode(block, context)
+    case 'table':
+      return tableNode(block, context)
+    case 'figure':
+      return figureNode(block, context)
+    case 'rule': {
+      const line = { type: 'line' as const, x1: 0, y1: 0, x2: context.width, y2: 0 }
+      return { canvas: [{ ...line, lineWidth: 0.75, lineColor: PDF_COLORS.rule }], margin: [0, 6, 0, 10] }
+    }
+    case 'math':
+      return formulaNode(block, context)
+    case 'toc':
+      return tocNode(context)
+    case 'notes':
+      return notesNode(context)
+    case 'bibliography':
+      return bibliographyNode(block.isRepeated, context)
+  }
+}
+
+/** Lines that must have room below a heading whose text is too long to be kept with it. */
+const LINES_BELOW_HEADING = 3
+/** A list of headings alone may be longer than a page. */
+const MOST_HEADINGS_TOGETHER = 4
+
+/** What the writer keeps on one page: a block, or the headings above it with as much of it as belongs to them. */
+function groupNodes(group: readonly PlacedBlock[], context: PdfContext): PdfNode[] {
+  const nodes = group.map((block) => blockNode(block, context))
+  const last = group.at(-1)
+  if (!last || last.type === 'heading' || group.length === 1) return nodes
+  if (keepsWithHeading(last, context)) return [{ stack: nodes, unbreakable: true }]
+  // The room for the first lines is reserved below the headings, and the block then takes it back.
+  const reserved = LINES_BELOW_HEADING * LINE_HEIGHT * context.tree.settings.fontSize
+  return [
+    { stack: [{ stack: nodes.slice(0, -1), margin: [0, 0, 0, reserved] }], unbreakable: true },
+    { stack: nodes.slice(-1), margin: [0, -reserved, 0, 0] },
+  ]
+}
+
+/**
+ * The blocks in their order. Each page break that the writer finds out by itself costs it another pass over the whole
+ * document, so headings are kept with what follows here.
+ */
+export function blockNodes(blocks: readonly DocumentBlock[], context: PdfContext): PdfNode[] {
+  const nodes: PdfNode[] = []
+  let group: PlacedBlock[] = []
+  let breaksPage = false
+  const endGroup = () => {
+    const [first, ...others] = groupNodes(group, context)
+    if (first) nodes.push(breaksPage ? { stack: [first], pageBreak: 'before' } : first, ...others)
+    if (first) breaksPage = false
+    group = []
+  }
+  for (const block of blocks) {
+    if (!isPlaced(block)) {
+      endGroup()
+      breaksPage = true
+      continue
+    }
+    group.push(block)
+    if (block.type !== 'heading' || group.length === MOST_HEADINGS_TOGETHER) endGroup()
+  }
+  endGroup()
+  return nodes
+}

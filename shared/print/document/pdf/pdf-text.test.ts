@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { fontFaces } from '../fonts/font-faces'
+import { hyphenatorFor, isHyphenated } from '../fonts/hyphenation'
+import { loadBodyFontFiles } from '../fonts/pdf-writer'
+import { holds, parseUnicodeRangeCss } from '../fonts/subset-ranges'
+import { PACKAGE_FONTS } from '../testing/font-packages'
+import { isRtlText, reorderBidi } from './bidi'
+import { breakLines } from './break-lines'
+import { tableColumnWidths } from './column-widths'
+import { substituteGlyphs } from './glyphs'
+import type { PdfRun } from './pdf-node'
+import { textOfRuns } from './run-pieces'
+
+/** Every letter is one point wide. */
+const measure = (text: string) => text.length
+const split = (word: string) => word.match(/.{1,3}/gu) ?? []
+
+// What the writer gets: it turns each piece whose first letter is Hebrew or Arabic, and digits of Arabic too.
+test.for([
+  ['שלום (2024)', ['(2024) ', 'שלום']],
+  ['מאת (IBM) כאן', ['כאן', ' (IBM) ', 'מאת']],
+  ['العدد ١٢٣', ['٣٢١', ' ', 'العدد']],
+  ['a שלום b', ['a ', 'שלום', ' b']],
+] as const)('%j in its order on the page', ([text, pieces]) => {
+  expect(reorderBidi([{ text }], isRtlText(text)).map((run) => run.text)).toEqual(pieces)
+})
+
+test.for([
+  ['aaa bbb ccc', 9, 'aaa bbb\nccc'],
+  ['aaa extraordinary', 13, 'aaa extrao-\nrdinary'],
+  ['aaa\u00a0bbb ccc ddd', 9, 'aaa\u00a0bbb\nccc ddd'],
+  ['a\nb c', 20, 'a\nb c'],
+  ['1234567890123 a', 9, '1234567890123\na'],
+] as const)('%j at a width of %d', ([text, width, lines]) => {
+  expect(textOfRuns(breakLines([{ text }], width, { measure, split }))).toBe(lines)
+})
+
+test('links, code and words of two looks are never cut', () => {
+  const run = (text: string, more: Partial<PdfRun> = {}): PdfRun => ({ text, ...more })
+  const runs = [
+    run('aaa '),
+    run('extraordinary', { link: 'https://a.example' }),
+    run(' extra'),
+    run('ordinary', { bold: true }),
+  ]
+  expect(textOfRuns(breakLines(runs, 12, { measure, split }))).toBe('aaa\nextraordinary\nextraordinary')
+})
+
+test('each character is drawn by a font that has it', async () => {
+  const emoji = { name: 'NotoEmoji', bytes: (await PACKAGE_FONTS.emoji()) ?? new Uint8Array() }
+  const faces = await fontFaces(await loadBodyFontFiles(), 11, [emoji])
+  let dropped = 0
+  const cut = (run: PdfRun) => substituteGlyphs([run], faces, () => dropped++).map(({ text, font }) => [text, font])
+  expect(cut({ text: 'plain ©' })).toEqual([['plain ©', undefined]])
+  expect(cut({ text: 'a👩‍👩‍👧🇩🇪1️⃣b\ufe0f' })).toEqual([
+    ['a', undefined],
+    ['👩‍👩‍👧🇩🇪1️⃣', 'NotoEmoji'],
+    ['b', undefined],
+  ])
+  expect(cut({ text: 'x = Ω', font: 'Courier' })).toEqual([
+    ['x = ', 'Courier'],
+    ['Ω', 'Roboto'],
+  ])
+  expect([cut({ text: 'a한b' }), dropped]).toEqual([[['ab', undefined]], 1])
+})
+
+test('Chinese characters that the Japanese font lacks come from the Chinese one, which Chinese texts ask first', async () => {
+  const codePoints = Array.from('漢们这', (sign) => sign.codePointAt(0) ?? 0)
+  const families = async (language: string) =>
+    new Set((await PACKAGE_FONTS.cjk(codePoints, language)).map(({ name }) => name.split('-')[2]))
+  expect(await families('ja')).toEqual(new Set(['jp', 'sc']))
+  expect(await families('zh-CN')).toEqual(new Set(['sc']))
+})
+
+test('a style sheet says which characters a file holds', () => {
+  const css =
+    '@font-face { src: url(./files/a-1.woff2) format("woff2"), url(./files/a-1.woff) format("woff"); unicode-range: U+41-43,U+4E00; }\n@font-face { src: url(./files/b.woff2); unicode-range: U+1 }'
+  const [subset, ...others] = parseUnicodeRangeCss(css)
+  expect([subset, others]).toEqual([
+    {
+      file: 'a-1',
+      ranges: [
+        [0x41, 0x43],
+        [0x4e00, 0x4e00],
+      ],
+    },
+    [],
+  ])
+  expect([0x42, 0x44, 0x4e00].map((codePoint) => subset && holds(subset, codePoint))).toEqual([true, false, true])
+})
+
+test('words are cut by the rules of their language', async () => {
+  expect((await hyphenatorFor('en_US'))?.('hyphenation')).toEqual(['hy', 'phen', 'ation'])
+  expect((await hyphenatorFor('de-AT'))?.('Silbentrennung').length).toBeGreaterThan(2)
+  expect(await hyphenatorFor('xx')).toBeUndefined()
+  expect([isHyphenated('en', 'The cat and the dog'), isHyphenated('en', 'Der Hund und die Katze')]).toEqual([
+    true,
+    false,
+  ])
+})
+
+test.for([
+  [[['a', 'bb']], 100, [49.5, 50.5]],
+  [[['aaaa aaaa', 'b']], 30, [19, 11]],
+  [[['aaaaaaaaaa', 'bbbbbbbbbb']], 20, [10, 10]],
+] as const)('the columns of %j share %d points', ([rows, width, widths]) => {
+  expect(tableColumnWidths({ header: [], rows }, width, measure)).toEqual(widths)
+})

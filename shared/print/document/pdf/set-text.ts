@@ -1,0 +1,43 @@
+// Lines and reading direction of one paragraph.
+import { isCjk, RTL_SCRIPT } from '../fonts/characters'
+import { isRtlText, reorderBidi } from './bidi'
+import { breakLines, type LineSetter } from './break-lines'
+import { substituteGlyphs } from './glyphs'
+import type { Marks } from './inline-runs'
+import type { PdfContext } from './pdf-context'
+import type { PdfNode, PdfRun } from './pdf-node'
+import { textOfRuns } from './run-pieces'
+
+/** Such a sentence has no blanks, and a line may end within it nearly anywhere. */
+const hasCjk = (text: string) => Array.from(text).some((sign) => isCjk(sign.codePointAt(0) ?? 0))
+
+export interface SetText {
+  readonly text: readonly PdfRun[]
+  readonly alignment?: 'right'
+}
+
+/** The runs as they come to stand in lines of this width. Without hyphens, the writer finds the lines by itself. */
+export function setText(
+  runs: readonly PdfRun[],
+  { faces, setter }: Pick<PdfContext, 'faces' | 'setter'>,
+  width: number,
+  { isHyphenated = true } = {},
+): SetText {
+  const text = textOfRuns(runs)
+  if (!RTL_SCRIPT.test(text)) {
+    return { text: setter && isHyphenated && !hasCjk(text) ? breakLines(runs, width, setter) : runs }
+  }
+  // The order is made line by line, so the lines must be known.
+  const whole: LineSetter = setter ?? { measure: faces.measure, split: (word) => [word] }
+  const isRtl = isRtlText(text)
+  return { text: reorderBidi(breakLines(runs, width, whole), isRtl), ...(isRtl && { alignment: 'right' }) }
+}
+
+/** A text without markup, such as the title. */
+export const plainRuns = (text: string, { faces, onDropped }: PdfContext, marks: Marks = {}): PdfRun[] =>
+  substituteGlyphs([{ ...marks, text }], faces, onDropped)
+
+export const plainNode = (text: string, context: PdfContext, marks: Marks, more: PdfNode = {}): PdfNode => ({
+  ...setText(plainRuns(text, context, marks), context, context.width, { isHyphenated: false }),
+  ...more,
+})

@@ -1,0 +1,91 @@
+import type { CaptionRecord, TableBlock } from '../tree/document-tree'
+import { tableColumnWidths, tableTexts } from './column-widths'
+import { inlineRuns } from './inline-runs'
+import { LINE_HEIGHT, PDF_COLORS, THIN_LINE_COLOR } from './look'
+import { destination, type PdfContext } from './pdf-context'
+import type { PdfNode, Sides } from './pdf-node'
+import { setText } from './set-text'
+
+/** The lines that a text of so many characters takes, since not all of them are measured. */
+export const estimatedLines = (characters: number, width: number, fontSize: number): number =>
+  Math.ceil(Math.max(1, characters) / Math.max(4, width / (fontSize * 0.5)))
+
+/** Rows above this part of a page may be broken. */
+const TALL_ROW = 0.45
+const PADDING = 5
+/** Narrower columns than this get smaller letters. */
+const COMFORTABLE_COLUMN = 36
+const SMALLEST_TEXT = 3
+
+export function captionNode(caption: CaptionRecord, margin: Sides, more: PdfNode, context: PdfContext): PdfNode {
+  const label = { text: caption.label, bold: true, color: PDF_COLORS.heading }
+  const words = caption.children.length > 0 ? [{ text: ': ' }, ...inlineRuns(caption.children, context)] : []
+  return {
+    ...setText([label, ...words], context, context.width, { isHyphenated: false }),
+    style: 'caption',
+    margin,
+    ...(caption.id !== undefined && { id: destination(`${caption.kind}:${caption.id}`) }),
+    ...more,
+  }
+}
+
+export function tableNode(table: TableBlock, context: PdfContext): PdfNode {
+  const { width, faces, tree, pageHeight } = context
+  const texts = tableTexts(table)
+  const columns = Math.max(1, texts.header.length)
+  const usual = 0.92 * tree.settings.fontSize
+  const share = width / columns
+  const fontSize = Math.max(SMALLEST_TEXT, usual * Math.min(1, share / COMFORTABLE_COLUMN))
+  const padding = Math.min(PADDING, share / 6)
+  const widths = tableColumnWidths(
+    texts,
+    width,
+    (text, isHeader) => faces.measure(text, { fontSize, bold: isHeader }),
+    2 * padding,
+  ).map((column) => column - 2 * padding)
+
+  const rowOf = (cells: TableBlock['header'], isHeader: boolean): PdfNode[] =>
+    cells.map((cell, column) => {
+      const runs = inlineRuns(cell, context, { fontSize, ...(isHeader && { bold: true }) })
+      const { text, alignment = 'left' } = setText(runs, context, widths[column] ?? width, { isHyphenated: !isHeader })
+      return {
+        text,
+        fontSize,
+        alignment: table.align[column] ?? alignment,
+        color: isHeader ? PDF_COLORS.heading : PDF_COLORS.text,
+      }
+    })
+  const tallest = Math.max(
+    ...[texts.header, ...texts.rows].map((row) => {
+      const lines = row.map(({ length }, column) => estimatedLines(length, widths[column] ?? width, fontSize))
+      return Math.max(1, ...lines) * LINE_HEIGHT * fontSize + 8
+    }),
+  )
+  const isLow = tallest < TALL_ROW * pageHeight
+  const body = [rowOf(table.header, true), ...table.rows.map((row) => rowOf(row, false))]
+  const { caption } = table
+  return {
+    margin: [0, 2, 0, 10],
+    stack: [
+      ...(caption ? [captionNode(caption, [0, 0, 0, 4], { headlineLevel: 9 }, context)] : []),
+      {
+        table: {
+          widths,
+          body,
+          headerRows: 1,
+          keepWithHeaderRows: 1,
+          dontBreakRows: isLow,
+        },
+        layout: {
+          hLineWidth: (line) => [0, 1.2][line] ?? 0.5,
+          vLineWidth: () => 0,
+          hLineColor: (line) => (line === 1 ? PDF_COLORS.heading : THIN_LINE_COLOR),
+          paddingLeft: () => padding,
+          paddingRight: () => padding,
+          paddingTop: () => 3,
+          paddingBottom: () => 3,
+        },
+      },
+    ],
+  }
+}

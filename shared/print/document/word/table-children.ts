@@ -1,0 +1,72 @@
+import { Paragraph, Table, TableCell, TableRow } from 'docx'
+import { isRtlText } from '../pdf/bidi'
+import { tableColumnWidths, tableTexts } from '../pdf/column-widths'
+import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
+import { plainText } from '../tree/plain-text'
+import type { DocxContext } from './docx-context'
+import { inlineChildren } from './inline-children'
+import { DOCX_COLORS, twips } from './look'
+
+/** Tables with more rows may flow over several pages. */
+const MOST_ROWS_TOGETHER = 20
+/** Word opens no table that has more. What is left over stands in the last one. */
+const MOST_COLUMNS = 63
+
+const NO_LINE = { style: 'none', size: 0, color: 'auto' } as const
+
+/** The cells by Word's columns. */
+const columnsOf = (cells: readonly CellInlines[]): readonly (readonly CellInlines[])[] =>
+  cells.length <= MOST_COLUMNS
+    ? cells.map((cell) => [cell])
+    : [...cells.slice(0, MOST_COLUMNS - 1).map((cell) => [cell]), cells.slice(MOST_COLUMNS - 1)]
+
+export function tableChild(table: TableBlock, indent: number, context: DocxContext): Table {
+  const { fontSize } = context.tree.settings
+  const letter = (isHeader: boolean) => fontSize * (isHeader ? 0.55 : 0.5)
+  const widths = tableColumnWidths(
+    tableTexts({
+      ...table,
+      header: table.header.slice(0, MOST_COLUMNS),
+      rows: table.rows.map((row) => row.slice(0, MOST_COLUMNS)),
+    }),
+    context.width - indent / 20,
+    (text, isHeader) => text.length * letter(isHeader),
+  ).map(twips)
+  const staysTogether = table.rows.length <= MOST_ROWS_TOGETHER
+
+  const row = (cells: readonly CellInlines[], isHeader: boolean, isLast: boolean) =>
+    new TableRow({
+      tableHeader: isHeader,
+      cantSplit: true,
+      children: columnsOf(cells).map((texts, column) => {
+        const line = isHeader ? { size: 10, color: DOCX_COLORS.heading } : { size: 4, color: DOCX_COLORS.thinLine }
+        return new TableCell({
+          width: { size: widths[column] ?? 0, type: 'dxa' },
+          margins: { top: 60, bottom: 60, left: 100, right: 100 },
+          borders: { top: NO_LINE, left: NO_LINE, right: NO_LINE, bottom: { style: 'single', ...line } },
+          ...(isHeader && { shading: { type: 'clear', fill: DOCX_COLORS.shade } }),
+          children: texts.map(
+            (text) =>
+              new Paragraph({
+                // Without one, the text begins where its script does.
+                ...(table.align[column] && { alignment: table.align[column] }),
+                bidirectional: isRtlText(plainText(text)),
+                keepNext: staysTogether && !isLast,
+                spacing: { after: 0 },
+                children: inlineChildren(text, context, isHeader ? { bold: true } : {}),
+              }),
+          ),
+        })
+      }),
+    })
+  return new Table({
+    width: { size: widths.reduce((sum, width) => sum + width, 0), type: 'dxa' },
+    layout: 'fixed',
+    columnWidths: widths,
+    ...(indent > 0 && { indent: { size: indent, type: 'dxa' } }),
+    rows: [
+      row(table.header, true, table.rows.length === 0),
+      ...table.rows.map((cells, index) => row(cells, false, index === table.rows.length - 1)),
+    ],
+  })
+}

@@ -1,0 +1,78 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import type { HoleView } from './views'
+
+// A framed page could leave a single button of a block to be seen, and write its own words around it. So a block takes
+// presses and keys only while a person can see what it is.
+
+const SEEN_HEIGHT = 160
+/** Boxes are rounded. */
+const SLACK = 1
+
+interface Size {
+  readonly width: number
+  readonly height: number
+}
+
+/** Whether a block of this height shows in full width, and whole or as much of it as says what it is. */
+export function showsEnough({ rect, clip = rect, occluders = [] }: HoleView, height: number, frame: Size): boolean {
+  const [left, right] = [Math.max(clip.x, 0), Math.min(clip.x + clip.width, frame.width)]
+  if (left > rect.x + SLACK || right < rect.x + rect.width - SLACK) return false
+  // Where nothing is cut, a block may reach beyond its room.
+  const end = clip.y + clip.height >= rect.y + rect.height - SLACK ? rect.y + height : clip.y + clip.height
+  const covers = occluders
+    .filter((cover) => cover.width > 0 && cover.height > 0)
+    .toSorted((one, other) => one.y - other.y)
+  let start = Math.max(clip.y, 0)
+  let seen = 0
+  for (const cover of covers) {
+    seen = Math.max(seen, cover.y - start)
+    start = Math.max(start, cover.y + cover.height)
+  }
+  seen = Math.max(seen, Math.min(end, frame.height) - start)
+  return seen >= Math.min(SEEN_HEIGHT, height) - SLACK
+}
+
+const ACTS = [
+  ...['pointerdown', 'mousedown', 'touchstart', 'click', 'auxclick', 'dblclick', 'contextmenu', 'dragstart', 'drop'],
+  ...['keydown', 'keyup', 'beforeinput', 'paste', 'cut'],
+]
+
+/**
+ * Keeps presses and keys from a block that shows too little of itself, and marks it by `data-shows-little`. The keyboard
+ * stays where it is.
+ */
+export function useHolePresses(ref: RefObject<HTMLElement | null>, view: HoleView): void {
+  const takes = useRef(true)
+
+  const judge = useEffectEvent(() => {
+    const element = ref.current
+    const frame = element?.offsetParent
+    if (!element || !frame) return
+    const size = { width: frame.clientWidth, height: frame.clientHeight }
+    const takesNow = showsEnough(view, element.offsetHeight, size)
+    if (takesNow === takes.current) return
+    takes.current = takesNow
+    // The events of a frame inside the block don't come by here.
+    element.toggleAttribute('data-shows-little', !takesNow)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each move may cut the block.
+  useLayoutEffect(() => judge(), [view])
+
+  useEffect(() => {
+    const element = ref.current
+    if (!element) return
+    const refuse = (event: Event) => {
+      const isLeaving = event instanceof KeyboardEvent && event.key === 'Tab'
+      if (takes.current || isLeaving || !event.isTrusted) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    }
+    const sizes = new ResizeObserver(() => judge())
+    sizes.observe(element)
+    for (const act of ACTS) element.addEventListener(act, refuse, { capture: true, passive: false })
+    return () => {
+      sizes.disconnect()
+      for (const act of ACTS) element.removeEventListener(act, refuse, { capture: true })
+    }
+  }, [ref])
+}

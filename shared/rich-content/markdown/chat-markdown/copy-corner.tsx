@@ -1,0 +1,32 @@
+import { cn } from '@quendal/design-system/cn'
+import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
+import { CopyButtons } from '@quendal/rich-content/app-bindings/kinds'
+import { useState } from 'react'
+
+const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('button')?.focus({ preventScroll: true })
+
+/** The page's copy controls at a text's corner, for whoever points at the text or comes with the keyboard. */
+export function CopyCorner({ content, isHovered }: { readonly content: string; readonly isHovered: boolean }) {
+  const [isReached, setReached] = useState(false)
+  const hasControls = useHasAppBinding('CopyButtons')
+  if (!hasControls) return null
+  if (!isHovered && !isReached) {
+    // Long chats hold many texts, so the controls themselves come only when they are wanted.
+    return (
+      <button type="button" className="sr-only print:hidden" onFocus={() => setReached(true)}>
+        Copy or export
+      </button>
+    )
+  }
+  return (
+    <div
+      ref={isReached ? focusFirstButton : undefined}
+      className={cn(
+        'absolute top-0 right-0 z-1 print:hidden',
+        !isHovered && 'opacity-0 focus-within:opacity-100 has-data-[state=open]:opacity-100',
+      )}
+    >
+      <CopyButtons label="Content" human={content} contentFlavor="markdown" stripThinking size="sm" />
+    </div>
+  )
+}
