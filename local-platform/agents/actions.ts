@@ -1,10 +1,18 @@
+import { messageOf } from '@quendal/kit/message-of'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { DEMO_ACTIONS, type DemoAction } from '../demo'
 
 type Answer = { readonly status: number; readonly body: object }
 
-/** Opens the table with the saved answers of a kind, which only a platform with a database has. */
-export type KindTables = (person: string, appletId: string, alias: string) => Promise<object | null>
+/** The actions that only a platform with a database has. They see and write what the person may. */
+export interface DatabaseActions {
+  /** Finds the table with the saved answers of a kind. */
+  kindTable(person: string, appletId: string, alias: string): Promise<object | null>
+  /** Answers the row that was made. What the database refuses is thrown. */
+  create(person: string, what: 'project' | 'task', input: unknown): Promise<object>
+}
+
+const MADE_BY: Readonly<Record<string, 'project' | 'task'>> = { 'project.create': 'project', 'task.create': 'task' }
 
 interface Request {
   readonly person: string
@@ -25,7 +33,7 @@ export class Actions {
   readonly #operations = new Map<string, { readonly person: string; readonly output: object }>()
   #done = 0
 
-  constructor(private readonly kindTables?: KindTables) {}
+  constructor(private readonly database?: DatabaseActions) {}
 
   run(request: Request): Promise<Answer> {
     const { person, name, key } = request
@@ -38,6 +46,8 @@ export class Actions {
 
   async #carryOut({ person, name, input }: Request): Promise<Answer> {
     if (name === 'applet.source.kind_table') return this.#openKindTable(person, input)
+    const made = Object.hasOwn(MADE_BY, name) ? MADE_BY[name] : undefined
+    if (made && this.database) return this.#create(this.database, person, made, input)
     const action = Object.hasOwn(DEMO_ACTIONS, name) ? DEMO_ACTIONS[name] : undefined
     if (!action) return refused(404, 'action_not_found', `There is no action called "${name}".`)
     const missing = action.needs.filter((need) => !fieldOf(input, need.name))
@@ -62,9 +72,23 @@ export class Actions {
 
   async #openKindTable(person: string, input: unknown): Promise<Answer> {
     const [appletId, alias] = ['applet_id', 'alias'].map((name) => String(fieldOf(input, name) ?? ''))
-    const output = await this.kindTables?.(person, appletId ?? '', alias ?? '')
+    const output = await this.database?.kindTable(person, appletId ?? '', alias ?? '')
     if (!output) return refused(422, 'not_found', 'There is no table with these answers yet.')
     return { status: 200, body: { status: 'done', message: '', receipts: [], output } }
+  }
+
+  async #create(
+    { create }: DatabaseActions,
+    person: string,
+    what: 'project' | 'task',
+    input: unknown,
+  ): Promise<Answer> {
+    try {
+      const output = await create(person, what, input)
+      return { status: 200, body: { status: 'done', message: '', receipts: [], output } }
+    } catch (failure) {
+      return refused(422, 'not_saved', messageOf(failure))
+    }
   }
 
   /** What an operation has come to. */

@@ -1,5 +1,5 @@
 import type { Lives } from '../lives'
-import { Actions, type KindTables } from './actions'
+import { Actions, type DatabaseActions } from './actions'
 import { Conversation } from './conversation'
 import { Jobs } from './jobs'
 import type { Run } from './run'
@@ -16,9 +16,9 @@ export class Agents {
 
   constructor(
     readonly lives: Lives,
-    kindTables?: KindTables,
+    databaseActions?: DatabaseActions,
   ) {
-    this.actions = new Actions(kindTables)
+    this.actions = new Actions(databaseActions)
   }
 
   conversation(id: string, person: string): Conversation | undefined {

@@ -39,7 +39,10 @@ export class Jobs {
     const job = this.find(key)
     if (!job) return undefined
     if (job.answer !== undefined) return answerTo(job.answer)
-    const given = Object.entries(isRecord(variables) ? variables : {}).map(([name, value]) => `${name}: ${value}`)
+    if (job.isTalk && typeof said === 'string') return answerTo(said)
+    const values = isRecord(variables) ? variables : {}
+    if (job.says && !said) return spoken(job.says.replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '…')))
+    const given = Object.entries(values).map(([name, value]) => `${name}: ${value}`)
     return spoken([typeof said === 'string' ? said : '', ...given].filter(Boolean).join('\n') || 'Done.')
   }
 

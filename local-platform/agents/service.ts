@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import type { Lives } from '../lives'
-import type { KindTables } from './actions'
+import type { DatabaseActions } from './actions'
 import { Agents } from './agents'
 import { actionRoutes } from './routes/actions'
 import type { AgentEnv } from './routes/env'
@@ -15,12 +15,12 @@ export interface AgentServiceOptions {
   readonly lives: Lives
   /** Whoever sends the request: a person's id, or a guest's; null when nobody can tell. */
   readonly callerOf: (request: Request) => Promise<string | null>
-  readonly kindTables?: KindTables
+  readonly databaseActions?: DatabaseActions
 }
 
 /** Plays the agent service. No model answers here, but the scripts of `demo/answers`. */
-export function agentService({ lives, callerOf, kindTables }: AgentServiceOptions) {
-  const agents = new Agents(lives, kindTables)
+export function agentService({ lives, callerOf, databaseActions }: AgentServiceOptions) {
+  const agents = new Agents(lives, databaseActions)
   const app = new Hono<AgentEnv>()
     .use(async (c, next) => {
       const person = await callerOf(c.req.raw)

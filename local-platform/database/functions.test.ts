@@ -65,6 +65,19 @@ test.each([
   expect((await ben('platform.cmt_list', asked)).data).toEqual([])
 })
 
+test('what people do in the blocks of a message is kept for each of them', async () => {
+  const message = crypto.randomUUID()
+  const place = { p_entity_type: 'message', p_entity_id: message, p_block_key: 'quiz:1', p_kind: 'quiz' }
+  const patch = (p_patch: object) => ada('chat.block_state_set', { ...place, p_scope: 'viewer', p_patch })
+  await patch({ answers: { a: 1 }, done: true })
+  expect((await patch({ answers: { b: 2 }, done: null })).data).toMatchObject({ state: { answers: { b: 2 } } })
+  const asked = { p_entity_type: 'message', p_entity_ids: [message] }
+  expect((await ada('chat.block_state_list', asked)).data).toMatchObject([
+    { block_key: 'quiz:1', state: { answers: { b: 2 } } },
+  ])
+  expect((await ben('chat.block_state_list', asked)).data).toEqual([])
+})
+
 describe('entities', () => {
   const project = { p_entity_type: 'project' }
   const inHarbor = { ...project, p_scope: { organization_id: harbor.id } }

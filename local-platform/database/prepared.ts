@@ -13,6 +13,7 @@ import {
   DEMO_PROJECT_COUNTS,
   DEMO_TABLES,
 } from '../demo'
+import { demoAppletRows } from '../demo/applets'
 import { compiledPages, pageIngredients } from '../demo/pages'
 import { fingerprint, makeFolderOnce } from '../made-once'
 import { startEngine } from './engine'
@@ -70,7 +71,7 @@ async function fill(files: readonly SqlFile[]): Promise<Blob> {
     for (const [key, { password, ...person }] of Object.entries(DEMO_PEOPLE)) {
       people[key] = { ...person, passwordHash: await hashPassword(password) }
     }
-    const constants = { ...CONSTANTS, people, pages: await compiledPages() }
+    const constants = { ...CONSTANTS, people, pages: await compiledPages(), applets: await demoAppletRows() }
     await database.query(`select set_config('demo.constants', $1, false)`, [JSON.stringify(constants)])
     for (const { name, text } of files) {
       await database.exec(text).catch((cause: Error) => {
@@ -104,6 +105,7 @@ export async function preparedDatabase(): Promise<{ edition: string; dump(): Pro
     DEMO_PEOPLE,
     files,
     await pageIngredients(),
+    await demoAppletRows(),
   ])
   return {
     edition,

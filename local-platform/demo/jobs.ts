@@ -12,6 +12,10 @@ export interface DemoJob {
   }[]
   /** The script in `answers/` that plays it. Without one, it answers with what it was given. */
   readonly answer?: string
+  /** What it says of its inputs alone, each in the place of its name in braces. */
+  readonly says?: string
+  /** It is a talk: the first word of the message names the script. */
+  readonly isTalk?: true
 }
 
 export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
@@ -19,6 +23,7 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     label: 'Write a note',
     goal: 'Writes a short note about an order.',
     inputs: [{ name: 'order', label: 'Order', type: 'text', required: true }],
+    says: '{order}: glass at the bottom, bread on top. Ring before you deliver; the bell at the back door is broken.',
   },
   'orders.figures': {
     label: 'Draw the figures',
@@ -32,5 +37,40 @@ export const DEMO_JOBS: Readonly<Record<string, DemoJob>> = {
     goal: 'Asks for a city before it begins.',
     inputs: [],
     answer: 'question',
+  },
+  'notes.summary': {
+    label: 'Sum up my notes',
+    goal: 'Sums up what was noted on the way.',
+    inputs: [{ name: 'notes', label: 'Notes', type: 'text', required: true }],
+    says: 'In short, place by place:\n\n{notes}\n\nCall on those first where nothing was sold.',
+  },
+  'handbook.ask': {
+    label: 'Handbook',
+    goal: 'Answers questions about how Northwind works.',
+    inputs: [],
+    isTalk: true,
+  },
+  'stock.count': {
+    label: 'Stock check',
+    goal: 'Says what to order for a shelf.',
+    inputs: [
+      { name: 'shelf', label: 'Shelf', type: 'text', required: true },
+      { name: 'boxes', label: 'Boxes left', type: 'number', required: true },
+    ],
+    says: 'Shelf **{shelf}** has {boxes} boxes left. A full shelf holds 24, so order the rest by Thursday.',
+  },
+  'shifts.plan': {
+    label: 'Shift plan',
+    goal: 'Plans the shifts of a week.',
+    inputs: [
+      { name: 'week', label: 'First day of the week', type: 'date', required: true },
+      { name: 'people', label: 'Who is there', type: 'text', required: true },
+    ],
+    says: 'The week from {week}, with {people}:\n\n- **Mornings:** whoever has the key\n- **Afternoons:** all others\n- **Saturday:** by turns',
+  },
+  'expenses.sort': {
+    label: 'Expenses',
+    goal: 'Puts expenses in their places.',
+    inputs: [],
   },
 }

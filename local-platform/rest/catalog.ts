@@ -12,6 +12,9 @@ export const SERVED_SCHEMAS = [
   'app',
   'ui',
   'appointment',
+  'chat',
+  'canvas',
+  'transcripts',
   'stand_in',
 ]
 

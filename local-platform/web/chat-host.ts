@@ -46,17 +46,24 @@ const chatPage = (services: Services) =>
 export function chatHost(services: Services): Pick<Hono, 'fetch'> {
   const page = chatPage(services)
   const callerOf = (request: Request) => callerOfAgents(services, request)
+  const answerTo = (person: string, access: 'read' | 'write', statement: string, given: unknown[]) =>
+    services.database.as({ role: 'authenticated', claims: { sub: person } }, access, async (transaction) => {
+      const { rows } = await transaction.query<{ answer: object | null }>(statement, given)
+      return rows[0]?.answer
+    })
   const { app: agents } = agentService({
     lives: services.lives,
     callerOf,
-    kindTables: (person, appletId, alias) =>
-      services.database.as({ role: 'authenticated', claims: { sub: person } }, 'read', async (transaction) => {
-        const asked = await transaction.query<{ found: object | null }>(
-          `select private.kind_table(id, $2) as found from app.definition where id::text = $1`,
-          [appletId, alias],
-        )
-        return asked.rows[0]?.found ?? null
-      }),
+    databaseActions: {
+      async kindTable(person, appletId, alias) {
+        const statement = 'select private.kind_table(id, $2) as answer from app.definition where id::text = $1'
+        return (await answerTo(person, 'read', statement, [appletId, alias])) ?? null
+      },
+      async create(person, what, input) {
+        const statement = `select private.create_${what}($1) as answer`
+        return (await answerTo(person, 'write', statement, [JSON.stringify(input)])) ?? {}
+      },
+    },
   })
   return { fetch: (request) => (takesTokens(request, 'chat') ? agents : page).fetch(request) }
 }

@@ -2,9 +2,10 @@ import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
 import { createStore } from '@quendal/kit/listeners'
 import { whenReloadIsFree } from '@quendal/kit/self-reload-holds'
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../pieces/button'
 import { KitSpinner } from '../pieces/spinner'
+import { BottomBar } from './bottom-bar'
 
 const waitsForPart = createStore(false, 'A reader of the notice threw')
 
@@ -57,17 +58,6 @@ export function PagesNotice() {
           </KitButton>
         </BottomBar>
       )}
-    </div>
-  )
-}
-
-function BottomBar({ children }: { children: ReactNode }) {
-  return (
-    <div
-      role="status"
-      className="fixed inset-x-0 bottom-0 flex min-h-row items-center justify-center gap-3 border-t bg-window px-4 py-2"
-    >
-      {children}
     </div>
   )
 }

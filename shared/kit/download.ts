@@ -29,8 +29,8 @@ export async function downloadRemote(address: string, nameFor: (type: string) =>
 
 export const svgBlob = (svg: string): Blob => new Blob([svg], { type: 'image/svg+xml;charset=utf-8' })
 
-/** The plain name of a diagram's file, as in "harbour-plan.svg". */
-export function safeFileName(title: string | null | undefined, extension: string): string {
+/** A plain name for a file of a diagram or the like, as in "harbour-plan.svg". */
+export function safeFileName(title: string | null | undefined, extension: string, fallback = 'diagram'): string {
   const words = (title ?? '').toLowerCase().match(/[a-z0-9]+/g) ?? []
-  return `${words.join('-').slice(0, 60) || 'diagram'}.${extension}`
+  return `${words.join('-').slice(0, 60) || fallback}.${extension}`
 }

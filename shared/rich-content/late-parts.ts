@@ -6,12 +6,13 @@ import type { ComponentType } from 'react'
 import type { AdvancedMenuProps } from './host/app-bindings/app-record'
 import type { TasksImportProps, TranscriptImportProps } from './host/app-bindings/imports'
 import type { BlockRendererProps } from './blocks/renderer/block'
+import type { BlockViewProps } from './blocks/renderer/view-props'
+import type { TableChartPanelProps } from './figures/table-chart'
 import type { ProseJsonFenceProps } from './json/fence/prose-json-fence'
 import type { RenderBlockHoleLayerProps } from './kinds/sandbox/render-blocks/render-block-layer'
 import type {
   ChatMarkdownProps,
   CodeBlockProps,
-  DelimitedTableProps,
   DirectiveProps,
   HtmlPreviewProps,
   JsonExplorerProps,
@@ -23,11 +24,6 @@ import type {
 import type { RichContentInlineProps } from './markdown/rich-content/rich-content-inline'
 
 type LatePart<Props> = () => Promise<{ default: ComponentType<Props> }>
-
-/** Shows the source of what has no view yet. */
-const plainFace =
-  <Name extends keyof typeof import('./blocks/plain-faces')>(name: Name) =>
-  async () => ({ default: (await import('./blocks/plain-faces'))[name] })
 
 /** With all that it needs to draw its first text. */
 export const loadChatMarkdown: LatePart<ChatMarkdownProps> = async () => {
@@ -57,8 +53,11 @@ export const loadRenderBlockLayer: LatePart<RenderBlockHoleLayerProps> = async (
 export const loadMermaidBlock: LatePart<MermaidBlockProps> = () => import('@quendal/diagrams/mermaid/block')
 /** The drawing alone, in the person's style and in everybody's. */
 export const loadMermaidViews = () => import('@quendal/diagrams/mermaid/views')
+/** The view of its block family. */
+export const loadVisualMapBlock = () => import('@quendal/diagrams/visual-map/block')
 
-export const loadDelimitedTable: LatePart<DelimitedTableProps> = plainFace('DelimitedSource')
+export const loadCsvBlock: LatePart<BlockViewProps['CsvBlock']> = () => import('@quendal/artifacts/csv')
+export const loadTableChartPanel: LatePart<TableChartPanelProps> = () => import('@quendal/artifacts/table-chart')
 
 export const loadOrvekJson: LatePart<JsonViewerProps> = async () => ({
   default: (await import('./json/viewer')).OrvekJson,
@@ -78,6 +77,9 @@ export const loadDirectiveTier: LatePart<DirectiveProps> = () => import('@quenda
 export const loadDirectiveReceiptBlock: LatePart<Readonly<Record<string, unknown>>> = () =>
   import('@quendal/agents-ui/receipts/directive-receipt-block')
 
-/** While a dialog is missing, its import isn't offered. */
-export const loadTasksImport: LatePart<TasksImportProps> | undefined = undefined
-export const loadTranscriptImport: LatePart<TranscriptImportProps> | undefined = undefined
+export const loadTasksImport: LatePart<TasksImportProps> = async () => ({
+  default: (await import('@quendal/artifacts/imports/tasks/tasks-dialog')).BlockImportIntoTasksDialog,
+})
+export const loadTranscriptImport: LatePart<TranscriptImportProps> = async () => ({
+  default: (await import('@quendal/artifacts/imports/transcript/transcript-dialog')).BlockImportTranscriptDialog,
+})

@@ -14,10 +14,14 @@ async function signIn(database: string, publishableKey: string): Promise<string>
   return textFieldOf(await answer.json(), 'access_token')
 }
 
-/** Ada's client of a database that the gallery's server hands on under this path. */
-export async function adasClient(path: '/database' | '/running-platform') {
+type DatabasePath = '/database' | '/running-platform'
+
+/** Ada's client of a database that the gallery's server hands on under this path, and her token for its other services. */
+export async function adasSession(path: DatabasePath) {
   const { publishableKey } = localSettings(LOCAL_PLATFORM_PORT)
   const url = `${location.origin}${path}`
   const token = await signIn(url, publishableKey)
-  return createPageTokenClient({ url, publishableKey, session: () => token })
+  return { token, client: createPageTokenClient({ url, publishableKey, session: () => token }) }
 }
+
+export const adasClient = async (path: DatabasePath) => (await adasSession(path)).client

@@ -1,11 +1,9 @@
 // Rich content takes from the page around it what only that page can give. The switch "Host" plays such pages.
-import { ComponentResolver } from '@quendal/content-ir/components'
-import { createBatchedReader, readKindComponents } from '@quendal/content-ir/reads'
+import { registerContentHost } from '@quendal/applets/content-host/register'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { nap } from '@quendal/kit/nap'
-import { DEMO_PEOPLE } from '@quendal/local-platform/demo'
-import { captureRichContentError } from '@quendal/rich-content/diagnostics'
-import { announceHostLoader, registerKindHost } from '@quendal/rich-content/host'
+import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
+import { announceHostLoader } from '@quendal/rich-content/host'
 import { adasClient } from './demo-client'
 import { RecipeView } from './samples/recipe-view'
 
@@ -13,31 +11,15 @@ const LATE_MS = 3000
 /** The first page to ask starts the database. */
 const DATABASE_START_MS = 60_000
 
-/** The kinds of the demonstration, as Ada sees them, and a view for one of them. */
-async function registerDemoKinds(): Promise<void> {
-  const client = await adasClient('/database')
-  const readComponents = createBatchedReader((kinds) => readKindComponents(kinds, 'web'), [])
-  const components = new ComponentResolver({ loadForKind: readComponents, reportError: captureRichContentError })
-  const kinds = getPackageKindRegistry()
-  kinds.registerViews({ cooking_recipe: RecipeView })
-  registerKindHost({
+/** All that the application gives to its answers, with the demonstration's kinds as Ada sees them. */
+async function registerDemoHost(): Promise<void> {
+  registerContentHost({
     appName: 'the gallery',
-    unifiedBlocks: true,
-    kindDataClient: () => client,
-    kindViewer: { actorId: () => DEMO_PEOPLE.ada.id },
-    sessionReady: {
-      hasSession: () => true,
-      whenSessionReady(callback) {
-        callback()
-        return () => {}
-      },
-    },
-    kindRegistry: kinds,
-    componentRegistry: Object.assign(components, {
-      wasRefused: () => false,
-      debugSnapshot: () => ({ host: 'gallery' }),
-    }),
+    client: await adasClient('/database'),
+    userId: DEMO_PEOPLE.ada.id,
+    organizationId: () => DEMO_ORGANIZATIONS.northwind.id,
   })
+  getPackageKindRegistry().registerViews({ cooking_recipe: RecipeView })
 }
 
 const HOSTS: Readonly<Record<string, () => void>> = {
@@ -45,7 +27,7 @@ const HOSTS: Readonly<Record<string, () => void>> = {
     announceHostLoader({
       async load() {
         await nap(LATE_MS)
-        await registerDemoKinds()
+        await registerDemoHost()
       },
       timeoutMs: DATABASE_START_MS,
     }),
@@ -56,7 +38,7 @@ const HOSTS: Readonly<Record<string, () => void>> = {
         throw new Error('This host fails on purpose.')
       },
     }),
-  kinds: () => announceHostLoader({ load: registerDemoKinds, timeoutMs: DATABASE_START_MS }),
+  application: () => announceHostLoader({ load: registerDemoHost, timeoutMs: DATABASE_START_MS }),
 }
 
 export const playHost = (host: string): void => HOSTS[host]?.()

@@ -12,7 +12,7 @@ import { startGallery } from './server'
 import { readSwitches, SWITCH_NAMES, stageWidth } from './switches'
 
 const USAGE = `tools/run tools/gallery/picture.ts <section> <out.png> [switches] [steps]
-  switches  ${SWITCH_NAMES.map((name) => `--${name}`).join(' ')} --accent=<id> --host=<late|failing|kinds>
+  switches  ${SWITCH_NAMES.map((name) => `--${name}`).join(' ')} --accent=<id> --host=<late|failing|application>
   size      --width=<px> --height=<px> (by default as high as the section)
   steps     --click=<selector> --hover=<selector> --keys=<Enter|ArrowDown|a text> --wait=<ms>, in their order;
             a selector is CSS, or as in "button=Save" and "aria/Save"`

@@ -31,48 +31,56 @@ const agents: Plugin = {
   configureServer: ({ middlewares }) => void middlewares.use('/agents', agentListener()),
 }
 
-/** The demonstration's database, in this process. It starts when a page first asks for it. */
+/** The demonstration's database, and the service that acts in it, in this process. They start when a page first asks. */
 const database: Plugin = {
   name: 'database',
   configureServer({ middlewares, httpServer }) {
     async function start() {
-      const [{ databaseHost }, { openServices }] = await Promise.all([
+      const [{ databaseHost }, { chatHost }, { openServices }] = await Promise.all([
         import('@quendal/local-platform/database-host'),
+        import('@quendal/local-platform/web'),
         import('@quendal/local-platform/services'),
       ])
       const services = await openServices(undefined)
       httpServer?.once('close', () => void services.database.close())
-      return databaseHost(services)
+      return { '/database': databaseHost(services), '/database-actions': chatHost(services) }
     }
-    let host: ReturnType<typeof start> | undefined
-    middlewares.use(
-      '/database',
-      getRequestListener(async (request) => {
-        host ??= start()
-        return (await host).fetch(request)
-      }),
-    )
+    let hosts: ReturnType<typeof start> | undefined
+    for (const path of ['/database', '/database-actions'] as const) {
+      middlewares.use(
+        path,
+        getRequestListener(async (request) => {
+          hosts ??= start()
+          return (await hosts)[path].fetch(request)
+        }),
+      )
+    }
   },
 }
 
-/** The database of a running `./start`. Its certificate is trusted here, so that no browser has to. */
+/** Database and actions of a running `./start`. Its certificate is trusted here, so that no browser has to. */
 const runningPlatform: Plugin = {
   name: 'running-platform',
   configureServer({ middlewares }) {
-    const { database } = localSettings(LOCAL_PLATFORM_PORT)
+    const { database, chat } = localSettings(LOCAL_PLATFORM_PORT)
     let send: Promise<typeof fetch> | undefined
-    middlewares.use(
-      '/running-platform',
-      getRequestListener(async (request) => {
-        send ??= localTrust().then((trust) => createFetch(trust))
-        const { pathname, search } = new URL(request.url)
-        const headers = new Headers(request.headers)
-        for (const name of ['host', 'origin', 'referer', 'accept-encoding', 'connection']) headers.delete(name)
-        const body = ['GET', 'HEAD'].includes(request.method) ? undefined : await request.arrayBuffer()
-        const answer = await (await send)(database + pathname + search, { method: request.method, headers, body })
-        return new Response(answer.body, { status: answer.status, headers: { 'content-type': 'application/json' } })
-      }),
-    )
+    for (const [path, origin] of [
+      ['/running-platform', database],
+      ['/running-platform-actions', chat],
+    ] as const) {
+      middlewares.use(
+        path,
+        getRequestListener(async (request) => {
+          send ??= localTrust().then((trust) => createFetch(trust))
+          const { pathname, search } = new URL(request.url)
+          const headers = new Headers(request.headers)
+          for (const name of ['host', 'origin', 'referer', 'accept-encoding', 'connection']) headers.delete(name)
+          const body = ['GET', 'HEAD'].includes(request.method) ? undefined : await request.arrayBuffer()
+          const answer = await (await send)(origin + pathname + search, { method: request.method, headers, body })
+          return new Response(answer.body, { status: answer.status, headers: { 'content-type': 'application/json' } })
+        }),
+      )
+    }
   },
 }
 

@@ -21,7 +21,7 @@ export const SWITCH_NAMES = Object.keys(SWITCH_LABELS) as SwitchName[]
 export const HOST_LABELS = {
   late: 'Host after 3 s',
   failing: 'Failing host',
-  kinds: 'Demonstration’s kinds',
+  application: 'The application’s',
 } as const
 
 export type Switches = Readonly<Record<SwitchName, boolean>> & {

@@ -63,7 +63,8 @@ begin
     {"key": "customer", "label": "Customer", "type": "relation", "relation_target": "%s"},
     {"key": "status", "label": "Status", "type": "list", "options_table_id": "%s"},
     {"key": "amount", "label": "Amount", "type": "range", "config": {"kind": "number"}},
-    {"key": "ordered_on", "label": "Ordered on", "type": "range", "config": {"kind": "date"}}]',
+    {"key": "ordered_on", "label": "Ordered on", "type": "range", "config": {"kind": "date"}},
+    {"key": "note", "label": "Note", "type": "text", "config": {"multiline": true}}]',
     pg_temp.id_of('tables', 'customers'), pg_temp.id_of('tables', 'statuses'))::jsonb, orders);
 end $$;
 

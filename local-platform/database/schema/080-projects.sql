@@ -29,6 +29,7 @@ create table projects.tasks (
   id uuid primary key default gen_random_uuid(),
   organization_id uuid not null references iam.organizations,
   project_id uuid references projects.projects on delete cascade,
+  parent_task_id uuid references projects.tasks on delete cascade,
   title text not null check (title <> ''),
   description text,
   status text not null default 'open',
@@ -38,3 +39,34 @@ create table projects.tasks (
 );
 create index on projects.tasks (project_id);
 call private.open_to_members('projects.tasks', 'select, insert');
+
+-- What the server's actions make, as the person who asks for it. Their input names the organization.
+create function private.create_project(p_input jsonb) returns jsonb language sql
+begin atomic
+  insert into projects.projects (organization_id, name, slug, description, settings)
+  values ((p_input ->> 'organization_id')::uuid, p_input ->> 'name', p_input ->> 'slug', p_input ->> 'description',
+    coalesce(p_input -> 'settings', '{}'))
+  returning to_jsonb(projects);
+end;
+
+create function private.create_task(p_input jsonb) returns jsonb language plpgsql as $$
+declare
+  organization uuid := p_input ->> 'organization_id';
+  project uuid := p_input ->> 'project_id';
+  parent uuid := p_input ->> 'parent_task_id';
+  made projects.tasks;
+begin
+  if project is not null and not exists (
+    select from projects.projects where id = project and organization_id = organization and deleted_at is null) then
+    raise 'There is no such project in this organization.' using errcode = '23503';
+  end if;
+  if parent is not null and not exists (
+    select from projects.tasks where id = parent and organization_id = organization and deleted_at is null) then
+    raise 'There is no such task in this organization.' using errcode = '23503';
+  end if;
+  insert into projects.tasks (organization_id, project_id, parent_task_id, title, description, status)
+  values (organization, project, parent, p_input ->> 'title', p_input ->> 'description',
+    coalesce(p_input ->> 'status', 'inbox'))
+  returning * into made;
+  return to_jsonb(made);
+end $$;

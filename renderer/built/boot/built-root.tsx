@@ -4,10 +4,13 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useState } from 'react'
 import { KitText } from '../../pieces/text'
+import { forgetAppletStorage } from '../applet-view/keepers'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
 
 const SignInScreen = lazyWithRecovery(() => import('./sign-in-screen'))
+// A company's site does without all that applets need.
+const AppletView = lazyWithRecovery(() => import('../applet-view'))
 
 type RootState =
   | { readonly at: 'opening' }
@@ -19,7 +22,9 @@ async function connect(bridge: BuiltBridge): Promise<RootState> {
   try {
     const connection = await connectPage(bridge)
     const session = connection && (await bridge.session())
-    return session ? { at: 'ready', connection, accessToken: session.accessToken } : { at: 'signed-out' }
+    if (session) return { at: 'ready', connection, accessToken: session.accessToken }
+    forgetAppletStorage()
+    return { at: 'signed-out' }
   } catch (failure) {
     console.error('company-app: the page could not connect', failure)
     return { at: 'failed', sentence: peopleErrorSentence(failure) }
@@ -29,16 +34,12 @@ async function connect(bridge: BuiltBridge): Promise<RootState> {
 /** What the page was opened for, by its address. */
 function readTarget() {
   const query = new URLSearchParams(location.search)
-  const slug = query.get('company')
-  return {
-    // An applet wins over a company, and cannot be drawn yet.
-    company: slug && !query.get('applet') ? { slug } : null,
-  }
+  return { applet: query.get('applet'), company: query.get('company') }
 }
 
 export function BuiltRoot() {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const [{ company }] = useState(readTarget)
+  const [{ applet, company }] = useState(readTarget)
   const [state, setState] = useState<RootState>(
     bridge ? { at: 'opening' } : { at: 'failed', sentence: 'This page runs inside the My Orvek app.' },
   )
@@ -63,6 +64,17 @@ export function BuiltRoot() {
     case 'failed':
       return <Line role="alert">{state.sentence}</Line>
     case 'ready': {
+      const { connection, accessToken } = state
+      if (applet) {
+        return (
+          <>
+            {bridge && <NotKeptLine bridge={bridge} />}
+            <Suspense fallback={<BusyLine aria-busy="true" />}>
+              <AppletView connection={connection} applet={applet} />
+            </Suspense>
+          </>
+        )
+      }
       if (!company) {
         return (
           <Line role="status" data-built-cannot-draw="">
@@ -70,14 +82,13 @@ export function BuiltRoot() {
           </Line>
         )
       }
-      const { connection, accessToken } = state
       return (
         <>
           {bridge && <NotKeptLine bridge={bridge} />}
           <CompanyPage
             client={connection.backendClient}
             accessToken={accessToken}
-            slug={company.slug}
+            slug={company}
             organization={connection.organization}
           />
         </>

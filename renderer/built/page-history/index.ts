@@ -1,2 +1,2 @@
 export { restoreLeftOff } from './left-off'
-export { goToPlace, type PageStep, pageNavigator, pagePlace, usePageStep } from './page-history'
+export { goToPlace, onPageStep, type PageStep, pageNavigator, pagePlace, usePageStep } from './page-history'

@@ -92,7 +92,8 @@ function follow(): void {
   window.addEventListener('scroll', noteScroll, { signal, passive: true })
 }
 
-function subscribe(listener: () => void): () => void {
+/** Told of every step, and of what is written into the address of one. Returns the listener's removal. */
+export function onPageStep(listener: () => void): () => void {
   if (changes.size === 0) follow()
   const leave = changes.subscribe(listener)
   return () => {
@@ -105,4 +106,4 @@ function subscribe(listener: () => void): () => void {
 export const pagePlace = (): string => currentStep().place
 
 /** Where the page is. Whoever draws places calls `restoreLeftOff` with the step's id once its place is drawn. */
-export const usePageStep = (): PageStep => useSyncExternalStore(subscribe, currentStep)
+export const usePageStep = (): PageStep => useSyncExternalStore(onPageStep, currentStep)

@@ -122,7 +122,7 @@ test('a stored HTML page runs nothing, restyles nothing else, and its forms send
   )
   expect(colors).toEqual([false, true])
   expect({ title: document.title, href: location.href }).toEqual({ title, href })
-  await expect.element(page.getByRole('alert')).toHaveTextContent('This form can be sent on the website')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('This form can be sent on the website.')
 })
 
 const MENUS = [

@@ -29,7 +29,12 @@ export interface KeptState<State> {
  */
 export function useKeptState<State>(
   read: (stored: Entries) => State,
-  options?: { readonly title?: string; readonly data?: unknown },
+  options?: {
+    readonly title?: string
+    readonly data?: unknown
+    /** What the application around shall know of a stored state. It asks when one was read or written. */
+    readonly remark?: (stored: Entries) => unknown
+  },
 ): KeptState<State> {
   const { state: stored = NOTHING, loaded, patch, update, saveError, hosted } = useArtifactBlockState(options)
   const [isLate, setLate] = useState(false)

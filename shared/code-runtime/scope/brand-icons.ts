@@ -1,5 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
-import type { ScopeModule } from './package-modules'
+import type { ScopeModule } from './provided-modules'
 
 /** Stored code names the marks of brands, which the icon set no longer has. A plain icon stands for each. */
 export const BRAND_ICON_SUBSTITUTES: Readonly<Record<string, string>> = {

@@ -14,16 +14,12 @@ import * as variants from '../site/substitutes/variants'
 import { SAFE_REACT } from '../source-gate/safe-react'
 import { withBrandIcons } from './brand-icons'
 import { UI_ENTRIES } from './entries/ui'
+import type { ScopeLoader } from './provided-modules'
 import { UI_NAMESPACE } from './ui-namespace'
-
-export type ScopeModule = Readonly<Record<string, unknown>>
-
-/** A module, or one that is still to come. */
-type Loader = () => ScopeModule | Promise<ScopeModule>
 
 const iconResolver = () => ({ DynamicIcon, renderIcon, getIconComponent, RecordTypeIcon })
 
-const LOADERS = new Map<string, Loader>([
+const LOADERS = new Map<string, ScopeLoader>([
   ['react', () => SAFE_REACT],
   ['lucide-react', async () => withBrandIcons(await loadSetNamespace())],
   ['@quendal/icons', iconResolver],
@@ -41,8 +37,8 @@ const LOADERS = new Map<string, Loader>([
   ['next/navigation', () => navigation],
   ['sonner', () => toasts],
   ['recharts', async () => (await import('./whole-charts')).default],
-  ...UI_ENTRIES.map(({ path }): [string, Loader] => [path, () => UI_NAMESPACE]),
+  ...UI_ENTRIES.map(({ path }): [string, ScopeLoader] => [path, () => UI_NAMESPACE]),
 ])
 
 /** What loads a module that this package itself supplies; nothing for other paths. */
-export const packageScopeLoader = (path: string): Loader | undefined => LOADERS.get(path)
+export const packageScopeLoader = (path: string): ScopeLoader | undefined => LOADERS.get(path)

@@ -1,7 +1,6 @@
-import { globalSlot } from '@quendal/kit/global-slot'
 import { messageOf } from '@quendal/kit/message-of'
-import { scopeEntryOf } from './entries'
-import { packageScopeLoader, type ScopeModule } from './package-modules'
+import { packageScopeLoader } from './package-modules'
+import { modules, type ScopeLoader, type ScopeModule } from './provided-modules'
 
 export type ScopeEntryState =
   | { readonly state: 'ready'; readonly module: ScopeModule }
@@ -9,48 +8,6 @@ export type ScopeEntryState =
   | { readonly state: 'failed'; readonly message: string }
   /** The page that draws the code does not supply it. */
   | { readonly state: 'missing' }
-
-interface ScopeModules {
-  readonly provided: Map<string, ScopeModule>
-  /** Those of the provided that only hold the place of the real module. */
-  readonly standIns: Set<string>
-  readonly loaded: Map<string, ScopeModule>
-  readonly pending: Map<string, Promise<void>>
-  readonly failed: Map<string, string>
-}
-
-const modules = () =>
-  globalSlot<ScopeModules>('quendal.code-runtime.modules', () => ({
-    provided: new Map(),
-    standIns: new Set(),
-    loaded: new Map(),
-    pending: new Map(),
-    failed: new Map(),
-  }))
-
-interface ProvideOptions {
-  /** They only hold the place of the real modules. */
-  readonly standIn?: boolean
-}
-
-/** Supplies documented modules, or replaces them, from the page that draws stored code. */
-export function provideScopeEntries(
-  given: Readonly<Record<string, ScopeModule>>,
-  { standIn = false }: ProvideOptions = {},
-): void {
-  const { provided, standIns, loaded, pending, failed } = modules()
-  for (const [path, module] of Object.entries(given)) {
-    if (!scopeEntryOf(path)) {
-      throw new Error(
-        `[code-runtime] "${path}" is not a documented scope entry. Add it to the registry in @quendal/code-runtime (scope/entries) with a description first.`,
-      )
-    }
-    provided.set(path, module)
-    if (standIn) standIns.add(path)
-    else standIns.delete(path)
-    for (const known of [loaded, pending, failed]) known.delete(path)
-  }
-}
 
 /** How far a module is. The first question starts its load. */
 export function scopeEntryState(path: string): ScopeEntryState {
@@ -61,12 +18,11 @@ export function scopeEntryState(path: string): ScopeEntryState {
   if (message !== undefined) return { state: 'failed', message }
   const settled = pending.get(path)
   if (settled) return { state: 'pending', settled }
-  const own = provided.get(path)
-  const load = own ? () => own : packageScopeLoader(path)
+  const load = provided.get(path) ?? packageScopeLoader(path)
   return load ? startLoad(path, load) : { state: 'missing' }
 }
 
-function startLoad(path: string, load: () => ScopeModule | Promise<ScopeModule>): ScopeEntryState {
+function startLoad(path: string, load: ScopeLoader): ScopeEntryState {
   const { loaded, pending, failed } = modules()
   const fail = (failure: unknown): ScopeEntryState => {
     const message = messageOf(failure)

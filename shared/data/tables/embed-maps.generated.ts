@@ -57,6 +57,7 @@ export const EMBED_CARDINALITY: ReadonlyMap<string, string> = new Map<string, st
   ['projects.projects>tasks', 'n'],
   ['projects.tasks>organizations', '1'],
   ['projects.tasks>projects', '1'],
+  ['projects.tasks>tasks', '1'],
   ['ui.ui_surface>organizations', '1'],
   ['ui.ui_surface>ui_surface', '1'],
   ['ui.ui_surface>ui_surface_action', 'n'],

@@ -45,6 +45,7 @@ export type TasksRow = {
   id: string
   organization_id: string
   project_id: string | null
+  parent_task_id: string | null
   title: string
   description: string | null
   status: string

@@ -10,8 +10,9 @@ import { useDrill } from './drill'
 import { ChartLegendContent } from './legend'
 import { type ChartFormat, ChartFormatContext, formatChartNumber } from './numbers'
 import { PieChart, sliceColor } from './pie-chart'
-import { type ChartPoint, labelIn, type SeriesConfig, seriesTotals, valueAt } from './points'
+import { type ChartPoint, labelIn, type SeriesConfig, seriesTotals } from './points'
 import { ScatterChart } from './scatter-chart'
+import { ValuesTable } from './values-table'
 
 const FORMS = {
   column: 'column',
@@ -165,47 +166,5 @@ export function Drawing({
         {!compact && <ValuesTable label={label} points={points} series={series} full={full} />}
       </div>
     </ChartFormatContext>
-  )
-}
-
-function ValuesTable({
-  label,
-  points,
-  series,
-  full,
-}: {
-  label: string
-  points: readonly ChartPoint[]
-  series: readonly DrawnSeries[]
-  full: (value: number) => string
-}) {
-  return (
-    <div className="sr-only">
-      <table>
-        <caption>{label}</caption>
-        <thead>
-          <tr>
-            <td />
-            {series.map((one) => (
-              <th key={one.key} scope="col">
-                {one.label}
-              </th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {points.map((point, position) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: two points may have one name, and none has a state.
-            <tr key={position}>
-              <th scope="row">{point.label}</th>
-              {series.map(({ key }) => {
-                const value = valueAt(point, key)
-                return <td key={key}>{value === undefined ? 'not measured' : full(value)}</td>
-              })}
-            </tr>
-          ))}
-        </tbody>
-      </table>
-    </div>
   )
 }

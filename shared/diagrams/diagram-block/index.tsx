@@ -1,99 +1,185 @@
-import type { DiagramNode, DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
-import { nodeText } from '@quendal/rich-content/figures/diagram-spec'
-import { useEffect, useMemo, useState } from 'react'
-import { layoutDiagram } from '../layouts/diagram-layout'
-import type { GraphNode } from '../layouts/graph'
-import { boundsOf } from '../layouts/measures'
-import { absoluteBox, GROUP_KIND, groupsFirst, nodesById } from '../layouts/node-facts'
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import { BracesGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
+import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { PrintOptionsDialog } from '@quendal/print/options/print-options-dialog'
+import { usePrintTrigger } from '@quendal/print/options/use-print-trigger'
+import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
+import { useBlockLabel } from '@quendal/rich-content/blocks/claims/block-label'
+import { KindFullScreen, KindFullScreenButton, useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
+import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
+import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+import { awaitHostLoader } from '@quendal/rich-content/loader'
+import { BackgroundVariant, type Node } from '@xyflow/react'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { DiagramActions, type DiagramPlace } from './actions'
+import { DiagramFlow, type DiagramFlowProps } from './flow/diagram-flow'
+import { boxesOf } from './flow/opening-keeper'
+import { DiagramLegend } from './legend'
+import { diagramPrinter } from './paper/diagram-printer'
+import { diagramTypeIcon, diagramTypeWord } from './type-icon'
 
-export interface InteractiveDiagramBlockProps {
+export { normalizeDiagramSpec, parseDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+
+type HandedOn = Pick<
+  DiagramFlowProps,
+  | 'onDiagramChange'
+  | 'onSelectionChange'
+  | 'onNodeClick'
+  | 'onFlowReady'
+  | 'authoring'
+  | 'menu'
+  | 'details'
+  | 'runStatus'
+  | 'toolbarEnd'
+>
+
+export interface InteractiveDiagramBlockProps extends DiagramPlace, HandedOn {
   readonly diagram: DiagramSpec
-  readonly taskId?: string
-  readonly messageId?: string
-  readonly conversationId?: string
-  readonly artifactId?: string
-  readonly blockIndex?: number
   /** In a tab of the canvas it has all of the height. */
   readonly presentation?: 'card' | 'workspace'
+  /** It opens to be edited, as far as it can be: `onDiagramChange` is told of each edit. */
+  readonly defaultEditing?: boolean
 }
 
-const BOX = { width: 200, height: 64 }
-const MARGIN = 16
+const BACKGROUNDS = {
+  dots: BackgroundVariant.Dots,
+  lines: BackgroundVariant.Lines,
+  cross: BackgroundVariant.Cross,
+} as const
 
-const graphNode = (node: DiagramNode): GraphNode => ({
-  ...(node.isGroup ? {} : BOX),
-  ...node,
-  type: node.isGroup ? GROUP_KIND : undefined,
-  data: { generation: node.generation },
-})
-
-/** A diagram that arranges itself: plain boxes and lines, which can be read and scrolled. */
-export default function InteractiveDiagramBlock({ diagram, presentation = 'card' }: InteractiveDiagramBlockProps) {
-  const given = useMemo(() => diagram.nodes.map(graphNode), [diagram])
-  const [arranged, setArranged] = useState<{ readonly of: DiagramSpec; readonly nodes: readonly GraphNode[] }>()
-  useEffect(() => {
-    const controller = new AbortController()
-    const edges = diagram.edges.map((edge) => ({ ...edge, data: { relationship: edge.relationship } }))
-    layoutDiagram(given, edges, { ...diagram.layout, type: diagram.type, signal: controller.signal }).then(
-      (nodes) => setArranged({ of: diagram, nodes }),
-      (failure) => {
-        // The boxes then stand where the diagram itself puts them.
-        if (!controller.signal.aborted) console.warn('[diagrams] A diagram could not be arranged.', failure)
-      },
-    )
-    return () => controller.abort()
-  }, [diagram, given])
-
-  const nodes = groupsFirst(arranged?.of === diagram ? arranged.nodes : given)
-  const byId = nodesById(nodes)
-  const boxes = new Map(nodes.map((node) => [node.id, absoluteBox(node, byId)]))
-  const { x, y, width, height } = boundsOf([...boxes.values()])
-  const centreOf = (id: string) => {
-    const box = boxes.get(id)
-    return box && { x: box.x + box.width / 2, y: box.y + box.height / 2 }
-  }
+/** A diagram that people can move, fold, arrange, print and, where its owner takes the changes, edit. */
+export default function InteractiveDiagramBlock(props: InteractiveDiagramBlockProps) {
   return (
-    <section
-      aria-label={diagram.title ?? 'Diagram'}
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: Whoever has no pointer scrolls it by the arrow keys.
-      tabIndex={0}
-      className="overflow-auto rounded-lg border bg-card"
-      style={{ height: presentation === 'workspace' ? '100%' : undefined, maxHeight: '37.5rem' }}
-    >
-      <div className="relative" style={{ width: width + 2 * MARGIN, height: height + 2 * MARGIN }}>
-        <svg
-          className="absolute inset-0 stroke-muted-foreground"
-          width="100%"
-          height="100%"
-          viewBox={`${x - MARGIN} ${y - MARGIN} ${width + 2 * MARGIN} ${height + 2 * MARGIN}`}
-          aria-hidden
-        >
-          {diagram.edges.map(({ id, source, target }) => {
-            const from = centreOf(source)
-            const to = centreOf(target)
-            return from && to && <line key={id} x1={from.x} y1={from.y} x2={to.x} y2={to.y} strokeWidth={1.5} />
-          })}
-        </svg>
-        {nodes.map((node) => {
-          const box = boxes.get(node.id)
-          if (!box) return null
-          return (
-            <div
-              key={node.id}
-              dir="auto"
-              title={nodeText(node)}
-              className={
-                node.type === GROUP_KIND
-                  ? 'absolute truncate rounded-lg border border-dashed px-2 py-1 text-footnote text-muted-foreground'
-                  : 'absolute grid place-items-center rounded-md border bg-background px-2 text-center text-callout'
-              }
-              style={{ left: box.x - x + MARGIN, top: box.y - y + MARGIN, width: box.width, height: box.height }}
-            >
-              <span className="line-clamp-3">{nodeText(node)}</span>
-            </div>
-          )
-        })}
-      </div>
-    </section>
+    <KindFullScreen title={props.diagram.title || 'Diagram'}>
+      <Block {...props} />
+    </KindFullScreen>
   )
 }
+
+function Block(props: InteractiveDiagramBlockProps) {
+  const { diagram, presentation = 'card', defaultEditing = false, onDiagramChange, onSelectionChange } = props
+  const isWorkspace = presentation === 'workspace'
+  const isUnified = useUnifiedBlocks()
+  const host = useBlockActions(!isWorkspace)
+  useBlockLabel()
+  const fullScreen = useKindFullScreen()
+  useEffect(() => {
+    if (isWorkspace) void awaitHostLoader()
+  }, [isWorkspace])
+
+  const [wantsEditing, setEditing] = useState(defaultEditing)
+  const editing = wantsEditing && onDiagramChange !== undefined
+  const toggleEditing = () => {
+    setEditing(!editing)
+    if (editing) onSelectionChange?.({ kind: null, id: null })
+  }
+  const [showMiniMap, setShowMiniMap] = useState(false)
+  const [background, setBackground] = useState(BackgroundVariant.Dots)
+  const { renderHints } = diagram
+
+  const frame = useRef<HTMLDivElement>(null)
+  const shownNodes = useRef<readonly Node[]>([])
+  const printer = useMemo(
+    () =>
+      diagramPrinter(
+        {
+          element: () => frame.current,
+          shownBoxes: () => new Map(boxesOf(shownNodes.current).map((box) => [box.id, box])),
+        },
+        diagram,
+      ),
+    [diagram],
+  )
+  const { open, setOpen, triggerPrint } = usePrintTrigger(printer, diagram)
+  const loadCapture = () => loadWithRecovery(() => import('./paper/capture'))
+  async function exportImage(): Promise<void> {
+    if (!frame.current) throw new Error('There is no diagram to save yet.')
+    await (await loadCapture()).exportCurrentView(frame.current, diagram)
+  }
+  const exportJson = async () => (await loadCapture()).exportDiagramJson(diagram)
+
+  const hasToolsInCanvas = isWorkspace && isUnified
+  const canvas = (
+    <div
+      ref={frame}
+      className={cn(
+        'relative w-full overflow-hidden rounded-lg border bg-background',
+        isWorkspace ? 'h-full' : fullScreen.active ? 'h-[78dvh]' : 'h-150',
+      )}
+    >
+      <DiagramFlow
+        {...props}
+        workspace={isWorkspace}
+        inline={!isWorkspace && !fullScreen.active}
+        editing={editing}
+        showMiniMap={editing ? renderHints.showMiniMap === true : showMiniMap}
+        setShowMiniMap={setShowMiniMap}
+        backgroundVariant={editing ? (BACKGROUNDS[renderHints.background] ?? background) : background}
+        setBackgroundVariant={setBackground}
+        onExportImage={exportImage}
+        onPrint={hasToolsInCanvas ? triggerPrint : undefined}
+        onExportJson={hasToolsInCanvas ? exportJson : undefined}
+        frame={frame}
+        shownNodes={shownNodes}
+      />
+      {isWorkspace && !isUnified && <FloatingTools onPrint={triggerPrint} onExportJson={exportJson} />}
+    </div>
+  )
+  const printOptions = <PrintOptionsDialog open={open} onOpenChange={setOpen} printer={printer} data={diagram} />
+  if (isWorkspace) {
+    return (
+      <div className="orvek-touch-targets h-full">
+        {canvas}
+        {printOptions}
+      </div>
+    )
+  }
+  return (
+    <div className={cn('orvek-touch-targets min-w-0 space-y-2 rounded-lg', host.selected && 'ring-2 ring-primary')}>
+      <BlockHeaderRowBase
+        look="kind"
+        icon={
+          <span aria-hidden className="grid size-8 shrink-0 place-items-center rounded-lg bg-info/15 text-info-ink">
+            {diagramTypeIcon(diagram.type)}
+          </span>
+        }
+        title={diagram.title}
+        subtitle={typeof diagram.description === 'string' ? diagram.description : undefined}
+        typeLabel={diagramTypeWord(diagram.type)}
+        actions={
+          <DiagramActions
+            diagram={diagram}
+            place={props}
+            editing={editing}
+            onToggleEditing={onDiagramChange && toggleEditing}
+            onPrint={triggerPrint}
+            onExportJson={exportJson}
+          />
+        }
+        hostActions={host.actions}
+        fullScreen={<KindFullScreenButton />}
+      />
+      {canvas}
+      <DiagramLegend diagram={diagram} />
+      {printOptions}
+    </div>
+  )
+}
+
+interface FloatingToolsProps {
+  onPrint(): unknown
+  onExportJson(): unknown
+}
+
+const FloatingTools = ({ onPrint, onExportJson }: FloatingToolsProps) => (
+  <div className="absolute bottom-3 left-1/2 flex -translate-x-1/2 gap-1 rounded-lg border bg-card p-1 shadow-sm">
+    <Button variant="quiet" icon={<PrinterGlyph />} onClick={onPrint}>
+      Print or save as PDF
+    </Button>
+    <Button variant="quiet" icon={<BracesGlyph />} onClick={onExportJson}>
+      Export map as JSON
+    </Button>
+  </div>
+)

@@ -12,13 +12,15 @@ interface NearRowsProps<Row> {
   as: 'tbody' | 'div'
   /** The usual height of a row, in pixels. */
   rowHeight: number
+  /** Of a table. */
+  columns?: number
   /** A row that is drawn wherever the list is scrolled to, since the keyboard or the eye is to reach it. */
   isWanted(row: Row): boolean
   children(row: Row, index: number): ReactNode
 }
 
 /** Draws a long list in stretches, of which only those near the view have their rows. */
-export function NearRows<Row>({ rows, as, rowHeight, isWanted, children }: NearRowsProps<Row>) {
+export function NearRows<Row>({ rows, as, rowHeight, columns = 4, isWanted, children }: NearRowsProps<Row>) {
   if (rows.length < LONG_LIST) {
     const Box = as
     return <Box>{rows.map(children)}</Box>
@@ -27,7 +29,13 @@ export function NearRows<Row>({ rows, as, rowHeight, isWanted, children }: NearR
   return starts.map((start) => {
     const own = rows.slice(start, start + ROWS_OF_STRETCH)
     return (
-      <Stretch key={start} as={as} isFirst={start === 0} isWanted={own.some(isWanted)} height={own.length * rowHeight}>
+      <Stretch
+        key={start}
+        {...{ as, columns }}
+        isFirst={start === 0}
+        isWanted={own.some(isWanted)}
+        height={own.length * rowHeight}
+      >
         {() => own.map((row, index) => children(row, start + index))}
       </Stretch>
     )
@@ -38,10 +46,11 @@ interface StretchProps extends Pick<NearRowsProps<never>, 'as'> {
   isFirst: boolean
   isWanted: boolean
   height: number
+  columns: number
   children(): ReactNode
 }
 
-function Stretch({ as: Box, isFirst, isWanted, height, children }: StretchProps) {
+function Stretch({ as: Box, isFirst, isWanted, height, columns, children }: StretchProps) {
   const box = useRef<HTMLTableSectionElement & HTMLDivElement>(null)
   const [isNear, setNear] = useState(isFirst)
   const [lastHeight, setLastHeight] = useState<number>()
@@ -68,7 +77,7 @@ function Stretch({ as: Box, isFirst, isWanted, height, children }: StretchProps)
     <Box ref={box} aria-hidden>
       {Box === 'tbody' ? (
         <tr style={style}>
-          <td colSpan={4} />
+          <td colSpan={columns} />
         </tr>
       ) : (
         <div style={style} />

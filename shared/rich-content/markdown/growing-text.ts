@@ -4,7 +4,7 @@
 import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
 import type { Position } from 'unist'
 import { joinParts, partsOf, withoutLead } from './long-blocks'
-import type { MarkdownNode } from './markdown-tree'
+import { copyNode, type MarkdownNode } from './markdown-tree'
 
 /** Blocks that were parsed together, and that nothing below them can change. */
 interface Stretch {
@@ -31,7 +31,7 @@ const SHORTEST_STRETCH = 200
 /** Blocks that nothing below another one can change. A term, say, may still be joined by the next one. */
 const CLOSED_BLOCKS = new Set(['paragraph', 'table', 'list', 'blockquote', 'thematicBreak'])
 /** The same, and they begin at any line: no paragraph above can go on with that. */
-const SHARP_BLOCKS = new Set(['heading', 'code', 'math', 'containerDirective'])
+const SHARP_BLOCKS = new Set(['heading', 'code', 'math', 'containerDirective', 'footnoteDefinition'])
 /** Blocks that need a blank line above. A rule is none: on top of a text it would open front matter. */
 const SOFT_BLOCKS = new Set(['paragraph', 'list', 'blockquote', 'table'])
 
@@ -140,23 +140,83 @@ function commonLength(one: string, other: string): number {
   return low
 }
 
+/** Up to where the text's lines stay what they are. The line that was the last one may have become another kind of block. */
+const settledEnd = (text: string) => text.lastIndexOf('\n', text.lastIndexOf('\n') - 1) + 1
+
 /** The stretches of the earlier text that also begin the new one. The last one may always go on. */
 function keptStretches({ source: before, stretches }: GrowingText, source: string): readonly Stretch[] {
   // Only now does the block on top turn out to be front matter.
   if (splitProperties(source)?.raw !== splitProperties(before)?.raw) return []
   const common = commonLength(before, source)
-  // The line that was the last one may have become another kind of block.
-  const settled = Math.min(common, before.lastIndexOf('\n', before.lastIndexOf('\n') - 1) + 1)
+  const settled = Math.min(common, settledEnd(before))
   return stretches.filter((_, index) => {
     const next = stretches[index + 1]
     return next !== undefined && before.slice(next.start, settled).includes('\n')
   })
 }
 
+/** How much longer or shorter a changed stretch may have become for the ones below it to be found again. */
+const WIDEST_CHANGE = 200
+
+/**
+ * The stretches of a text that has also changed further up, as it does when a note's number comes with the note: only what
+ * differs is parsed, and what stands below that moves. The answer is as far as the earlier text leads, and how that goes on.
+ */
+function movedStretches(
+  parse: Parse,
+  source: string,
+  { source: before, stretches }: GrowingText,
+  kept: readonly Stretch[],
+): { readonly stretches: readonly Stretch[]; readonly next: StretchStart } | undefined {
+  const settled = settledEnd(before)
+  const found = [...kept]
+  let index = kept.length
+  let next: StretchStart | undefined = stretches[index]
+  while (next) {
+    const changed = stretches[index]
+    const below = stretches[index + 1]
+    const end = stretches[index + 2]?.start ?? before.length
+    if (!changed || !below || below.lead !== undefined || changed.lead !== undefined || end > settled) break
+    const text = before.slice(below.start, end)
+    const reach = below.start - changed.start + text.length + WIDEST_CHANGE
+    const at = source.slice(next.start, next.start + reach).indexOf(text)
+    if (at === -1) break
+
+    const start = next.start + at
+    const nodes = parsePart(parse, source.slice(next.start, start + text.length), {
+      ...next,
+      above: found.flatMap(({ labels }) => labels),
+      below: stretches.slice(index + 2).flatMap(({ labels }) => labels),
+    })
+    const cut = nodes.findIndex((node) => offsetOf(node) === start)
+    const first = nodes[cut]
+    if (!first || !isCutBefore(nodes[cut - 1], first, source)) break
+    const own = nodes.slice(0, cut)
+    found.push({ ...next, nodes: own, labels: labelsOf(own) })
+
+    const offsets = start - below.start
+    const lines = (first.position?.start.line ?? 1) - below.line
+    for (index++; ; index++) {
+      const stretch = stretches[index]
+      if (!stretch) return undefined
+      next = { start: stretch.start + offsets, line: stretch.line + lines, lead: stretch.lead }
+      const lineEnd = before.indexOf('\n', stretches[index + 1]?.start ?? settled) + 1
+      if (lineEnd === 0 || lineEnd > settled) break
+      if (!source.startsWith(before.slice(stretch.start, lineEnd), next.start)) break
+      const moved = stretch.nodes.map(copyNode)
+      moveNodes(moved, offsets, lines)
+      found.push({ ...stretch, ...next, nodes: moved })
+    }
+  }
+  return next && found.length > kept.length ? { stretches: found, next } : undefined
+}
+
 /** The text's blocks, those of the earlier text kept where it grew out of that. */
 export function parseGrowingText(parse: Parse, source: string, earlier?: GrowingText): GrowingText {
-  const kept = earlier ? keptStretches(earlier, source) : []
-  const next = earlier?.stretches[kept.length]
+  const begun = earlier ? keptStretches(earlier, source) : []
+  const moved = earlier && movedStretches(parse, source, earlier, begun)
+  const kept = moved?.stretches ?? begun
+  const next = moved?.next ?? earlier?.stretches[kept.length]
   if (!earlier || !next || kept.length === 0) {
     const nodes = parse(source).children ?? []
     return { source, stretches: cutIntoStretches(nodes, source, { start: 0, line: 1 }) }

@@ -3,9 +3,11 @@ import type { Pipeline } from './presets'
 import { admonitionsToDirectives } from './syntax/admonitions'
 import { lengthenLayoutFences } from './syntax/layout-fences'
 import { isolatePageBreakLines } from './syntax/page-breaks'
+import { thoughtsInItalics } from './syntax/thoughts'
 
 /** The text as the parser reads it. All places in its tree count in this text. */
-export function prepareSource(source: string, { hasOwnSyntax, hasMath }: Pipeline): string {
+export function prepareSource(text: string, { hasOwnSyntax, hasMath, readsHtml }: Pipeline): string {
+  const source = readsHtml ? thoughtsInItalics(text) : text
   const blocks = hasOwnSyntax ? isolatePageBreakLines(lengthenLayoutFences(admonitionsToDirectives(source))) : source
   return hasMath ? normalizeMathDelimiters(blocks) : blocks
 }

@@ -43,6 +43,7 @@ export type MarkdownPreset = keyof typeof PRESETS
 export interface Pipeline {
   readonly hasOwnSyntax: boolean
   readonly hasMath: boolean
+  readonly readsHtml: boolean
   /** Steps on the markdown tree. */
   readonly markdownSteps: PluggableList
   /** Steps on the tree of HTML elements. */
@@ -56,6 +57,7 @@ function assemble(preset: Preset, syntax: PipelineSyntax, numbering: DocumentNum
   return {
     hasOwnSyntax,
     hasMath: syntax.math,
+    readsHtml: documents && syntax.rawHtml,
     markdownSteps: [
       heavyParagraphsSyntax,
       // With our own syntax `~x~` is a subscript.

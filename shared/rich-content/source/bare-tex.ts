@@ -25,9 +25,12 @@ const PROTECTED: readonly { readonly opener: string; readonly closer: string; re
     { opener: '$', closer: '$', without: ['\n'] },
   ]
 
-/** Puts `\(` and `\)` around each TeX expression that stands in the text without any signs of math. */
-export function wrapBareTex(text: string): string {
-  if (!text.includes('\\')) return text
+/**
+ * Puts `\(` and `\)` around each TeX expression that stands in the text without any signs of math. With `powers` also
+ * around those without a command, such as `x^{2}`, which in other texts may be anything.
+ */
+export function wrapBareTex(text: string, { powers = false } = {}): string {
+  if (!text.includes('\\') && !(powers && text.includes('{'))) return text
   const places = new NextPlaces(text)
   const parts: string[] = []
   let copied = 0
@@ -35,10 +38,10 @@ export function wrapBareTex(text: string): string {
     if (index < copied) continue
     const end = protectedEnd(text, index, places)
     if (end === -1) continue
-    parts.push(wrapExpressions(text.slice(copied, index)), text.slice(index, end))
+    parts.push(wrapExpressions(text.slice(copied, index), powers), text.slice(index, end))
     copied = end
   }
-  return parts.join('') + wrapExpressions(text.slice(copied))
+  return parts.join('') + wrapExpressions(text.slice(copied), powers)
 }
 
 function protectedEnd(text: string, at: number, places: NextPlaces): number {
@@ -54,14 +57,16 @@ function protectedEnd(text: string, at: number, places: NextPlaces): number {
 }
 
 const COMMAND = /\\([A-Za-z]+)/g
+const COMMAND_OR_POWER = /\\([A-Za-z]+)|(?<![\\A-Za-z])[A-Za-z][\^_](?=\{)/g
 
-function wrapExpressions(text: string): string {
+function wrapExpressions(text: string, powers: boolean): string {
   const parts: string[] = []
   let copied = 0
   let ends: ReadonlyMap<number, number> | undefined
-  for (const { index, 1: name = '' } of text.matchAll(COMMAND)) {
-    if (index < copied || !BARE_TEX_COMMANDS.has(name)) continue
+  for (const { index, 0: start, 1: name } of text.matchAll(powers ? COMMAND_OR_POWER : COMMAND)) {
+    if (index < copied || (name !== undefined && !BARE_TEX_COMMANDS.has(name))) continue
     ends ??= groupEnds(text)
+    if (name === undefined && !ends.has(index + start.length)) continue
     const end = expressionEnd(text, index, ends)
     parts.push(text.slice(copied, index), `\\(${text.slice(index, end)}\\)`)
     copied = end
@@ -95,7 +100,8 @@ function expressionEnd(text: string, start: number, ends: ReadonlyMap<number, nu
     return pattern.test(text) ? pattern.lastIndex : undefined
   }
   let end = start
-  let isAfterOperator = false
+  // Only a power begins with a letter.
+  let isAfterOperator = text[start] !== '\\'
   for (;;) {
     let at = end
     while (text[at] === ' ' || text[at] === '\t') at++

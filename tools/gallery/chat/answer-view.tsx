@@ -1,11 +1,11 @@
 import type { Answer } from '@quendal/agents-ui/kept-words/chat-snapshot'
+import { Reply } from '@quendal/applets/content-host/reply/reply'
 import { Button } from '@quendal/design-system/control-button'
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
 import { isTerminalPhase, type RunState } from '@quendal/intelligence/run'
 import { type ToolCall, turnVisibleText } from '@quendal/intelligence/turn'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useState } from 'react'
-import { Reply } from './reply'
 import { useAtFrame } from './use-at-frame'
 import { useIsOffline } from './use-is-offline'
 
@@ -67,7 +67,7 @@ export function AnswerView({ answer }: { answer: Answer }) {
   return (
     <div className="flex flex-col gap-3">
       <Thinking text={turn.reasoning.text} isActive={turn.reasoning.active} />
-      <Reply text={turnVisibleText(turn)} isStreaming={!isTerminalPhase(phase)} />
+      <Reply content={turnVisibleText(turn)} isStreamActive={!isTerminalPhase(phase)} />
       <Tools tools={turn.tools} />
       {step && <p className="text-callout text-label-secondary">{step}</p>}
       {retry && (

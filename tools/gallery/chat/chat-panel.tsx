@@ -2,6 +2,7 @@ import type { Chat } from '@quendal/agents-ui/kept-words/chat'
 import type { ChatSnapshot } from '@quendal/agents-ui/kept-words/chat-snapshot'
 import type { Asked } from '@quendal/agents-ui/kept-words/question'
 import type { BrokenOff, SavedMessage } from '@quendal/agents-ui/kept-words/saved-chat'
+import { Reply } from '@quendal/applets/content-host/reply/reply'
 import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
 import { useFollowEnd } from '@quendal/design-system/use-follow-end'
@@ -10,17 +11,10 @@ import { isTerminalPhase } from '@quendal/intelligence/run'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { Fragment, memo, useRef, useState, useSyncExternalStore } from 'react'
 import { AnswerView, Words } from './answer-view'
-import { Reply } from './reply'
 import { useAtFrame } from './use-at-frame'
 
-const Saved = memo(function Saved({ role, text }: Pick<SavedMessage, 'role' | 'text'>) {
-  return role === 'user' ? (
-    <Words text={text} />
-  ) : (
-    <div className="flex flex-col gap-3">
-      <Reply text={text} />
-    </div>
-  )
+const Saved = memo(function Saved({ id, role, text }: Pick<SavedMessage, 'id' | 'role' | 'text'>) {
+  return role === 'user' ? <Words text={text} /> : <Reply content={text} messageId={id} />
 })
 
 const BROKEN_OFF: Readonly<Record<BrokenOff, string>> = {
@@ -109,7 +103,7 @@ export function ChatPanel({ chat }: { chat: Chat }) {
               turn !== messages[at + 1]?.request_id && turn !== run?.requestId && shown.brokenOff.get(turn)
             return (
               <Fragment key={id}>
-                <Saved role={role} text={text} />
+                <Saved id={id} role={role} text={text} />
                 {brokenOff && <p className="text-callout text-label-secondary">{BROKEN_OFF[brokenOff]}</p>}
               </Fragment>
             )

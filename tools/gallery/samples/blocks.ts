@@ -2,6 +2,7 @@ import { BLOCK_SAMPLES } from '@quendal/rich-content/blocks/editors/testing/samp
 import type { Block } from '@quendal/rich-content/blocks/renderer/block'
 import { DIRECTIVE_LIKE_TYPES } from '@quendal/rich-content/blocks/renderer/dispatch/directive-rule'
 import { FIXED_TYPE_OF_BLOCK } from '@quendal/rich-content/blocks/renderer/presentation/table'
+import { MAPS } from './maps'
 
 const code = (language: string, content: string): Block => ({ type: 'code', language, content })
 const json = (value: unknown) => JSON.stringify(value, null, 2)
@@ -60,7 +61,7 @@ const GROUPS: Readonly<Record<string, readonly Block[]>> = {
       metadata: { structured_answer: true },
     },
     { type: 'generic_structured', content: json({ berth: 12, free: true }) },
-    { type: 'visual_map', content: json({ title: 'Harbour', places: [] }) },
+    { type: 'visual_map', content: json(MAPS.workflow) },
     { type: 'list_change_proposal', serverData: { list: 'Berths', add: ['13', '14'] } },
   ],
   'Artifacts and diagrams': [

@@ -24,12 +24,12 @@ export function createPretendBlockStore(name?: string) {
 
   function save({ p_block_key: key, p_patch: patch }: { p_block_key: string; p_patch: object }) {
     const before = newestRows()
-    const state = Object.entries({ ...before[key], ...patch }).filter(([, value]) => value !== null)
-    rows = { ...before, [key]: Object.fromEntries(state) }
+    const state = Object.fromEntries(Object.entries({ ...before[key], ...patch }).filter(([, value]) => value !== null))
+    rows = { ...before, [key]: state }
     if (name !== undefined) storage?.setItem(name, JSON.stringify(rows))
     saves += 1
     for (const listener of listeners) listener()
-    return {}
+    return { block_key: key, state }
   }
 
   async function respond(address: string, init?: RequestInit): Promise<Response> {

@@ -1,4 +1,5 @@
 import { OrvekDataTable, type OrvekDataTableProps } from '@quendal/data-table'
+import { button, click } from '@quendal/design-system/layers/testing/hands'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -55,7 +56,8 @@ test('a source is asked for more as one scrolls, and a failure offers another tr
   await render(<Orders data={undefined} query={{ mode: 'controlled-append', pagination }} />)
   await expect.poll(words).toContain('30 of 90')
   scrollDown()
-  await page.getByRole('button', { name: 'Try again' }).click()
+  // The notice is higher than what stood there, and the rows make room for it in the next frame.
+  await click(button('Try again'))
   await expect.poll(() => loadNextPage.mock.calls.length).toBe(2)
   await expect.poll(words).toContain('30 of 90')
 })

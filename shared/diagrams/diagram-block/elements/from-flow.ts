@@ -1,4 +1,5 @@
 import { isFiniteNumber, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { withoutUndefined } from '@quendal/kit/without-undefined'
 import {
   type DiagramLayout,
   type DiagramSpec,
@@ -25,8 +26,9 @@ function nodeSource({ id, type, data, parentId, position, width, height, measure
   const own = data.madeFrom ?? { id, label: id }
   const lengthOf = (resized: number | undefined, shown: number | undefined, styled: unknown) =>
     resized ?? lengthIn(styled) ?? (isGroup ? shown : undefined)
-  const label = type === INFO_KIND ? (data.text ?? data.title ?? data.label) : data.label
-  return {
+  const written = data.spec_type === 'info.frame' ? data.title : data.text
+  const label = type === INFO_KIND ? written : data.label
+  return withoutUndefined({
     ...own,
     id,
     label: typeof label === 'string' ? label : id,
@@ -37,13 +39,15 @@ function nodeSource({ id, type, data, parentId, position, width, height, measure
     shape: isOneOf(data.shape, NODE_SHAPES) ? data.shape : 'rounded',
     borderStyle: data.borderStyle === 'dashed' || data.borderStyle === 'dotted' ? data.borderStyle : 'solid',
     textAlign: data.textAlign === 'center' ? 'center' : 'left',
-    isGroup,
     parentId,
     width: lengthOf(width, measured?.width, style?.width),
     height: lengthOf(height, measured?.height, style?.height),
-    groupStyle: isOneOf(data.groupStyle, LINE_STYLES) ? data.groupStyle : undefined,
     position: { x: position.x, y: position.y },
-  }
+    ...(isGroup && {
+      isGroup,
+      groupStyle: isOneOf(data.groupStyle, LINE_STYLES) ? data.groupStyle : undefined,
+    }),
+  })
 }
 
 function edgeSource({ id, source, target, label, animated, data = {} }: DiagramFlowEdge) {

@@ -133,10 +133,7 @@ function handleOf(node: DiagramNode | undefined, end: 'source' | 'target'): stri
 }
 
 /** The diagram's lines as a canvas draws them. Those whose boxes aren't there are left out. */
-export function diagramToFlowEdges(
-  diagram: DiagramSpec,
-  { keepsAutoColor = false }: { readonly keepsAutoColor?: boolean } = {},
-): readonly DiagramFlowEdge[] {
+export function diagramToFlowEdges(diagram: DiagramSpec): readonly DiagramFlowEdge[] {
   const { type, renderHints, edges } = diagram
   const nodes = new Map(diagram.nodes.map((node) => [node.id, node]))
   const tones = assignDiagramTones(
@@ -166,7 +163,7 @@ export function diagramToFlowEdges(
       data: {
         madeFrom: edge,
         lineStyle: isOneOf(edge.lineStyle, LINE_STYLES) ? edge.lineStyle : edge.dashed ? 'dashed' : 'solid',
-        color: keepsAutoColor ? edge.color || 'auto' : !edge.color || edge.color === 'auto' ? 'gray' : edge.color,
+        color: edge.color || 'auto',
         strokeWidth: strokeWidthOf(edge.strokeWidth),
         marker,
         hideArrows: renderHints.hideArrows === true,

@@ -50,6 +50,12 @@ export type GraphMenu = ComponentType<{
   readonly children: ReactElement
 }>
 
+declare module '@quendal/rich-content/store' {
+  interface HostCapabilities {
+    graphMenu: GraphMenu
+  }
+}
+
 export type AlignOperation = 'left' | 'center' | 'right' | 'top' | 'middle' | 'bottom'
 export type DistributeOperation = 'horizontal' | 'vertical'
 export type LineUpOperation = { readonly align: AlignOperation } | { readonly distribute: DistributeOperation }

@@ -38,6 +38,8 @@ export function FitLayer({ view, minZoom, plan, hasFrame }: FitLayerProps) {
         if (step.dx === 0 && step.dy === 0) return
         const { x, y, zoom } = viewport
         flow.setViewport({ x: x - step.dx * zoom, y: y - step.dy * zoom, zoom }, { duration: HOLD_MS })
+      } else if (step.kind === 'view') {
+        flow.setViewport(step.viewport)
       } else if (step.kind === 'top') {
         const size = { width: pane.clientWidth, height: pane.clientHeight }
         flow.setViewport(topViewport(step, size, chromeInsets(pane).top))

@@ -1,5 +1,6 @@
 import type { Size } from '@quendal/diagrams/layouts/graph'
 import { createStore } from '@quendal/kit/listeners'
+import type { Viewport } from '@xyflow/react'
 import type { KeptViewport } from '../arrangement/record'
 import type { MeasuredFrame } from './frame'
 import { holdAnchor, holdShift, type ShownGraph, type ViewPlan } from './plan'
@@ -10,6 +11,8 @@ export interface Opening {
   readonly settled?: boolean
   /** With `once`, a graph that has been framed isn't framed again by itself. */
   readonly framing?: 'once'
+  /** The host's own first view in that element. Nothing leaves it to the canvas. */
+  firstView?(pane: Element): Viewport | undefined
 }
 
 /** What the canvas is asked to do. */

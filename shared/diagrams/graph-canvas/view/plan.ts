@@ -4,9 +4,12 @@ import { boundsOf, fitZoom, smallest } from '@quendal/diagrams/layouts/measures'
 import { horizontalFit, rootIds } from '@quendal/diagrams/layouts/viewports'
 import type { Viewport } from '@xyflow/react'
 
-/** All of it, its top at a readable zoom, or what was seen before, moved by (dx, dy). */
+/** All of it, its top at a readable zoom, what was seen before, moved by (dx, dy), or what the host says. */
 export type ViewPlan =
-  { readonly kind: 'fit' } | TopPlan | { readonly kind: 'hold'; readonly dx: number; readonly dy: number }
+  | { readonly kind: 'fit' }
+  | TopPlan
+  | { readonly kind: 'hold'; readonly dx: number; readonly dy: number }
+  | { readonly kind: 'view'; readonly viewport: Viewport }
 
 /** The row to begin with. */
 interface TopPlan extends Box {

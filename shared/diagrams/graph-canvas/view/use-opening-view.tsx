@@ -113,6 +113,8 @@ export function useOpeningView(options: ViewOf): {
 }
 
 function firstView(pane: Element, { opening, arrangement, frame: measured, box, seen }: ViewOf): ViewPlan {
+  const own = opening?.firstView?.(pane)
+  if (own) return { kind: 'view', viewport: own }
   if (!opening || arrangement === 'fit-screen') return { kind: 'fit' }
   const frame = measured ?? measureFrame(pane)
   const { boxes, edges } = seen()

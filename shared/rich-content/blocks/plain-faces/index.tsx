@@ -41,13 +41,6 @@ export interface MermaidBlockProps {
 
 export const DiagramSource = ({ content }: MermaidBlockProps) => <PlainCode code={content} />
 
-export interface DelimitedTableProps {
-  source: string
-  delimiter: ',' | '\t'
-}
-
-export const DelimitedSource = ({ source }: DelimitedTableProps) => <PlainCode code={source} />
-
 export interface JsonViewerProps {
   value?: unknown
   /** JSON that is shown instead of a value. */

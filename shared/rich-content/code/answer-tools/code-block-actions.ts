@@ -1,7 +1,8 @@
-import { ExternalLinkGlyph, FileCodeGlyph, PlayGlyph } from '@quendal/icons/glyphs'
+import { ChartColumnGlyph, ExternalLinkGlyph, FileCodeGlyph, PlayGlyph } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
 import { ownValue } from '@quendal/kit/own-key'
 import { textFieldOf } from '@quendal/kit/unknown-value'
+import { isChartable, parseDelimitedTable } from '@quendal/rich-content/figures/table-chart'
 import { type CodeBlockEntry, codeBlockOf } from './code-block-entry'
 import { readCodeBlockDoors, runnerCommand, sandboxFor } from './doors'
 import {
@@ -82,6 +83,13 @@ function canRun(context: RichDocumentActionContext): boolean {
   return sandboxFor(block, context) !== null || readCodeBlockDoors().runLocally !== undefined
 }
 
+function canChart(context: RichDocumentActionContext): boolean {
+  const block = codeBlockOf(context)
+  if (!block?.onToggleChart || !/^(?:csv|tsv)$/i.test(block.language.trim())) return false
+  const table = parseDelimitedTable(block.code)
+  return table !== null && isChartable(table)
+}
+
 const CODE_ROW = { supportedSources: ['raw'], renderSlot: 'overflow' } as const
 
 export const CODE_BLOCK_ACTIONS: readonly RichDocumentAction[] = [
@@ -114,6 +122,16 @@ export const CODE_BLOCK_ACTIONS: readonly RichDocumentAction[] = [
     category: 'edit',
     visible: canRun,
     run: runCodeBlock,
+  },
+  {
+    ...CODE_ROW,
+    id: 'code-block-chart',
+    label: 'Chart this data',
+    icon: ChartColumnGlyph,
+    order: 3,
+    category: 'edit',
+    visible: canChart,
+    run: (context) => codeBlockOf(context)?.onToggleChart?.(),
   },
 ]
 

@@ -6,6 +6,9 @@ import {
   useHostGetState,
   useIsAuthenticated,
 } from '@quendal/rich-content/app-bindings/people'
+import { BlockLoadingFrame } from '@quendal/rich-content/blocks/failures'
+import { parseDelimitedTable } from '@quendal/rich-content/figures/table-chart'
+import { loadTableChartPanel } from '@quendal/rich-content/late-parts'
 import { type ReactNode, Suspense, useEffect, useMemo, useReducer, useState } from 'react'
 import { hostStoreVersion, subscribeHost } from '../../host/store'
 import type { CodeRunStatus } from './code-block-entry'
@@ -14,6 +17,20 @@ import { codeBlockRegistryMenuItems } from './menu-items'
 import { listenRichDocumentActions } from './registry'
 
 const CodeRunOutput = lazyWithRecovery(() => import('./code-run-output'))
+const TableChartPanel = lazyWithRecovery(loadTableChartPanel)
+
+const CHART_HEIGHT_PX = 160
+
+/** Data as a chart; nothing once it is no table any more. */
+function CodeChart({ code, onClose }: { code: string; onClose: () => void }) {
+  const table = useMemo(() => parseDelimitedTable(code), [code])
+  if (!table) return null
+  return (
+    <Suspense fallback={<BlockLoadingFrame family="chart" minHeight={CHART_HEIGHT_PX} />}>
+      <TableChartPanel table={table} onClose={onClose} />
+    </Suspense>
+  )
+}
 
 /** Counts the changes of the registry and of the host's doors. */
 function useRegistryVersion(): number {
@@ -39,6 +56,7 @@ function useRegistryVersion(): number {
 /** The "Answer tools" for a piece of code, and what they show under it. */
 export function useCodeBlockRegistryRows(code: string, language: string): { items: MenuItem[]; panel: ReactNode } {
   const [run, setRun] = useState<CodeRunStatus | null>(null)
+  const [isCharted, setCharted] = useState(false)
   const isAuthenticated = useIsAuthenticated()
   const dispatch = useHostDispatch()
   const getState = useHostGetState()
@@ -47,14 +65,20 @@ export function useCodeBlockRegistryRows(code: string, language: string): { item
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: The version stands for the registry and the doors.
   const items = useMemo(() => {
-    const block = { code, language, onRunResult: setRun }
+    const onToggleChart = () => setCharted((now) => !now)
+    const block = { code, language, onRunResult: setRun, onToggleChart }
     return codeBlockRegistryMenuItems(block, isAuthenticated, { dispatch, getState, organizationId })
   }, [code, language, isAuthenticated, dispatch, getState, organizationId, version])
 
-  const panel = run && (
-    <Suspense>
-      <CodeRunOutput state={run} onClose={() => setRun(null)} />
-    </Suspense>
+  const panel = (run || isCharted) && (
+    <>
+      {isCharted && <CodeChart code={code} onClose={() => setCharted(false)} />}
+      {run && (
+        <Suspense>
+          <CodeRunOutput state={run} onClose={() => setRun(null)} />
+        </Suspense>
+      )}
+    </>
   )
   return { items, panel }
 }

@@ -124,6 +124,18 @@ export interface SaveToPresentationsProps {
   openSaved?: IslandWebHost['openOnWeb']
 }
 
+interface CopyButtonsProps {
+  /** The text, or what gives it when somebody wants it. */
+  human: string | (() => string)
+  /** What is copied, in words. */
+  label?: string
+  contentFlavor?: 'markdown' | 'text'
+  /** Files and paper show nothing of what a model has thought aloud. */
+  stripThinking?: boolean
+  size?: 'xs' | 'sm'
+  className?: string
+}
+
 interface RecordChromeProps extends Fields {
   kind: string
   children?: ReactNode
@@ -254,7 +266,7 @@ export interface AppPartProps {
   OrvekJson: JsonViewerProps
   MarkdownStream: MarkdownStreamProps
   CitationMarkerInline: { id?: string; label?: ReactNode; children?: ReactNode } & Fields
-  CopyButtons: Fields
+  CopyButtons: CopyButtonsProps
   PersonCard: PersonCardProps
   AdvancedMenu: AdvancedMenuProps
   NonEditableContextMenu: ContextMenuProps

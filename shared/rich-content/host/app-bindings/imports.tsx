@@ -49,17 +49,16 @@ export interface TranscriptImportProps extends ImportTranscriptProps {
 }
 
 const DOORS = {
-  tasks: { member: 'tasksHost', label: 'task', loadDialog: loadTasksImport },
-  transcript: { member: 'TranscriptImport', label: 'transcript', loadDialog: loadTranscriptImport },
+  tasks: { member: 'tasksHost', label: 'task' },
+  transcript: { member: 'TranscriptImport', label: 'transcript' },
 } as const
 
 type Door = keyof typeof DOORS
 
-/** The host's door, when there is also a dialog for it. */
 function offeredDoor(door: Door): LoadImportHost | undefined {
-  const { member, label, loadDialog } = DOORS[door]
+  const { member, label } = DOORS[door]
   const offer = readHostCapability('app')?.[member]
-  if (typeof offer !== 'function' || !loadDialog) return undefined
+  if (typeof offer !== 'function') return undefined
   try {
     return offer() ?? undefined
   } catch (error) {
@@ -116,8 +115,8 @@ const itemsOf = (tasks: readonly Task[], ticks: ImportIntoTasksProps['checkboxSt
 const isTasks = (source: ImportSource): source is ImportSource & { data: readonly Task[] } =>
   source.kind === 'tasks' && Array.isArray(source.data)
 
-const TasksDialog = loadTasksImport && clientLazy(loadTasksImport)
-const TranscriptDialog = loadTranscriptImport && clientLazy(loadTranscriptImport)
+const TasksDialog = clientLazy(loadTasksImport)
+const TranscriptDialog = clientLazy(loadTranscriptImport)
 
 export function ImportIntoTasksDialog(props: ImportIntoTasksProps) {
   const { source, checkboxState } = props
@@ -127,7 +126,7 @@ export function ImportIntoTasksDialog(props: ImportIntoTasksProps) {
   })
   const door = useDoor('tasks', props.isOpen && !isWeb, 'blocks cannot be imported into tasks')
   const app = useHostCapability('app')
-  if (!door || !TasksDialog) return null
+  if (!door) return null
   return (
     <Suspense>
       <TasksDialog
@@ -144,7 +143,7 @@ export function ImportTranscriptDialog(props: ImportTranscriptProps) {
   const isWeb = useWebImport(props, (webHost) => webHost.openOnWeb('/transcripts'))
   const door = useDoor('transcript', props.isOpen && !isWeb, 'transcripts cannot be imported')
   const app = useHostCapability('app')
-  if (!door || !TranscriptDialog) return null
+  if (!door) return null
   return (
     <Suspense>
       <TranscriptDialog {...props} loadTranscriptsHost={door} onTranscriptImported={app?.onTranscriptImported} />

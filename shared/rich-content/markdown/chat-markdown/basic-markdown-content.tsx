@@ -8,7 +8,7 @@ import { type PointerEvent, useEffect, useMemo, useState } from 'react'
 import { MarkdownCore, RichContentHostSuspense } from '../markdown-core'
 import { PROSE_BLOCK_ELEMENTS } from '../prose/block-elements'
 import { proseWrapperClass } from '../prose/wrapper'
-import { normalizeProseMarkdown } from '../prose-normaliser/normalize-prose-markdown'
+import { normalizeArrivingProse, normalizeProseMarkdown } from '../prose-normaliser/normalize-prose-markdown'
 import { textDirection } from '../prose-normaliser/text-direction'
 import { CopyCorner } from './copy-corner'
 import { KindTextGate } from './kind-text-gate'
@@ -66,8 +66,8 @@ function Body({
   const direction = useMemo(() => textDirection(content), [content])
   const { text, violations } = useMemo(() => {
     const readable = isSource ? content : codeWrapJsonSpans(liftKindJsonSpans(content))
-    return guardMarkdownDelimiters(normalizeProseMarkdown(readable))
-  }, [content, isSource])
+    return guardMarkdownDelimiters((isStreamActive ? normalizeArrivingProse : normalizeProseMarkdown)(readable))
+  }, [content, isSource, isStreamActive])
 
   const signature = violations.map(({ reason, index }) => `${reason}@${index}`).join('|')
   // biome-ignore lint/correctness/useExhaustiveDependencies: the signature tells them apart.

@@ -1,6 +1,6 @@
 // Agents write markdown that a strict parser reads otherwise than they mean. These repairs come before it.
 
-import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { backtickRunLength, fenceLineRoles, openInlineCodeStart } from '@quendal/rich-content/code-ranges'
 import { linesOf } from '@quendal/rich-content/code-ranges/lines'
 import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
 import { isPageStructureTag } from '@quendal/rich-content/html-blocks'
@@ -32,6 +32,14 @@ export function normalizeProseMarkdown(text: string): string {
   const prose = repairProse(withoutFences(text, fences))
   if (fences.length === 0) return prose
   return prose.replace(/\ue001F(\d+)\ue001/g, (_, index) => fences[Number(index)] ?? '')
+}
+
+/** The same for a text that is still arriving: what its last backtick opens is code already, whose tags stay as they are. */
+export function normalizeArrivingProse(text: string): string {
+  const start = text.includes('`') ? openInlineCodeStart(text) : -1
+  if (start === -1) return normalizeProseMarkdown(text)
+  const closer = `.${'`'.repeat(backtickRunLength(text, start))}`
+  return normalizeProseMarkdown(text + closer).slice(0, -closer.length)
 }
 
 /** The light repair of a table's cell. */

@@ -1,4 +1,10 @@
-import { findTrailingTableStart, isTableDelimiterRow, splitTableCells, startsWithPipe } from '../pipe-tables'
+import {
+  findTrailingTableStart,
+  isTableDelimiterRow,
+  splitOnPipes,
+  splitTableCells,
+  startsWithPipe,
+} from '../pipe-tables'
 import { isInFence, isInLineCode, lastLineStart, type RepairHandler } from './places'
 import { atxHeadingLevel, stripPendingHeadingId, trimTrailingBlanks } from './tails'
 
@@ -39,6 +45,7 @@ export const pendingReasoningSpan: RepairHandler = {
 }
 
 const CALLOUT_MARKER = /^[ \t]{0,3}>[ \t]*\[![A-Za-z-]+\][+-]?[ \t]*$/
+const TITLED_CALLOUT = /^([ \t]{0,3}>[ \t]*\[![A-Za-z-]+\][+-]?)[ \t]+\S/
 const BLOCK_MARKER_SO_FAR = [/^[ \t]{0,3}::/, /^[ \t]{0,3}>[ \t]*\[!?[^\]]*\]?[+-]?$/, /^(?:!!!|\?\?\?\+?)/, /^\*\[/]
 
 /** The line that opens a directive, a callout or an admonition, or that defines an abbreviation. */
@@ -48,6 +55,9 @@ export const pendingBlockMarker: RepairHandler = {
   handle(text) {
     const start = lastLineStart(text)
     const line = text.slice(start)
+    // A callout's own title takes the place of its kind's name, so it shows once it is whole.
+    const titled = TITLED_CALLOUT.exec(line)?.[1]
+    if (titled !== undefined) return isInFence(text, start) ? text : text.slice(0, start) + titled
     const isMarker = !CALLOUT_MARKER.test(line) && BLOCK_MARKER_SO_FAR.some((marker) => marker.test(line))
     return isMarker && !isInFence(text, start) ? text.slice(0, start) : text
   },
@@ -66,6 +76,10 @@ export const pendingTaskBox: RepairHandler = {
   },
 }
 
+/** Whether each column of the header has its cell, closed by a pipe. A further cell that begins takes nothing back. */
+const isRowWhole = (row: string, header: string) =>
+  splitOnPipes(row.trimStart()).length - 2 >= splitTableCells(header).length
+
 /** A table shows once its second row says so, and each row once it is whole. */
 export const pendingTable: RepairHandler = {
   name: 'orvek-pending-table',
@@ -81,17 +95,14 @@ export const pendingTable: RepairHandler = {
     if (isInFence(text, start)) return text
 
     const [header = '', delimiters, ...rows] = lines.slice(first)
-    if (!header.includes('|') && !delimiters?.includes('|')) {
-      // The dash of a list right below a sentence, which would show as part of that sentence.
-      return /^[ \t]*--?[ \t]*$/.test(lines.at(-1) ?? '') ? text.slice(0, lastLineStart(text)) : text
-    }
+    if (!header.includes('|') && !delimiters?.includes('|')) return text
     const isWhole =
       delimiters !== undefined &&
       isTableDelimiterRow(delimiters) &&
       splitTableCells(delimiters).length === splitTableCells(header).length &&
       (rows.length > 0 || delimiters.trimEnd().endsWith('|') || !startsWithPipe(header))
     if (!isWhole) return text.slice(0, start)
-    const isRowOpen = rows.length > 0 && startsWithPipe(header) && !rows.at(-1)?.trimEnd().endsWith('|')
+    const isRowOpen = rows.length > 0 && startsWithPipe(header) && !isRowWhole(rows.at(-1) ?? '', header)
     return isRowOpen ? text.slice(0, lastLineStart(text) - 1) : text
   },
 }

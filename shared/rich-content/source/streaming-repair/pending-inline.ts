@@ -1,3 +1,4 @@
+import { isInFormula } from './pending-math'
 import { isInCode, isInFence, isInLineCode, lastLineStart, type RepairHandler } from './places'
 import { trailingBracketTail } from './tails'
 
@@ -23,6 +24,8 @@ const OPEN_FOOTNOTE = /\[\^[^\]\s]*$/
 const OPEN_EMOJI = /(^|[\s(]):[a-z0-9_+-]+$/
 /** A picture whose link has no address yet. */
 const OPEN_PICTURE_LINK = /\[(!\[[^[\]\n]*\]\([^()\n]*\))\]$/
+/** A picture, perhaps within a link, without its whole address. */
+const OPEN_PICTURE = /\[?!\[[^[\]\n]*(?:\]\([^()\n]*)?$/
 const OPEN_MARK = /(?<![=\\])==(?![\s=])([^=\n]+)=?$/
 
 const REWRITES: readonly Rewrite[] = [
@@ -30,6 +33,7 @@ const REWRITES: readonly Rewrite[] = [
   // A whole one may stand as it is.
   [OPEN_DIRECTIVE, ([whole, label = '', attributes]) => (attributes || !whole.endsWith(']') ? label : whole)],
   [OPEN_FOOTNOTE, () => ''],
+  [OPEN_PICTURE, () => ''],
   [OPEN_PICTURE_LINK, ([, picture = '']) => picture],
   [OPEN_EMOJI, ([, before = '']) => before],
   [OPEN_MARK, ([whole, marked = '']) => (marked.trim() === '' || /\s$/.test(marked) ? whole : `==${marked}==`)],
@@ -47,6 +51,10 @@ const SIGNS_SO_FAR: readonly RegExp[] = [
   /(?<!\\)\\(?:\\|[a-z]*(?:\{[^{}\s]*)?)$/,
   // A tag.
   /<$/,
+  // A character by its name.
+  /&(?:#?[A-Za-z\d]{0,10})?$/,
+  // A picture.
+  /(?<![^\s[(])!$/,
 ]
 
 const LONGEST_SCRIPT = 20
@@ -73,7 +81,11 @@ export const pendingSigns: RepairHandler = {
   handle(text) {
     const start = lastLineStart(text)
     const line = text.slice(start)
-    const places = [...SIGNS_SO_FAR.map((sign) => line.search(sign)), openScript(line)].filter((at) => at !== -1)
+    const script = openScript(line)
+    const places = [
+      ...SIGNS_SO_FAR.map((sign) => line.search(sign)),
+      script === -1 || isInFormula(text, start + script) ? -1 : script,
+    ].filter((at) => at !== -1)
     const at = start + Math.min(...places)
     return places.length === 0 || isInCode(text, at) ? text : text.slice(0, at)
   },
@@ -118,6 +130,19 @@ export const pendingInlineSyntax: RepairHandler = {
   },
 }
 
+const OPENING_MARKS = /`+$|(?<=\()[*_~]+$/
+
+/** Marks that open something with nothing behind them yet, before the library closes those that are open. */
+export const pendingOpeningMarks: RepairHandler = {
+  name: 'orvek-pending-opening-marks',
+  priority: 7,
+  handle(text) {
+    if (!'*_~`'.includes(text.at(-1) ?? ' ')) return text
+    const at = text.search(OPENING_MARKS)
+    return at === -1 || isInCode(text, at) ? text : text.slice(0, at)
+  },
+}
+
 const MARKS_SO_FAR = /(^|\s)[*_~`]+$/
 
 export const pendingEmptyEmphasis: RepairHandler = {
@@ -129,6 +154,6 @@ export const pendingEmptyEmphasis: RepairHandler = {
     const match = MARKS_SO_FAR.exec(text.slice(start))
     if (!match) return text
     const at = start + match.index + (match[1]?.length ?? 0)
-    return isInFence(text, at) ? text : text.slice(0, at)
+    return isInCode(text, at) ? text : text.slice(0, at)
   },
 }

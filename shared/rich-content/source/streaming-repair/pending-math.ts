@@ -42,29 +42,53 @@ export const pendingMath: RepairHandler = {
   },
 }
 
-/** Where in the last line a single dollar sign stands that may still become a formula; -1 when there is none. */
-function openDollar(text: string): number {
+interface LastLineMath {
+  /** Where a single dollar sign stands that may still become a formula; -1 when there is none. */
+  readonly open: number
+  readonly formulas: readonly { readonly start: number; readonly end: number }[]
+}
+
+/** The formulas of the last line, as far as they have come. */
+function readLastLine(text: string): LastLineMath {
+  const formulas: { start: number; end: number }[] = []
+  const done = (open: number): LastLineMath => ({ open, formulas })
   for (let at = lastLineStart(text); at < text.length; ) {
     const char = text[at]
-    if (char === '\\') at += 2
-    else if (char === '`' || (char === '$' && text[at + 1] === '$')) {
+    if (char === '\\') {
+      const pair = PAIRS.find(({ opener }) => text.startsWith(opener, at))
+      const closer = pair ? text.indexOf(pair.closer, at + 2) : -1
+      const end = closer === -1 ? at + 2 : closer + 2
+      if (closer !== -1) formulas.push({ start: at, end })
+      at = end
+    } else if (char === '`' || (char === '$' && text[at + 1] === '$')) {
       const mark = char === '`' ? '`' : '$$'
       const closer = text.indexOf(mark, at + mark.length)
-      if (closer === -1) return -1
+      if (closer === -1) return done(-1)
+      if (char === '$') formulas.push({ start: at, end: closer + 2 })
       at = closer + mark.length
     } else if (char === '$') {
       const end = findInlineMathClose(text, at)
-      if (end === -1 && mayBecomeMath(text, at)) return at
+      if (end === -1 && mayBecomeMath(text, at)) return done(at)
+      if (end !== -1) formulas.push({ start: at, end })
       at = end === -1 ? at + 1 : end
     } else at++
   }
-  return -1
+  return done(-1)
 }
+
+/** Whether the place in the last line lies in a formula that is whole. */
+export const isInFormula = (text: string, at: number): boolean =>
+  readLastLine(text).formulas.some(({ start, end }) => start <= at && at < end)
+
+/** Behind a dollar sign no price begins so, unless words soon follow. */
+const FORMULA_START = /^[([|-](?!.*[A-Za-z]{3})/
 
 function mayBecomeMath(text: string, dollar: number): boolean {
   const rest = text.slice(dollar + 1)
   const looksLikeMath =
-    rest === '' || (!/^\s/.test(rest) && looksLikeMathToken(rest.trimEnd()) && !isProseBehindDollar(rest))
+    rest === '' ||
+    FORMULA_START.test(rest) ||
+    (!/^\s/.test(rest) && looksLikeMathToken(rest.trimEnd()) && !isProseBehindDollar(rest))
   return looksLikeMath && !isInFence(text, dollar) && !isWithinMathBlock(text, dollar)
 }
 
@@ -72,7 +96,7 @@ export const pendingInlineMath: RepairHandler = {
   name: 'orvek-pending-inline-math',
   priority: 2,
   handle(text) {
-    const at = text.includes('$', lastLineStart(text)) ? openDollar(text) : -1
+    const at = text.includes('$', lastLineStart(text)) ? readLastLine(text).open : -1
     return at === -1 ? text : text.slice(0, at)
   },
 }

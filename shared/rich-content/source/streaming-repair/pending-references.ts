@@ -2,16 +2,24 @@ import { isInCode, isInFence, lastLineStart, type RepairHandler } from './places
 import { rewriteFullReferenceLinks } from './tails'
 
 const DEFINITION = /^ {0,3}\[([^\]]+)\]:/
+/** What may still become one, or turn out to be a link. */
+const DEFINITION_SO_FAR = /^ {0,3}\[(?!\[)[^\]]*\]?$/
 const DEFINITIONS = new RegExp(DEFINITION, 'gm')
 
 export const pendingReferenceDefinition: RepairHandler = {
   name: 'orvek-pending-reference-definition',
-  priority: 5,
+  // Before the brackets of a link that has only begun are taken off.
+  priority: 0,
   handle(text) {
     const start = lastLineStart(text)
-    return DEFINITION.test(text.slice(start)) && !isInFence(text, start) ? text.slice(0, start) : text
+    const line = text.slice(start)
+    const isPending = DEFINITION.test(line) || DEFINITION_SO_FAR.test(line)
+    return isPending && !isInFence(text, start) ? text.slice(0, start) : text
   },
 }
+
+/** A picture within a link, as badges are written. */
+const LINKED_PICTURE = /\[(!\[[^\]\n]*\](?:\[([^\]\n]*)\]|\([^()\n]*\)))\]\[([^\]\n]+)\]/g
 
 const FOOTNOTE = /\[\^([^\]\s]+)\](?!:)/g
 
@@ -32,12 +40,18 @@ export const pendingReferenceUses: RepairHandler = {
   handle(text) {
     if (!text.includes('][') && !text.includes('[^')) return text
     const defined = definedIn(text)
-    const linked = rewriteFullReferenceLinks(text, ({ whole, bang, label, reference, start }) => {
-      if (defined.has(normalised(reference)) || isInCode(text, start)) return whole
+    const isDefined = (reference: string) => defined.has(normalised(reference))
+    const pictured = text.replace(LINKED_PICTURE, (whole, picture: string, source: string | undefined, target, at) => {
+      if (isInCode(text, at)) return whole
+      if (source !== undefined && !isDefined(source)) return ''
+      return isDefined(target) ? whole : picture
+    })
+    const linked = rewriteFullReferenceLinks(pictured, ({ whole, bang, label, reference, start }) => {
+      if (isDefined(reference) || isInCode(pictured, start)) return whole
       return bang ? '' : label
     })
     return linked.replace(FOOTNOTE, (whole, id: string, at: number) =>
-      defined.has(normalised(`^${id}`)) || isInCode(linked, at) ? whole : '',
+      isDefined(`^${id}`) || isInCode(linked, at) ? whole : '',
     )
   },
 }

@@ -11,9 +11,11 @@ import {
   pendingBracketedTail,
   pendingEmptyEmphasis,
   pendingInlineSyntax,
+  pendingOpeningMarks,
   pendingSigns,
   pendingTag,
 } from './pending-inline'
+import { pendingFence, pendingListMark } from './pending-lines'
 import { pendingInlineMath, pendingMath } from './pending-math'
 import { pendingReferenceDefinition, pendingReferenceUses } from './pending-references'
 import type { RepairHandler } from './places'
@@ -33,6 +35,7 @@ const showsEscapedBrackets: RepairHandler = {
 }
 
 const HANDLERS: readonly RepairHandler[] = [
+  pendingFence,
   pendingHeadingId,
   pendingMath,
   pendingFrontMatter,
@@ -47,9 +50,11 @@ const HANDLERS: readonly RepairHandler[] = [
   pendingTag,
   pendingReferenceDefinition,
   pendingReferenceUses,
+  pendingOpeningMarks,
   hidesEscapedBrackets,
   showsEscapedBrackets,
   pendingEmptyEmphasis,
+  pendingListMark,
 ]
 
 const endsInOneBlank = (text: string) => text.endsWith(' ') && !text.endsWith('  ')
@@ -85,6 +90,8 @@ export function repairStreamingMarkdown(text: string): string {
     singleTilde: false,
     // The finished text shows a quote there, so the arriving one does too.
     comparisonOperators: false,
+    // Lone dashes are held back instead.
+    setextHeadings: false,
     handlers: [keepsInput, ...HANDLERS, capturesOutput],
   })
   return endsInOneBlank(last) && repaired === last.slice(0, -1) ? last : repaired

@@ -52,8 +52,7 @@ function ProposedProject() {
 
 export default function AgentsOnPlatform() {
   const { host } = useSwitches()
-  if (host !== 'kinds')
-    return <p className="text-callout">Choose the host “Demonstration’s kinds”, which signs Ada in.</p>
+  if (host !== 'kinds') return <p className="text-callout">Choose the host “The application’s”, which signs Ada in.</p>
   return (
     <>
       <Example title="An agent’s reply under the comment that it answers" className="flex-col items-stretch">

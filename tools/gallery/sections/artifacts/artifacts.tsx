@@ -71,6 +71,7 @@ export function SampleArtifact({ sample, shape }: { sample: ArtifactSample; shap
           index={0}
           block={block}
           messageId={messageId}
+          conversationId="gallery"
           isStreamActive={streams}
           onContentChange={() => {}}
           replaceBlockContent={(_, next) => setWhole(next)}

@@ -4,6 +4,8 @@ import { artifactKinds } from '@quendal/rich-content/artifacts/types'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { MERMAID_HOST } from '../../samples/mermaid-host'
 import { createPretendBlockStore } from '../../samples/pretend-block-store'
+import { IMPORTS_HOST } from './imports-host'
+import { LEARNING_HOST, takeSubmittedAnswers } from './learning-host'
 
 /** What the canvas of this page shows. */
 export type OpenedInCanvas = Omit<ArtifactStageProps, 'mode'>
@@ -22,13 +24,18 @@ export function registerArtifactsHost(openInCanvas: (opened: OpenedInCanvas) => 
     return true
   }
   const canvas = { open, close() {}, clear() {}, update() {}, isCanvasAvailable: true }
-  return registerKindHost({
+  const stopTaking = takeSubmittedAnswers()
+  const takeBack = registerKindHost({
     ...MERMAID_HOST,
     appName: 'the gallery',
     unifiedBlocks: true,
     kindRegistry,
     kindDataClient: () => store.client,
     kindViewer: { actorId: () => 'ada' },
-    app: { ...MERMAID_HOST.app, ...artifactHost, useCanvas: () => canvas },
+    app: { ...MERMAID_HOST.app, ...artifactHost, ...LEARNING_HOST, ...IMPORTS_HOST, useCanvas: () => canvas },
   })
+  return () => {
+    takeBack()
+    stopTaking()
+  }
 }

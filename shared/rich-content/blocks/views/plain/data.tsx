@@ -2,8 +2,7 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
 import { JsonViewer } from '@quendal/rich-content/app-bindings/json-viewer'
 import { BasicMarkdownContent } from '@quendal/rich-content/chat-markdown/basic-markdown-content'
-import { loadDelimitedTable } from '@quendal/rich-content/late-parts'
-import { DelimitedSource } from '../../plain-faces'
+import { loadCsvBlock } from '@quendal/rich-content/late-parts'
 import { PlainCode } from '../../plain-faces/plain-code'
 import type { BlockViewProps } from '../../renderer/view-props'
 import { PlainFrame } from './plain-frame'
@@ -28,13 +27,9 @@ export const JsonBlock = ({ content }: BlockViewProps['JsonBlock']) => (
   <JsonViewer text={content} label="JSON" readOnly className="my-3" />
 )
 
-const DelimitedTable = clientLazy(loadDelimitedTable, { placeholder: DelimitedSource, missing: DelimitedSource })
+const CsvSource = ({ content }: BlockViewProps['CsvBlock']) => <PlainCode code={content} />
 
-export const CsvBlock = ({ content, delimiter, isStreamActive }: BlockViewProps['CsvBlock']) => (
-  <PlainFrame title={delimiter === ',' ? 'CSV' : 'TSV'} source={content} streaming={isStreamActive}>
-    <DelimitedTable source={content} delimiter={delimiter} />
-  </PlainFrame>
-)
+export const CsvBlock = clientLazy(loadCsvBlock, { placeholder: CsvSource, missing: CsvSource })
 
 export const TreeBlock = ({ content }: BlockViewProps['TreeBlock']) => (
   <PlainFrame title="Tree" source={content}>

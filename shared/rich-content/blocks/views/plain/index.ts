@@ -1,5 +1,5 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
-import { loadMermaidBlock } from '@quendal/rich-content/late-parts'
+import { loadMermaidBlock, loadVisualMapBlock } from '@quendal/rich-content/late-parts'
 import { type BlockFamily, blockFamilyRegistry } from '../../families'
 import type { ViewFamily, ViewsOfFamily } from '../../renderer/view-props'
 
@@ -29,7 +29,7 @@ const FAMILIES: PlainFamilies = {
   listChange: { minHeight: 96, load: () => import('./list-change') },
   mermaid: { minHeight: 240, load: loadMermaid },
   diagram: { minHeight: 96, load: loadSource },
-  visualMap: { minHeight: 96, load: loadSource },
+  visualMap: { minHeight: 192, load: loadVisualMapBlock },
   artifact: { minHeight: 96, load: loadSource },
 }
 

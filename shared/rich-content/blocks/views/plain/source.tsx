@@ -1,4 +1,4 @@
-// Shown until diagrams, maps and artifacts have views of their own.
+// Shown where diagrams and artifacts have no views of their own.
 import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
 import { BasicMarkdownContent } from '@quendal/rich-content/chat-markdown/basic-markdown-content'
 import { readableJson } from '@quendal/rich-content/json-text'
@@ -10,16 +10,6 @@ const codeOf = (text: string, data: unknown) => (text || data == null ? text : r
 
 export const DiagramFromSource = ({ source, serverData }: BlockViewProps['DiagramFromSource']) => (
   <CodeBlockWithContextAttach allowEdit={false} code={codeOf(source, serverData)} language="json" showSource />
-)
-
-export const VisualMap = ({ value, isStreaming }: BlockViewProps['VisualMap']) => (
-  <CodeBlockWithContextAttach
-    allowEdit={false}
-    code={readableJson(value)}
-    language="json"
-    isStreamActive={isStreaming}
-    showSource
-  />
 )
 
 export function ArtifactBlock({ type, content, data }: BlockViewProps['ArtifactBlock']) {

@@ -4,10 +4,12 @@ import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import type { Element, ElementContent, Nodes, Root, RootContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
 import { sanitize } from 'hast-util-sanitize'
+import { beginsWithPlaceholder, readWithPlaceholders } from './placeholders'
 import { RAW_HTML_SCHEMA } from './raw-html-schema'
 
 interface Reading {
-  readonly read: (html: string) => Root
+  /** Within a drawing or formula each name has a meaning of its own. */
+  read(html: string, isForeign?: boolean): Root
   /** Whether markdown between two tags of this name becomes the content of their element. */
   mayFold(name: string): boolean
   /** Whether what stands between two tags of this name goes with them. */
@@ -21,8 +23,8 @@ const CLOSING_TAG = /^<\/([A-Za-z][\w-]*)\s*>$/
 const readFragment = (html: string) => fromHtml(html, { fragment: true })
 
 const SAFE: Reading = {
-  read(html) {
-    const safe = sanitize(readFragment(html), RAW_HTML_SCHEMA)
+  read(html, isForeign = false) {
+    const safe = sanitize(isForeign ? readFragment(html) : readWithPlaceholders(html), RAW_HTML_SCHEMA)
     return safe.type === 'root' ? safe : { type: 'root', children: safe.type === 'doctype' ? [] : [safe] }
   },
   mayFold: (name) => BASIC_HTML_TAGS.has(name) && !VOID_TAGS.has(name),
@@ -60,6 +62,19 @@ function findPairs(nodes: readonly RootContent[], { mayFold, drops }: Reading): 
   return pairs
 }
 
+/** Where drawings and formulas stand, whose elements have names of their own. */
+function findForeign(nodes: readonly RootContent[]): ReadonlySet<number> {
+  const found = new Set<number>()
+  let open: string | undefined
+  for (const [index, node] of nodes.entries()) {
+    const tag = trimmed(node)
+    open ??= /^<(svg|math)[\s>]/i.exec(tag)?.[1]?.toLowerCase()
+    if (open !== undefined) found.add(index)
+    if (CLOSING_TAG.exec(tag)?.[1]?.toLowerCase() === open) open = undefined
+  }
+  return found
+}
+
 /** The element that two tags make, still empty; nothing when they don't make exactly one. */
 function elementOf(openingTag: string, name: string, { read }: Reading): Element | undefined {
   const [element, ...others] = read(`${openingTag}</${name}>`).children
@@ -74,6 +89,7 @@ function readBelow(parent: Root | Element, reading: Reading): void {
     return
   }
   const pairs = findPairs(children, reading)
+  const foreign = findForeign(children)
 
   function readRange(start: number, end: number): RootContent[] {
     const result: RootContent[] = []
@@ -93,10 +109,13 @@ function readBelow(parent: Root | Element, reading: Reading): void {
         result.push(element)
         index = closer
       } else if (child.type === 'raw') {
-        const fragment = reading.read(child.value)
+        const fragment = reading.read(child.value, foreign.has(index))
         flagTables(fragment)
-        // One by one: a long list can't be handed over as arguments.
-        for (const node of fragment.children) result.push(node)
+        if (parent.type === 'root' && beginsWithPlaceholder(child.value)) {
+          const words = fragment.children as ElementContent[]
+          result.push({ type: 'element', tagName: 'p', properties: {}, children: words })
+          // One by one: a long list can't be handed over as arguments.
+        } else for (const node of fragment.children) result.push(node)
       } else {
         if (child.type === 'element') readBelow(child, reading)
         result.push(child)

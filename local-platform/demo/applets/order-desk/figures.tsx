@@ -1,0 +1,34 @@
+import { Kind, useAggregate, useRows } from '@quendal/applets/react'
+import { formatCount } from '@quendal/kit/format'
+
+const ALL = { measures: [{ op: 'count' }, { op: 'sum', key: 'amount' }] }
+const BY_CUSTOMER = {
+  measures: [{ op: 'sum', key: 'amount', order: 'desc' as const }],
+  groupBy: ['customer'],
+}
+
+const Figure = ({ label, value }: { label: string; value: unknown }) => (
+  <div className="min-w-40 flex-1 rounded-lg border border-border p-4">
+    <div className="text-muted-foreground text-sm">{label}</div>
+    <div className="font-semibold text-2xl tabular-nums">{value === undefined ? '…' : formatCount(Number(value))}</div>
+  </div>
+)
+
+export default function Figures() {
+  const [all] = useAggregate('orders', ALL).groups
+  const byCustomer = useAggregate('orders', BY_CUSTOMER).groups
+  const customers = useRows('customers', { pageSize: 100 }).rows
+  const data = byCustomer.map(({ groups, measures }) => ({
+    name: String(customers.find(({ _id }) => _id === groups.customer)?.name ?? 'Others'),
+    value: Number(measures.sum_amount),
+  }))
+  return (
+    <div className="flex flex-col gap-6">
+      <div className="flex flex-wrap gap-3">
+        <Figure label="Orders" value={all?.measures.count} />
+        <Figure label="Worth" value={all?.measures.sum_amount} />
+      </div>
+      {data.length > 0 && <Kind kind="chart" value={{ type: 'bar', title: 'Worth by customer', data }} />}
+    </div>
+  )
+}

@@ -1,0 +1,23 @@
+import { navigate, useRows } from '@quendal/applets/react'
+import { Button } from '@quendal/design-system'
+import { type FormEvent, useState } from 'react'
+import { OrderFields, type OrderValues } from './order-fields'
+
+export default function NewOrder() {
+  const { create, status } = useRows('orders', { pageSize: 1 })
+  const [values, setValues] = useState<OrderValues>({})
+
+  async function save(event: FormEvent) {
+    event.preventDefault()
+    const { data } = await create(values)
+    await navigate(`/orders/${data._id}`)
+  }
+  return (
+    <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
+      <OrderFields values={values} onChange={(change) => setValues((before) => ({ ...before, ...change }))} />
+      <Button type="submit" disabled={!values.name || status === 'saving'} className="self-start">
+        Add order
+      </Button>
+    </form>
+  )
+}

@@ -1,0 +1,33 @@
+import { FieldInput } from '@quendal/applets/react'
+import { LabeledField } from '@quendal/design-system/controls'
+
+export type OrderValues = Readonly<Record<string, unknown>>
+
+const FIELDS = [
+  ['name', 'Name'],
+  ['customer', 'Customer'],
+  ['status', 'Status'],
+  ['amount', 'Amount'],
+  ['ordered_on', 'Ordered on'],
+  ['note', 'Note'],
+] as const
+
+interface OrderFieldsProps {
+  values: OrderValues
+  onChange: (change: OrderValues) => void
+}
+
+export const OrderFields = ({ values, onChange }: OrderFieldsProps) => (
+  <div className="grid gap-4 sm:grid-cols-2">
+    {FIELDS.map(([field, label]) => (
+      <LabeledField key={field} label={label} className={field === 'note' ? 'sm:col-span-2' : ''}>
+        <FieldInput
+          source="orders"
+          field={field}
+          value={values[field]}
+          onValueChange={(value) => onChange({ [field]: value })}
+        />
+      </LabeledField>
+    ))}
+  </div>
+)

@@ -1,0 +1,25 @@
+import { RowDeck } from '@quendal/applets/react'
+
+const ANSWERS = [
+  { id: 'packed', label: 'Packed', edge: 'right', tone: 'success' },
+  { id: 'shipped', label: 'Shipped already', edge: 'left', tone: 'neutral' },
+]
+
+export default function ToPack() {
+  return (
+    <div className="h-[32rem] max-w-2xl">
+      <RowDeck
+        source="orders"
+        title="Orders to pack"
+        text="name"
+        kicker="customer"
+        fields={['amount', 'ordered_on']}
+        answer="status"
+        answers={ANSWERS}
+        answerValues={{ packed: 'Packed', shipped: 'Shipped' }}
+        query={{ where: [{ column: 'status', op: 'eq', value: 'Open' }], sort: [{ column: 'ordered_on' }] }}
+        place="box"
+      />
+    </div>
+  )
+}

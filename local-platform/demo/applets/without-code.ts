@@ -1,0 +1,49 @@
+// Applets that need no code: each is a ready-made form or chat around one job.
+import { DEMO_APPS } from '../apps'
+import type { DemoApplet } from './applet'
+
+type App = keyof typeof DEMO_APPS
+type Layout = NonNullable<DemoApplet['layout_config']>
+
+function applet(app: App, job: string, kind: string, options: Layout['options']): DemoApplet {
+  const { id: slug, name } = DEMO_APPS[app]
+  return { slug, name, layout_config: { kind, job: 'main', options }, mandates: [{ alias: 'main', key: job }] }
+}
+
+export const appletsWithoutCode: readonly DemoApplet[] = [
+  applet('handbook', 'handbook.ask', 'chat_with_history', {
+    title: 'Handbook',
+    intro: 'Ask how we do things here. Some answers are more than words.',
+    placeholder: 'Ask the handbook',
+    // The first word of each names the script that answers.
+    suggestions: [
+      'Quiz me on olive oil',
+      'Lesson on the tides',
+      'Table of our suppliers',
+      'Chart of the orders',
+      'Map of our makers',
+      'Guide for a late delivery',
+      'Diagram of an order’s way',
+      'Mermaid drawing of a return',
+      'Document about the harbour',
+      'Report on the autumn fair',
+      'Question me first',
+    ],
+  }),
+  applet('stockScanner', 'stock.count', 'form', {
+    title: 'Stock Scanner',
+    intro: 'Say what stands on the shelf, and what to order comes back.',
+    submitLabel: 'Check the shelf',
+  }),
+  applet('shiftPlanner', 'shifts.plan', 'form_to_chat', {
+    title: 'Shift Planner',
+    intro: 'Plan a week, then change the plan by talking about it.',
+    submitLabel: 'Plan the week',
+    followUp: true,
+  }),
+  applet('expenses', 'expenses.sort', 'centered_input', {
+    title: 'What did you spend?',
+    intro: 'Write it as it comes. Each expense is put in its place.',
+    placeholder: 'Lunch with a client, 42 euros',
+  }),
+]

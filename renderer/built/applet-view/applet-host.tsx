@@ -1,0 +1,71 @@
+import { withSubmittedAnswers } from '@quendal/applets/content-host/submitted-answers'
+import type { AppletReport } from '@quendal/applets/contract'
+import { type OrganizationContext, workingOrganizationOf } from '@quendal/auth/organization'
+import type { OrvekTransport } from '@quendal/backend/transport'
+import type { HostClient } from '@quendal/data/connection/host-clients'
+import type { ReactNode } from 'react'
+import { type AppletConnection, appletHostOptions } from '../applets/host/connection'
+import type { AppletHost } from '../applets/host/host'
+import type { AppletHostOptions } from '../applets/host/options'
+import { createAppletHostRoot } from '../applets/host/root'
+import type { AppletMountOptions } from '../applets/mount/mount-options'
+import { type AppletChannels, AppletHostScope, createAppletChannels } from './channels'
+import { hostNavigationSource } from './navigation'
+import { type VisitAddress, visitAgentsClient } from './visit-agents'
+
+export interface BuiltAppletHostOptions {
+  /** Null while nobody is signed in. */
+  readonly client: HostClient | (() => HostClient | null)
+  readonly transport: OrvekTransport
+  readonly organization: OrganizationContext
+  readonly mountOptions: AppletMountOptions
+  readonly visitAddress: VisitAddress
+  /** Supplies the modules that stored code may import. Runs before each channel is made. */
+  provideScope?(): void | Promise<void>
+  reportError?(report: AppletReport): void
+  readonly connection?: Partial<AppletConnection>
+  readonly host?: Partial<AppletHostOptions>
+}
+
+const logReport = ({ where, code, message }: AppletReport) => console.error(`[applet ${where}] ${code}: ${message}`)
+
+const signedOut = () => Object.assign(new Error('Sign in to see this.'), { code: 'signed_out' })
+
+/** What a built page draws applets with. */
+export function createBuiltAppletHost(options: BuiltAppletHostOptions): AppletChannels {
+  const { transport, organization, mountOptions, visitAddress, reportError = logReport } = options
+  const own = new WeakSet<object>()
+
+  async function makeHost(appletId: string): Promise<AppletHost> {
+    await options.provideScope?.()
+    const backendClient = typeof options.client === 'function' ? options.client() : options.client
+    if (!backendClient) throw signedOut()
+    await workingOrganizationOf(organization)
+    const platform = appletHostOptions({
+      backendClient,
+      transport,
+      activeOrganizationId: organization.current,
+      resolveOrganization: async () => organization.current(),
+      ...options.connection,
+    })
+    const host = createAppletHostRoot({
+      ...platform,
+      agents: visitAgentsClient(withSubmittedAnswers(platform.agents), visitAddress),
+      appletId,
+      nav: hostNavigationSource(),
+      reportError,
+      ...options.host,
+    })
+    own.add(host)
+    return host
+  }
+
+  const channels = createAppletChannels(makeHost, mountOptions)
+  return {
+    ...channels,
+    renderApplet(channel): ReactNode {
+      const drawn = channels.renderApplet(channel)
+      return own.has(channel) ? <AppletHostScope value={channel as AppletHost}>{drawn}</AppletHostScope> : drawn
+    },
+  }
+}

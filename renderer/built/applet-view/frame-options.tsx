@@ -1,0 +1,26 @@
+// What an applet gets of the page around it.
+import type { AnnounceRefusal } from '@quendal/applets/contract'
+import { openConfirmDialog } from '@quendal/design-system/confirm'
+import { toast } from '@quendal/kit/notify'
+import type { AppletMountOptions } from '../applets/mount/mount-options'
+import { HtmlDocumentFrame, KindValue, RecordShape, RunView, WritingBox } from './parts'
+
+/** Whoever writes something must hear that it was not saved, whether or not the applet says so. */
+const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
+  toast.error(message, {
+    id: `applet:${where}`,
+    ...(retry && { action: { label: 'Try again', onClick: () => void retry() } }),
+  })
+}
+
+export const FRAME_OPTIONS = {
+  renderHtmlEntry: ({ source, page, title }) => (
+    <HtmlDocumentFrame html={source} pageHost={page} title={title} fill className="block h-full w-full border-0" />
+  ),
+  renderRun: (view) => <RunView view={view} />,
+  renderRecord: (address) => <RecordShape address={address} />,
+  renderKind: (kind, value) => <KindValue kind={kind} value={value} />,
+  renderWritingBox: (props) => <WritingBox {...props} />,
+  announceRefusal,
+  confirmSpend: ({ question, label }) => openConfirmDialog({ title: question, confirmLabel: label }),
+} satisfies AppletMountOptions

@@ -1,0 +1,119 @@
+import { announceContentHost } from '@quendal/applets/content-host/announce'
+import { SaveToTableHost } from '@quendal/applets/content-host/save-to-table'
+import type { BuiltBridge } from '@quendal/bridges/contract'
+import { companyAppBridge } from '@quendal/data'
+import type { PageConnection } from '@quendal/data/page/connect-page'
+import { registerAddressNavigator } from '@quendal/data-table/rules/address/page-address'
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { KitButton } from '../../pieces/button'
+import { BottomBar } from '../bottom-bar'
+import { OrganizationSwitch } from '../organization-switch'
+import { goToPlace, type PageStep, pageNavigator, restoreLeftOff, usePageStep } from '../page-history'
+import { BuiltAppletPage } from './applet-page'
+import { appletPlaceOf, cannotOpen } from './applet-path'
+import type { AppletChannels } from './channels'
+import { findAppletId } from './find-applet'
+import { NamedRun } from './parts'
+import { createBuiltRenderers } from './renderers'
+
+export interface AppletViewProps {
+  connection: PageConnection
+  /** The one that the page was opened for, by its slug or id. */
+  applet: string
+}
+
+/** Applets are drawn anew when the person works in another organization, since they may then see other things. */
+function useRenderers(connection: PageConnection, applet: string): AppletChannels | null {
+  const { backendClient, userId, organization } = connection
+  const { organizationId } = useSyncExternalStore(organization.subscribe, organization.snapshot)
+  const [renderers, setRenderers] = useState<AppletChannels | null>(null)
+  const latest = useRef<AppletChannels>(null)
+  useEffect(() => {
+    announceContentHost({
+      appName: 'this app',
+      client: backendClient,
+      userId,
+      organizationId: organization.current,
+      renderers: {
+        appletChannel: (id) => latest.current?.appletChannel(id),
+        renderApplet: (channel) => latest.current?.renderApplet(channel as never),
+        useRunView: (id) => ({ status: 'ready', view: id }),
+        renderRun: (id) => <NamedRun requestId={String(id)} />,
+      },
+    })
+  }, [backendClient, userId, organization])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another organization makes others.
+  useEffect(() => {
+    const made = createBuiltRenderers(connection, applet)
+    latest.current = made
+    setRenderers(made)
+    return () => made.close()
+  }, [connection, applet, organizationId])
+  return renderers
+}
+
+/** Follows the links that lead out of the page's own files, which the desktop process sends back. */
+function useFollowedLinks(findApplet: (named: string) => Promise<string | null>) {
+  const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
+  const [refused, setRefused] = useState<string | null>(null)
+  useEffect(() => {
+    async function follow(path: string): Promise<void> {
+      const place = appletPlaceOf(path)
+      const isFound = place && (await findApplet(place.applet).catch(() => null)) !== null
+      setRefused(isFound ? null : path)
+      if (isFound) goToPlace(path)
+    }
+    return bridge?.onNavigate((path) => void follow(path))
+  }, [bridge, findApplet])
+  return { refused, forget: () => setRefused(null) }
+}
+
+/** A new place begins at its top. Whoever comes back finds the page as they left it. */
+function useArrival({ id, place }: PageStep): void {
+  const before = useRef(place)
+  useEffect(() => {
+    if (before.current === place) return
+    before.current = place
+    // The applet draws its new page first.
+    const frame = requestAnimationFrame(() => restoreLeftOff(id) || window.scrollTo(0, 0))
+    return () => cancelAnimationFrame(frame)
+  }, [id, place])
+}
+
+/** The page of an app that is an applet. */
+export default function AppletView({ connection, applet }: AppletViewProps) {
+  const { backendClient, userId, organization } = connection
+  const step = usePageStep()
+  const renderers = useRenderers(connection, applet)
+  const findApplet = useCallback((named: string) => findAppletId(backendClient, named), [backendClient])
+  const links = useFollowedLinks(findApplet)
+  useArrival(step)
+  useEffect(() => registerAddressNavigator(pageNavigator), [])
+  const page = useMemo(
+    () => ({ client: backendClient, userId, organizationId: organization.current }),
+    [backendClient, userId, organization],
+  )
+  return (
+    <div className="flex min-h-screen flex-col has-[[data-built-applet]_[data-applet-layout]]:h-screen">
+      <header className="flex shrink-0 justify-end px-3 pt-2">
+        <OrganizationSwitch organization={organization} />
+      </header>
+      {renderers && (
+        <BuiltAppletPage
+          applet={appletPlaceOf(step.place)?.applet ?? applet}
+          findApplet={findApplet}
+          renderers={renderers}
+        />
+      )}
+      {links.refused !== null && (
+        <BottomBar>
+          <span className="wrap-anywhere min-w-0">{cannotOpen(links.refused)}</span>
+          <KitButton size="sm" onClick={links.forget}>
+            Close
+          </KitButton>
+        </BottomBar>
+      )}
+      <SaveToTableHost page={page} />
+    </div>
+  )
+}

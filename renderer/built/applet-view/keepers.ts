@@ -1,0 +1,49 @@
+// What applets keep in the page's storage for one person, through reloads and closed windows.
+import type { JobRunKeeper, KeptJobRun, ValueKeeper } from '@quendal/applets/contract'
+import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
+import { isRecord } from '@quendal/kit/unknown-value'
+
+/** Whatever applets write there begins like this, what people have typed and not sent among it. */
+const PREFIX = 'quendal.applets.'
+const KEPT = `${PREFIX}kept`
+
+const nameOf = (...parts: readonly string[]) => [KEPT, ...parts.map(encodeURIComponent)].join('/')
+
+function forget(storage: PageStorage | undefined, isForgotten: (name: string) => boolean): void {
+  for (const name of Object.keys(storage ?? {})) if (isForgotten(name)) storage?.removeItem(name)
+}
+
+/** Leaves nothing of any applet to the next person. */
+export const forgetAppletStorage = (storage = pageStorage('localStorage')): void =>
+  forget(storage, (name) => name.startsWith(PREFIX))
+
+/** Full storage makes room by the runs that have ended: their answers lie with the agent service. */
+function write(storage: PageStorage | undefined, name: string, value: unknown): void {
+  const text = JSON.stringify(value ?? null)
+  try {
+    storage?.setItem(name, text)
+  } catch {
+    forget(storage, (other) => {
+      const kept = other.startsWith(KEPT) && storedJson(storage, other)
+      return isRecord(kept) && kept.done === true
+    })
+    storage?.setItem(name, text)
+  }
+}
+
+export function keepersOf(
+  userId: string,
+  storage = pageStorage('localStorage'),
+): { readonly jobRuns: JobRunKeeper; readonly kept: ValueKeeper } {
+  forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${nameOf(userId)}/`))
+  const keeper = (what: string) => ({
+    read: async (appletId: string, key: string) => storedJson(storage, nameOf(userId, appletId, what, key)),
+    write: async (appletId: string, key: string, value: unknown) =>
+      write(storage, nameOf(userId, appletId, what, key), value),
+  })
+  const runs = keeper('runs')
+  return {
+    jobRuns: { ...runs, read: async (appletId, key) => (await runs.read(appletId, key)) as KeptJobRun | undefined },
+    kept: keeper('values'),
+  }
+}

@@ -1,0 +1,16 @@
+import type { OrganizationContext } from '@quendal/auth/organization'
+import { openOutbound } from '@quendal/kit/outbound'
+import { settings } from '@quendal/settings'
+import type { PlaceLink } from '../applets/pages/links/place-link'
+import { goToPlace } from '../page-history'
+import { companySiteAddress } from '../site-model/on-website'
+import { appletPlaceOf } from './applet-path'
+
+/** Opens a place that a framed page leads to: another applet here, and all that this page lacks on the web site. */
+export const openAppFor =
+  ({ snapshot }: Pick<OrganizationContext, 'snapshot'>) =>
+  ({ href, companySite }: PlaceLink): void => {
+    const slug = snapshot().organization?.slug
+    if (appletPlaceOf(href)) goToPlace(href)
+    else openOutbound(companySite && slug ? companySiteAddress(slug, href) : new URL(href, settings.web))
+  }

@@ -1,0 +1,15 @@
+import type { HostClient } from '@quendal/data/connection/host-clients'
+import type { BackendClient } from '@quendal/data/rest/client'
+import type { RenderBlockRenderers } from '@quendal/rich-content/kinds/sandbox/render-blocks/renderers'
+
+/** What rich content gets of the page around it. */
+export interface ContentPage {
+  /** What the page calls itself, as in "can't be shown in Order Desk yet". */
+  readonly appName: string
+  /** Of the page's connection. */
+  readonly client: BackendClient & HostClient
+  readonly userId: string
+  organizationId(): string | null
+  /** What framed pages ask for and only this page can draw, such as applets and runs. */
+  readonly renderers?: RenderBlockRenderers
+}

@@ -1,0 +1,36 @@
+import { loadChunk } from '@quendal/kit/chunk-loading'
+import { blockFamilyRegistry } from '@quendal/rich-content/blocks/families'
+import { registerPlainBlockViews } from '@quendal/rich-content/blocks/views/plain'
+import { registerKindHost } from '@quendal/rich-content/host'
+import { APP, CAPABILITIES, FAMILIES } from './capabilities'
+import { holeRenderers } from './hole-renderers'
+import { kindsOf } from './kinds'
+import type { ContentPage } from './page'
+import { collectSubmittedAnswers } from './submitted-answers'
+
+type Views = Readonly<Record<string, unknown>>
+
+function registerFamilies(): void {
+  const families = blockFamilyRegistry()
+  for (const [name, { minHeight, load }] of Object.entries(FAMILIES)) {
+    families[name] = { minHeight, load: () => loadChunk<Views>(load) }
+  }
+  registerPlainBlockViews()
+}
+
+/** Answers a function that takes it back, but for the views of blocks. */
+export function registerContentHost(page: ContentPage): () => void {
+  registerFamilies()
+  const stopCollecting = collectSubmittedAnswers()
+  const takeBack = registerKindHost({
+    ...CAPABILITIES,
+    ...kindsOf(page),
+    appName: page.appName,
+    renderBlockRenderers: holeRenderers(page),
+    app: APP,
+  })
+  return () => {
+    stopCollecting()
+    takeBack()
+  }
+}

@@ -1,0 +1,93 @@
+import { type SentRequest, scriptedDb } from '@quendal/data/testing/scripted-db'
+import { heardConsole } from '@quendal/kit/testing/console'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { PACKAGE_RENDERER_LOADERS } from '@quendal/rich-content/artifacts/loaders'
+import { useBlockEdit } from '@quendal/rich-content/blocks/fields'
+import { registerKindHost } from '@quendal/rich-content/host'
+import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
+import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { useState } from 'react'
+import { beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { registerContentHost } from '../register'
+
+const MESSAGE = '5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11'
+const PERSON = '0b9e7c0a-7f2f-4a55-8c11-52f4f2b7a001'
+
+/** How often each quiz was drawn, by its text. */
+let draws: Map<string, number>
+let stored: Map<string, object>
+
+/** Counts presses, and can change its own text. */
+function Counter({ raw = '' }: ArtifactProps) {
+  draws.set(raw, (draws.get(raw) ?? 0) + 1)
+  const [pressed, setPressed] = useState(0)
+  const edit = useBlockEdit()
+  return (
+    <>
+      <button type="button" onClick={() => setPressed(pressed + 1)}>{`${raw} pressed ${pressed}`}</button>
+      <button type="button" onClick={() => edit?.write('Changed')}>{`Change ${raw}`}</button>
+    </>
+  )
+}
+Object.assign(PACKAGE_RENDERER_LOADERS, { quiz: async () => ({ default: Counter }) })
+
+function respond({ path, body }: SentRequest) {
+  if (path.endsWith('block_state_list')) return [...stored].map(([block_key, state]) => ({ block_key, state }))
+  if (!path.endsWith('block_state_set')) return []
+  const { p_block_key: key, p_patch: patch } = body as { p_block_key: string; p_patch: object }
+  stored.set(key, { ...stored.get(key), ...patch })
+  return { block_key: key, state: stored.get(key) }
+}
+
+beforeEach(() => {
+  freshHost()
+  heardConsole()
+  draws = new Map()
+  stored = new Map()
+  const { client } = scriptedDb(respond)
+  registerContentHost({ appName: 'Order Desk', client, userId: PERSON, organizationId: () => null })
+})
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const answer = (source: string, isStreaming: boolean) => (
+  <RichContent level="full" source={source} isStreaming={isStreaming} messageId={MESSAGE} />
+)
+
+const QUIZ = 'Words\n\n```quiz\nOne\n```\n'
+
+test('a finished block of a growing answer keeps its state, and is not drawn again', async () => {
+  const { rerender } = await render(answer(`${QUIZ}\nm`, true))
+  await button('One pressed 0').click()
+  await expect.element(button('One pressed 1')).toBeVisible()
+  const before = draws.get('One')
+  for (const more of ['more', 'more words', 'more words\n\n```quiz\nTw', 'more words\n\n```quiz\nTwo\n```\n']) {
+    await rerender(answer(`${QUIZ}\n${more}`, true))
+  }
+  await rerender(answer(`${QUIZ}\nmore words\n\n\`\`\`quiz\nTwo\n\`\`\`\n`, false))
+  await expect.element(button('Two pressed 0')).toBeVisible()
+  await expect.element(button('One pressed 1')).toBeVisible()
+  expect(draws.get('One')).toBe(before)
+})
+
+test('what a person changes in a block is kept with its message, and copied along', async () => {
+  let copied: unknown
+  registerKindHost({
+    app: {
+      CopyButtons({ human }) {
+        copied = human
+        return <button type="button">Copy</button>
+      },
+    },
+  })
+  const { unmount } = await render(answer(QUIZ, false))
+  await button('Change One').click()
+  await expect.element(button('Changed pressed 0')).toBeVisible()
+  await expect.poll(() => [...stored.values()]).toEqual([{ content: 'Changed' }])
+  await page.getByText('Words').hover()
+  await expect.poll(() => copied).toBe(QUIZ.replace('One', 'Changed'))
+  await unmount()
+  await render(answer(QUIZ, false))
+  await expect.element(button('Changed pressed 0')).toBeVisible()
+})

@@ -1,0 +1,24 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { type ArtifactProps, resolveStreamingArtifactData } from '@quendal/rich-content/artifacts/data'
+import { useMemo } from 'react'
+import { MissingGuide } from '../guide/frame'
+import { placeOf, writtenSource } from '../guide/place'
+import { useKeptState } from '../kept-state'
+import { parseComparison } from './comparison-data'
+import { ComparisonTableBlock } from './comparison-view'
+import { readComparisonState } from './view-state'
+
+const asWritten = (text: string) => text
+
+/** Several things side by side, by what matters about them. */
+export default function ComparisonArtifact(props: ArtifactProps) {
+  const { raw, data, serverData, isStreamActive } = props
+  const comparison = useMemo(
+    () => parseComparison(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, asWritten)),
+    [serverData, data, raw, isStreamActive],
+  )
+  const kept = useKeptState(readComparisonState, { title: comparison?.title, data: comparison })
+  if (!comparison) return <MissingGuide {...props} canvasType="comparison" />
+  if (!kept.ready) return <OrvekMiniLoader />
+  return <ComparisonTableBlock {...{ comparison, kept }} place={placeOf(props)} source={writtenSource(props)} />
+}

@@ -1,0 +1,115 @@
+// Which item comes first: by its score, in the order that a person has chosen, and among what they search for.
+import type { ComparisonCriterion, ComparisonData, CriterionValue } from './comparison-data'
+import { costAmount } from './cost'
+
+/** By the name of the item. Items of one name share one. */
+export type ItemScores = Readonly<Record<string, number>>
+
+/** Found anywhere in a text; the praising ones first. */
+const PRAISE = ['excellent', 'great', 'good', 'high', 'fast', 'easy', 'yes']
+const BLAME = ['poor', 'bad', 'low', 'slow', 'hard', 'difficult', 'no']
+
+function textScore(value: CriterionValue | undefined): number {
+  if (typeof value !== 'string') return 0
+  const text = value.toLowerCase()
+  if (PRAISE.some((word) => text.includes(word))) return 80
+  return BLAME.some((word) => text.includes(word)) ? 20 : 50
+}
+
+function costScore({ values, higherIsBetter }: ComparisonCriterion, value: CriterionValue | undefined): number {
+  const amount = costAmount(value)
+  const amounts = values.flatMap((other) => costAmount(other) ?? [])
+  const [least, most] = [Math.min(...amounts), Math.max(...amounts)]
+  if (amount === undefined || most <= least) return 0
+  return ((higherIsBetter ? amount - least : most - amount) / (most - least)) * 100
+}
+
+/** From 0 to 100. */
+function criterionScore(criterion: ComparisonCriterion, value: CriterionValue | undefined): number {
+  switch (criterion.type) {
+    case 'rating':
+      return typeof value === 'number' ? value * 20 : 0
+    case 'cost':
+      return costScore(criterion, value)
+    case 'boolean':
+      return value === true ? 100 : 0
+    case 'text':
+      return textScore(value)
+    default:
+      return 0
+  }
+}
+
+export function scoreItems({ items, criteria }: ComparisonData): ItemScores {
+  const weights = criteria.reduce((sum, { weight }) => sum + weight, 0)
+  const scoreAt = (item: number) =>
+    criteria.reduce((sum, each) => sum + criterionScore(each, each.values[item]) * each.weight, 0)
+  return Object.fromEntries(items.map((name, item) => [name, weights > 0 ? Math.round(scoreAt(item) / weights) : 0]))
+}
+
+/** The places of the best items. */
+export interface TopThree {
+  readonly winner?: number
+  readonly runnerUp?: number
+  readonly third?: number
+}
+
+export function rankTopThree(scores: ItemScores, items: readonly string[]): TopThree {
+  const ranked = Object.entries(scores).toSorted(([, one], [, other]) => other - one)
+  const [winner, runnerUp, third] = ranked.map(([name]) => items.indexOf(name))
+  return {
+    ...(winner !== undefined && { winner }),
+    ...(runnerUp !== undefined && { runnerUp }),
+    ...(third !== undefined && { third }),
+  }
+}
+
+export interface ItemSort {
+  /** "name", "score" or the name of a criterion; null leaves the items as they were written. */
+  readonly sortBy: string | null
+  readonly sortDirection: 'asc' | 'desc' | null
+}
+
+/** Numbers before texts: else 2, 10 and "1a" would go round in a circle. */
+function compareValues(one: CriterionValue | undefined, other: CriterionValue | undefined): number {
+  const [rank, otherRank] = [typeof one === 'string', typeof other === 'string'].map(Number) as [number, number]
+  if (rank !== otherRank) return rank - otherRank
+  if (rank === 0) return Number(one) - Number(other)
+  return String(one).toLowerCase().localeCompare(String(other).toLowerCase())
+}
+
+export function sortItemIndices(
+  { items, criteria }: ComparisonData,
+  scores: ItemScores,
+  { sortBy, sortDirection }: ItemSort,
+): number[] {
+  const indices = items.map((_, index) => index)
+  if (!sortBy || !sortDirection) return indices
+  const criterion = criteria.find(({ name }) => name === sortBy)
+  const valueAt = (index: number): CriterionValue | undefined => {
+    const name = items[index] ?? ''
+    if (sortBy === 'name') return name
+    if (sortBy === 'score') return scores[name]
+    const value = criterion?.values[index]
+    return criterion?.type === 'cost' ? (costAmount(value) ?? value) : value
+  }
+  const sign = sortDirection === 'asc' ? 1 : -1
+  return indices.toSorted((one, other) => sign * compareValues(valueAt(one), valueAt(other)))
+}
+
+export function filterItemIndices(
+  { items, criteria }: ComparisonData,
+  order: readonly number[],
+  searchText: string,
+): readonly number[] {
+  if (searchText === '') return order
+  const wanted = searchText.toLowerCase()
+  const holds = (value: unknown) => String(value).toLowerCase().includes(wanted)
+  return order.filter((index) => holds(items[index]) || criteria.some(({ values }) => holds(values[index])))
+}
+
+/** Up, then down, then as the items were written. */
+export function nextSort({ sortBy, sortDirection }: ItemSort, pressed: string): ItemSort {
+  if (sortBy !== pressed || !sortDirection) return { sortBy: pressed, sortDirection: 'asc' }
+  return sortDirection === 'asc' ? { sortBy, sortDirection: 'desc' } : { sortBy: null, sortDirection: null }
+}

@@ -1,0 +1,50 @@
+import { cn } from '@quendal/design-system/cn'
+import { CheckGlyph, DollarSignGlyph, StarGlyph, XGlyph } from '@quendal/icons/glyphs'
+import type { CriterionValue } from './comparison-data'
+import { isPriceLevel } from './cost'
+
+const STARS = [1, 2, 3, 4, 5]
+const LEVELS = [1, 2, 3]
+
+/** An item's value, as its type is best seen. */
+export function ValueFace({ type, value = '' }: { type: string; value?: CriterionValue }) {
+  if (type === 'rating' && typeof value === 'number') {
+    return (
+      <span className="inline-flex items-center gap-1.5 tabular-nums">
+        <span className="inline-flex" aria-hidden>
+          {STARS.map((star) => (
+            <StarGlyph
+              key={star}
+              className={cn('size-3.5', star <= value ? 'fill-current text-warning-ink' : 'text-border')}
+            />
+          ))}
+        </span>
+        {value}
+      </span>
+    )
+  }
+  if (type === 'cost' && isPriceLevel(value)) {
+    return (
+      <span className="inline-flex">
+        <span className="sr-only">{value}</span>
+        {LEVELS.map((level) => (
+          <DollarSignGlyph key={level} className={cn('size-3.5', level <= String(value).length ? '' : 'text-border')} />
+        ))}
+      </span>
+    )
+  }
+  if (type === 'cost' && typeof value === 'number') return <span className="tabular-nums">${value}</span>
+  if (type === 'boolean') {
+    const isTrue = Boolean(value)
+    const Mark = isTrue ? CheckGlyph : XGlyph
+    return (
+      <Mark
+        role="img"
+        aria-hidden={false}
+        aria-label={isTrue ? 'Yes' : 'No'}
+        className={cn('inline size-4', isTrue ? 'text-success-ink' : 'text-muted-foreground')}
+      />
+    )
+  }
+  return <span className="[overflow-wrap:anywhere]">{String(value)}</span>
+}

@@ -1,0 +1,90 @@
+import { recordToasts } from '@quendal/kit/testing/recording-host'
+import { registerKindHost } from '@quendal/rich-content/host'
+import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import CsvBlock from '.'
+
+beforeEach(freshHost)
+
+const PEOPLE = 'name,born\r\nAda,1815\r\nBen,1990\r\nCleo,-69'
+
+/** What the block around holds. */
+let text: string
+function Block({ given = PEOPLE }: { given?: string }) {
+  const [content, setContent] = useState(given)
+  text = content
+  return (
+    <>
+      <button type="button" onClick={() => setContent(`${content}\r\nDan,2001`)}>
+        {'Others change it'}
+      </button>
+      <CsvBlock content={content} delimiter="," onCodeChange={setContent} />
+    </>
+  )
+}
+
+const field = page.getByRole('textbox', { name: 'Cell value' })
+const cellsOf = (row: number) => page.getByRole('row').nth(row).element().textContent
+
+test('in a sorted grid a change goes to its own row, and the keyboard goes on from there', async () => {
+  await render(<Block />)
+  await page.getByRole('button', { name: 'born' }).click()
+  expect(cellsOf(1)).toBe('1Cleo-69')
+  await page.getByText('-69').dblClick()
+  await userEvent.keyboard('{Control>}a{/Control}-70{Enter}')
+  expect(text).toBe(PEOPLE.replace('-69', '-70'))
+  await userEvent.keyboard('{ArrowDown}{Enter}')
+  await expect.element(field).toHaveValue('1815')
+  await userEvent.keyboard('7{Escape}')
+  expect(text).toBe(PEOPLE.replace('-69', '-70'))
+})
+
+test('what is typed goes to the text when another cell is opened, and nowhere unseen when others change the text', async () => {
+  const notices = recordToasts()
+  await render(<Block />)
+  await page.getByText('Ada').dblClick()
+  await userEvent.keyboard('{End} L.')
+  await page.getByText('Ben').dblClick()
+  expect(text).toBe(PEOPLE.replace('Ada', 'Ada L.'))
+  await expect.element(field).toHaveValue('Ben')
+  await userEvent.keyboard('{End} K.')
+  await page.getByRole('button', { name: 'Others change it' }).click()
+  await expect.element(field).not.toBeInTheDocument()
+  expect(notices).toMatchObject([['error', 'Not saved', { description: 'The block changed while you edited' }]])
+  expect(text).toContain('Ben,1990')
+})
+
+test('a text that can not be rewritten keeps its value, and the person hears it', async () => {
+  const notices = recordToasts()
+  await render(<Block given={'name,born\n"Ada" L.,1815'} />)
+  await page.getByText('1815').dblClick()
+  await userEvent.keyboard('6{Enter}')
+  expect(notices).toMatchObject([['error', 'Not saved', { description: "This block can't hold that value" }]])
+  await expect.element(page.getByText('1815')).toBeVisible()
+})
+
+test('without a way to write no cell can be edited; rows are saved as a table', async () => {
+  const notices = recordToasts()
+  const open = vi.fn()
+  registerKindHost({ useOpenSaveToTable: () => open })
+  const { rerender } = await render(<CsvBlock content={PEOPLE} delimiter="," />)
+  expect(page.getByRole('button', { name: 'Edit' }).elements()).toEqual([])
+  await expect.element(page.getByText('3 rows × 2 columns')).toBeVisible()
+  await page.getByRole('button', { name: 'Save to table' }).click()
+  expect(open.mock.lastCall?.[0]).toMatchObject({
+    grid: { headers: ['name', 'born'], rows: [['Ada', '1815'], [], []] },
+  })
+  await rerender(<CsvBlock content="name,born" delimiter="," />)
+  await page.getByRole('button', { name: 'Save to table' }).click()
+  expect(notices).toEqual([['error', 'No CSV rows to save.', undefined]])
+})
+
+test('of ten thousand rows those near the view are drawn', async () => {
+  const rows = Array.from({ length: 10_000 }, (_, row) => `row ${row},${row}`)
+  const { container } = await render(<Block given={`name,n\n${rows.join('\n')}`} />)
+  await expect.element(page.getByText('10000 rows × 2 columns')).toBeVisible()
+  expect(container.querySelectorAll('td').length).toBeLessThan(2500)
+})

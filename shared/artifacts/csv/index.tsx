@@ -1,0 +1,170 @@
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { NearRows } from '@quendal/diff/view/near-rows'
+import { ArrowDownGlyph, ArrowUpDownGlyph, ArrowUpGlyph, CopyGlyph, TableGlyph } from '@quendal/icons/glyphs'
+import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
+import { toast } from '@quendal/kit/notify'
+import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
+import { useBlockEdit } from '@quendal/rich-content/blocks/fields/block-edit'
+import { BlockControlsSlot } from '@quendal/rich-content/blocks/fields/controls-slot'
+import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
+import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
+import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
+import { useBlockMenuRow } from '@quendal/rich-content/blocks/menu/scope'
+import type { BlockViewProps } from '@quendal/rich-content/blocks/renderer/view-props'
+import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
+import { MarkdownTableScrollArea } from '@quendal/rich-content/prose/table-scroll-area'
+import { useCallback, useMemo, useState } from 'react'
+import { CsvRow } from './csv-row'
+import { type CsvGrid, type CsvSort, nextSort, sortedPlaces, tableSize } from './grid'
+import { type CsvCell, useCellEditing } from './use-cell-editing'
+import { walkCells } from './walk-cells'
+
+const ROW_PX = 30
+
+type CsvBlockProps = BlockViewProps['CsvBlock'] & { className?: string }
+
+/** Comma- or tab-separated text as a grid, whose cells can be changed one by one. */
+export default function CsvBlock({ content, delimiter, onCodeChange, isStreamActive, className }: CsvBlockProps) {
+  const type = delimiter === '\t' ? 'TSV' : 'CSV'
+  const { actions, selected } = useBlockActions()
+  const controls = useBlockControlsFor(type.toLowerCase(), content, useBlockEdit())
+  const editing = useCellEditing({ content, delimiter, write: isStreamActive ? undefined : onCodeChange })
+  const { grid } = editing
+  const { copyText } = useClipboard({ notify: notifyCopyResult })
+  const { copied, copies, flash } = useCopyFlash(2000)
+  async function copy(): Promise<void> {
+    if (await copyText(content)) flash()
+  }
+  useBlockMenuRow({
+    id: 'copy',
+    label: 'Copy block',
+    icon: CopyGlyph,
+    // The presentation of code leaves copying to the view.
+    host: true,
+    run: () => void copy(),
+  })
+  return (
+    <div className={cn('my-3 min-w-0 rounded-lg', selected && 'ring-1 ring-primary', className)}>
+      <BlockHeaderRowBase
+        look="label"
+        className="border-b-0"
+        title={type}
+        subtitle={tableSize(grid.rows.length, grid.headers.length)}
+        streaming={isStreamActive}
+        actions={
+          <>
+            <SaveToTable grid={grid} />
+            <Button
+              variant="quiet"
+              icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
+              aria-label="Copy"
+              title="Copy"
+              onClick={copy}
+            />
+            <BlockControlsSlot controls={controls} title={type} />
+          </>
+        }
+        hostActions={actions}
+        fullScreen={<KindFullScreenButton />}
+      />
+      <MarkdownTableScrollArea className="max-h-140 overflow-y-auto rounded-md border border-border">
+        <Grid editing={editing} />
+      </MarkdownTableScrollArea>
+    </div>
+  )
+}
+
+function SaveToTable({ grid: { headers, rows } }: { grid: CsvGrid }) {
+  const open = useOpenSaveToTable()
+  if (!open) return null
+  return (
+    <Button
+      variant="quiet"
+      icon={<TableGlyph />}
+      title="Save to table"
+      collapse="container"
+      onClick={() => {
+        if (headers.length === 0 || rows.length === 0) toast.error('No CSV rows to save.')
+        else open({ grid: { headers, rows } })
+      }}
+    >
+      Save to table
+    </Button>
+  )
+}
+
+const SORT_WORDS = { asc: 'ascending', desc: 'descending' } as const
+
+function Grid({ editing }: { editing: ReturnType<typeof useCellEditing> }) {
+  const { grid, edited, edit } = editing
+  const [sort, setSort] = useState<CsvSort>()
+  const places = useMemo(() => sortedPlaces(grid, sort), [grid, sort])
+  const shown = useMemo(() => places.map((row, index) => ({ row, index })), [places])
+  // One for all draws, since a row is drawn anew only when it says something else.
+  const latestEdit = useLatestRef(edit)
+  const onEdit = useCallback((cell: CsvCell) => latestEdit.current?.(cell), [latestEdit])
+  return (
+    <table className="w-full border-collapse text-sm" onKeyDown={walkCells}>
+      <thead className="sticky top-0 z-1 bg-muted">
+        <tr>
+          <th scope="col" className="w-0 px-2 py-1 text-end font-normal text-muted-foreground">
+            #
+          </th>
+          {grid.headers.map((header, column) => {
+            const direction = sort?.column === column ? sort.direction : undefined
+            const Arrow = direction === 'asc' ? ArrowUpGlyph : direction === 'desc' ? ArrowDownGlyph : ArrowUpDownGlyph
+            return (
+              <th
+                // biome-ignore lint/suspicious/noArrayIndexKey: two columns may have one name.
+                key={column}
+                scope="col"
+                aria-sort={direction && SORT_WORDS[direction]}
+                className="p-0 text-start font-medium"
+              >
+                <button
+                  type="button"
+                  className="focus-ring group/sort flex w-full cursor-pointer items-center gap-1 rounded-sm px-2 py-1 text-start"
+                  onClick={() => setSort(nextSort(sort, column))}
+                >
+                  {header}
+                  <Arrow
+                    aria-hidden
+                    className={cn(
+                      'size-3 shrink-0',
+                      direction
+                        ? 'text-primary'
+                        : 'opacity-0 group-hover/sort:opacity-50 group-focus-visible/sort:opacity-50 pointer-coarse:opacity-50',
+                    )}
+                  />
+                </button>
+              </th>
+            )
+          })}
+        </tr>
+      </thead>
+      <NearRows
+        rows={shown}
+        as="tbody"
+        rowHeight={ROW_PX}
+        columns={grid.headers.length + 1}
+        isWanted={({ row }) => row === edited?.row}
+      >
+        {({ row, index }) => (
+          <CsvRow
+            key={row}
+            place={row}
+            number={index + 1}
+            cells={grid.rows[row] ?? []}
+            width={grid.headers.length}
+            isFirst={index === 0}
+            editing={row === edited?.row ? editing : undefined}
+            onEdit={edit && onEdit}
+          />
+        )}
+      </NearRows>
+    </table>
+  )
+}

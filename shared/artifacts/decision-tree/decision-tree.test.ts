@@ -1,0 +1,69 @@
+import { heardConsole } from '@quendal/kit/testing/console'
+import { expect, test } from 'vitest'
+import { decisionTreeStats, parseDecisionTree } from './decision-tree-data'
+import { answerQuestion, goBack, readWalkState, startOver, walkEntries, walkOf } from './walk'
+
+const TREE = {
+  title: 'Sail today?',
+  root: {
+    question: 'Is there a gale warning?',
+    yes: { question: 'Is it over by noon?', action: 'Ask again at noon', no: { action: 'Stay in', priority: 'high' } },
+    no: { action: 'Sail', priority: 'urgent', estimatedTime: 30 },
+  },
+}
+
+function read(value: unknown) {
+  const tree = parseDecisionTree(value)
+  if (!tree) throw new Error('It could not be read.')
+  return tree
+}
+
+test('a tree is read from its text, its value, and from what was read before', () => {
+  const tree = read(`\`\`\`json\n${JSON.stringify(TREE)}\n\`\`\``)
+  expect(tree.root).toMatchObject({
+    id: 'root',
+    type: 'question',
+    yes: { type: 'question', no: { id: 'root-yes-no', type: 'action', priority: 'high' } },
+    no: { type: 'action', estimatedTime: '30' },
+  })
+  expect(tree.root.no).not.toHaveProperty('priority')
+  expect([read(TREE), read(tree)]).toEqual([tree, tree])
+  expect(decisionTreeStats(tree.root, new Set(['root-no', 'gone']))).toEqual({
+    totalNodes: 4,
+    questionNodes: 2,
+    actionNodes: 3,
+    completedPaths: 1,
+  })
+})
+
+test.for([
+  ['no title', JSON.stringify({ root: TREE.root })],
+  ['no root', '{"title": "A", "root": ""}'],
+  ['another language', `\`\`\`JSON\n${JSON.stringify(TREE)}\n\`\`\``],
+  ['no JSON', '{"title": "A"'],
+])('%s is no tree', ([, source]) => {
+  const heard = heardConsole()
+  expect(parseDecisionTree(source)).toBeUndefined()
+  expect(heard.error).toEqual(['Error parsing decision tree JSON:'])
+})
+
+test('a walk goes on, back and from the start, and is found again', () => {
+  const { root } = read(TREE)
+  const first = startOver(root)
+  const second = answerQuestion(answerQuestion(first, 'yes', 1), 'no', 2)
+  expect(walkEntries(second)).toEqual({
+    currentNodeId: 'root-yes-no',
+    history: [
+      { nodeId: 'root', choice: 'yes', question: 'Is there a gale warning?', timestamp: 1 },
+      { nodeId: 'root-yes', choice: 'no', question: 'Is it over by noon?', timestamp: 2 },
+    ],
+  })
+  expect(answerQuestion(second, 'yes')).toBe(second)
+  const { currentNode, walkHistory } = goBack(root, second)
+  expect([currentNode.id, walkHistory.length]).toEqual(['root-yes', 1])
+  expect(goBack(root, goBack(root, goBack(root, second)))).toEqual(first)
+
+  const stored = JSON.parse(JSON.stringify(walkEntries(second)))
+  expect(walkOf(root, readWalkState(stored))).toEqual(second)
+  expect(walkOf(root, readWalkState({ currentNodeId: 'gone', history: 'none' }))).toEqual(first)
+})

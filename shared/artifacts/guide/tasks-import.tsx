@@ -1,0 +1,31 @@
+import { UploadGlyph } from '@quendal/icons/glyphs'
+import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import {
+  ImportIntoTasksDialog,
+  type ImportIntoTasksProps,
+  useCanImportIntoTasks,
+} from '@quendal/rich-content/app-bindings/imports'
+import { useState } from 'react'
+
+type ImportSource = Pick<ImportIntoTasksProps, 'source' | 'checkboxState'>
+
+/** Brings what stands in a guide into the tasks of the application around. */
+export function useTasksImport({ source, checkboxState }: ImportSource) {
+  const available = useCanImportIntoTasks()
+  const [isOpen, setOpen] = useState(false)
+  return {
+    available,
+    open: () => setOpen(true),
+    dialog: isOpen && (
+      <ImportIntoTasksDialog isOpen onClose={() => setOpen(false)} source={source} checkboxState={checkboxState} />
+    ),
+  }
+}
+
+export type TasksImport = ReturnType<typeof useTasksImport>
+
+/** As a row of a menu. */
+export const tasksImportRow = (
+  { available, open }: TasksImport,
+  { label = 'Import into Tasks', icon = UploadGlyph }: Partial<Pick<MenuItem, 'label' | 'icon'>> = {},
+): MenuItem => ({ key: 'tasks', label, icon, hidden: !available, showToast: false, action: open })

@@ -1,0 +1,30 @@
+import type { OrvekTransport } from '@quendal/backend/transport'
+import { OrvekApiError, serverErrorMessage } from '@quendal/backend/wire'
+import type { ActionRunner } from '@quendal/data/tasks'
+import { encodePathSegment } from '@quendal/intelligence/streams/request'
+import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+
+/** They come with a reason, which is told to whoever asked. */
+const REFUSALS = [400, 402, 403, 404, 409, 422]
+
+/** Has the platform's server make projects and tasks. */
+export const serverActionRunner = (transport: OrvekTransport): ActionRunner => ({
+  async run(action, organizationId, args, operationId) {
+    const path = `/actions/${encodePathSegment(action)}/run`
+    const response = await transport.fetch(path, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Idempotency-Key': operationId },
+      body: JSON.stringify({ input: { ...args, organization_id: organizationId } }),
+      expectedErrorStatuses: REFUSALS,
+    })
+    const answer: unknown = await response.json().catch(() => undefined)
+    if (response.ok) {
+      const row = fieldOf(answer, 'output')
+      return isRecord(row) ? { row } : { row: null, error: textFieldOf(answer, 'message') || null }
+    }
+    if (!REFUSALS.includes(response.status)) {
+      throw new OrvekApiError({ status: response.status, path, serverDetail: answer })
+    }
+    return { row: null, error: serverErrorMessage(answer) ?? null, code: textFieldOf(answer, 'code') }
+  },
+})

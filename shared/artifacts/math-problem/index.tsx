@@ -1,0 +1,33 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { stringOrEmpty } from '@quendal/kit/unknown-value'
+import { useMathLessonsHref } from '@quendal/rich-content/app-bindings/learning'
+import { type ArtifactProps, resolveStreamingArtifactData } from '@quendal/rich-content/artifacts/data'
+import { useBlockEdit } from '@quendal/rich-content/blocks/fields/block-edit'
+import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
+import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
+import { useMemo } from 'react'
+import { UnreadText } from '../unread-text'
+import { MathProblemBlock } from './math-problem-block'
+import { mathProblemIn, shownMathProblem } from './math-problem-data'
+import { MathProblemView } from './math-problem-view'
+
+/** A problem with its solution, which a person walks through step by step. */
+export default function MathProblemArtifact(props: ArtifactProps) {
+  const { raw, data, serverData, isStreamActive = false, mode, artifactId } = props
+  const controls = useBlockControlsFor('math_problem', stringOrEmpty(raw), useBlockEdit())
+  const lessonsHref = useMathLessonsHref()
+  const record = useMemo(
+    () => mathProblemIn(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseJsonLenient)),
+    [serverData, data, raw, isStreamActive],
+  )
+  const shown = useMemo(() => record && shownMathProblem(record), [record])
+  if (!record || !shown) {
+    return isStreamActive ? (
+      <OrvekMiniLoader />
+    ) : (
+      <UnreadText canvasType="math_problem" {...{ raw, data, serverData }} />
+    )
+  }
+  if (mode === 'canvas') return <MathProblemView problem={shown} lessonsHref={lessonsHref || undefined} />
+  return <MathProblemBlock {...{ record, artifactId, controls }} />
+}

@@ -1,0 +1,69 @@
+// Mends the TeX in the texts of a math problem. Agents write it into JSON with too few backslashes, and mix it with the
+// ways in which formulas are typed by hand.
+import { isRecord } from '@quendal/kit/unknown-value'
+import { NextPlaces } from '@quendal/rich-content/next-places'
+import { SetAside } from '@quendal/rich-content/set-aside'
+
+/** What is left of commands after JSON has read their first letter as an escape, and what stands there instead. */
+const EATEN: readonly { readonly pattern: RegExp; readonly start: string }[] = [
+  { pattern: /\t(?=ext)/gi, start: '\\t' },
+  { pattern: /\n(?=(?:abla|eg|eq|u|atural|egthinspace|eqslant)(?![a-z]))/g, start: '\\n' },
+  { pattern: /\r(?=(?:ho|ight|ightarrow|angle)(?![a-z]))/g, start: '\\r' },
+  { pattern: /\f(?=(?:rac|orall)(?![a-z]))/g, start: '\\f' },
+]
+
+/** Gives commands between dollar signs their beginnings back. Elsewhere a line break is a line break. */
+export const fixLatexEscapeSequences = (text: string): string =>
+  text.replace(/\$\$?[^$]+\$\$?/g, (formula) =>
+    EATEN.reduce((mended, { pattern, start }) => mended.replace(pattern, () => start), formula),
+  )
+
+/** `3/4` as a fraction, unless it stands in braces, where it may be anything. */
+export function convertFractionsToLatex(text: string): string {
+  const braces = new NextPlaces(text)
+  let isInFraction = false
+  return text.replace(/\\frac\{|\}|(?<!\d)(\d+)\/(\d+)/g, (token: string, top?: string, bottom?: string, at = 0) => {
+    if (top === undefined) {
+      isInFraction = token !== '}'
+      return token
+    }
+    const end = at + token.length
+    const isInBraces = braces.of('}', end) < braces.of('{', end)
+    return isInFraction || isInBraces ? token : `\\frac{${top}}{${bottom}}`
+  })
+}
+
+/** Room around each `=` that has none, and is no part of `<=`, `:=` and the like. */
+export const normalizeEqualsSpacing = (text: string): string => text.replace(/([^\\=\s<>!:])=([^=\s])/g, '$1 = $2')
+
+/** `x**2` as a power and, in a text with TeX, a lone `*` as a dot. One that begins a line marks a list. */
+export function fixCommonLatexIssues(text: string): string {
+  const mended = text.replace(/(?<=\w)\*\*(\d+)/g, '^{$1}')
+  return mended.includes('\\') ? mended.replace(/(?<=\S[^\S\n]+)\*(?=\s)/g, '\\cdot') : mended
+}
+
+/** Their slashes and signs are no mathematics. */
+const ADDRESSES_AND_DATES = [
+  /(?<![\w+.-])[a-z][\w+.-]*:\/\/\S+/gi,
+  /(?<![\w.-])[\w-]+(?:\.[\w-]+)*\.[a-z]{2,}[/?]\S*/gi,
+  /\?\w+=\S*/g,
+  /(?<![\d/])\d+(?:\/\d+){2,}/g,
+]
+
+const STEPS = { convertFractionsToLatex, normalizeEqualsSpacing, fixCommonLatexIssues }
+
+export function normalizeLaTeX<Value>(text: Value, { fixEscapeSequences = true } = {}): Value | string {
+  if (typeof text !== 'string' || text === '') return text
+  const others = new SetAside('\ue004')
+  let mended = others.open(fixEscapeSequences ? fixLatexEscapeSequences(text) : text)
+  for (const pattern of ADDRESSES_AND_DATES) mended = mended.replace(pattern, (found) => others.take(found))
+  for (const step of Object.values(STEPS)) mended = step(mended)
+  return others.putBack(mended)
+}
+
+/** The value with all texts in it mended, however deep they lie. */
+export function normalizeMathProblem(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(normalizeMathProblem)
+  if (!isRecord(value)) return normalizeLaTeX(value)
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, normalizeMathProblem(field)]))
+}

@@ -1,0 +1,85 @@
+// What a deck of slides is made of. Models write its parts in several places and under several names.
+import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
+import type { MediaRef } from '@quendal/rich-content/media/media-client'
+import { shownText } from '../shown-text'
+import type { DeckTheme } from './deck-theme'
+
+/** One slide as it was written. Its fields are read through the functions below. */
+export type Slide = Readonly<Record<string, unknown>>
+
+export interface Deck {
+  readonly slides: readonly Slide[]
+  /** The deck's own theme, as it was written. */
+  readonly theme: DeckTheme
+  readonly slideSize: unknown
+  readonly title: string | undefined
+}
+
+const DEFAULT_THEME: DeckTheme = { primaryColor: '#2563eb', secondaryColor: '#1e40af' }
+
+/** Nothing when the value holds no list of slides. */
+export function readDeck(value: unknown): Deck | undefined {
+  const inner = fieldOf(value, 'presentation')
+  const written = (name: string) => fieldOf(inner, name) ?? fieldOf(value, name)
+  const slides = written('slides') ?? value
+  if (!Array.isArray(slides)) return undefined
+  const [theme, title] = [written('theme'), fieldOf(value, 'title')]
+  return {
+    // A slide that is no record draws as an empty one, so that the numbers of the others stay.
+    slides: slides.map((slide) => (isRecord(slide) ? slide : {})),
+    theme: isRecord(theme) ? theme : DEFAULT_THEME,
+    slideSize: written('slideSize'),
+    title: typeof title === 'string' ? title : shownText(fieldOf(inner, 'title')) || undefined,
+  }
+}
+
+export const slideText = (slide: Slide, ...names: readonly string[]): string =>
+  names.map((name) => shownText(slide[name])).find(Boolean) ?? ''
+
+export const extraOf = (slide: Slide, name: string): unknown => fieldOf(slide.extra, name)
+
+export const shownTexts = (list: unknown): readonly string[] =>
+  Array.isArray(list) ? list.map(shownText).filter(Boolean) : []
+
+const isMediaRef = (value: unknown): value is MediaRef =>
+  isRecord(value) ? typeof value.file_id === 'string' : typeof value === 'string' && value !== ''
+
+export const imageRefOf = (slide: Slide): MediaRef | undefined =>
+  [slide.image_url, slide.imageUrl, extraOf(slide, 'image')].find(isMediaRef)
+
+/** The words by which the application around finds a photo. */
+export function imagePromptOf(slide: Slide): string | undefined {
+  const prompt = extraOf(slide, 'imagePrompt') ?? extraOf(slide, 'image_prompt')
+  return typeof prompt === 'string' && prompt.trim() !== '' ? prompt.trim() : undefined
+}
+
+export const hasImage = (slide: Slide): boolean => imageRefOf(slide) !== undefined || imagePromptOf(slide) !== undefined
+
+/** A chart of live data, which the application around draws. */
+export const hasBoundChart = (slide: Slide): boolean => isRecord(fieldOf(extraOf(slide, 'chart'), 'binding'))
+
+export interface SlideFigure {
+  readonly value: string
+  readonly label: string
+}
+
+const recordsOf = (list: unknown): readonly Slide[] => (Array.isArray(list) ? list.filter(isRecord) : [])
+
+export const figuresOf = (slide: Slide): readonly SlideFigure[] =>
+  recordsOf(extraOf(slide, 'stats')).map(({ value, label }) => ({ value: shownText(value), label: shownText(label) }))
+
+export interface SlideColumn {
+  readonly title: string
+  readonly bullets: readonly string[]
+}
+
+/** Without columns of its own, the slide's bullets in two halves. */
+export function columnsOf(slide: Slide): readonly SlideColumn[] {
+  const columns = extraOf(slide, 'columns')
+  if (Array.isArray(columns)) {
+    return recordsOf(columns).map(({ title, bullets }) => ({ title: shownText(title), bullets: shownTexts(bullets) }))
+  }
+  const bullets = shownTexts(slide.bullets)
+  const half = Math.ceil(bullets.length / 2)
+  return [bullets.slice(0, half), bullets.slice(half)].map((part) => ({ title: '', bullets: part }))
+}

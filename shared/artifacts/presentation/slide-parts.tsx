@@ -1,0 +1,160 @@
+import { cn } from '@quendal/design-system/cn'
+import { useHidesSomething } from '@quendal/design-system/use-hides-something'
+import { type CSSProperties, type ReactNode, useRef } from 'react'
+import { shownText } from '../shown-text'
+import { extraOf, type Slide, shownTexts, slideText } from './deck-data'
+import { gradient, type TypeSize, useSlideLook } from './slide-look'
+
+/** A text of a slide, in which two asterisks on each side make words bold. No other marks are read. */
+export function SlideText({ text }: { text: string }) {
+  return text.split(/\*\*([\s\S]+?)\*\*/).map((part, index) =>
+    // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no state.
+    index % 2 === 1 ? <strong key={index}>{part}</strong> : part,
+  )
+}
+
+interface LineProps {
+  text: string
+  size: TypeSize
+  className?: string
+  style?: CSSProperties
+}
+
+/** Nothing for an empty text. */
+export function SlideLine({ text, size, className, style }: LineProps) {
+  const look = useSlideLook()
+  if (text === '') return null
+  return (
+    <p className={cn('wrap-anywhere leading-snug', className)} style={{ ...look.size(size), ...style }}>
+      <SlideText text={text} />
+    </p>
+  )
+}
+
+/** In the slide's colours, or white on a coloured ground. */
+export function SlideHeading({ text, size, onGround = false }: Omit<LineProps, 'style'> & { onGround?: boolean }) {
+  const { primary, secondary, isFancy } = useSlideLook()
+  const look = isFancy ? { backgroundImage: gradient(120, primary, secondary) } : { color: primary }
+  return (
+    <SlideLine
+      text={text}
+      size={size}
+      className={cn(
+        'font-bold leading-tight tracking-tight',
+        onGround ? 'text-white' : isFancy && 'bg-clip-text text-transparent',
+      )}
+      style={onGround ? undefined : look}
+    />
+  )
+}
+
+/** The small label above a heading. */
+export function Eyebrow({ slide, onGround = false }: { slide: Slide; onGround?: boolean }) {
+  const { accent, size } = useSlideLook()
+  const text = shownText(extraOf(slide, 'eyebrow'))
+  if (text === '') return null
+  return (
+    <p
+      data-slide-label=""
+      className={cn(
+        'w-fit rounded-full px-2.5 py-0.5 font-semibold uppercase tracking-wider',
+        onGround ? 'bg-white/18 text-white' : 'text-foreground',
+      )}
+      style={{ ...size('label'), ...(!onGround && { backgroundColor: `${accent}1A` }) }}
+    >
+      <SlideText text={text} />
+    </p>
+  )
+}
+
+/** What most layouts begin with. */
+export function HeadingBlock({ slide }: { slide: Slide }) {
+  return (
+    <div className="flex flex-col gap-2">
+      <Eyebrow slide={slide} />
+      <SlideHeading text={slideText(slide, 'title')} size="heading" />
+      <SlideLine text={slideText(slide, 'description')} size="description" className="text-muted-foreground" />
+    </div>
+  )
+}
+
+export function Bullets({ bullets }: { bullets: unknown }) {
+  const { primary, accent, isFancy, size } = useSlideLook()
+  const texts = shownTexts(bullets)
+  if (texts.length === 0) return null
+  return (
+    <ul className="flex flex-col gap-2">
+      {texts.map((text, index) => (
+        <li
+          // biome-ignore lint/suspicious/noArrayIndexKey: two bullets may say the same, and none has a state.
+          key={index}
+          className={cn(
+            'flex items-baseline gap-3 transition duration-450 ease-out motion-reduce:transition-none starting:-translate-x-5 starting:opacity-0',
+            isFancy && 'rounded-lg bg-muted px-3 py-2',
+          )}
+          style={{ transitionDelay: `${index * 70}ms` }}
+        >
+          <span
+            aria-hidden
+            className="size-2 shrink-0 rounded-full"
+            style={{ backgroundImage: gradient(135, primary, accent) }}
+          />
+          <span className="wrap-anywhere min-w-0 leading-snug" style={size('bullet')}>
+            <SlideText text={text} />
+          </span>
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+interface SlideFrameProps {
+  /** On the deck's colours, and not on the slide's surface. */
+  hasGround?: boolean
+  isCentred?: boolean
+  className?: string
+  children: ReactNode
+}
+
+/** The card of every slide but those that an image fills. What doesn't fit scrolls. */
+export function SlideFrame({ hasGround = false, isCentred = false, className, children }: SlideFrameProps) {
+  const { primary, secondary, accent, isFancy, isDeluxe } = useSlideLook()
+  const box = useRef<HTMLDivElement>(null)
+  const hidesSomething = useHidesSomething(box, 1)
+  const washes = [
+    `radial-gradient(circle at top left, ${primary}0D, transparent 50%)`,
+    `radial-gradient(circle at bottom right, ${accent}0D, transparent 50%)`,
+  ]
+  return (
+    <div
+      className="relative size-full overflow-hidden rounded-xl border bg-card"
+      style={{
+        ...(hasGround && { backgroundImage: gradient(135, primary, secondary) }),
+        ...(isDeluxe && !hasGround && { backgroundImage: washes.join(', ') }),
+      }}
+    >
+      {isFancy && !hasGround && (
+        <span
+          aria-hidden
+          className="absolute -top-20 -right-20 size-40 rounded-full opacity-7"
+          style={{ backgroundColor: accent }}
+        />
+      )}
+      <div
+        ref={box}
+        tabIndex={hidesSomething ? 0 : undefined}
+        className="relative flex size-full flex-col overflow-auto p-8"
+      >
+        <div
+          className={cn(
+            'flex w-full flex-col gap-4',
+            isCentred ? 'm-auto items-center text-center' : 'grow',
+            className,
+          )}
+        >
+          {children}
+        </div>
+      </div>
+    </div>
+  )
+}

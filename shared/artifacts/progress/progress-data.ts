@@ -1,0 +1,95 @@
+import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { percentOf } from '../guide/ticks'
+import { createIdGiver, rowsOf, textsOf } from '../guide/values'
+import { shownText } from '../shown-text'
+
+export interface ProgressStep {
+  readonly id: string
+  readonly text: string
+  /** Done already when the tracker was written. */
+  readonly completed: boolean
+  readonly priority: string
+  readonly optional: boolean
+  readonly estimated_hours: number
+}
+
+export interface ProgressPhase {
+  readonly id: string
+  readonly name: string
+  readonly description: string
+  /** The utility classes of a gradient. */
+  readonly color: string
+  readonly steps: readonly ProgressStep[]
+}
+
+export interface ProgressTracker {
+  readonly title: string
+  readonly description: string
+  readonly phases: readonly ProgressPhase[]
+}
+
+export function readProgressTracker(value: unknown): ProgressTracker | undefined {
+  if (!isRecord(value) || !Array.isArray(value.phases)) return undefined
+  const [phaseId, stepId] = [createIdGiver(), createIdGiver()]
+  return {
+    title: shownText(value.title),
+    description: shownText(value.description),
+    phases: rowsOf(value.phases, 'name').map((phase, place) => ({
+      id: phaseId(phase.id, `phase-${place + 1}`),
+      name: shownText(phase.name),
+      description: shownText(phase.description),
+      color: shownText(phase.color),
+      steps: rowsOf(phase.steps, 'text').map((step, stepPlace) => ({
+        id: stepId(step.id, `phase-${place + 1}-step-${stepPlace + 1}`),
+        text: shownText(step.text),
+        completed: Boolean(step.completed),
+        priority: shownText(step.priority),
+        optional: Boolean(step.optional),
+        estimated_hours: isFiniteNumber(step.estimated_hours) ? step.estimated_hours : 0,
+      })),
+    })),
+  }
+}
+
+const stepsOf = ({ phases }: ProgressTracker) => phases.flatMap(({ steps }) => steps)
+
+/** The ids of the steps that are done. Until a person has ticked something, the tracker itself says which. */
+export const readProgressState = ({ completed }: Readonly<Record<string, unknown>>): readonly string[] | undefined =>
+  Array.isArray(completed) ? textsOf(completed) : undefined
+
+export const doneSteps = (tracker: ProgressTracker, ticked: readonly string[] | undefined): readonly string[] =>
+  ticked ?? stepsOf(tracker).flatMap(({ id, completed }) => (completed ? [id] : []))
+
+export interface Progress {
+  readonly done: number
+  readonly total: number
+  readonly percent: number
+}
+
+/** Ticks of steps that the tracker has no more don't count. */
+export function progressOf(steps: readonly ProgressStep[], done: readonly string[]): Progress {
+  const count = steps.filter(({ id }) => done.includes(id)).length
+  return { done: count, total: steps.length, percent: percentOf(count, steps.length) }
+}
+
+export const overallProgress = (tracker: ProgressTracker, done: readonly string[]): Progress =>
+  progressOf(stepsOf(tracker), done)
+
+export interface StepFilter {
+  /** "all", or the priority that the steps must have. */
+  readonly priority: string
+  readonly completedOnly: boolean
+}
+
+/** The phases with a step that the filter lets through, each with those steps. */
+export function shownPhases({ phases }: ProgressTracker, done: readonly string[], filter: StepFilter) {
+  const isShown = ({ id, priority }: ProgressStep) =>
+    (filter.priority === 'all' || priority === filter.priority) && (!filter.completedOnly || done.includes(id))
+  return phases.map((phase) => ({ phase, steps: phase.steps.filter(isShown) })).filter(({ steps }) => steps.length > 0)
+}
+
+/** Everything in the phase is ticked, or, where that is so already, nothing. */
+export function withPhase(done: readonly string[], { steps }: ProgressPhase, isDone: boolean): readonly string[] {
+  const others = done.filter((id) => !steps.some((step) => step.id === id))
+  return isDone ? [...others, ...steps.map(({ id }) => id)] : others
+}

@@ -1,0 +1,150 @@
+import { Button } from '@quendal/design-system/control-button'
+import { Select } from '@quendal/design-system/control-select'
+import { ArrowUpRightGlyph, ChartColumnGlyph, FlameGlyph, RotateCcwGlyph, TrophyGlyph } from '@quendal/icons/glyphs'
+import { CopySourceButton } from '@quendal/rich-content/blocks/copy/copy-source-button'
+import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/blocks/fields'
+import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
+import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
+import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
+import { useStreamCutOff } from '@quendal/rich-content/contexts'
+import { useRef, useState } from 'react'
+import { canvasRow, useGuideCanvas } from '../guide/canvas'
+import { GuideFrame, GuideTitle } from '../guide/frame'
+import { Meter } from '../guide/meter'
+import { pdfRow } from '../guide/pdf'
+import type { ArtifactPlace } from '../guide/place'
+import { tasksImportRow, useTasksImport } from '../guide/tasks-import'
+import { withTick } from '../guide/ticks'
+import type { KeptState } from '../kept-state'
+import { useSavePdf } from '../save-pdf'
+import { Phase } from './phase'
+import {
+  doneSteps,
+  overallProgress,
+  type Progress,
+  type ProgressTracker,
+  shownPhases,
+  withPhase,
+} from './progress-data'
+
+const PRIORITIES = [
+  { value: 'all', label: 'All Priority' },
+  { value: 'high', label: 'High Priority' },
+  { value: 'medium', label: 'Medium Priority' },
+  { value: 'low', label: 'Low Priority' },
+]
+/** The one that is open at first, where there is one of that name. */
+const FIRST_OPEN_PHASE = 'category-1'
+
+export interface ProgressTrackerBlockProps {
+  tracker: ProgressTracker
+  source: string
+  place: ArtifactPlace
+  kept: KeptState<readonly string[] | undefined>
+}
+
+export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressTrackerBlockProps) {
+  const { title, description, phases } = tracker
+  const done = doneSteps(tracker, kept.state)
+  const changeDone = (change: (done: readonly string[]) => readonly string[]) =>
+    kept.change((now) => ({ completed: change(doneSteps(tracker, now)) }))
+  const overall = overallProgress(tracker, done)
+  const [expanded, setExpanded] = useState<readonly string[]>([FIRST_OPEN_PHASE])
+  const [priority, setPriority] = useState('all')
+  const [completedOnly, setCompletedOnly] = useState(false)
+  const isCutOff = useStreamCutOff()
+
+  const printed = useRef<HTMLUListElement>(null)
+  const isFullScreen = useKindFullScreen().active
+  const controls = useBlockControlsFor('progress_tracker', source, useBlockEdit())
+  const canvas = useGuideCanvas(place, { blockType: 'progress', title, data: tracker })
+  const pdf = useSavePdf({ view: 'ProgressTrackerBlock', title, fallback: 'progress' })
+  const toTasks = useTasksImport({ source: { kind: 'progress', title, data: phases } })
+  return (
+    <GuideFrame
+      frame="progress_tracker"
+      {...{ title, controls }}
+      saveError={kept.saveError}
+      hidesHeader={isFullScreen}
+      actions={
+        <>
+          <CopySourceButton source={source} />
+          <BlockControlsSlot controls={controls} title="Progress controls" />
+          <BlockOverflowMenu
+            title="Progress actions"
+            items={[
+              tasksImportRow(toTasks),
+              canvasRow(canvas, ArrowUpRightGlyph),
+              pdfRow({ saving: pdf.saving, onSave: () => pdf.savePdf(printed.current) }),
+            ]}
+          />
+        </>
+      }
+    >
+      {isFullScreen && (
+        <h1 className="flex items-center gap-2 text-title-2">
+          <ChartColumnGlyph className="size-6 shrink-0" />
+          <GuideTitle {...{ title, controls }} />
+        </h1>
+      )}
+      {description && <p className="text-callout text-muted-foreground">{description}</p>}
+      <Overall {...overall} isCutOff={isCutOff} phaseCount={phases.length} />
+      <div className="flex flex-wrap items-center gap-2">
+        <Select aria-label="Priority" value={priority} options={PRIORITIES} onValueChange={setPriority} />
+        <Button variant="quiet" pressed={completedOnly} toggleAlone onClick={() => setCompletedOnly(!completedOnly)}>
+          Completed only
+        </Button>
+        <Button variant="quiet" icon={<RotateCcwGlyph />} onClick={() => changeDone(() => [])}>
+          Reset
+        </Button>
+      </div>
+      <ul ref={printed} className="flex min-w-0 flex-col gap-4">
+        {shownPhases(tracker, done, { priority, completedOnly }).map(({ phase, steps }, index) => (
+          <Phase
+            key={phase.id}
+            {...{ phase, steps, done }}
+            place={index}
+            isOpen={expanded.includes(phase.id)}
+            onToggle={() => setExpanded((now) => withTick(now, phase.id, !now.includes(phase.id)))}
+            onTick={(id, isDone) => changeDone((now) => withTick(now, id, isDone))}
+            onTickAll={(isDone) => changeDone((now) => withPhase(now, phase, isDone))}
+          />
+        ))}
+      </ul>
+      {overall.percent === 100 && (
+        <p className="flex items-center gap-2 font-medium">
+          <TrophyGlyph className="size-5 text-warning-ink" />
+          {`All ${overall.total} done`}
+        </p>
+      )}
+      {toTasks.dialog}
+    </GuideFrame>
+  )
+}
+
+/** From here on the bar has room for its flame. */
+const LEAST_FLAME_PERCENT = 15
+
+function Overall({ done, total, percent, isCutOff, phaseCount }: Progress & { isCutOff: boolean; phaseCount: number }) {
+  return (
+    <div className="flex flex-col gap-1.5">
+      <div className="relative">
+        <Meter label="Overall Progress" icon={<TrophyGlyph className="size-4 self-center" />} value={percent}>
+          {isCutOff ? `${done}/${total} shown done · cut off` : `${percent}% ${done}/${total} tasks`}
+        </Meter>
+        {percent > LEAST_FLAME_PERCENT && (
+          <FlameGlyph
+            className="absolute -bottom-1 size-3.5 -translate-x-1/2 animate-pulse text-warning-ink motion-reduce:animate-none"
+            style={{ insetInlineStart: `${percent / 2}%` }}
+          />
+        )}
+      </div>
+      <p className="flex flex-wrap gap-x-3 text-footnote text-muted-foreground tabular-nums">
+        <span>{`${total} goals`}</span>
+        <span>{`${done} done`}</span>
+        {!isCutOff && <span>{`${total - done} left`}</span>}
+        <span>{`${phaseCount} ${phaseCount === 1 ? 'category' : 'categories'}`}</span>
+      </p>
+    </div>
+  )
+}

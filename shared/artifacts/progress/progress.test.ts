@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import {
+  doneSteps,
+  overallProgress,
+  readProgressState,
+  readProgressTracker,
+  shownPhases,
+  withPhase,
+} from './progress-data'
+
+const tracker = readProgressTracker({
+  title: 'Learn to sail',
+  phases: [
+    {
+      id: 'shore',
+      name: 'On shore',
+      steps: [
+        { id: 'knots', text: 'Knots', completed: true, priority: 'high' },
+        { id: 'knots', text: 'More knots' },
+        'Tides',
+      ],
+    },
+    { id: 'shore', name: 'At sea', steps: [{ text: 'Tack' }, { text: 'Gybe' }] },
+    { name: 'Later' },
+  ],
+})
+if (!tracker) throw new Error('It could not be read.')
+const [shore, sea] = tracker.phases
+
+test('each phase and each step has an id of its own', () => {
+  expect(tracker.phases.map(({ id, steps }) => [id, ...steps.map((step) => step.id)])).toEqual([
+    ['shore', 'knots', 'knots (2)', 'phase-1-step-3'],
+    ['shore (2)', 'phase-2-step-1', 'phase-2-step-2'],
+    ['phase-3'],
+  ])
+  expect(readProgressTracker({ title: 'A' })).toBeUndefined()
+})
+
+test('the tracker says what is done until somebody ticks, and only what is there counts', () => {
+  expect(doneSteps(tracker, readProgressState({}))).toEqual(['knots'])
+  expect(doneSteps(tracker, readProgressState({ completed: [] }))).toEqual([])
+  const done = doneSteps(tracker, readProgressState({ completed: ['gone', 'knots', 'phase-2-step-1', 7] }))
+  expect(overallProgress(tracker, done)).toEqual({ done: 2, total: 5, percent: 40 })
+})
+
+test('filters, and whole phases', () => {
+  const shown = (filter: object) =>
+    shownPhases(tracker, ['knots', 'phase-2-step-2'], { priority: 'all', completedOnly: false, ...filter }).map(
+      ({ steps }) => steps.map(({ text }) => text),
+    )
+  expect([shown({}), shown({ priority: 'high' }), shown({ completedOnly: true })]).toEqual([
+    [
+      ['Knots', 'More knots', 'Tides'],
+      ['Tack', 'Gybe'],
+    ],
+    [['Knots']],
+    [['Knots'], ['Gybe']],
+  ])
+  if (!shore || !sea) throw new Error('A phase is missing.')
+  const all = withPhase(['knots', 'phase-2-step-1'], sea, true)
+  expect(all).toEqual(['knots', 'phase-2-step-1', 'phase-2-step-2'])
+  expect(withPhase(all, sea, false)).toEqual(['knots'])
+})

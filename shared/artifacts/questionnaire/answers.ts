@@ -1,0 +1,90 @@
+import { ownValue } from '@quendal/kit/own-key'
+import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { OTHER, type QuestionnaireQuestion } from './questions'
+
+/** By the keys of the questions. */
+export type QuestionnaireAnswers = Readonly<Record<string, unknown>>
+
+/** What is stored of several choices: a word for each, and the person's own words under "Other". */
+export type ChoiceMap = Readonly<Record<string, string>>
+
+const SELECTED = 'Selected'
+export const NOT_SELECTED = 'Not Selected'
+
+const choiceMap = (options: readonly string[], write: (option: string) => string): ChoiceMap =>
+  Object.fromEntries(options.map((option) => [option, write(option)]))
+
+/** The words that were written under "Other"; nothing while that isn't chosen. */
+export function otherTextOf(stored: unknown): string | undefined {
+  const text = isRecord(stored) ? ownValue(stored, OTHER) : undefined
+  return typeof text === 'string' && text !== NOT_SELECTED ? text : undefined
+}
+
+export function isChosen(stored: unknown, option: string): boolean {
+  if (option === OTHER) return otherTextOf(stored) !== undefined
+  return isRecord(stored) && ownValue(stored, option) === SELECTED
+}
+
+/** Several may be chosen. `other` is what was written under "Other". */
+export const withChoice = (options: readonly string[], stored: unknown, changed: string, chosen: boolean, other = '') =>
+  choiceMap(options, (option) => {
+    const isNowChosen = option === changed ? chosen : isChosen(stored, option)
+    if (!isNowChosen) return NOT_SELECTED
+    return option === OTHER ? (option === changed ? other : (otherTextOf(stored) ?? '')) : SELECTED
+  })
+
+/** One is chosen. */
+export const onlyChoice = (options: readonly string[], chosen: string, other = ''): ChoiceMap =>
+  choiceMap(options, (option) => (option !== chosen ? NOT_SELECTED : option === OTHER ? other : SELECTED))
+
+const STARTING_NUMBER = 50
+
+export function startingAnswer({ family, options, range }: QuestionnaireQuestion): unknown {
+  switch (family) {
+    case 'CHECKBOX':
+    case 'DROPDOWN':
+      return choiceMap(options, () => NOT_SELECTED)
+    case 'TOGGLE':
+      return false
+    case 'SLIDER':
+      return range ? Math.min(range.max, Math.max(range.min, Math.floor(range.max / 2))) : STARTING_NUMBER
+    default:
+      return ''
+  }
+}
+
+/** The answers that were given, and how the other questions begin. */
+export const answersWithStarts = (questions: readonly QuestionnaireQuestion[], given: QuestionnaireAnswers) => ({
+  ...Object.fromEntries(questions.map((question) => [question.key, startingAnswer(question)])),
+  ...given,
+})
+
+function textsOfMap(map: Readonly<Record<string, unknown>>): string[] {
+  return Object.entries(map).flatMap(([name, value]) => {
+    const text = typeof value === 'string' ? value.trim() : ''
+    if (name === OTHER) return text && text !== NOT_SELECTED ? [`${OTHER}: ${text}`] : []
+    return value === SELECTED ? [name] : []
+  })
+}
+
+/** An answer in words; nothing while there is none. */
+export function answerText(answer: unknown): string | undefined {
+  if (typeof answer === 'string') return answer.trim() || undefined
+  if (typeof answer === 'boolean') return answer ? 'Yes' : 'No'
+  if (isFiniteNumber(answer)) return String(answer)
+  if (Array.isArray(answer)) return answer.flatMap((item) => answerText(item) ?? []).join(', ') || undefined
+  return isRecord(answer) ? textsOfMap(answer).join(', ') || undefined : undefined
+}
+
+export interface AnsweredQuestion {
+  readonly question: string
+  readonly answer: string
+}
+
+/** What is submitted: the answered questions without their numbers. */
+export function answerSummary(keys: readonly string[], answers: QuestionnaireAnswers): readonly AnsweredQuestion[] {
+  return keys.flatMap((key) => {
+    const answer = answerText(ownValue(answers, key))
+    return answer === undefined ? [] : { question: key.replace(/^(?:Q\d*|Question):\s*/i, '').trim(), answer }
+  })
+}

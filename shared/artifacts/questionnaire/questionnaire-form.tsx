@@ -1,0 +1,143 @@
+import { Button } from '@quendal/design-system/control-button'
+import { BugGlyph } from '@quendal/icons/glyphs'
+import { ownValue } from '@quendal/kit/own-key'
+import { jsonOf } from '@quendal/kit/unknown-value'
+import { useAdminDebugMode } from '@quendal/rich-content/app-bindings/people'
+import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
+import { useBlockLabel } from '@quendal/rich-content/blocks/claims/block-label'
+import { BlockControlsSlot } from '@quendal/rich-content/blocks/fields/controls-slot'
+import type { BlockControlsModel } from '@quendal/rich-content/blocks/fields/use-block-controls'
+import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
+import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
+import { InlineTitle } from '@quendal/rich-content/blocks/header/inline-title'
+import { KindScopeCard } from '@quendal/rich-content/contexts/kind-scope'
+import { useId, useMemo, useState } from 'react'
+import { answerSummary, answersWithStarts } from './answers'
+import { QuestionnaireDebugView } from './debug-view'
+import { FIELDS } from './fields'
+import { type QuestionnaireQuestion, questionsOf } from './questions'
+import { type QuestionnaireSections, questionnaireHeader } from './sections'
+import type { Answers } from './use-answers'
+
+interface QuestionnaireFormProps {
+  sections: QuestionnaireSections
+  answers: Answers
+  controls: BlockControlsModel | undefined
+}
+
+export function QuestionnaireForm({ sections, answers, controls }: QuestionnaireFormProps) {
+  const { given, answer, submit, canSubmit } = answers
+  const questions = useMemo(() => questionsOf(sections), [sections])
+  const { title, description } = useMemo(() => questionnaireHeader(sections), [sections])
+  const all = useMemo(() => answersWithStarts(questions, given), [questions, given])
+  const hasDebugView = useAdminDebugMode()
+  const [isDebugged, setDebugged] = useState(false)
+  const id = useId()
+  const summary = answerSummary(
+    questions.map(({ key }) => key),
+    all,
+  )
+  return (
+    <div className="mx-auto flex w-full max-w-3xl flex-col gap-3">
+      {hasDebugView && <DebugToggle isOpen={isDebugged} onToggle={() => setDebugged(!isDebugged)} />}
+      <FormHeader controls={controls} />
+      {(title || description) && (
+        <KindScopeCard className="p-4 text-center">
+          {title && (
+            <h2 className="font-semibold text-title">
+              <InlineTitle text={title} />
+            </h2>
+          )}
+          {description && <p className="wrap-anywhere text-muted-foreground">{description}</p>}
+        </KindScopeCard>
+      )}
+      {questions.map((question, index) => (
+        <QuestionCard
+          key={question.key}
+          question={question}
+          questionId={`${id}${index}`}
+          answer={ownValue(all, question.key)}
+          onAnswer={(given) => answer(questions, question.key, given)}
+        />
+      ))}
+      {canSubmit && <SubmitAnswersRow answers={answers} summary={summary} onSubmit={() => submit(summary, title)} />}
+      {hasDebugView && isDebugged && <QuestionnaireDebugView answers={all} questions={questions} />}
+    </div>
+  )
+}
+
+/** Nothing where the block has nothing to say or to offer. */
+function FormHeader({ controls }: Pick<QuestionnaireFormProps, 'controls'>) {
+  const { actions } = useBlockActions()
+  const label = useBlockLabel()
+  if (!controls && !actions && !label) return null
+  return (
+    <BlockHeaderRowBase
+      typeLabel={label}
+      fullScreen={<KindFullScreenButton />}
+      actions={<BlockControlsSlot controls={controls} title="Questionnaire controls" />}
+      hostActions={actions}
+    />
+  )
+}
+
+interface QuestionCardProps {
+  question: QuestionnaireQuestion
+  questionId: string
+  answer: unknown
+  onAnswer(answer: unknown): void
+}
+
+function QuestionCard({ question, questionId, answer, onAnswer }: QuestionCardProps) {
+  const Field = FIELDS[question.family]
+  const titleId = `question-${questionId}`
+  return (
+    <KindScopeCard className="flex flex-col gap-3 p-4">
+      <div>
+        <h3 id={titleId} className="wrap-anywhere font-semibold">
+          <InlineTitle text={question.key} />
+        </h3>
+        {question.description && (
+          <p className="wrap-anywhere text-footnote text-muted-foreground">{question.description}</p>
+        )}
+      </div>
+      <Field {...{ question, questionId, answer, onAnswer }} labelledBy={titleId} />
+    </KindScopeCard>
+  )
+}
+
+interface SubmitAnswersRowProps {
+  answers: Answers
+  summary: ReturnType<typeof answerSummary>
+  onSubmit(): void
+}
+
+function SubmitAnswersRow({ answers: { submitted, isTaken, saveError }, summary, onSubmit }: SubmitAnswersRowProps) {
+  const isChanged = jsonOf(summary) !== jsonOf(submitted)
+  const note = submitted && !isChanged && (isTaken ? 'Added to your next message' : saveError)
+  return (
+    <div className="flex flex-wrap items-center justify-end gap-3">
+      <p role="status" className="text-footnote text-muted-foreground">
+        {note}
+      </p>
+      <Button variant="primary" disabled={summary.length === 0 || !isChanged} onClick={onSubmit}>
+        {submitted ? 'Update' : 'Submit'}
+      </Button>
+    </div>
+  )
+}
+
+function DebugToggle({ isOpen, onToggle }: { isOpen: boolean; onToggle(): void }) {
+  const label = isOpen ? 'Hide Debug View' : 'Show Debug View'
+  return (
+    <Button
+      variant="quiet"
+      className="self-end"
+      icon={<BugGlyph />}
+      pressed={isOpen}
+      aria-label={label}
+      title={label}
+      onClick={onToggle}
+    />
+  )
+}

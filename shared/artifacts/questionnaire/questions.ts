@@ -1,0 +1,115 @@
+// Which sections are questions, and what each of them asks.
+import { type QuestionFamily, questionTypeFamily } from './question-types'
+import type { QuestionnaireSection, QuestionnaireSections } from './sections'
+
+export interface SliderRange {
+  readonly min: number
+  readonly max: number
+}
+
+export interface QuestionnaireQuestion {
+  /** Its title with its number. Its answer is filed under it, so no other question has the same. */
+  readonly key: string
+  readonly typeText: string
+  readonly family: QuestionFamily
+  /** As they are offered. */
+  readonly options: readonly string[]
+  readonly description: string
+  readonly range: SliderRange | undefined
+  readonly intro: string
+}
+
+/** The choice that lets people write their own. */
+export const OTHER = 'Other'
+
+const TYPE = 'Type:'
+const OPTIONS_TITLE = 'Options:'
+
+export const questionTitle = (title: string, index: number): string =>
+  /^Q\d+:/i.test(title) ? title : `Q${index + 1}: ${title.replace(/^Question:\s*/i, '')}`
+
+interface TypePart {
+  readonly text: string
+  readonly start: number
+  readonly end: number
+}
+
+/** What says the type: up to the end of its line, or of the brackets around it. A remark in brackets belongs to it. */
+function typePartOf(intro: string): TypePart | undefined {
+  const at = intro.indexOf(TYPE)
+  if (at === -1) return undefined
+  let end = at + TYPE.length
+  for (let depth = 0; end < intro.length && intro[end] !== '\n'; end++) {
+    if (intro[end] === '(') depth++
+    if (intro[end] === ')' && --depth < 0) break
+  }
+  const text = intro.slice(at + TYPE.length, end).trim()
+  const before = intro.slice(0, at).trimEnd()
+  const isInBrackets = before.endsWith('(') && intro[end] === ')'
+  return isInBrackets ? { text, start: before.length - 1, end: end + 1 } : { text, start: at, end }
+}
+
+export const questionTypeText = (intro: string): string => typePartOf(intro)?.text ?? ''
+
+/** The remarks in brackets say what the ends mean. */
+const RANGE = /Range:\s*(-?\d+)\s*(?:\([^()]*\)\s*)?-\s*(-?\d+)(?:\s*\([^()]*\))?/
+
+export function questionDescription(intro: string): string {
+  const { start = 0, end = 0 } = typePartOf(intro) ?? {}
+  return (intro.slice(0, start) + intro.slice(end)).replace(RANGE, '').trim()
+}
+
+export function sliderRange(intro: string): SliderRange | undefined {
+  if (!intro.includes('Type: Slider')) return undefined
+  const [, from = 0, to = 100] = RANGE.exec(intro) ?? []
+  const ends = [Number(from), Number(to)]
+  return { min: Math.min(...ends), max: Math.max(...ends) }
+}
+
+export const isOtherOption = (option: string): boolean => /^other(?::|$)/i.test(option.trim())
+
+export function optionsWithOther(options: readonly string[], intro: string): readonly string[] {
+  if (options.length === 0) return options
+  const family = questionTypeFamily(questionTypeText(intro))
+  const isAsked = options.some(isOtherOption) || /with other/i.test(intro)
+  const takesOther = family === 'CHECKBOX' || family === 'DROPDOWN' || (family === 'RADIO' && isAsked)
+  const listed = options.filter((option) => !isOtherOption(option))
+  return [...new Set(listed), ...(takesOther ? [OTHER] : [])]
+}
+
+const isQuestion = ({ intro }: QuestionnaireSection): boolean => intro.includes(TYPE)
+
+/** Those of the question's own section, else those that the next section lists for it. */
+export function questionOptions(sections: readonly QuestionnaireSection[], index: number): readonly string[] {
+  const [own, next] = [sections[index], sections[index + 1]]
+  const items = own?.items.length ? own.items : next?.title === OPTIONS_TITLE ? next.items : []
+  return items.map(({ name }) => name)
+}
+
+/** The questions in their order. */
+export function questionsOf({ sections }: QuestionnaireSections): readonly QuestionnaireQuestion[] {
+  const keys = new Set<string>()
+  const ownKey = (title: string) => {
+    let key = title
+    for (let count = 2; keys.has(key); count++) key = `${title} (${count})`
+    keys.add(key)
+    return key
+  }
+  let count = 0
+  return sections.flatMap((section, index) => {
+    if (!isQuestion(section)) return []
+    const { title, intro } = section
+    const key = ownKey(questionTitle(title, count++))
+    if (title === 'Introduction' || title === OPTIONS_TITLE) return []
+    const typeText = questionTypeText(intro)
+    return {
+      key,
+      typeText,
+      family: questionTypeFamily(typeText),
+      options: optionsWithOther(questionOptions(sections, index), intro),
+      description: questionDescription(intro),
+      range: sliderRange(intro),
+      intro,
+    }
+  })
+}

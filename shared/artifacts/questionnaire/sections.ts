@@ -1,0 +1,103 @@
+// Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { parseQuestionnaireMarkdown } from './markdown'
+import { typeLabelOf } from './question-types'
+import { questionTitle } from './questions'
+
+export interface SectionItem {
+  readonly name: string
+  readonly children?: readonly SectionItem[]
+}
+
+export interface QuestionnaireSection {
+  readonly title: string
+  readonly intro: string
+  readonly items: readonly SectionItem[]
+  readonly outro: string
+  /** What else stands in it, as it was written. No form shows it. */
+  readonly tables?: readonly string[]
+  readonly codeBlocks?: readonly { readonly language: string; readonly code: string }[]
+  readonly jsonBlocks?: readonly unknown[]
+}
+
+export interface QuestionnaireSections {
+  readonly intro?: string
+  readonly sections: readonly QuestionnaireSection[]
+  readonly outro?: string
+}
+
+const isBlank = (value: unknown): boolean => stringOrEmpty(value).trim() === ''
+
+function itemsOf(options: unknown): SectionItem[] {
+  const named = (option: unknown) => stringOrEmpty(isRecord(option) ? option.name : option)
+  return Array.isArray(options)
+    ? options.map((option) => ({ name: named(option) })).filter(({ name }) => !isBlank(name))
+    : []
+}
+
+function sectionOf(question: Readonly<Record<string, unknown>>, index: number): QuestionnaireSection {
+  const { description, type, min, max } = question
+  const label = typeLabelOf(isBlank(type) ? 'text' : stringOrEmpty(type))
+  const hasRange = label === 'Slider' && Number.isInteger(min) && Number.isInteger(max)
+  return {
+    title: questionTitle(stringOrEmpty(question.question), index),
+    intro: [!isBlank(description) && description, `Type: ${label}`, hasRange && `Range: ${min} - ${max}`]
+      .filter(Boolean)
+      .join(' '),
+    items: itemsOf(question.options),
+    outro: '',
+  }
+}
+
+/** Nothing when no question can be used. */
+export function questionnaireFromKindValue(value: unknown): QuestionnaireSections | undefined {
+  const { questions, title, description } = isRecord(value) ? value : {}
+  const usable = Array.isArray(questions) ? questions.filter(isRecord).filter(({ question }) => !isBlank(question)) : []
+  if (usable.length === 0) return undefined
+  const intro = [!isBlank(title) && `# ${title}`, !isBlank(description) && description].filter(Boolean).join('\n')
+  return { sections: usable.map(sectionOf), ...(intro && { intro }) }
+}
+
+/** A value in no known shape stays as it is. */
+export function normalizeQuestionnaire(value: unknown): unknown {
+  if (typeof value === 'string') {
+    const parsed = value.trim().startsWith('{') ? parseJson(value) : undefined
+    return isRecord(parsed) ? normalizeQuestionnaire(parsed) : parseQuestionnaireMarkdown(value)
+  }
+  if (!isRecord(value) || Array.isArray(value.sections) || !Array.isArray(value.questions)) return value
+  return questionnaireFromKindValue(value) ?? value
+}
+
+/** The sections of whatever an artifact was given; nothing without any. */
+export function readQuestionnaire(value: unknown): QuestionnaireSections | undefined {
+  const normal = normalizeQuestionnaire(value)
+  if (!isRecord(normal) || !Array.isArray(normal.sections)) return undefined
+  return {
+    intro: stringOrEmpty(normal.intro),
+    sections: normal.sections.filter(isRecord).map((section) => ({
+      title: stringOrEmpty(section.title),
+      intro: stringOrEmpty(section.intro),
+      items: itemsOf(section.items),
+      outro: stringOrEmpty(section.outro),
+    })),
+  }
+}
+
+export interface QuestionnaireHeader {
+  readonly title: string
+  readonly description: string
+}
+
+export function questionnaireHeader({ intro = '', sections }: QuestionnaireSections): QuestionnaireHeader {
+  const lines = intro.split('\n').map((line) => line.trim())
+  const isTitle = (line: string) => line.startsWith('# ')
+  const isDescription = (line: string) => line !== '' && !isTitle(line) && !/^(?:##|introduction$)/i.test(line)
+  const [first] = sections
+  const introduction = first?.title === 'Introduction' ? first.intro : ''
+  const named = sections.slice(0, 3).find(({ title }) => /Questionnaire|Planning/.test(title))
+  return {
+    title: lines.findLast(isTitle)?.slice(2).trim() || (named?.title.replace(/^[#\s]+/, '') ?? ''),
+    description: introduction || lines.filter(isDescription).join(' '),
+  }
+}

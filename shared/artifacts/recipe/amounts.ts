@@ -1,0 +1,51 @@
+// Ingredients for more or fewer servings.
+
+const GLYPH = '[¼-¾⅐-⅞]'
+/** What stands in brackets says how large one of them is, and stays. */
+const BRACKETS = String.raw`\([^()]*\)|\[[^\][]*\]`
+const FRACTION = String.raw`(?:\d+[\s-]+)?\d+\s*[/⁄]\s*\d+|\d*\s?${GLYPH}`
+const GROUPED = String.raw`[1-9]\d{0,2}(?:,\d{3})+(?!\d)(?:\.\d+)?`
+const AMOUNTS = new RegExp([BRACKETS, FRACTION, GROUPED, String.raw`\d+(?:[.,]\d+)?`].join('|'), 'g')
+
+const IS_FRACTION = new RegExp(`[/⁄]|${GLYPH}`)
+const IS_GROUPED = new RegExp(`^${GROUPED}$`)
+
+/** The parts in which people measure. */
+const DENOMINATORS = [2, 3, 4, 6, 8]
+
+function fractionValue(written: string): number {
+  const spelled = written.replace(new RegExp(GLYPH, 'g'), (glyph) => ` ${glyph.normalize('NFKD')}`)
+  const [bottom = 1, top = 0, whole = 0] = (spelled.match(/\d+/g) ?? []).map(Number).reverse()
+  return whole + top / bottom
+}
+
+const decimalText = (value: number): string => {
+  if (Number.isInteger(value)) return String(value)
+  // One decimal would leave nothing of a pinch.
+  return value < 0.1 ? String(Number(value.toPrecision(1))) : String(Number(value.toFixed(1)))
+}
+
+function fractionText(value: number): string {
+  const whole = Math.floor(value)
+  const bottom = DENOMINATORS.find(
+    (parts) => Math.abs((value - whole) * parts - Math.round((value - whole) * parts)) < 1e-6,
+  )
+  const top = Math.round((value - whole) * (bottom ?? 0))
+  if (bottom === undefined || top === 0) return decimalText(value)
+  return whole > 0 ? `${whole} ${top}/${bottom}` : `${top}/${bottom}`
+}
+
+function scaledNumber(written: string, by: number): string {
+  if (/^[([]/.test(written)) return written
+  if (IS_FRACTION.test(written)) {
+    const value = fractionValue(written) * by
+    return Number.isFinite(value) ? fractionText(value) : written
+  }
+  if (IS_GROUPED.test(written)) return (Number(written.replaceAll(',', '')) * by).toLocaleString('en-US')
+  const scaled = decimalText(Number(written.replace(',', '.')) * by)
+  return written.includes(',') ? scaled.replace('.', ',') : scaled
+}
+
+/** Every number of the amount multiplied, and written in the way that it was. */
+export const scaleAmount = (amount: string, by: number): string =>
+  by === 1 ? amount : amount.replace(AMOUNTS, (written) => scaledNumber(written, by))

@@ -1,0 +1,18 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import { useMemo } from 'react'
+import { MissingGuide } from '../guide/frame'
+import { placeOf, writtenSource } from '../guide/place'
+import { useKeptState } from '../kept-state'
+import { readRecipe, readRecipeState } from './recipe-data'
+import { RecipeViewer } from './recipe-view'
+
+/** A dish that people cook, ticking off what they have and what they have done. */
+export default function RecipeArtifact(props: ArtifactProps) {
+  const { raw, data, serverData } = props
+  const recipe = useMemo(() => readRecipe(resolveArtifactData({ serverData, data, raw })), [serverData, data, raw])
+  const kept = useKeptState(readRecipeState, { title: recipe?.title, data: recipe })
+  if (!recipe) return <MissingGuide {...props} canvasType="recipe" />
+  if (!kept.ready) return <OrvekMiniLoader />
+  return <RecipeViewer {...{ recipe, kept }} place={placeOf(props)} source={writtenSource(props)} />
+}

@@ -1,0 +1,15 @@
+import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import { useMemo } from 'react'
+import { MissingGuide } from '../guide/frame'
+import { placeOf } from '../guide/place'
+import { readResearchReport } from './research-data'
+import { ResearchReportView } from './research-view'
+
+/** What an agent has found out, with its sources. */
+export default function ResearchArtifact(props: ArtifactProps) {
+  const { raw, data, serverData } = props
+  const value = useMemo(() => resolveArtifactData({ serverData, data, raw }), [serverData, data, raw])
+  const report = useMemo(() => readResearchReport(value), [value])
+  if (!report) return <MissingGuide {...props} canvasType="research" />
+  return <ResearchReportView report={report} value={value} place={placeOf(props)} />
+}

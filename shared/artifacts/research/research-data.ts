@@ -1,0 +1,62 @@
+import { additionalDetailsOf, additionalDetailsSection } from '@quendal/content-ir/readable/details'
+import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
+import { rowsOf } from '../guide/values'
+import { shownText } from '../shown-text'
+
+export interface ResearchReport {
+  readonly title: string
+  /** In markdown, like all its longer texts. */
+  readonly summary: string
+  readonly findings: readonly string[]
+  readonly sections: readonly { readonly title: string; readonly content: string }[]
+  readonly sources: readonly { readonly title: string; readonly url: string }[]
+  /** Everything else that the report says. */
+  readonly details: string
+}
+
+const FIELDS = ['title', 'summary', 'findings', 'sections', 'sources']
+
+/** A finding may be a text, or a record that says the same under a title. */
+function findingText(finding: Readonly<Record<string, unknown>>): string {
+  const { title, text, content, description } = finding
+  const body = [text, content, description].map(shownText).find(Boolean) ?? ''
+  const name = shownText(title)
+  return name && body ? `**${name}**: ${body}` : name || body
+}
+
+const listed = (value: unknown) => (typeof value === 'string' && value.trim() ? [value] : value)
+
+/** Nothing for a value that says none of what a report says. */
+export function readResearchReport(value: unknown): ResearchReport | undefined {
+  if (!isRecord(value) || !FIELDS.some((field) => value[field])) return undefined
+  return {
+    title: stringOrEmpty(value.title),
+    summary: shownText(value.summary),
+    findings: rowsOf(listed(value.findings), 'text').map(findingText).filter(Boolean),
+    sections: rowsOf(listed(value.sections), 'content').map(({ title, content }) => ({
+      title: shownText(title),
+      content: shownText(content),
+    })),
+    sources: rowsOf(listed(value.sources), 'url').flatMap((source) => {
+      const [title, url] = [shownText(source.title), shownText(source.url)]
+      return title || url ? [{ title: title || url, url }] : []
+    }),
+    details: additionalDetailsSection(additionalDetailsOf(value, FIELDS)) ?? '',
+  }
+}
+
+/** The whole report as one text, for notes. */
+export function reportToMarkdown({ title, summary, findings, sections, sources, details }: ResearchReport): string {
+  const parts = [
+    title && `# ${title}`,
+    summary,
+    findings.length > 0 && `## Findings\n\n${findings.map((finding) => `- ${finding}`).join('\n')}`,
+    ...sections.map((section) =>
+      [section.title && `## ${section.title}`, section.content].filter(Boolean).join('\n\n'),
+    ),
+    sources.length > 0 &&
+      `## Sources\n\n${sources.map((source) => `- ${source.url ? `[${source.title}](${source.url})` : source.title}`).join('\n')}`,
+    details,
+  ]
+  return `${parts.filter(Boolean).join('\n\n')}\n`
+}

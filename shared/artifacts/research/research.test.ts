@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { readResearchReport, reportToMarkdown } from './research-data'
+
+test('a report is read, and whatever else it says stands below', () => {
+  const report = readResearchReport({
+    __kind: 'research_report',
+    title: 'Tides',
+    summary: 'They *come* and go.',
+    findings: ['Twice a day', { title: 'Springs', description: 'at full moon' }, {}],
+    sections: [{ title: 'Why', content: 'The moon.' }, 'And the sun.'],
+    sources: [{ title: 'Almanac', url: 'https://tides.example' }, 'https://moon.example', { title: 'A skipper' }],
+    confidence: 0.9,
+  })
+  expect(report && reportToMarkdown(report)).toBe(`# Tides
+
+They *come* and go.
+
+## Findings
+
+- Twice a day
+- **Springs**: at full moon
+
+## Why
+
+The moon.
+
+And the sun.
+
+## Sources
+
+- [Almanac](https://tides.example)
+- [https://moon.example](https://moon.example)
+- A skipper
+
+## Additional details
+
+- **confidence:** 0.9
+`)
+})
+
+test.for([[null], ['Tides'], [[]], [{ a: 1 }]])('%j is no report', ([value]) => {
+  expect(readResearchReport(value)).toBeUndefined()
+})

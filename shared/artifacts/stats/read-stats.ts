@@ -1,0 +1,65 @@
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord, textOf } from '@quendal/kit/unknown-value'
+import { parseSoleFence } from '@quendal/rich-content/fenced-texts'
+
+export interface StatItem {
+  readonly label: string
+  readonly value: string
+  readonly change?: string
+  /** "up", "down", "flat", or whatever the source says. */
+  readonly trend?: string
+  readonly hint?: string
+}
+
+export interface Stats {
+  readonly title?: string
+  readonly stats: readonly StatItem[]
+}
+
+export interface StatsError {
+  /** A sentence for whoever wrote them. */
+  readonly error: string
+}
+
+const NO_OBJECT: StatsError = { error: 'Stats needs a JSON object with a `stats` array.' }
+const NO_STATS: StatsError = { error: 'Stats `stats` must be a non-empty array.' }
+
+const FENCE_LANGUAGES = ['', 'json', 'stats']
+
+const textIn = (...values: readonly unknown[]): string | undefined => {
+  const given = values.find((value) => value !== undefined && value !== null)
+  return given === undefined ? undefined : textOf(given)
+}
+
+function trendOf(change = ''): string | undefined {
+  const text = change.trim()
+  if (/^[-−]|[↓▼]/.test(text)) return 'down'
+  return /^\+|[↑▲]/.test(text) ? 'up' : undefined
+}
+
+function statOf(source: Readonly<Record<string, unknown>>): StatItem {
+  const change = textIn(source.change)
+  return {
+    label: textIn(source.label, source.name) ?? '',
+    value: textIn(source.value, source.amount, source.count) ?? '',
+    change,
+    trend: textIn(source.trend) ?? trendOf(change),
+    hint: textIn(source.hint),
+  }
+}
+
+export function normalizeStats(value: unknown): Stats | StatsError {
+  if (!isRecord(value) && !Array.isArray(value)) return NO_OBJECT
+  const list = Array.isArray(value) ? value : value.stats
+  if (!Array.isArray(list) || list.length === 0) return NO_STATS
+  const title = Array.isArray(value) || typeof value.title !== 'string' ? undefined : value.title
+  return { title, stats: list.filter(isRecord).map(statOf) }
+}
+
+/** Key figures, also from within a fence, and with commas after the last item, as models like to write them. */
+export function parseStatsText(content: string): Stats | StatsError {
+  const text = content.trim()
+  const fence = parseSoleFence(text)
+  const json = fence && FENCE_LANGUAGES.includes(fence.lang.toLowerCase()) ? fence.body.trim() : text
+  return normalizeStats(parseJson(json) ?? parseJson(json.replaceAll(/,(?=\s*[}\]])/g, '')))
+}

@@ -1,0 +1,19 @@
+import { type ArtifactProps, isArtifactUuid } from '@quendal/rich-content/artifacts/data'
+import { UnreadText } from '../unread-text'
+import { KeptTaskChecklist } from './kept-checklist'
+import { NoTasksFace } from './no-tasks'
+import { SavedTaskChecklist } from './saved-checklist'
+import { isEmptyTaskList, tasksChecklistFrom } from './task-list-kind'
+
+/** Tasks that a person ticks off. */
+export default function TasksArtifact(props: ArtifactProps) {
+  const { raw, data, serverData, isStreamActive = false, artifactId, conversationId } = props
+  const sources = [serverData, data, raw]
+  const text = sources.map(tasksChecklistFrom).find((found) => found !== null)
+  if (artifactId && isArtifactUuid(artifactId)) {
+    return <SavedTaskChecklist id={artifactId.trim()} fallback={text} conversationId={conversationId} />
+  }
+  if (text !== undefined) return <KeptTaskChecklist text={text} makeTasks />
+  if (sources.some(isEmptyTaskList)) return <NoTasksFace />
+  return isStreamActive ? null : <UnreadText {...{ raw, data, serverData }} canvasType="tasks" />
+}

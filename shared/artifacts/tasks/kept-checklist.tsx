@@ -1,0 +1,31 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
+import { useKeptState } from '../kept-state'
+import { parseChecklist } from './checklist'
+import { type CheckboxState, changedBoxes, followRows, readKeptMarks, withMarks } from './marks'
+import { TaskChecklist } from './task-checklist'
+
+interface KeptTaskChecklistProps {
+  text: string
+  makeTasks?: boolean
+}
+
+/** A checklist whose ticks are kept with its block. */
+export function KeptTaskChecklist({ text, makeTasks }: KeptTaskChecklistProps) {
+  const { ready, state, change, saveError } = useKeptState(readKeptMarks, { data: { content: text } })
+  const items = useMemo(() => parseChecklist(text), [text])
+  const marks = useMemo(() => followRows(state, items).checkboxState, [state, items])
+  const mark = (changes: CheckboxState) => change((now) => ({ ...withMarks(now, items, changes) }))
+
+  const drawn = useRef(items)
+  const followText = useEffectEvent(() => {
+    const changes = changedBoxes(drawn.current, items)
+    drawn.current = items
+    if (Object.keys(changes).some((key) => marks[key] !== undefined)) mark(changes)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each new text.
+  useEffect(() => followText(), [items])
+
+  if (!ready) return <OrvekMiniLoader />
+  return <TaskChecklist content={text} marks={marks} onMark={mark} saveError={saveError} makeTasks={makeTasks} />
+}

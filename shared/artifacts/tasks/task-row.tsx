@@ -1,0 +1,109 @@
+import { Checkbox } from '@quendal/design-system/checkbox'
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import {
+  DeferredDropdownMenu,
+  DeferredDropdownMenuContent,
+  DeferredDropdownMenuItem,
+  DeferredDropdownMenuSeparator,
+  DeferredDropdownMenuTrigger,
+} from '@quendal/design-system/dropdown-menu/deferred'
+import { EllipsisGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
+import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
+import { Fragment, useId } from 'react'
+import type { ChecklistItem } from './checklist'
+import { type CheckboxState, isArchived, isTicked } from './marks'
+import { type RowActionId, rowActions } from './row-actions'
+
+export interface RowsProps {
+  marks: CheckboxState
+  hidesCompleted: boolean
+  showsArchived: boolean
+  /** There is little room. */
+  isNarrow: boolean
+  onTick(item: ChecklistItem): void
+  onAction(action: RowActionId, item: ChecklistItem): void
+}
+
+/** The rows of a list with all that stands below them. A hidden row hides that, too. */
+export function TaskRows({ items, ...rows }: RowsProps & { items: readonly ChecklistItem[] }) {
+  const { marks, hidesCompleted, showsArchived } = rows
+  const shown = items.filter((item) =>
+    isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks)),
+  )
+  return (
+    <ul className="flex min-w-0 flex-col">
+      {shown.map((item) => (
+        <li key={item.id} className="min-w-0">
+          {item.type !== 'section' && <TaskRow item={item} {...rows} />}
+          {item.children.length > 0 && (
+            <div className={cn(item.type !== 'section' && (rows.isNarrow ? 'ps-5' : 'ps-8'))}>
+              <TaskRows items={item.children} {...rows} />
+            </div>
+          )}
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+function TaskRow({ item, marks, onTick, onAction }: RowsProps & { item: ChecklistItem }) {
+  const boxId = useId()
+  const isAway = isArchived(item, marks)
+  const isDone = isTicked(item, marks)
+  return (
+    <div
+      data-task-id={item.id}
+      data-task-archived={isAway ? '' : undefined}
+      className="group flex min-w-0 items-start gap-2 rounded-md px-1 py-1 hover:bg-muted"
+    >
+      <Checkbox id={boxId} className="mt-1" checked={isDone} onCheckedChange={() => onTick(item)} />
+      <label
+        htmlFor={boxId}
+        className={cn(
+          'min-w-0 flex-1 py-0.5 text-callout [overflow-wrap:anywhere]',
+          item.bold && 'font-medium',
+          (isDone || isAway) && 'text-muted-foreground line-through',
+        )}
+      >
+        <RichContentInline source={item.title} />
+      </label>
+      {isAway ? (
+        <Button variant="quiet" icon={<RotateCcwGlyph />} onClick={() => onAction('restore', item)}>
+          Restore
+        </Button>
+      ) : (
+        <RowMenu item={item} onAction={onAction} />
+      )}
+    </div>
+  )
+}
+
+function RowMenu({ item, onAction }: Pick<RowsProps, 'onAction'> & { item: ChecklistItem }) {
+  return (
+    <DeferredDropdownMenu>
+      <DeferredDropdownMenuTrigger asChild>
+        <Button
+          variant="quiet"
+          placement="reveal-glyph"
+          icon={<EllipsisGlyph />}
+          aria-label="Actions"
+          title="Actions"
+        />
+      </DeferredDropdownMenuTrigger>
+      <DeferredDropdownMenuContent align="end">
+        {rowActions(item, false).map((actions, part) => (
+          <Fragment key={actions[0]?.id}>
+            {part > 0 && <DeferredDropdownMenuSeparator />}
+            {actions.map(({ id, label, icon: Icon }) => (
+              <DeferredDropdownMenuItem key={id} onSelect={() => onAction(id, item)}>
+                <Icon />
+                {label}
+              </DeferredDropdownMenuItem>
+            ))}
+          </Fragment>
+        ))}
+      </DeferredDropdownMenuContent>
+    </DeferredDropdownMenu>
+  )
+}

@@ -1,0 +1,135 @@
+import { expect, test } from 'vitest'
+import { allItems, type ChecklistItem, checklistTitle, parseChecklist } from './checklist'
+import { changedBoxes, checklistCounts, followRows, isTicked, readKeptMarks, tickChanges, withMarks } from './marks'
+import { addRow, renameRow } from './row-edits'
+import { isEmptyTaskList, taskListToMarkdown, tasksChecklistFrom } from './task-list-kind'
+
+/** One line a row, indented by its depth. */
+const outline = (items: readonly ChecklistItem[], depth = 0): string[] =>
+  items.flatMap(({ type, title, checked, bold, children }) => [
+    `${'  '.repeat(depth)}${type}${checked ? ' x' : ''}${bold ? ' bold' : ''}: ${title}`,
+    ...outline(children, depth + 1),
+  ])
+
+test('a text is read as sections, tasks and subtasks', () => {
+  const text = [
+    '  - [ ] dropped, since nothing stands above',
+    '- [ ] Pack\r',
+    ' * [x] Socks\r',
+    '- [X] ignored',
+    ' - [ ] ignored',
+    '- [ ]',
+    '### At sea',
+    '  [ ] Look out',
+    '\t- [ ] for buoys',
+    '* [x] **Reef** early, **then** rest',
+    '##No blank',
+    'Prose',
+  ].join('\n')
+  expect(outline(parseChecklist(text))).toEqual([
+    'task: Pack',
+    '  subtask x: Socks',
+    'section: ### At sea',
+    '  subtask: Look out',
+    '    subtask: for buoys',
+    '  task x bold: Reef early, **then** rest',
+    'section: ##No blank',
+  ])
+})
+
+test('the only section names the list', () => {
+  expect(
+    ['## Trip\n- [ ] A', '## A\n## B', '- [ ] A', '##'].map((text) => checklistTitle(parseChecklist(text))),
+  ).toEqual(['Trip', 'Tasks', 'Tasks', '##'])
+})
+
+const LIST = '- [ ] Pack\n  - [ ] Socks\n- [x] Call\n- [ ] Call'
+
+test('ticking a task ticks what is below, and archived rows count no more', () => {
+  const items = parseChecklist(LIST)
+  const [pack] = items
+  if (!pack) throw new Error('There is no task.')
+  const ticked = tickChanges(pack, {})
+  expect(ticked).toEqual({ 'task-0-Pack': true, 'subtask-1-Socks': true })
+  expect(tickChanges(pack, ticked)).toEqual({ 'task-0-Pack': false })
+  expect(checklistCounts(items, ticked)).toEqual({ tasks: 3, tasksDone: 2, all: 4, allDone: 3 })
+  expect(checklistCounts(items, { ...ticked, 'archived:task-0-Pack': true })).toEqual({
+    tasks: 2,
+    tasksDone: 1,
+    all: 2,
+    allDone: 1,
+  })
+})
+
+const NOTHING_KEPT = readKeptMarks({})
+
+/** The titles of the rows that are ticked in this text. */
+function tickedIn(text: string, kept: Parameters<typeof followRows>[0]) {
+  const items = parseChecklist(text)
+  const { checkboxState } = followRows(kept, items)
+  return allItems(items).flatMap((item, place) => (isTicked(item, checkboxState) ? [`${place} ${item.title}`] : []))
+}
+
+test.for([
+  ['- [ ] Pay\n- [ ] Call\n- [ ] Pack', { 'task-1-Call': true }, '- [ ] Sign\n- [ ] Pay\n- [ ] Call', ['2 Call']],
+  ['- [ ] Call\n- [ ] Call', { 'task-1-Call': true }, '- [ ] Pay\n- [ ] Call\n- [ ] Call', ['2 Call']],
+  ['- [ ] 牛乳\n- [ ] 野菜', { 'task-0---': true }, '- [ ] 肉類\n- [ ] 牛乳', ['1 牛乳']],
+  ['- [ ] Pay', { 'task-0-Pay': true }, '- [ ] Pack', []],
+  ['- [x] Pay', { 'task-0-Pay': false }, '- [ ] Call\n- [x] Pay', []],
+] as const)('%j with %j, then %j', ([before, marks, after, ticked]) => {
+  const kept = withMarks(NOTHING_KEPT, parseChecklist(before), marks)
+  expect(tickedIn(after, kept)).toEqual(ticked)
+  // Also once it was stored from the later text, and where the first text is back.
+  expect(tickedIn(after, withMarks(kept, parseChecklist(after), {}))).toEqual(ticked)
+})
+
+test('marks that were kept before rows had words follow what their id says', () => {
+  const kept = readKeptMarks({ checkboxState: { 'task-0-Pay': true, 'archived:task-1-Call': true, other: 7 } })
+  const items = parseChecklist('- [ ] Pack\n- [ ] Pay\n- [ ] Call')
+  expect(followRows(kept, items).checkboxState).toEqual({ 'task-1-Pay': true, 'archived:task-2-Call': true })
+})
+
+test('a box that is changed in the text counts more than an earlier press', () => {
+  const after = parseChecklist('- [ ] Sign\n- [x] Pack\n  - [ ] Socks\n- [x] Call\n- [ ] Call')
+  expect(changedBoxes(parseChecklist(LIST), after)).toEqual({ 'task-1-Pack': true })
+})
+
+test('rows are renamed and added where they were meant to be', () => {
+  const items = parseChecklist(LIST)
+  const add = (place: 'above' | 'below' | 'inside', isSubtask: boolean, anchorId = 'task-0-Pack') =>
+    outline(addRow(items, { title: 'New', isSubtask, anchorId, place }, 1)).join('\n')
+  expect(outline(renameRow(items, 'subtask-1-Socks', 'Hat'))[1]).toBe('  subtask: Hat')
+  expect(add('above', false)).toMatch(/^task: New\ntask: Pack/)
+  expect(add('inside', true)).toMatch(/Socks\n {2}subtask: New\n/)
+  expect(add('inside', false)).toMatch(/Socks\ntask: New\n/)
+  expect(add('below', true, 'gone')).toBe(outline(items).join('\n'))
+})
+
+const taskList = (...items: unknown[]) => ({ __kind: 'task_list', items })
+
+test.for([
+  [[{ item_type: 'section', children: [{ text: 'A', done: true }, { title: 'B' }] }], '- [x] A\n- [ ] B'],
+  [
+    [{ title: 'A', children: [{ title: 'B', children: [{ title: 'C\r\n  D', bold: true }] }] }],
+    '- [ ] A\n  - [ ] B\n  - [ ] **C D**',
+  ],
+  [[{ title: 'A', done: false, completed: true }, null, 'B'], '- [ ] A'],
+  [[{ title: 'A' }, { title: 'Later', item_type: 'section' }], '- [ ] A\n\n## Later'],
+  [[{ title: 'Now', item_type: 'section' }], '## Now'],
+] as const)('the list %j', ([items, text]) => {
+  expect(taskListToMarkdown(taskList(...items))).toBe(text)
+  expect(tasksChecklistFrom(JSON.stringify(taskList(...items)))).toBe(text)
+})
+
+test('a checklist is found in a record, and an empty one is told apart', () => {
+  expect([{ content: LIST }, { content: '' }, LIST, '{"a": 1}', '{', null, taskList()].map(tasksChecklistFrom)).toEqual(
+    [LIST, ...Array(6).fill(null)],
+  )
+  expect([taskList(), JSON.stringify(taskList({})), taskList({ title: 'A' }), '{', LIST].map(isEmptyTaskList)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+  ])
+})

@@ -1,0 +1,102 @@
+// A timeline, in whichever of many shapes its answer has written it.
+import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
+import { wholeStart } from '@quendal/kit/whole-characters'
+
+const STATUSES = ['completed', 'in-progress', 'pending'] as const
+
+export interface TimelineEvent {
+  readonly status?: (typeof STATUSES)[number]
+  readonly category?: string
+  /** No other event of the timeline has it. */
+  readonly id: string
+  readonly title: string
+  readonly date: string
+  readonly description: string
+}
+
+/** With all further fields that the answer has written. */
+export interface TimelinePeriod extends Readonly<Record<string, unknown>> {
+  readonly period: string
+  readonly events: readonly TimelineEvent[]
+}
+
+export interface TimelineRecord {
+  readonly title: string
+  readonly description?: string
+  readonly periods: readonly TimelinePeriod[]
+}
+
+export type TimelineReading = { readonly timeline: TimelineRecord } | { readonly error: string }
+
+const LONGEST_TITLE = 80
+
+function textIn(record: Readonly<Record<string, unknown>>, ...names: string[]): string | undefined {
+  for (const name of names) {
+    const value = record[name]
+    if (typeof value === 'string' && value.trim() !== '') return value
+    if (isFiniteNumber(value)) return String(value)
+  }
+  return undefined
+}
+
+/** Nothing for an entry that says nothing. */
+export function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
+  if (!isRecord(entry)) return undefined
+  const title = textIn(entry, 'title', 'mission', 'name', 'event', 'headline', 'label')
+  const description = textIn(entry, 'description', 'details', 'summary', 'text')
+  const shownTitle = title ?? (description && wholeStart(description, LONGEST_TITLE))
+  if (shownTitle === undefined) return undefined
+  const status = STATUSES.find((known) => known === entry.status)
+  const category = textIn(entry, 'category')
+  return {
+    ...(status && { status }),
+    ...(category && { category }),
+    id: textIn(entry, 'id') ?? fallbackId,
+    title: shownTitle,
+    date: textIn(entry, 'date', 'when', 'time', 'year') ?? '',
+    description: title === undefined ? '' : (description ?? ''),
+  }
+}
+
+/** Ticks go by the ids, and many answers count the events of each period from 1 on. */
+function createEventReader() {
+  const taken = new Set<string>()
+  return (entries: readonly unknown[], period: number): TimelineEvent[] =>
+    entries.flatMap((entry, index) => {
+      const fallbackId = `p${period}-e${index}`
+      const event = normalizeTimelineEvent(entry, fallbackId)
+      if (!event) return []
+      let id = taken.has(event.id) ? fallbackId : event.id
+      for (let count = 2; taken.has(id); count++) id = `${fallbackId}-${count}`
+      taken.add(id)
+      return [{ ...event, id }]
+    })
+}
+
+const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
+
+export function normalizeTimeline(source: unknown, { unifiedBlocks = false } = {}): TimelineReading {
+  const whole = Array.isArray(source) ? { events: source } : source
+  if (!isRecord(whole)) return { error: 'A timeline is a JSON object with `periods` or `events`.' }
+  const record = isRecord(whole.timeline) ? whole.timeline : whole
+  const title = textIn(record, 'title') ?? 'Timeline'
+  const description = textIn(record, 'description')
+
+  const isGrouped = Array.isArray(record.periods)
+  const groups = isGrouped
+    ? listOf(record.periods).map((group) => (isRecord(group) ? group : {}))
+    : [{ period: textIn(record, 'period') ?? title, events: record.events }]
+  const readEvents = createEventReader()
+  const periods = groups.flatMap((group: Readonly<Record<string, unknown>>, index) => {
+    const events = readEvents(listOf(group.events), index)
+    const period = textIn(group, 'period', 'title') ?? `Period ${index + 1}`
+    return events.length > 0 ? [{ ...group, period, events }] : []
+  })
+
+  const hasList = isGrouped || Array.isArray(record.events)
+  const isEmpty = hasList && groups.every((group) => listOf(group.events).length === 0)
+  if (periods.length === 0 && !(unifiedBlocks && isEmpty)) {
+    return { error: 'No event with a title (or `mission`) and a description was found in `periods` or `events`.' }
+  }
+  return { timeline: { title, ...(description && { description }), periods } }
+}

@@ -1,0 +1,149 @@
+// Reads the text that transcriptions are written as: a title, then times, speakers and what was said.
+import { formatDurationSeconds } from '@quendal/kit/format-time'
+import { NO_TIMECODE, type ParsedTranscript, segmentId, type TranscriptSegment } from './transcript-segment'
+
+interface Timecode {
+  readonly timecode: string
+  readonly seconds: number
+}
+
+const START: Timecode = { timecode: NO_TIMECODE, seconds: 0 }
+
+export const clockOf = (seconds: number): string => formatDurationSeconds(seconds, { style: 'clock' })
+
+/** A time with colons, such as "5:07". */
+export function parseTimecode(text: string): Timecode {
+  const parts = text.trim().split(':')
+  if (parts.length < 2 || parts.length > 3 || !parts.every((part) => /^\s*\d+\s*$/.test(part))) return START
+  const seconds = parts.reduce((sum, part) => sum * 60 + Number(part), 0)
+  return { timecode: clockOf(seconds), seconds }
+}
+
+const TIME = String.raw`\d{1,2}:\d{2}(?::\d{2})?`
+const RANGE = new RegExp(`^(${TIME}) *- *(${TIME})$`)
+const BRACKETED = /^\[(\d+:\d+(?::\d+)?)\]/
+const TITLE = /^#\s+(?=\S)/
+const SUBTITLE = /^#{2,3}\s+(?=\S)/
+const TRANSCRIPTION = /^(?:audio|full) transcription$/i
+
+/** Of a line that is bold as a whole. */
+const boldText = (line: string): string | undefined =>
+  line.length > 4 && line.startsWith('**') && line.indexOf('**', 2) === line.length - 2 ? line.slice(2, -2) : undefined
+
+function rangeIn(line: string): Timecode | undefined {
+  const [, from, to] = RANGE.exec((boldText(line) ?? line).trim()) ?? []
+  if (from === undefined || to === undefined) return undefined
+  const start = parseTimecode(from)
+  return { timecode: `${start.timecode} - ${parseTimecode(to).timecode}`, seconds: start.seconds }
+}
+
+/** The text of a heading of the first level, or of a line that is bold as a whole. */
+function titleIn(line: string): string | undefined {
+  if (TITLE.test(line)) return line.replace(TITLE, '')
+  const bold = boldText(line)
+  return bold !== undefined && !bold.includes(':') && !rangeIn(line) ? bold : undefined
+}
+
+const subtitleIn = (line: string): string | undefined => (SUBTITLE.test(line) ? line.replace(SUBTITLE, '') : undefined)
+
+/** It only says that this is a transcription. */
+const isAnnouncement = (line: string): boolean => TRANSCRIPTION.test((titleIn(line) ?? subtitleIn(line) ?? '').trim())
+
+function readHeader(lines: readonly string[]) {
+  let title: string | null = null
+  let start = 0
+  for (const [index, line] of lines.entries()) {
+    if (line === '' || isAnnouncement(line)) continue
+    const found: string | undefined = title === null ? titleIn(line) : subtitleIn(line)
+    if (found === undefined) break
+    if (title !== null) return { title, subtitle: found.trim(), start: index + 1 }
+    title = found.trim()
+    start = index + 1
+  }
+  return { title, subtitle: null, start }
+}
+
+interface SpeakerWords {
+  readonly speaker?: string
+  readonly words: string
+}
+
+/** "**Ann:** Good morning" */
+function speakerLine(line: string): SpeakerWords | undefined {
+  const end = line.startsWith('**') ? line.indexOf(':**') : -1
+  const speaker = line.slice(2, end).trim()
+  return end > 2 && speaker && !speaker.includes('*') ? { speaker, words: line.slice(end + 3).trim() } : undefined
+}
+
+/** Of a time of day or an address, and not after a speaker. */
+const isInsideWords = (text: string, colon: number) => /^(?:\d:\d|.:\/\/)/.test(text.slice(colon - 1, colon + 3))
+
+/** What follows a time in brackets: perhaps a speaker, then words. */
+function afterTime(rest: string): SpeakerWords {
+  const colon = rest.indexOf(':')
+  if (colon > 0 && !isInsideWords(rest, colon))
+    return {
+      speaker: withoutBold(rest.slice(0, colon)),
+      words: rest
+        .slice(colon + 1)
+        .replace(/^\*\*/, '')
+        .trim(),
+    }
+  const end = rest.startsWith('**') ? rest.indexOf('**', 2) : -1
+  const speaker = rest.slice(2, end).trim()
+  return end > 2 && speaker && !speaker.includes('*') ? { speaker, words: rest.slice(end + 2).trim() } : { words: rest }
+}
+
+const withoutBold = (text: string): string => text.replaceAll('**', '').trim()
+
+interface OpenSegment extends Timecode {
+  readonly speaker?: string
+  readonly words: string[]
+}
+
+/** Words stay with whoever said them until a time or another speaker follows. */
+function readSegments(lines: readonly string[]): TranscriptSegment[] {
+  const segments: TranscriptSegment[] = []
+  let time = START
+  let open: OpenSegment = { ...START, words: [] }
+  let isBeforeAll = true
+
+  function begin(speaker: string | undefined, words: string[]): void {
+    const text = open.words.filter(Boolean).join(' ').trim()
+    if (text) {
+      const { timecode, seconds } = open
+      segments.push({
+        id: segmentId(segments.length),
+        ...{ timecode, seconds, text },
+        ...(open.speaker && { speaker: open.speaker }),
+      })
+    }
+    open = { ...time, ...(speaker && { speaker }), words }
+    isBeforeAll = false
+  }
+
+  for (const line of lines) {
+    const range = rangeIn(line)
+    const bracketed = BRACKETED.exec(line)
+    const spoken = speakerLine(line)
+    if (range) {
+      time = range
+      begin(undefined, [])
+    } else if (bracketed?.[1]) {
+      const { speaker, words } = afterTime(line.slice(bracketed[0].length).trim())
+      time = parseTimecode(bracketed[1])
+      // Words before the first time open its segment, unless somebody else would seem to have said them.
+      const earlier = isBeforeAll && !speaker ? open.words.splice(0) : []
+      begin(speaker, [...earlier, words])
+    } else if (spoken) begin(spoken.speaker, [spoken.words])
+    else if (titleIn(line) === undefined && subtitleIn(line) === undefined) open.words.push(line)
+  }
+  begin(undefined, [])
+  return segments
+}
+
+export function parseTranscriptMarkdown(text: string): ParsedTranscript {
+  const lines = text.split('\n').map((line) => line.trim())
+  const { title, subtitle, start } = readHeader(lines)
+  return { title, subtitle, segments: readSegments(lines.slice(start)) }
+}

@@ -1,0 +1,88 @@
+import { ControlBadge } from '@quendal/design-system/badge'
+import { cn } from '@quendal/design-system/cn'
+import { Button } from '@quendal/design-system/control-button'
+import { IconButton } from '@quendal/design-system/icon-button'
+import { ClipboardCheckGlyph, ClockGlyph } from '@quendal/icons/glyphs'
+import { toast } from '@quendal/kit/notify'
+import { memo } from 'react'
+import { clockOf } from './read-transcript'
+import { foundParts } from './search'
+import { COPYING, DELETING, EDITING, LINKING, type SegmentActions } from './segment-actions'
+import type { TranscriptSegment } from './transcript-segment'
+
+export type ViewMode = 'detailed' | 'compact' | 'text-only'
+
+export interface TranscriptSegmentItemProps {
+  segment: TranscriptSegment
+  mode: ViewMode
+  showsTimecodes: boolean
+  isLast: boolean
+  isCopied: boolean
+  /** What is searched for. */
+  term: string
+  /** The segment holds the term; the one that the search stands at is `current`. */
+  found: 'current' | 'found' | undefined
+  actions: SegmentActions
+}
+
+const BUTTONS = [COPYING, ...EDITING, LINKING, DELETING]
+
+const FOUND_LOOKS = { current: 'bg-primary/10 ring-1 ring-primary/40 ring-inset', found: 'bg-primary/5' }
+
+/** One segment of a transcript, with all that can be done with it. */
+export const TranscriptSegmentItem = memo((props: TranscriptSegmentItemProps) => {
+  const { segment, mode, showsTimecodes, isLast, isCopied, term, found, actions } = props
+  const { text, speaker, timecode, seconds } = segment
+  const look = found && FOUND_LOOKS[found]
+  const words = foundParts(text, term).map((part, place) =>
+    part.isFound ? (
+      // biome-ignore lint/suspicious/noArrayIndexKey: parts may be equal, and none keeps a state.
+      <mark key={place} className="rounded-xs bg-warning/30 text-inherit">
+        {part.text}
+      </mark>
+    ) : (
+      part.text
+    ),
+  )
+  if (mode === 'text-only') {
+    return (
+      <p dir="auto" className={cn('wrap-anywhere px-2 py-1', look)}>
+        {words}
+      </p>
+    )
+  }
+  return (
+    <div className={cn('group/segment px-2 py-2', look, !isLast && 'border-border border-b')}>
+      <div className="-ms-2 flex min-h-8 flex-wrap items-center gap-2">
+        {showsTimecodes && (
+          <Button
+            variant="quiet"
+            icon={<ClockGlyph />}
+            onClick={() => toast.message('Time selected', { description: clockOf(seconds) })}
+          >
+            {timecode}
+          </Button>
+        )}
+        {speaker && <ControlBadge data-surface-value="speaker_list">{speaker}</ControlBadge>}
+        {/* They stay where they are, so that nothing moves, and come for keyboard and finger, too. */}
+        <div className="ms-auto flex opacity-0 focus-within:opacity-100 group-hover/segment:opacity-100 pointer-coarse:opacity-100">
+          {BUTTONS.map(({ id, name, icon, action, needsNext, destructive }) => (
+            <IconButton
+              key={id}
+              icon={isCopied && action === 'copy' ? ClipboardCheckGlyph : icon}
+              aria-label={name}
+              title={name}
+              disabled={needsNext && isLast}
+              glyphTone={destructive ? 'destructive' : undefined}
+              onClick={() => actions[action](segment)}
+            />
+          ))}
+        </div>
+      </div>
+      <p dir="auto" className={cn('wrap-anywhere', mode === 'compact' && 'line-clamp-2')}>
+        {words}
+      </p>
+    </div>
+  )
+})
+TranscriptSegmentItem.displayName = 'TranscriptSegmentItem'

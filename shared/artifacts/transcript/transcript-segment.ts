@@ -1,0 +1,49 @@
+import { fieldOf, isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+
+/** A timed piece of a recording. */
+export interface TranscriptSegment {
+  readonly id: string
+  /** A time or a range, as it is shown. */
+  readonly timecode: string
+  /** Where it begins. */
+  readonly seconds: number
+  readonly text: string
+  readonly speaker?: string
+}
+
+export interface ParsedTranscript {
+  readonly title: string | null
+  readonly subtitle: string | null
+  readonly segments: readonly TranscriptSegment[]
+}
+
+export const NO_TIMECODE = '00:00'
+
+export const segmentId = (place: number): string => `segment-${place}`
+
+/** The segments of a value that was made elsewhere, as they are there. What is missing in one is made up for. */
+export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
+  const segments = fieldOf(value, 'segments')
+  const taken = new Set<unknown>()
+  return (Array.isArray(segments) ? segments : []).flatMap((segment: unknown, place) => {
+    if (!isRecord(segment)) return []
+    let id = textFieldOf(segment, 'id') || segmentId(place)
+    while (taken.has(id)) id += '-2'
+    taken.add(id)
+    const { seconds } = segment
+    return {
+      ...segment,
+      id,
+      timecode: textFieldOf(segment, 'timecode') || NO_TIMECODE,
+      seconds: isFiniteNumber(seconds) ? seconds : 0,
+      text: textFieldOf(segment, 'text'),
+    }
+  })
+}
+
+const wordsOf = (text: string): number => text.match(/\S+/g)?.length ?? 0
+
+export const lastSecondOf = (segments: readonly TranscriptSegment[]): number => segments.at(-1)?.seconds || 0
+
+export const wordCountOf = (segments: readonly TranscriptSegment[]): number =>
+  segments.reduce((sum, { text }) => sum + wordsOf(text), 0)

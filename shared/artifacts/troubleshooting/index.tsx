@@ -1,0 +1,21 @@
+import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import { useMemo } from 'react'
+import { MissingGuide } from '../guide/frame'
+import { placeOf, writtenSource } from '../guide/place'
+import { useKeptState } from '../kept-state'
+import { readTroubleshootingGuide, readTroubleshootingState } from './troubleshooting-data'
+import { TroubleshootingBlock } from './troubleshooting-view'
+
+/** What may be wrong, and what helps. */
+export default function TroubleshootingArtifact(props: ArtifactProps) {
+  const { raw, data, serverData } = props
+  const guide = useMemo(
+    () => readTroubleshootingGuide(resolveArtifactData({ serverData, data, raw })),
+    [serverData, data, raw],
+  )
+  const kept = useKeptState(readTroubleshootingState, { title: guide?.title, data: guide })
+  if (!guide) return <MissingGuide {...props} canvasType="troubleshooting" />
+  if (!kept.ready) return <OrvekMiniLoader />
+  return <TroubleshootingBlock {...{ guide, kept }} place={placeOf(props)} source={writtenSource(props)} />
+}

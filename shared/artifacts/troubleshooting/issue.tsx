@@ -1,0 +1,129 @@
+import { Chip, ChipSet } from '@quendal/design-system/chip'
+import { Tile } from '@quendal/design-system/tile'
+import {
+  ArrowRightGlyph,
+  BugGlyph,
+  ChevronDownGlyph,
+  ChevronRightGlyph,
+  CircleAlertGlyph,
+  CircleCheckGlyph,
+  CircleQuestionMarkGlyph,
+  type Glyph,
+  InfoGlyph,
+  LightbulbGlyph,
+  MessageSquareGlyph,
+  TriangleAlertGlyph,
+  WrenchGlyph,
+} from '@quendal/icons/glyphs'
+import { countedNoun } from '@quendal/kit/format'
+import { ownValue } from '@quendal/kit/own-key'
+import { GuideHeading } from '../guide/frame'
+import { Step } from './step'
+import type { Issue, Solution, TroubleshootingState } from './troubleshooting-data'
+
+const SEVERITY_GLYPHS: Readonly<Record<string, Glyph>> = {
+  critical: TriangleAlertGlyph,
+  high: CircleAlertGlyph,
+  medium: InfoGlyph,
+  low: CircleCheckGlyph,
+}
+
+/** The lists of the state, each of which a press adds an id to or takes it from. */
+export type OnTick = (list: keyof TroubleshootingState, id: string, isTicked: boolean) => void
+
+interface Ticks {
+  state: TroubleshootingState
+  onTick: OnTick
+}
+
+const chevron = (isOpen: boolean) => (isOpen ? <ChevronDownGlyph /> : <ChevronRightGlyph />)
+
+export function IssueFace({ issue, state, onTick }: { issue: Issue } & Ticks) {
+  const { id, symptom, description, severity, causes, solutions, relatedIssues } = issue
+  const isOpen = state.expandedIssues.includes(id)
+  const Icon = ownValue(SEVERITY_GLYPHS, severity) ?? CircleQuestionMarkGlyph
+  return (
+    <li className="flex min-w-0 flex-col gap-3">
+      <Tile
+        variant="quiet"
+        wrapTitle
+        aria-expanded={isOpen}
+        icon={<Icon />}
+        title={symptom}
+        line={[description, severity, countedNoun(solutions.length, 'solution')].filter(Boolean).join(' · ')}
+        end={chevron(isOpen)}
+        onClick={() => onTick('expandedIssues', id, !isOpen)}
+      />
+      {isOpen && (
+        <div className="flex min-w-0 flex-col gap-4 ps-4 pb-2 @lg:ps-8">
+          {causes.length > 0 && (
+            <div className="flex flex-col gap-2">
+              <GuideHeading icon={<BugGlyph />}>Possible Causes</GuideHeading>
+              <ul className="flex flex-col gap-1 text-callout">
+                {causes.map((cause, place) => (
+                  // biome-ignore lint/suspicious/noArrayIndexKey: one cause may come twice.
+                  <li key={place} className="flex items-start gap-2">
+                    <ArrowRightGlyph className="mt-0.5 size-4 shrink-0 text-muted-foreground rtl:-scale-x-100" />
+                    {cause}
+                  </li>
+                ))}
+              </ul>
+            </div>
+          )}
+          <div className="flex min-w-0 flex-col gap-2">
+            <GuideHeading icon={<WrenchGlyph />}>Solutions</GuideHeading>
+            <ul className="flex min-w-0 flex-col gap-1">
+              {solutions.map((solution) => (
+                <SolutionFace key={solution.id} {...{ solution, state, onTick }} />
+              ))}
+            </ul>
+          </div>
+          {relatedIssues.length > 0 && (
+            <div className="flex flex-col gap-2">
+              <GuideHeading icon={<MessageSquareGlyph />}>Related Issues</GuideHeading>
+              <ChipSet>
+                {relatedIssues.map((related, place) => (
+                  // biome-ignore lint/suspicious/noArrayIndexKey: one issue may come twice.
+                  <Chip key={place} tone="blue" label={related} />
+                ))}
+              </ChipSet>
+            </div>
+          )}
+        </div>
+      )}
+    </li>
+  )
+}
+
+function SolutionFace({ solution, state, onTick }: { solution: Solution } & Ticks) {
+  const { id, title, description, priority, steps } = solution
+  const isOpen = state.expandedSolutions.includes(id)
+  const facts = [description, priority && `${priority} priority`, countedNoun(steps.length, 'step')]
+  return (
+    <li className="flex min-w-0 flex-col gap-1">
+      <Tile
+        variant="quiet"
+        wrapTitle
+        aria-expanded={isOpen}
+        icon={<LightbulbGlyph />}
+        title={title}
+        line={facts.filter(Boolean).join(' · ')}
+        end={chevron(isOpen)}
+        onClick={() => onTick('expandedSolutions', id, !isOpen)}
+      />
+      {isOpen && (
+        <ol className="flex min-w-0 flex-col gap-1 @lg:ps-4">
+          {steps.map((step, place) => (
+            <Step
+              key={step.id}
+              step={step}
+              number={place + 1}
+              isDone={state.completedSteps.includes(step.id)}
+              onTick={(isDone) => onTick('completedSteps', step.id, isDone)}
+            />
+          ))}
+        </ol>
+      )}
+    </li>
+  )
+}

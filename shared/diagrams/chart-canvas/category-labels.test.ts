@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { categoryBandWidth, layOutCategoryLabels, tiltedLabelText, wrapAxisLabel } from './category-labels'
+
+test.for<[string, number, string[]]>([
+  ['North Sea', 74, ['North Sea']],
+  ['North Sea', 60, ['North', 'Sea']],
+  ['one two six ten', 25, ['one', 'two', 'si…']],
+  ['Wattenmeer', 40, ['Watte', 'nmeer']],
+  ['', 60, []],
+])('%j in %i px stands in the lines %j', ([label, band, lines]) => {
+  expect(wrapAxisLabel(label, band)).toEqual(lines)
+})
+
+test.for<[string, string[], number, object]>([
+  ['names with room', ['May', 'June'], 60, { tilted: false, step: 1, height: 24 }],
+  ['a long word tilts all names', ['May', 'September'], 60, { tilted: true, step: 1 }],
+  ['500 names', Array(500).fill('Harbour'), 1.1, { tilted: true, step: 11 }],
+  ['500 numbers', Array.from({ length: 500 }, (_, row) => String(row)), 1.1, { tilted: false, step: 20 }],
+  ['nothing measured yet', ['May'], 0, { tilted: false }],
+])('%s', ([, labels, band, layout]) => {
+  expect(layOutCategoryLabels(labels, band)).toMatchObject(layout)
+})
+
+test('a tilted name is cut, and no band is thinner than a pixel', () => {
+  expect(tiltedLabelText(' A name of twenty-four le ')).toBe('A name of twenty-fo…')
+  expect(categoryBandWidth(600, 44, 5000)).toBe(1)
+  expect(categoryBandWidth(0, 44, 5)).toBe(0)
+})

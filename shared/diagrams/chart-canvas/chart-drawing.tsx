@@ -1,0 +1,279 @@
+import { chartAxisWidth, chartYDomain, labelColumnWidth } from '@quendal/rich-content/figures/chart-spec'
+import { chartColor } from '@quendal/rich-content/figures/chart-spec/chart-spec'
+import {
+  Area,
+  AreaChart,
+  Bar,
+  BarChart,
+  CartesianGrid,
+  ComposedChart,
+  Line,
+  LineChart,
+  Pie,
+  PieChart,
+  Scatter,
+  ScatterChart,
+  Tooltip,
+  XAxis,
+  YAxis,
+  ZAxis,
+} from 'recharts'
+import { formatChartNumber } from '../charts/numbers'
+import type { SeriesConfig } from '../charts/points'
+import { ChartTooltipContent, DonutTooltip, ScatterTooltip } from '../charts/tooltips'
+import { AxisTick } from './axis-tick'
+import {
+  categoryBandWidth,
+  lastLabelMargin,
+  layOutCategoryLabels,
+  sideLabelStep,
+  TILTED_START_PX,
+  tiltedLabelText,
+} from './category-labels'
+import { type Dot, type DrawnSpec, dotsOf, PLACE } from './drawn-spec'
+import type { ChartInk } from './ink'
+import { PieSliceLabel } from './pie-slice-label'
+
+export interface ChartDrawingProps {
+  spec: DrawnSpec
+  width: number
+  height: number
+  /** For screen readers. */
+  name: string
+  ink: ChartInk
+  /** Bars lie on their side, with the names down the left. */
+  horizontalBars?: boolean
+  /** Keeps a line's last name from being cut. */
+  roomForLastName?: boolean
+}
+
+const STILL = { isAnimationActive: false } as const
+const TICK_PX = 12
+const SIDE_COLUMN_PX = { min: 96, max: 200 }
+
+/** A chart without its legend. */
+export function ChartDrawing(props: ChartDrawingProps) {
+  const { type } = props.spec
+  if (type === 'pie') return <PieDrawing {...props} />
+  if (type === 'scatter') return <ScatterDrawing {...props} />
+  return type === 'bar' && props.horizontalBars ? <SidewaysBars {...props} /> : <Columns {...props} />
+}
+
+const configOf = ({ series }: DrawnSpec): SeriesConfig =>
+  Object.fromEntries(series.map(({ key, label }) => [key, { label }]))
+
+const valueAxisOf = ({ ink }: ChartDrawingProps) =>
+  ({ type: 'number', tick: { fontSize: TICK_PX, fill: ink.text }, tickLine: false }) as const
+
+const seriesTooltip = (spec: DrawnSpec, cursor: object) => (
+  <Tooltip
+    {...STILL}
+    cursor={cursor}
+    content={({ active, payload, label }) => (
+      <ChartTooltipContent
+        active={active}
+        payload={payload as Parameters<typeof ChartTooltipContent>[0]['payload']}
+        label={spec.labels[Number(label)]}
+        config={configOf(spec)}
+      />
+    )}
+  />
+)
+
+const TOP_CORNERS: [number, number, number, number] = [3, 3, 0, 0]
+const RIGHT_CORNERS: [number, number, number, number] = [0, 3, 3, 0]
+
+function Columns(props: ChartDrawingProps) {
+  const { spec, width, height, name, ink, roomForLastName = false } = props
+  const { type, series, data, labels, stacked } = spec
+  const axisWidth = chartAxisWidth(spec)
+  const band = categoryBandWidth(width, axisWidth, data.length)
+  const names = layOutCategoryLabels(labels, band)
+  const isLine = type === 'line' || type === 'area'
+  const right = isLine && roomForLastName && !names.tilted ? lastLabelMargin(labels.at(-1) ?? '') : 16
+  const cursors = {
+    bar: { fill: ink.cursor },
+    combo: { fill: ink.cursor, stroke: ink.line },
+    line: { stroke: ink.line },
+    area: { stroke: ink.line },
+  }
+  const Chart = { bar: BarChart, combo: ComposedChart, line: LineChart, area: AreaChart }[
+    type as 'bar' | 'combo' | 'line' | 'area'
+  ]
+  return (
+    <Chart
+      {...{ 'aria-label': name }}
+      {...{ width, height, data }}
+      margin={{ top: 8, right, bottom: 8, left: 0 }}
+      stackOffset="sign"
+    >
+      <CartesianGrid strokeDasharray="3 3" vertical={false} stroke={ink.line} />
+      <XAxis
+        type="category"
+        dataKey={PLACE}
+        name={spec.axisName}
+        interval={names.step - 1}
+        height={names.height}
+        tickLine={false}
+        axisLine={{ stroke: ink.line }}
+        padding={{ left: names.tilted && isLine ? Math.max(0, TILTED_START_PX - axisWidth) : 0 }}
+        tick={({ x, y, payload }) => (
+          <AxisTick
+            {...{ x: Number(x), y: Number(y), band }}
+            label={labels[Number(payload.value)] ?? ''}
+            tilted={names.tilted}
+            color={ink.text}
+          />
+        )}
+      />
+      <YAxis {...valueAxisOf(props)} axisLine={false} width={axisWidth} domain={chartYDomain(spec)} />
+      {seriesTooltip(spec, cursors[type as keyof typeof cursors])}
+      {series.map(({ key, label, color }, position) => {
+        const shared = { ...STILL, dataKey: key, name: label }
+        const isBar = type === 'bar' || (type === 'combo' && position === 0)
+        if (isBar) {
+          return <Bar key={key} {...shared} fill={color} radius={TOP_CORNERS} {...(stacked && { stackId: 'stack' })} />
+        }
+        const stroke = { type: 'monotone', stroke: color, strokeWidth: 2 } as const
+        if (type === 'area') {
+          return (
+            <Area
+              key={key}
+              {...{ ...shared, ...stroke }}
+              fill={color}
+              fillOpacity={0.18}
+              {...(stacked && { stackId: 'stack' })}
+            />
+          )
+        }
+        // A line of one point would be none.
+        return <Line key={key} {...{ ...shared, ...stroke }} dot={data.length === 1} />
+      })}
+    </Chart>
+  )
+}
+
+function SidewaysBars(props: ChartDrawingProps) {
+  const { spec, width, height, name, ink } = props
+  const { series, data, labels, stacked } = spec
+  const column = labelColumnWidth(labels, SIDE_COLUMN_PX.min, Math.min(SIDE_COLUMN_PX.max, Math.max(96, width / 2)))
+  return (
+    <BarChart
+      {...{ 'aria-label': name }}
+      {...{ width, height, data }}
+      layout="vertical"
+      margin={{ top: 8, right: 16, bottom: 8, left: 8 }}
+      stackOffset="sign"
+    >
+      <CartesianGrid strokeDasharray="3 3" horizontal={false} stroke={ink.line} />
+      <XAxis {...valueAxisOf(props)} axisLine={{ stroke: ink.line }} domain={chartYDomain(spec)} />
+      <YAxis
+        type="category"
+        dataKey={PLACE}
+        name={spec.axisName}
+        interval={sideLabelStep(height, data.length) - 1}
+        width={column}
+        tickLine={false}
+        axisLine={false}
+        tick={({ x, y, payload }) => (
+          <text x={x} y={y} textAnchor="end" dominantBaseline="central" fontSize={TICK_PX} fill={ink.text}>
+            {tiltedLabelText(labels[Number(payload.value)] ?? '')}
+          </text>
+        )}
+      />
+      {seriesTooltip(spec, { fill: ink.cursor })}
+      {series.map(({ key, label, color }) => (
+        <Bar
+          key={key}
+          {...STILL}
+          dataKey={key}
+          name={label}
+          fill={color}
+          radius={RIGHT_CORNERS}
+          {...(stacked && { stackId: 'stack' })}
+        />
+      ))}
+    </BarChart>
+  )
+}
+
+function ScatterDrawing(props: ChartDrawingProps) {
+  const { spec, width, height, name, ink } = props
+  const dots = spec.series.map(({ key }) => dotsOf(spec, key))
+  const seriesOf = (dot: Dot | undefined) => spec.series[dots.findIndex((own) => dot && own.includes(dot))]
+  return (
+    <ScatterChart {...{ 'aria-label': name }} {...{ width, height }} margin={{ top: 8, right: 16, bottom: 8, left: 0 }}>
+      <CartesianGrid strokeDasharray="3 3" vertical={false} stroke={ink.line} />
+      <XAxis
+        {...valueAxisOf(props)}
+        dataKey="x"
+        name={spec.axisName}
+        domain={['auto', 'auto']}
+        axisLine={{ stroke: ink.line }}
+      />
+      <YAxis
+        {...valueAxisOf(props)}
+        dataKey="y"
+        axisLine={false}
+        width={chartAxisWidth(spec)}
+        domain={chartYDomain(spec)}
+      />
+      <ZAxis range={[60, 60]} />
+      <Tooltip
+        {...STILL}
+        cursor={{ strokeDasharray: '3 3', stroke: ink.line }}
+        content={({ active, payload }) => {
+          const dot = payload?.[0]?.payload as Dot | undefined
+          return (
+            <ScatterTooltip
+              active={active && dot !== undefined}
+              measures={[
+                { label: spec.axisName, value: dot?.x },
+                { label: seriesOf(dot)?.label ?? '', value: dot?.y },
+              ]}
+              format={formatChartNumber}
+            />
+          )
+        }}
+      />
+      {spec.series.map(({ key, label, color }, position) => (
+        <Scatter key={key} {...STILL} data={dots[position] ?? []} name={label} fill={color} />
+      ))}
+    </ScatterChart>
+  )
+}
+
+function PieDrawing({ spec, width, height, name }: ChartDrawingProps) {
+  const valueKey = spec.pie?.valueKey ?? ''
+  const slices = spec.data.map((row, place) => {
+    const value = row[valueKey]
+    return {
+      label: spec.labels[place] ?? '',
+      value: typeof value === 'number' && value > 0 ? value : 0,
+      fill: chartColor(place),
+    }
+  })
+  const total = slices.reduce((sum, { value }) => sum + value, 0)
+  return (
+    <PieChart {...{ 'aria-label': name }} {...{ width, height }}>
+      <Tooltip
+        {...STILL}
+        content={({ active, payload }) => <DonutTooltip active={active} payload={payload} total={total} />}
+      />
+      <Pie
+        {...STILL}
+        data={slices}
+        dataKey="value"
+        nameKey="label"
+        cx="50%"
+        cy="50%"
+        innerRadius={spec.donut ? '55%' : 0}
+        outerRadius="88%"
+        paddingAngle={slices.length > 1 ? 1 : 0}
+        label={PieSliceLabel}
+        labelLine={false}
+        rootTabIndex={-1}
+      />
+    </PieChart>
+  )
+}

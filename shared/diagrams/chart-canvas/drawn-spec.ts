@@ -1,0 +1,52 @@
+import { isFiniteNumber, textOf } from '@quendal/kit/unknown-value'
+import { type ChartSpec, withSafeChartKeys } from '@quendal/rich-content/figures/chart-spec'
+import { chartColor, readNumber } from '@quendal/rich-content/figures/chart-spec/chart-spec'
+import { knownColor } from '../charts/colors'
+
+type Row = Readonly<Record<string, unknown>>
+
+/** A chart with keys that the library can take, with the names that people read beside them. */
+export interface DrawnSpec extends ChartSpec {
+  /** Of each row. */
+  readonly labels: readonly string[]
+  /** What the category axis is called. */
+  readonly axisName: string
+}
+
+/** The place of a row, under which the library finds its category: it takes equal names for one. */
+export const PLACE = 'place'
+
+const labelOf = (value: unknown): string => (value === null || value === undefined ? '' : textOf(value))
+
+export function drawnSpecOf(spec: ChartSpec): DrawnSpec {
+  const safe = withSafeChartKeys(spec)
+  const labelKey = safe.pie?.labelKey ?? safe.xKey
+  return {
+    ...safe,
+    axisName: spec.xKey,
+    labels: safe.data.map((row) => labelOf(row[labelKey])),
+    // A colour may be anybody's text, which here would become an address to load from.
+    series: safe.series.map((one, position) => ({ ...one, color: knownColor(one.color) ?? chartColor(position) })),
+    data: safe.data.map((row, place) => ({ ...row, [PLACE]: place })),
+  }
+}
+
+export interface Dot {
+  readonly x: number
+  readonly y: number
+  readonly place: number
+}
+
+const numberIn = (row: Row, key: string): number | undefined => {
+  const value = row[key] === null || row[key] === '' ? Number.NaN : readNumber(row[key])
+  return isFiniteNumber(value) ? value : undefined
+}
+
+/** The series' dots. Where no row says a number for the bottom axis, the rows stand side by side. */
+export function dotsOf({ data, xKey }: DrawnSpec, key: string): Dot[] {
+  const isCounted = data.every((row) => numberIn(row, xKey) === undefined)
+  return data.flatMap((row, place) => {
+    const [x, y] = [isCounted ? place + 1 : numberIn(row, xKey), numberIn(row, key)]
+    return x === undefined || y === undefined ? [] : [{ x, y, place }]
+  })
+}

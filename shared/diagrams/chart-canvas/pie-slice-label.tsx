@@ -1,0 +1,29 @@
+import { formatPercent } from '@quendal/kit/format'
+import type { PieLabelRenderProps } from 'recharts'
+
+const LEAST_SHARE = 0.06
+/** Of the way from the inner to the outer edge. */
+const AT = 0.62
+
+/** A slice's share, written into it. A narrow slice has no room for it. */
+export function PieSliceLabel({ cx, cy, midAngle = 0, innerRadius, outerRadius, percent = 0 }: PieLabelRenderProps) {
+  const [inner, outer] = [Number(innerRadius), Number(outerRadius)]
+  // For nothing the library would draw a text of its own.
+  if (percent < LEAST_SHARE || outer === 0) return <g />
+  const angle = (midAngle * Math.PI) / 180
+  const radius = inner + (outer - inner) * AT
+  return (
+    <text
+      data-pie-label=""
+      x={cx + Math.cos(angle) * radius}
+      y={cy - Math.sin(angle) * radius}
+      textAnchor="middle"
+      dominantBaseline="central"
+      fill="#fff"
+      fontSize={11}
+      fontWeight={600}
+    >
+      {formatPercent(percent)}
+    </text>
+  )
+}

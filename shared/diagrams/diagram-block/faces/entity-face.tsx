@@ -1,0 +1,56 @@
+import { cn } from '@quendal/design-system/cn'
+import { DynamicIcon } from '@quendal/icons/by-name'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { BoxHandles, type FaceProps, FaceRoot, labelOf, sidesOf } from './face-parts'
+import { wordsIn } from './words'
+
+/** Some sources write an attribute as a text, others as its name and its type. */
+function attributeText(attribute: unknown): string {
+  if (!isRecord(attribute)) return wordsIn(attribute)
+  return [wordsIn(attribute.name), wordsIn(attribute.type)].filter(Boolean).join(': ')
+}
+
+export const attributeLines = (attributes: unknown): readonly string[] =>
+  Array.isArray(attributes) ? attributes.map(attributeText).filter(Boolean) : []
+
+/** A table of a data model with its columns. */
+export function EntityFace(props: FaceProps) {
+  const { id, data, selected } = props
+  const label = labelOf(props)
+  const attributes = attributeLines(data.attributes)
+  const hasIcon = data.icon !== undefined && data.icon !== 'none' && data.icon !== 'Square'
+  return (
+    <FaceRoot
+      id={id}
+      data={data}
+      face="entity"
+      className={cn(
+        'min-w-45 max-w-80 overflow-hidden rounded-lg border bg-card shadow-sm',
+        selected ? 'border-primary ring-2 ring-primary' : 'border-primary/40',
+      )}
+    >
+      <p
+        title={label}
+        className="flex items-center gap-2 bg-primary px-3 py-1.5 font-bold text-primary-foreground text-sm"
+      >
+        <span aria-hidden className="shrink-0">
+          <DynamicIcon name={hasIcon ? data.icon : 'Table'} size={3.5} color="inherit" />
+        </span>
+        <span dir="auto" className="min-w-0 [overflow-wrap:anywhere]">
+          {label}
+        </span>
+      </p>
+      {attributes.length > 0 && (
+        <ul className="divide-y font-mono text-xs">
+          {attributes.map((attribute, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: Two columns may have one name, and none keeps a state.
+            <li key={index} className="px-3 py-1 [overflow-wrap:anywhere]">
+              {attribute}
+            </li>
+          ))}
+        </ul>
+      )}
+      <BoxHandles editing={data.editing} {...sidesOf(props)} />
+    </FaceRoot>
+  )
+}

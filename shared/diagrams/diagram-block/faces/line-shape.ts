@@ -1,0 +1,110 @@
+// The way of a line between two boxes.
+import { getBezierPath, getSmoothStepPath, getStraightPath, Position } from '@xyflow/react'
+import type { Side } from '../../layouts/diagram-layout'
+import type { Box } from '../../layouts/graph'
+import { backEdgeSides, detourRoute, type RouteEnds } from '../../layouts/routes'
+import { isCouple } from '../elements/elements'
+
+/** As the canvas hands them over. */
+export interface LineEnds {
+  readonly sourceX: number
+  readonly sourceY: number
+  readonly sourcePosition: Position
+  readonly targetX: number
+  readonly targetY: number
+  readonly targetPosition: Position
+}
+
+/** As SVG writes paths, with the place of its label. */
+export interface DrawnLine {
+  readonly path: string
+  readonly x: number
+  readonly y: number
+  /** It runs back against the flow, and so has a way of its own. */
+  readonly isBack?: boolean
+}
+
+const SIDES: Readonly<Record<Position, Side>> = {
+  [Position.Top]: 'top',
+  [Position.Bottom]: 'bottom',
+  [Position.Left]: 'left',
+  [Position.Right]: 'right',
+}
+
+const POSITIONS: Readonly<Record<Side, Position>> = {
+  top: Position.Top,
+  bottom: Position.Bottom,
+  left: Position.Left,
+  right: Position.Right,
+}
+
+export const sideOf = (position: Position): Side => SIDES[position]
+
+const ROUNDED_CORNER = 10
+
+/** The line in that shape. Any other word than these means a curve. */
+export function edgePathFor(ends: LineEnds, shape: string | undefined): DrawnLine {
+  const [path, x, y] =
+    shape === 'straight'
+      ? getStraightPath(ends)
+      : shape === 'step' || shape === 'smoothstep'
+        ? getSmoothStepPath({ ...ends, borderRadius: shape === 'step' ? 0 : ROUNDED_CORNER })
+        : getBezierPath(ends)
+  return { path, x, y }
+}
+
+/** A longer curve passes through other boxes. */
+const LONG = 320
+/** How far beside its own area a long line may go. */
+const DETOUR_ROOM = 160
+
+export interface LineRequest {
+  readonly ends: LineEnds
+  readonly shape: string | undefined
+  readonly relationship?: unknown
+  readonly source: Box | undefined
+  readonly target: Box | undefined
+  /** All boxes but these two. */
+  readonly others: readonly Box[]
+}
+
+const toRoute = (ends: LineEnds): RouteEnds => ({
+  sx: ends.sourceX,
+  sy: ends.sourceY,
+  tx: ends.targetX,
+  ty: ends.targetY,
+  sourceSide: sideOf(ends.sourcePosition),
+  targetSide: sideOf(ends.targetPosition),
+})
+
+const fromRoute = ({ sx, sy, tx, ty, sourceSide, targetSide }: RouteEnds): LineEnds => ({
+  sourceX: sx,
+  sourceY: sy,
+  sourcePosition: POSITIONS[sourceSide],
+  targetX: tx,
+  targetY: ty,
+  targetPosition: POSITIONS[targetSide],
+})
+
+/** The line as it keeps clear of other boxes, and runs round its own where it leads back. */
+export function routedLine({ ends, shape, relationship, source, target, others }: LineRequest): DrawnLine {
+  if (isCouple(relationship)) return edgePathFor(ends, 'straight')
+  const back = source && target && backEdgeSides(sideOf(ends.sourcePosition), source, target)
+  const drawn = back ? fromRoute(back) : ends
+  const isBack = back !== undefined
+  const length = Math.hypot(drawn.targetX - drawn.sourceX, drawn.targetY - drawn.sourceY)
+  const isCurve = !shape || shape === 'bezier' || shape === 'default'
+  if (length <= LONG || !isCurve) return { ...edgePathFor(drawn, shape), isBack }
+  const detour = detourRoute(toRoute(drawn), nearLine(drawn, others))
+  if (detour) return { path: detour.path, x: detour.labelX, y: detour.labelY, isBack }
+  return { ...edgePathFor(drawn, 'smoothstep'), isBack }
+}
+
+/** The boxes that the line can meet. In a large diagram these are a few of hundreds. */
+function nearLine({ sourceX, sourceY, targetX, targetY }: LineEnds, boxes: readonly Box[]): readonly Box[] {
+  const left = Math.min(sourceX, targetX) - DETOUR_ROOM
+  const right = Math.max(sourceX, targetX) + DETOUR_ROOM
+  const top = Math.min(sourceY, targetY) - DETOUR_ROOM
+  const bottom = Math.max(sourceY, targetY) + DETOUR_ROOM
+  return boxes.filter((box) => box.x < right && box.x + box.width > left && box.y < bottom && box.y + box.height > top)
+}

@@ -1,0 +1,24 @@
+import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+import type { GraphArrangementOptions } from '../../graph-canvas/arrangement/arrangement'
+import { arrangeByPreset } from '../../graph-canvas/arrangement/run-layout'
+import { layoutDiagram } from '../../layouts/diagram-layout'
+import { GROUP_KIND } from '../../layouts/node-facts'
+
+/** The arrangement that the diagram asks for, beside those that a person can choose. */
+export const OWN_ARRANGEMENT = { id: 'own', label: 'As drawn', hint: 'As the diagram itself asks' }
+
+export const layoutOf =
+  ({ layout, type }: Pick<DiagramSpec, 'layout' | 'type'>): NonNullable<GraphArrangementOptions['arrange']> =>
+  async (nodes, edges, arrangement, { frame, signal }) => {
+    if (arrangement !== OWN_ARRANGEMENT.id) {
+      return arrangeByPreset([...nodes], [...edges], { preset: arrangement, frame, signal })
+    }
+    const size = frame && { width: frame.w, height: frame.h }
+    const arranged = await layoutDiagram(nodes, edges, { ...layout, type, frame: size, signal })
+    const groups = arranged.flatMap((node) =>
+      node.type === GROUP_KIND && node.width && node.height
+        ? [[node.id, { width: node.width, height: node.height }] as const]
+        : [],
+    )
+    return { places: new Map(arranged.map(({ id, position }) => [id, position])), sizes: new Map(groups) }
+  }

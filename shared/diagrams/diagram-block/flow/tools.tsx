@@ -1,0 +1,98 @@
+import { runReported } from '@quendal/design-system/press/run-reported'
+import { BracesGlyph, DownloadGlyph, Grid2x2Glyph, ImageGlyph, PlusGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
+import { BackgroundVariant } from '@xyflow/react'
+import type { ToolbarGroup, ToolbarItem } from '../../graph-canvas/tools/toolbar'
+
+const ICON = { size: 16 }
+
+const BACKGROUNDS = [
+  { variant: BackgroundVariant.Dots, label: 'Dots' },
+  { variant: BackgroundVariant.Lines, label: 'Lines' },
+  { variant: BackgroundVariant.Cross, label: 'Crosses' },
+]
+
+export interface FileTools {
+  onExportImage(): unknown
+  onExportWhole(): unknown
+  /** Missing where the block's header has them. */
+  onPrint?(): unknown
+  onExportJson?(): unknown
+}
+
+export function fileGroup({ onExportImage, onExportWhole, onPrint, onExportJson }: FileTools): ToolbarGroup {
+  // These answer promises, and whoever pressed is to know when one fails.
+  const run = (action: () => unknown) => () => void runReported(action)
+  const items: ToolbarItem[] = [
+    {
+      id: 'picture',
+      kind: 'menu',
+      label: 'Save picture',
+      icon: <DownloadGlyph {...ICON} />,
+      sections: [
+        {
+          rows: [
+            {
+              kind: 'action',
+              id: 'view',
+              label: 'What is shown',
+              icon: <ImageGlyph {...ICON} />,
+              onSelect: run(onExportImage),
+            },
+            {
+              kind: 'action',
+              id: 'whole',
+              label: 'Whole diagram',
+              icon: <ImageGlyph {...ICON} />,
+              onSelect: run(onExportWhole),
+            },
+          ],
+        },
+      ],
+    },
+  ]
+  if (onPrint) {
+    items.push({ id: 'print', label: 'Print or save as PDF', icon: <PrinterGlyph {...ICON} />, onSelect: run(onPrint) })
+  }
+  if (onExportJson) {
+    items.push({
+      id: 'json',
+      label: 'Export map as JSON',
+      icon: <BracesGlyph {...ICON} />,
+      onSelect: run(onExportJson),
+    })
+  }
+  return { id: 'file', label: 'File', items }
+}
+
+export const backgroundGroup = (
+  variant: BackgroundVariant,
+  onChange: (variant: BackgroundVariant) => void,
+): ToolbarGroup => ({
+  id: 'view',
+  label: 'View',
+  items: [
+    {
+      id: 'background',
+      kind: 'menu',
+      label: 'Background',
+      icon: <Grid2x2Glyph {...ICON} />,
+      sections: [
+        {
+          rows: BACKGROUNDS.map((one) => ({
+            kind: 'choice',
+            id: one.variant,
+            label: one.label,
+            checked: one.variant === variant,
+            onSelect: () => onChange(one.variant),
+          })),
+        },
+      ],
+    },
+  ],
+})
+
+export const addGroup = (onAddBox: () => void): ToolbarGroup => ({
+  id: 'add',
+  label: 'Add',
+  items: [{ id: 'add-box', label: 'Add a box', icon: <PlusGlyph {...ICON} />, pin: true, onSelect: onAddBox }],
+})

@@ -1,0 +1,106 @@
+// Pictures of the canvas as it stands in the page.
+import { downloadFile, downloadUrl } from '@quendal/kit/download'
+import { loadCaptureEngine } from '@quendal/print/capture'
+import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+import { readColorScheme } from '@quendal/rich-content/kinds/sandbox/html-frame/color-scheme'
+import { getViewportForBounds } from '@xyflow/react'
+import type { Box } from '../../layouts/graph'
+import { fileName, pictureName } from './file-names'
+
+type Theme = 'light' | 'dark'
+
+/** What floats over a canvas is no part of the diagram. */
+const TOOLS = '.react-flow__panel, .react-flow__controls, .react-flow__minimap, .react-flow__attribution'
+
+interface Picture {
+  readonly theme: Theme
+  readonly pixelRatio: number
+  /** Changes the copy that is drawn. */
+  change?(copy: HTMLElement): void
+}
+
+function showTheme({ documentElement: root }: Document, theme: Theme): void {
+  root.classList.remove('light', 'dark')
+  root.classList.add(theme)
+  root.dataset.theme = theme
+  root.style.colorScheme = theme
+}
+
+/** A copy is drawn, in a page of its own, so that it can have other colours than the page has. */
+async function pictureOf(element: HTMLElement, { theme, pixelRatio, change }: Picture): Promise<HTMLCanvasElement> {
+  const { isolateForCapture, renderElement } = await loadCaptureEngine()
+  const { width, height } = element.getBoundingClientRect()
+  const frame = await isolateForCapture(element)
+  try {
+    const { element: copy } = frame
+    const { ownerDocument: page } = copy
+    showTheme(page, theme)
+    for (const tool of copy.querySelectorAll(TOOLS)) tool.remove()
+    Object.assign(copy.style, { width: `${width}px`, height: `${height}px` })
+    change?.(copy)
+    const background = page.defaultView?.getComputedStyle(page.documentElement).getPropertyValue('--background')
+    return await renderElement(copy, {
+      pixelRatio,
+      backgroundColor: background ? `hsl(${background})` : theme === 'dark' ? '#212226' : '#ffffff',
+    })
+  } finally {
+    frame.dispose()
+  }
+}
+
+export interface PdfOptions {
+  readonly orientation?: 'landscape' | 'portrait'
+  readonly paperSize?: string
+  readonly highRes?: boolean
+  readonly darkMode?: boolean
+}
+
+const PAPER_MARGIN = 24
+
+/** Saves a PDF with a picture of the canvas. */
+export async function captureDiagramPdf(
+  element: HTMLElement,
+  { title }: Pick<DiagramSpec, 'title'>,
+  { orientation = 'landscape', paperSize = 'a4', highRes = false, darkMode = false }: PdfOptions = {},
+): Promise<void> {
+  const image = await pictureOf(element, { theme: darkMode ? 'dark' : 'light', pixelRatio: highRes ? 3 : 2 })
+  const { pagesToPdf } = await loadCaptureEngine()
+  const margins = { top: PAPER_MARGIN, right: PAPER_MARGIN, bottom: PAPER_MARGIN, left: PAPER_MARGIN }
+  const page = { image, imageType: 'JPEG', quality: 0.92, placement: margins } as const
+  const pdf = await pagesToPdf([page], { orientation, unit: 'pt', format: paperSize })
+  downloadFile(fileName(title, 'pdf'), pdf, 'application/pdf')
+}
+
+const savePicture = (picture: HTMLCanvasElement, name: string) => downloadUrl(picture.toDataURL('image/png'), name)
+
+/** Saves what the canvas shows now. */
+export async function exportCurrentView(element: HTMLElement, { title }: Pick<DiagramSpec, 'title'>): Promise<void> {
+  const theme = readColorScheme(document, element)
+  savePicture(await pictureOf(element, { theme, pixelRatio: 2 }), pictureName(title))
+}
+
+const WHOLE = { width: 1200, height: 800, minZoom: 0.1, maxZoom: 2, padding: 0.045 }
+
+/** Saves all of the diagram, whatever part of it the canvas shows. */
+export async function exportFullDiagramPng(
+  element: HTMLElement,
+  { title }: Pick<DiagramSpec, 'title'>,
+  bounds: Box,
+): Promise<void> {
+  const { width, height, minZoom, maxZoom, padding } = WHOLE
+  const { x, y, zoom } = getViewportForBounds(bounds, width, height, minZoom, maxZoom, padding)
+  const theme = readColorScheme(document, element)
+  const picture = await pictureOf(element, {
+    theme,
+    pixelRatio: 2,
+    change(copy) {
+      Object.assign(copy.style, { width: `${width}px`, height: `${height}px`, overflow: 'hidden' })
+      const viewport = copy.querySelector<HTMLElement>('.react-flow__viewport')
+      if (viewport) viewport.style.transform = `translate(${x}px, ${y}px) scale(${zoom})`
+    },
+  })
+  savePicture(picture, pictureName(title, theme))
+}
+
+export const exportDiagramJson = (diagram: DiagramSpec): void =>
+  downloadFile(fileName(diagram.title, 'json'), JSON.stringify({ diagram }, null, 2), 'application/json')

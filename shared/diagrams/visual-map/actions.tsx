@@ -1,0 +1,148 @@
+import { Button } from '@quendal/design-system/control-button'
+import {
+  DropdownMenu,
+  DropdownMenuContent,
+  DropdownMenuItem,
+  DropdownMenuTrigger,
+} from '@quendal/design-system/dropdown-menu'
+import { CheckGlyph, CopyGlyph, DownloadGlyph, PanelRightOpenGlyph } from '@quendal/icons/glyphs'
+import { loadWithRecovery } from '@quendal/kit/chunk-loading'
+import { copyTextToClipboard } from '@quendal/kit/clipboard'
+import { toast } from '@quendal/kit/notify'
+import { useCanvasOpenGuard } from '@quendal/rich-content/app-bindings/artifacts'
+import { useIsAdminDebugger } from '@quendal/rich-content/app-bindings/people'
+import { KindFullScreenButton, useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
+import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
+import { type ComponentType, type RefObject, useEffect, useState } from 'react'
+import type { InspectButtonProps } from '../inspect'
+import type { Measure } from '../inspect/inspect-element'
+import { mapTitle, type VisualMapRecord } from './read-visual-map'
+
+const COPIED_MS = 1500
+
+/** Whether the map can be opened larger, beside the conversation. */
+export function useMapCanvas(isWanted: boolean) {
+  const { isCanvasAvailable } = useCanvasOpenGuard()
+  const canvas = useOpenInCanvas()
+  const isFullScreen = useKindFullScreen().active
+  const isReachable = isCanvasAvailable && canvas.available
+  return { canvas, isReachable, isShown: isWanted && isReachable && !isFullScreen }
+}
+
+interface MapActionsProps {
+  readonly map: VisualMapRecord
+  /** As it was handed to the view. */
+  readonly value: unknown
+  readonly frame: RefObject<HTMLElement | null>
+  readonly isDrawn: boolean
+  readonly fallbackSvg: string | undefined
+  readonly showsFullScreen: boolean
+  readonly opener: ReturnType<typeof useMapCanvas>
+}
+
+/** What can be taken along of a map, and where else it can be seen. */
+export function MapActions({ map, value, frame, isDrawn, fallbackSvg, showsFullScreen, opener }: MapActionsProps) {
+  const title = mapTitle(map)
+  return (
+    <span className="flex items-center gap-0.5" data-visual-map-actions="">
+      <CopySpec map={map} />
+      <ExportMenu title={title} drawing={() => frame.current?.querySelector('svg.ovd')?.outerHTML ?? fallbackSvg} />
+      {showsFullScreen && <KindFullScreenButton />}
+      {opener.isShown && (
+        <Button
+          variant="quiet"
+          icon={<PanelRightOpenGlyph />}
+          aria-label="Open on the canvas"
+          title="Open on the canvas"
+          onClick={() =>
+            opener.canvas.openInCanvas({ blockType: 'visual_map', title: title ?? 'Visual map', data: value })
+          }
+          {...openInCanvasInertProps(opener.canvas)}
+        >
+          Canvas
+        </Button>
+      )}
+      {isDrawn && <Inspect map={map} frame={frame} />}
+    </span>
+  )
+}
+
+function CopySpec({ map: { type, spec } }: Pick<MapActionsProps, 'map'>) {
+  const [isCopied, setCopied] = useState(false)
+  useEffect(() => {
+    if (!isCopied) return
+    const timer = setTimeout(() => setCopied(false), COPIED_MS)
+    return () => clearTimeout(timer)
+  }, [isCopied])
+  const label = "Copy the map's spec"
+  return (
+    <Button
+      variant="quiet"
+      icon={isCopied ? <CheckGlyph /> : <CopyGlyph />}
+      aria-label={label}
+      title={isCopied ? 'Copied' : label}
+      onClick={async () => {
+        const isTaken = await copyTextToClipboard(JSON.stringify({ type, spec }, null, 2))
+        if (isTaken) setCopied(true)
+        else toast.error('The browser refused the clipboard')
+      }}
+    />
+  )
+}
+
+interface ExportMenuProps {
+  readonly title: string | undefined
+  drawing(): string | undefined
+}
+
+function ExportMenu({ title = 'visual-map', drawing }: ExportMenuProps) {
+  async function save(format: 'SVG' | 'PNG'): Promise<void> {
+    const svg = drawing()
+    if (!svg) return void toast.error('Nothing drawn to export yet')
+    try {
+      const files = await loadWithRecovery(() => import('../mermaid/files'))
+      await (format === 'SVG' ? files.downloadMermaidSvg : files.downloadMermaidPng)(svg, title)
+    } catch (failure) {
+      console.error('[VisualMap] export failed', failure)
+      toast.error(`${format} export failed`)
+    }
+  }
+  return (
+    <DropdownMenu>
+      <DropdownMenuTrigger asChild>
+        <Button variant="quiet" icon={<DownloadGlyph />} aria-label="Export the map" title="Export" />
+      </DropdownMenuTrigger>
+      <DropdownMenuContent align="end">
+        <DropdownMenuItem onSelect={() => void save('SVG')}>Download SVG</DropdownMenuItem>
+        <DropdownMenuItem onSelect={() => void save('PNG')}>Download PNG</DropdownMenuItem>
+      </DropdownMenuContent>
+    </DropdownMenu>
+  )
+}
+
+interface InspectTools {
+  readonly InspectButton: ComponentType<InspectButtonProps>
+  readonly measure: Measure
+}
+
+/** For those who look after the maps. */
+function Inspect({ map, frame }: Pick<MapActionsProps, 'map' | 'frame'>) {
+  const isAdmin = useIsAdminDebugger()
+  const [tools, setTools] = useState<InspectTools>()
+  useEffect(() => {
+    if (!isAdmin) return
+    let isHere = true
+    loadWithRecovery(() => Promise.all([import('../inspect'), import('../measure')])).then(
+      ([{ default: InspectButton }, { measure }]) => isHere && setTools({ InspectButton, measure }),
+      // A map does without it.
+      () => {},
+    )
+    return () => {
+      isHere = false
+    }
+  }, [isAdmin])
+  if (!isAdmin || !tools) return null
+  const { type, spec, receipt } = map
+  const subject = { title: mapTitle(map) ?? 'Visual map', spec: { type, spec }, diagnostics: receipt }
+  return <tools.InspectButton target={frame} measure={tools.measure} location="visual-map" subject={subject} />
+}

@@ -1,0 +1,50 @@
+// The last line while its first signs don't yet tell what block it begins.
+
+import { scanFences } from '../code-ranges/fence-scan'
+import { isInFence, lastLineStart, type RepairHandler } from './places'
+
+/**
+ * The marks of lists and quotes, with nothing behind them but what may become another one, a heading, a rule, an underline or a
+ * definition. */
+const ONLY_MARKS = /^(?:[ \t]*(?:>|[-+*](?=[ \t]|$)|\d{1,9}[.)](?=[ \t]|$)))*[ \t]*(?:\d{1,9}|-+|=+|#{1,6}|:[ \t]*)?[ \t]*$/
+const ITEM_MARKS = /^.*(?:[-+*]|\d[.)])[ \t]+/
+
+/**
+ * A lone dash below words would make a heading of them, and digits would stand there as words before they count an item.
+ * Behind a blank line an item may show before its first letter.
+ */
+export const pendingListMark: RepairHandler = {
+  name: 'orvek-pending-list-mark',
+  // Behind all that may take the words off an item.
+  priority: 201,
+  handle(text) {
+    const start = lastLineStart(text)
+    const line = text.slice(start)
+    if (line.trim() === '' || !ONLY_MARKS.test(line)) return text
+    const isBelowBlank = start === 0 || /(?:^|\n)[ \t]*\n$/.test(text.slice(0, start))
+    const shown = isBelowBlank ? (ITEM_MARKS.exec(line)?.[0].length ?? 0) : 0
+    return isInFence(text, start) ? text : text.slice(0, start + shown)
+  },
+}
+
+const MARKS_BEFORE = String.raw`^(?:[ \t]*(?:>|[-+*][ \t]|\d{1,9}[.)][ \t]))*[ \t]*`
+const FENCE_OPENER = new RegExp(`${MARKS_BEFORE}(\`{3,}|~{3,})`)
+const FENCE_SIGNS = /^[ \t>]*(`+|~+)$/
+
+/** The line that opens code, until its language is whole, and the signs that may close it. */
+export const pendingFence: RepairHandler = {
+  name: 'orvek-pending-fence',
+  priority: -3,
+  handle(text) {
+    const start = lastLineStart(text)
+    const line = text.slice(start)
+    const signs = FENCE_SIGNS.exec(line)?.[1]
+    if (signs === undefined && !FENCE_OPENER.test(line)) return text
+    const { fences, endsInFence } = scanFences(text)
+    const fence = endsInFence ? fences.at(-1) : undefined
+    if (!fence) return text
+    if (fence.start >= start) return text.slice(0, start)
+    const opener = FENCE_OPENER.exec(text.slice(fence.start, start))?.[1]
+    return signs !== undefined && opener?.startsWith(signs) ? text.slice(0, start) : text
+  },
+}
