@@ -25,7 +25,7 @@ test('two people: after the second has signed in, nothing of the first is left',
   await notes.fill('Note', HER_NOTE)
   const orders = await computer.openApp('Order Desk', ada)
   await orders.chooseInFileMenu('Open Compiled Version')
-  await orders.shows('This app opens in the quick version for now.')
+  await orders.shows('Order 12500')
   await orders.chooseInFileMenu('Open Quick Version')
   await orders.showsAppTo(ada)
   const portal = await computer.openApp('Harbor Portal', ada)

@@ -3,6 +3,7 @@ import { benchmark } from '@quendal/testing/benchmark'
 import { bundleOf } from '@quendal/testing/bundle-of'
 
 const WHEN_NEEDED = {
+  applets: /shared\/applets|built\/applets/,
   'charts and their library': /recharts|charts\/(?!points|colors)/,
   "a client's own portals": /built\/portal\/(?!portal-paths)/,
   'the organization picker': /organization-picker/,

@@ -2,6 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Context } from 'hono'
 import { html } from 'hono/html'
 import type { Person } from '../../auth/people'
+import { DEMO_APPS } from '../../demo'
 import { originOf } from '../../hosts'
 import type { Lives } from '../../lives'
 import { COMPANY_SIGN_OUT_PATH, WEB_SIGN_OUT_PATH } from '../carry'
@@ -29,6 +30,13 @@ const about = (c: Context, app: App, person: Person) => html`<div class="card">$
     <a href="${originOf('elsewhere', c.req.url)}/">Visit a site outside this app</a>
     <a href="${originOf('www', c.req.url)}/help" target="_blank">Help, in a new window</a>
   </p>`
+
+const HAS_APPLET = Object.values(DEMO_APPS).flatMap(({ id, kind }) => (kind === 'applet' ? id : []))
+
+/** Such an app also runs on the person's own computer, where it works with real rows. */
+const compiledNote = ({ id }: App) =>
+  HAS_APPLET.some((one) => one === id) &&
+  html`<p class="quiet">In My Orvek there is more to this app: choose File, Open Compiled Version.</p>`
 
 /** The page of an app that the request's path names. */
 export async function appPage(c: Context, app: App, person: Person, lives: Readonly<Lives>): Promise<Response> {
@@ -60,7 +68,7 @@ export async function appPage(c: Context, app: App, person: Person, lives: Reado
           <nav>${links}</nav>
           <p class="who">${person.name}<a href="${isCompanyApp(app) ? COMPANY_SIGN_OUT_PATH : WEB_SIGN_OUT_PATH}">Sign out</a></p>
         </header>
-        <main class="stack"><h1>${shown.title}</h1>${shown.content}</main>
+        <main class="stack"><h1>${shown.title}</h1>${shown.content}${compiledNote(app)}</main>
       </div>`,
     ),
   )

@@ -1,7 +1,11 @@
 import type { AppletChannel } from '@quendal/applets/contract'
-import { textFieldOf } from '@quendal/kit/unknown-value'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useEffect, useState } from 'react'
+import { surfaceNameOf } from '../applets/host/record/from-row'
+import { pageLiveValues } from '../applets/surfaces/live-values'
 import { BusyLine } from '../busy-line'
+import { pagePlace } from '../page-history'
+import { useRetryWhenBack } from '../retry-when-back'
 import type { AppletChannels } from './channels'
 
 export interface BuiltAppletPageProps {
@@ -11,40 +15,60 @@ export interface BuiltAppletPageProps {
   renderers: AppletChannels
 }
 
-type Shown = { readonly channel: AppletChannel } | { readonly failed: string }
+interface Opened {
+  readonly channel?: AppletChannel
+  /** Why there is none. */
+  readonly sentence?: string
+  /** Nothing is known of the applet, so it may open later. */
+  readonly mayOpenLater?: boolean
+}
 
-async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Promise<Shown> {
+async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Promise<Opened> {
   try {
     const id = await findApplet(applet)
-    if (id === null) return { failed: 'This Applet is not available to you.' }
+    if (id === null) return { sentence: 'This Applet is not available to you.' }
     return { channel: await renderers.appletChannel(id) }
   } catch (failure) {
     console.error(`[applet view] ${applet} could not be opened:`, failure)
-    return { failed: textFieldOf(failure, 'message') || 'This Applet could not be opened.' }
+    const sentence = peopleErrorSentence(failure, null, { fallback: 'This Applet could not be opened.' })
+    return { sentence, mayOpenLater: true }
   }
 }
 
 /** One applet, which fills the window. */
 export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPageProps) {
-  const [shown, setShown] = useState<Shown | null>(null)
+  const [last, setLast] = useState<{ readonly by: AppletChannels; readonly opened: Opened } | null>(null)
+  // Those of another organization have ended their applets.
+  const opened = last?.by === renderers ? last.opened : null
+  const [tries, setTries] = useState(0)
+  useRetryWhenBack(() => setTries(tries + 1), opened?.mayOpenLater === true)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each try opens it anew.
   useEffect(() => {
     let isWanted = true
-    setShown(null)
-    void open({ applet, findApplet, renderers }).then((next) => isWanted && setShown(next))
+    void open({ applet, findApplet, renderers }).then((next) => {
+      if (isWanted) setLast({ by: renderers, opened: next })
+    })
     return () => {
       isWanted = false
     }
-  }, [applet, findApplet, renderers])
+  }, [applet, findApplet, renderers, tries])
+  const channel = opened?.channel
+  // For the applet's actions, which may depend on what the page shows.
+  useEffect(() => {
+    if (!channel) return
+    const surfaceName = surfaceNameOf(channel.appletId)
+    return pageLiveValues.publish(() => ({ surfaceName, kind: 'applet', route: pagePlace() }))
+  }, [channel])
 
-  if (!shown) return <BusyLine aria-busy="true" data-built-applet={applet} />
-  if ('failed' in shown) {
+  if (!opened) return <BusyLine aria-busy="true" data-built-applet={applet} />
+  if (!channel) {
     return (
       <p
         role="alert"
         data-built-applet-error={applet}
         className="wrap-anywhere mx-auto max-w-form text-balance p-8 text-center text-muted-foreground"
       >
-        {shown.failed}
+        {opened.sentence}
       </p>
     )
   }
@@ -54,7 +78,7 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
       <div className="hidden group-has-[[data-applet-loading]]:block">
         <BusyLine aria-hidden="true" />
       </div>
-      {renderers.renderApplet(shown.channel)}
+      {renderers.renderApplet(channel)}
     </div>
   )
 }

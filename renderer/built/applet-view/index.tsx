@@ -87,6 +87,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   const renderers = useRenderers(connection, applet)
   const findApplet = useCallback((named: string) => findAppletId(backendClient, named), [backendClient])
   const links = useFollowedLinks(findApplet)
+  const shown = appletPlaceOf(step.place)?.applet ?? applet
   useArrival(step)
   useEffect(() => registerAddressNavigator(pageNavigator), [])
   const page = useMemo(
@@ -98,13 +99,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
       <header className="flex shrink-0 justify-end px-3 pt-2">
         <OrganizationSwitch organization={organization} />
       </header>
-      {renderers && (
-        <BuiltAppletPage
-          applet={appletPlaceOf(step.place)?.applet ?? applet}
-          findApplet={findApplet}
-          renderers={renderers}
-        />
-      )}
+      {renderers && <BuiltAppletPage key={shown} applet={shown} findApplet={findApplet} renderers={renderers} />}
       {links.refused !== null && (
         <BottomBar>
           <span className="wrap-anywhere min-w-0">{cannotOpen(links.refused)}</span>

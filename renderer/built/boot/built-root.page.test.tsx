@@ -42,6 +42,12 @@ test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
     'with an applet beside a company',
     'applet=a&company=north',
     { session: signedIn },
+    "We couldn't reach the server. Try again in a moment.",
+  ],
+  [
+    'with neither',
+    '',
+    { session: signedIn },
     'This app opens in the quick version for now. Choose File, then Open the Quick Version.',
   ],
   [

@@ -1,14 +1,12 @@
 import type { TokenClient } from '@quendal/data'
 import { useReReadOnChange } from '@quendal/data/changes/use-re-read-on-change'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { offlineFlag } from '../offline-keep'
 import { goToPlace, usePageStep } from '../page-history'
+import { useRetryWhenBack } from '../retry-when-back'
 import { cleanSitePath } from '../site-model/site-path'
 import { type CompanyPageRead, readCompanyPage } from './read-company-page'
-
-/** How often a page that is offline, or could not be read, asks again by itself. */
-export const READ_AGAIN_MS = 30_000
 
 /** Why the page that was asked for is not there. */
 export interface Trouble {
@@ -87,28 +85,12 @@ export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVi
   }
   // Also after a gap in live updates, when every view is read anew.
   useReReadOnChange({ recordType: 'organization' }, readAgain)
-  useReadAgainWhenBack(readAgain, shown.trouble?.kind === 'failed')
+  const isOffline = useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)
+  useRetryWhenBack(readAgain, isOffline || shown.trouble?.kind === 'failed')
 
   const go = (path: string) => {
     if (path === here) setAsk({ path, isQuiet: false, step: null })
     else goToPlace(path)
   }
   return { ...shown, isBusy: isReading && !ask.isQuiet, go }
-}
-
-/** While the page is offline or has failed, nobody should have to press anything for it to come back. */
-function useReadAgainWhenBack(readAgain: () => void, hasFailed: boolean): void {
-  const isOffline = useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)
-  const isWaiting = isOffline || hasFailed
-  const readNow = useEffectEvent(readAgain)
-  useEffect(() => {
-    if (!isWaiting) return
-    const watching = new AbortController()
-    for (const event of ['online', 'focus']) window.addEventListener(event, () => readNow(), watching)
-    const timer = setInterval(() => readNow(), READ_AGAIN_MS)
-    return () => {
-      watching.abort()
-      clearInterval(timer)
-    }
-  }, [isWaiting])
 }

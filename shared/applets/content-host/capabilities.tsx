@@ -3,7 +3,6 @@
 
 import { useMermaidPreferences, useSetMermaidPreferences } from '@quendal/diagrams/mermaid/preferences'
 import { clientLazy } from '@quendal/kit/lazy'
-import { ownValue } from '@quendal/kit/own-key'
 import type { PrepareBlock } from '@quendal/print/markdown/print-form'
 import type { AppBindings } from '@quendal/rich-content/app-bindings/app-record'
 import { artifactHost } from '@quendal/rich-content/artifacts/stage'
@@ -23,6 +22,7 @@ type Families = {
 
 /** Views of blocks. Those that are missing here are drawn in a plain way. */
 export const FAMILIES: Families = {
+  table: { minHeight: 96, load: () => import('@quendal/artifacts/table/block') },
   diagram: {
     minHeight: 240,
     load: async () => ({
@@ -32,12 +32,20 @@ export const FAMILIES: Families = {
   },
 }
 
-/** Forms on paper, by the type of the block or the language of the fence. All others print as text. */
-export const PRINT_FORMS: Readonly<Record<string, PrepareBlock>> = {
-  mermaid: async ({ body }) => (await import('@quendal/diagrams/mermaid/picture')).mermaidPicture(body),
+/** Forms on paper. Each answers nothing for the blocks of others, and what nobody has a form for prints as text. */
+const PRINT_FORMS: readonly (() => Promise<PrepareBlock>)[] = [
+  async () => (await import('@quendal/diagrams/print-form')).diagramPrintForm,
+  async () => (await import('@quendal/diagrams/chart-canvas/print-form')).chartPrintForm,
+]
+
+const printForm: PrepareBlock = async (block) => {
+  for (const load of PRINT_FORMS) {
+    const form = await (await load())(block)
+    if (form) return form
+  }
+  return undefined
 }
 
-const printForm: PrepareBlock = (block) => ownValue(PRINT_FORMS, block.type)?.(block)
 const CopyButtons = clientLazy(async () => (await import('@quendal/print/copy-buttons')).CopyButtons)
 
 /** Members of the application's own record. */
@@ -55,6 +63,7 @@ export const CAPABILITIES: Partial<HostCapabilities> = {
   FullLevel: Reply,
   useOpenSaveToTable,
   loadMermaid: async () => (await import('@quendal/diagrams/mermaid/engine')).loadMermaid(),
+  loadLayoutMeasure: () => import('@quendal/diagrams/measure'),
   loadMarkdownToCopyHtml: async () =>
     (await import('@quendal/print/export/formats/rich-html-engine')).loadMarkdownToCopyHtml(),
   // Without a boundary of its own: a canvas that is drawn first without its menu would be drawn anew with it.

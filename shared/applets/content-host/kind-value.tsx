@@ -15,8 +15,14 @@ function jsonOfKind(value: unknown, kind: string | null | undefined): string | u
   return jsonOf(kind && !value.__kind ? { __kind: kind, ...value } : value)
 }
 
+interface KindValueProps extends ValueProps {
+  /** Where the value came from. Without its message, what people do in it is lost with the page. */
+  conversationId?: string
+  messageId?: string
+}
+
 /** The value of a kind as an answer would show it: as an artifact, in the kind's own view, or by its fields. */
-export function KindValue(props: ValueProps) {
+export function KindValue({ conversationId, messageId, ...props }: KindValueProps) {
   const { value, data, kind } = props
   const drawn = use(DrawnContext)
   const shown = value ?? data
@@ -26,7 +32,7 @@ export function KindValue(props: ValueProps) {
   if (json === undefined || drawn.includes(json)) return <StructuredValueView {...props} />
   return (
     <DrawnContext value={drawnInside}>
-      <SafeBlockRenderer index={0} block={block} replaceBlockContent={nothing} />
+      <SafeBlockRenderer index={0} {...{ block, conversationId, messageId }} replaceBlockContent={nothing} />
     </DrawnContext>
   )
 }

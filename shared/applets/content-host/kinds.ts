@@ -13,15 +13,16 @@ type KindCapabilities = Pick<
   'kindDataClient' | 'kindViewer' | 'sessionReady' | 'kindRegistry' | 'componentRegistry'
 >
 
+let person: string | null = null
+const watchers = createListeners<[]>('[applets] a reader of the page’s person threw')
+onPersonChange((next) => {
+  person = next
+  watchers.tell()
+})
+
 /** The kinds as the page's person sees them, with the components that draw them. */
 export function kindsOf({ client, userId }: Pick<ContentPage, 'client' | 'userId'>): KindCapabilities {
-  let person: string | null = userId
-  const watchers = createListeners<[]>('[applets] a reader of the page’s person threw')
-  onPersonChange((next) => {
-    person = next
-    watchers.tell()
-  })
-
+  person = userId
   const kindRegistry = getPackageKindRegistry()
   kindRegistry.registerDefinitions(artifactKinds)
   const loadForKind = createBatchedReader((kinds) => readKindComponents(kinds, 'web'), [])

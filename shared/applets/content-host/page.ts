@@ -1,3 +1,4 @@
+import type { OrvekTransport } from '@quendal/backend/transport'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import type { BackendClient } from '@quendal/data/rest/client'
 import type { RenderBlockRenderers } from '@quendal/rich-content/kinds/sandbox/render-blocks/renderers'
@@ -8,6 +9,8 @@ export interface ContentPage {
   readonly appName: string
   /** Of the page's connection. */
   readonly client: BackendClient & HostClient
+  /** Leads to the agents' service. With it, tasks and transcripts of answers can go into the organization. */
+  readonly transport?: OrvekTransport
   readonly userId: string
   organizationId(): string | null
   /** What framed pages ask for and only this page can draw, such as applets and runs. */

@@ -1,8 +1,10 @@
+import { importDoors } from '@quendal/artifacts/imports/import-doors'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { blockFamilyRegistry } from '@quendal/rich-content/blocks/families'
 import { registerPlainBlockViews } from '@quendal/rich-content/blocks/views/plain'
-import { registerKindHost } from '@quendal/rich-content/host'
+import { declineCapabilities, registerKindHost } from '@quendal/rich-content/host'
 import { APP, CAPABILITIES, FAMILIES } from './capabilities'
+import { DECLINED_NAMES } from './declined'
 import { holeRenderers } from './hole-renderers'
 import { kindsOf } from './kinds'
 import type { ContentPage } from './page'
@@ -20,14 +22,16 @@ function registerFamilies(): void {
 
 /** Answers a function that takes it back, but for the views of blocks. */
 export function registerContentHost(page: ContentPage): () => void {
+  const { transport } = page
   registerFamilies()
+  declineCapabilities(DECLINED_NAMES)
   const stopCollecting = collectSubmittedAnswers()
   const takeBack = registerKindHost({
     ...CAPABILITIES,
     ...kindsOf(page),
     appName: page.appName,
     renderBlockRenderers: holeRenderers(page),
-    app: APP,
+    app: { ...APP, ...(transport && importDoors(() => ({ ...page, transport }))) },
   })
   return () => {
     stopCollecting()

@@ -45,7 +45,7 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
   const order = filterItemIndices(comparison, sortItemIndices(comparison, scores, kept.state), searchText)
   const shown = criteria.filter(({ name }) => !hiddenColumns.includes(name))
 
-  const { ref: frame, width } = useElementSize()
+  const { ref: measured, width } = useElementSize({ beforePaint: true })
   const isUnified = useUnifiedBlocks()
   const tableWidth = TABLE_BASE_WIDTH_PX + TABLE_CRITERION_WIDTH_PX * shown.length
   const asCards = useCanvasFit() === 'narrow' || (isUnified && width !== null && width < tableWidth)
@@ -58,7 +58,6 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
   const pdf = useSavePdf({ view: 'ComparisonTableBlock', title, fallback: 'comparison', orientation: 'landscape' })
   return (
     <GuideFrame
-      ref={frame}
       frame="comparison_table"
       titleAs="h1"
       {...{ title, controls }}
@@ -78,7 +77,9 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
         </>
       }
     >
-      <div ref={body} className="flex min-w-0 flex-col gap-3">
+      <div ref={body} className="relative flex min-w-0 flex-col gap-3">
+        {/* Measured in place of the frame, whose height changes with the answer, so that it would be measured again. */}
+        <span ref={measured} aria-hidden className="absolute inset-x-0 top-0 h-0" />
         {description && <p className="line-clamp-2 text-callout text-muted-foreground">{description}</p>}
         <p data-comparison-summary="" className="text-footnote text-muted-foreground">
           {countedNoun(items.length, 'item')} · {criteria.length} {criteria.length === 1 ? 'criterion' : 'criteria'}

@@ -59,7 +59,7 @@ test('what is typed goes to the text when another cell is opened, and nowhere un
 
 test('a text that can not be rewritten keeps its value, and the person hears it', async () => {
   const notices = recordToasts()
-  await render(<Block given={'name,born\n"Ada" L.,1815'} />)
+  await render(<Block given={'name,born\n"Ada" L.",1815'} />)
   await page.getByText('1815').dblClick()
   await userEvent.keyboard('6{Enter}')
   expect(notices).toMatchObject([['error', 'Not saved', { description: "This block can't hold that value" }]])
@@ -74,8 +74,13 @@ test('without a way to write no cell can be edited; rows are saved as a table', 
   expect(page.getByRole('button', { name: 'Edit' }).elements()).toEqual([])
   await expect.element(page.getByText('3 rows × 2 columns')).toBeVisible()
   await page.getByRole('button', { name: 'Save to table' }).click()
-  expect(open.mock.lastCall?.[0]).toMatchObject({
-    grid: { headers: ['name', 'born'], rows: [['Ada', '1815'], [], []] },
+  expect(open.mock.lastCall?.[0].grid).toEqual({
+    headers: ['name', 'born'],
+    rows: [
+      ['Ada', '1815'],
+      ['Ben', '1990'],
+      ['Cleo', '-69'],
+    ],
   })
   await rerender(<CsvBlock content="name,born" delimiter="," />)
   await page.getByRole('button', { name: 'Save to table' }).click()
@@ -85,6 +90,6 @@ test('without a way to write no cell can be edited; rows are saved as a table', 
 test('of ten thousand rows those near the view are drawn', async () => {
   const rows = Array.from({ length: 10_000 }, (_, row) => `row ${row},${row}`)
   const { container } = await render(<Block given={`name,n\n${rows.join('\n')}`} />)
-  await expect.element(page.getByText('10000 rows × 2 columns')).toBeVisible()
+  await expect.element(page.getByText('10,000 rows × 2 columns')).toBeVisible()
   expect(container.querySelectorAll('td').length).toBeLessThan(2500)
 })

@@ -7,7 +7,7 @@ import { type BlockControlsModel, InlineControlField } from '@quendal/rich-conte
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
 import { useKindFullScreenTitle } from '@quendal/rich-content/blocks/full-screen/state'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
-import type { ElementType, ReactNode, Ref } from 'react'
+import type { ElementType, ReactNode } from 'react'
 import { UnreadText } from '../unread-text'
 
 interface MissingGuideProps extends Pick<ArtifactProps, 'raw' | 'data' | 'serverData' | 'isStreamActive'> {
@@ -31,18 +31,16 @@ export interface GuideFrameProps {
   /** The view has a heading of its own, as it does full screen. */
   hidesHeader?: boolean
   className?: string
-  ref?: Ref<HTMLDivElement>
   children: ReactNode
 }
 
 /** What all guides have around them. */
 export function GuideFrame(props: GuideFrameProps) {
-  const { frame, title, controls, titleAs, actions, saveError, hidesHeader = false, className, ref, children } = props
+  const { frame, title, controls, titleAs, actions, saveError, hidesHeader = false, className, children } = props
   const { actions: hostActions, selected } = useBlockActions()
   useKindFullScreenTitle(title)
   return (
     <div
-      ref={ref}
       data-block-frame={frame}
       data-selected={selected ? '' : undefined}
       className={cn(

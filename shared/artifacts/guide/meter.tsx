@@ -3,17 +3,15 @@ import type { ReactNode } from 'react'
 
 interface MeterProps extends Pick<ProgressProps, 'indicatorClassName'> {
   label: string
-  icon?: ReactNode
   /** In percent. */
   value: number
   children?: ReactNode
 }
 
 /** How far something has come, in words and as a bar. */
-export const Meter = ({ label, icon, value, indicatorClassName, children }: MeterProps) => (
+export const Meter = ({ label, value, indicatorClassName, children }: MeterProps) => (
   <div className="flex min-w-0 flex-col gap-1.5">
     <div className="flex items-baseline gap-2 text-footnote text-muted-foreground">
-      {icon}
       <span className="min-w-0 flex-1">{label}</span>
       <span className="tabular-nums">{children}</span>
     </div>

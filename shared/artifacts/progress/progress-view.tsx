@@ -1,5 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Select } from '@quendal/design-system/control-select'
+import { Progress as ProgressBar } from '@quendal/design-system/progress'
 import { ArrowUpRightGlyph, ChartColumnGlyph, FlameGlyph, RotateCcwGlyph, TrophyGlyph } from '@quendal/icons/glyphs'
 import { CopySourceButton } from '@quendal/rich-content/blocks/copy/copy-source-button'
 import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/blocks/fields'
@@ -10,7 +11,6 @@ import { useStreamCutOff } from '@quendal/rich-content/contexts'
 import { useRef, useState } from 'react'
 import { canvasRow, useGuideCanvas } from '../guide/canvas'
 import { GuideFrame, GuideTitle } from '../guide/frame'
-import { Meter } from '../guide/meter'
 import { pdfRow } from '../guide/pdf'
 import type { ArtifactPlace } from '../guide/place'
 import { tasksImportRow, useTasksImport } from '../guide/tasks-import'
@@ -128,15 +128,20 @@ const LEAST_FLAME_PERCENT = 15
 function Overall({ done, total, percent, isCutOff, phaseCount }: Progress & { isCutOff: boolean; phaseCount: number }) {
   return (
     <div className="flex flex-col gap-1.5">
+      <div className="flex items-center gap-2 text-callout">
+        <TrophyGlyph className="size-4 text-muted-foreground" />
+        <span className="min-w-0 flex-1 font-semibold">Overall Progress</span>
+        {!isCutOff && <span className="font-semibold tabular-nums">{`${percent}%`}</span>}
+        <span className="text-muted-foreground tabular-nums">
+          {isCutOff ? `${done}/${total} shown done · cut off` : `${done}/${total} tasks`}
+        </span>
+      </div>
       <div className="relative">
-        <Meter label="Overall Progress" icon={<TrophyGlyph className="size-4 self-center" />} value={percent}>
-          {isCutOff ? `${done}/${total} shown done · cut off` : `${percent}% ${done}/${total} tasks`}
-        </Meter>
+        <ProgressBar aria-label="Overall Progress" value={percent} track="neutral" className="h-4" />
         {percent > LEAST_FLAME_PERCENT && (
-          <FlameGlyph
-            className="absolute -bottom-1 size-3.5 -translate-x-1/2 animate-pulse text-warning-ink motion-reduce:animate-none"
-            style={{ insetInlineStart: `${percent / 2}%` }}
-          />
+          <span className="absolute inset-y-0 start-0 grid place-items-center" style={{ width: `${percent}%` }}>
+            <FlameGlyph className="size-3 animate-pulse text-primary-foreground motion-reduce:animate-none" />
+          </span>
         )}
       </div>
       <p className="flex flex-wrap gap-x-3 text-footnote text-muted-foreground tabular-nums">

@@ -52,7 +52,6 @@ export function Ingredients({ ingredients, checked, gathered, servings, onTick, 
             <li key={place}>
               <FreeTile
                 variant="quiet"
-                role="checkbox"
                 selected={isTicked}
                 selectedStyle="none"
                 className="w-full"

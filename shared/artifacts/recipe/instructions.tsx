@@ -62,14 +62,7 @@ interface StepRowProps {
 function StepRow({ step, number, isDone, onTick }: StepRowProps) {
   const { heading, detail } = stepTexts(step)
   return (
-    <FreeTile
-      variant="quiet"
-      role="checkbox"
-      selected={isDone}
-      selectedStyle="none"
-      className="w-full"
-      onClick={() => onTick(!isDone)}
-    >
+    <FreeTile variant="quiet" selected={isDone} selectedStyle="none" className="w-full" onClick={() => onTick(!isDone)}>
       <span className="flex items-start gap-3 text-start text-callout">
         <span
           className={cn(

@@ -9,8 +9,6 @@ import {
   ShoppingCartGlyph,
 } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
-import { useElementSize } from '@quendal/kit/page-hooks'
-import { useMergedRefs } from '@quendal/kit/refs'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
 import { useCanvasFit } from '@quendal/rich-content/canvas'
@@ -28,9 +26,6 @@ import { Instructions } from './instructions'
 import { QuickStats } from './quick-stats'
 import { buildShoppingList, type CookingRecipe, type RecipeState, recipeProgress } from './recipe-data'
 
-/** From here on ingredients and steps stand side by side. */
-const LEAST_WIDE_PX = 550
-
 export interface RecipeViewerProps {
   recipe: CookingRecipe
   source: string
@@ -45,8 +40,7 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
   const startAgain = () => kept.change(() => ({ checkedIngredients: [], completedSteps: [] }))
 
   const printed = useRef<HTMLDivElement>(null)
-  const { ref: measured, width } = useElementSize()
-  const isWide = useCanvasFit() !== 'narrow' && width !== null && width >= LEAST_WIDE_PX
+  const isNarrow = useCanvasFit() === 'narrow'
   const isFullScreen = useKindFullScreen().active
   const canvas = useGuideCanvas(place, { blockType: 'recipe', title, data: recipe })
   const pdf = useSavePdf({ view: 'RecipeViewer', title, fallback: 'recipe' })
@@ -78,7 +72,7 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
         />
       }
     >
-      <div ref={useMergedRefs(printed, measured)} className="flex min-w-0 flex-col gap-4">
+      <div ref={printed} className="@container flex min-w-0 flex-col gap-4">
         {isFullScreen && (
           <h1 className="flex items-center gap-2 text-title-2">
             <ChefHatGlyph className="size-6 shrink-0" />
@@ -89,7 +83,7 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
         )}
         {yields && <p className="truncate text-callout text-muted-foreground">{yields}</p>}
         <QuickStats recipe={recipe} percent={percent} />
-        <div className={cn('grid min-w-0 gap-6', isWide && 'grid-cols-2')}>
+        <div className={cn('grid min-w-0 gap-6', !isNarrow && '@min-[550px]:grid-cols-2')}>
           <Ingredients
             {...{ ingredients, gathered }}
             checked={checkedIngredients}
@@ -118,7 +112,7 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
         {percent === 100 && (
           <p className="flex items-center gap-2 font-medium">
             <CircleCheckGlyph className="size-5 text-success-ink" />
-            Recipe complete
+            <span>Recipe complete</span>
             <Button variant="quiet" onClick={startAgain}>
               Start again
             </Button>

@@ -55,9 +55,9 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
     <li className={cn('flex min-w-0 flex-col gap-2 rounded-lg p-3', isDone ? 'bg-success/10' : 'bg-muted')}>
       <div className="flex min-w-0 items-start gap-2">
         <Icon className={cn('mt-0.5 size-4 shrink-0', ink)} />
-        <h3 className={cn('line-clamp-2 min-w-0 flex-1 font-semibold text-callout', struck)}>
+        <h2 className={cn('line-clamp-2 min-w-0 flex-1 font-semibold text-callout', struck)}>
           <RichContentInline source={title} />
-        </h3>
+        </h2>
         <IconButton
           icon={HeartGlyph}
           tooltip={isSaved ? 'Remove from saved' : 'Save resource'}

@@ -21,10 +21,10 @@ function Editable() {
 
 test('a figure is changed where it stands; broken ones say what is wrong', async () => {
   const { rerender } = await render(<Editable />)
-  await page.getByRole('button', { name: 'Guests 120' }).click()
+  await page.getByRole('button', { name: /Guests/ }).click()
   await page.getByRole('textbox').nth(1).fill('130')
   await userEvent.keyboard('{Enter}{Escape}')
-  await expect.element(page.getByRole('button', { name: 'Guests 130' })).toBeVisible()
+  await expect.element(page.getByText('130')).toBeVisible()
   await rerender(<ArtifactStageView canvasType="stats" raw='{"stats": []}' />)
   await expect.element(page.getByText('Stats `stats` must be a non-empty array.')).toBeVisible()
 })

@@ -1,3 +1,4 @@
+import { focusFirstField } from '@quendal/design-system/app-dialogs/form-parts'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Button } from '@quendal/design-system/control-button'
 import {
@@ -32,7 +33,7 @@ export function TaskDialog({ action, item, onClose, onSubmit }: TaskDialogProps)
   const id = useId()
   return (
     <Dialog open onOpenChange={(isOpen) => !isOpen && onClose()}>
-      <DialogContent>
+      <DialogContent onOpenAutoFocus={focusFirstField}>
         <form
           className="contents"
           onSubmit={(event) => {
@@ -52,7 +53,6 @@ export function TaskDialog({ action, item, onClose, onSubmit }: TaskDialogProps)
             <Input
               id={`${id}-title`}
               placeholder="Enter task title"
-              autoFocus
               value={title}
               onChange={(event) => setTitle(event.target.value)}
             />

@@ -48,14 +48,14 @@ test('events are ticked by keyboard up to the end, stay so after a reload, and c
   tick('Fill').element().focus()
   await userEvent.keyboard(' ')
   await expect.element(page.getByText('2/3 events')).toBeVisible()
-  await expect.element(button(/^Setup/)).toHaveTextContent('Complete')
+  await expect.element(button(/^Setup/)).toHaveTextContent('SetupComplete')
   await expect.poll(() => stored.size).toBe(1)
   await first.unmount()
 
   await render(timeline())
   await expect.element(page.getByText('2/3 events')).toBeVisible()
   await button(/^Build/).click()
-  await tick('Roof').click({ force: true })
+  await page.getByText('Roof').click()
   await expect.element(page.getByText('All events in Harbour have been completed!')).toBeVisible()
   await button('Start Again').click()
   await expect.element(page.getByText('0/3 events')).toBeVisible()
@@ -67,13 +67,13 @@ test('what is cut off is never complete, and a category leaves the others out', 
     <StreamCutOffContext value={true}>{timeline({ raw: JSON.stringify(done) })}</StreamCutOffContext>,
   )
   await expect.element(page.getByText('1/1 shown · cut off')).toBeVisible()
-  await expect.element(button(/^Setup/)).not.toHaveTextContent('Complete')
+  await expect.element(button(/^Setup/)).not.toHaveTextContent('SetupComplete')
   await expect.element(button('Start Again')).not.toBeInTheDocument()
   await rerender(<StreamCutOffContext value={false}>{timeline()}</StreamCutOffContext>)
   await page.getByRole('combobox', { name: 'Filter by category' }).click()
   await page.getByRole('menuitemradio', { name: 'Earth' }).click()
   await expect.element(button(/^Build/)).not.toBeInTheDocument()
-  await expect.element(button(/^Setup/)).toHaveTextContent('Complete')
+  await expect.element(button(/^Setup/)).toHaveTextContent('SetupComplete')
 })
 
 test('while it arrives it loads, and only then says that it can’t be read', async () => {

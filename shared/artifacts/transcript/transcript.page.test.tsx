@@ -1,4 +1,4 @@
-import { ConfirmDialogHost } from '@quendal/design-system/confirm'
+import { ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import type { ReactNode } from 'react'
@@ -39,7 +39,7 @@ test('segments are edited, split, merged and deleted, and saved as they then are
   )
   await expect.poll(() => rows().length).toBe(3)
   await inRow(1, 'Edit segment').click()
-  await page.getByRole('textbox', { name: 'Speaker (optional)' }).fill('')
+  await page.getByRole('textbox', { name: 'Speaker (optional)' }).clear()
   await page.getByRole('textbox', { name: 'Segment Text' }).fill('It came.')
   await button('Save Changes').click()
   await expect.poll(() => textOf(1)).toBe('It came.')

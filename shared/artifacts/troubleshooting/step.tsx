@@ -47,10 +47,10 @@ export function Step({ step, number, isDone, onTick }: StepProps) {
       />
       <div className="flex min-w-0 flex-1 flex-col gap-1.5 py-1">
         <div className="flex min-w-0 items-start gap-2">
-          <h4 className={cn('min-w-0 flex-1 font-medium text-callout', struck)}>
+          <h3 className={cn('min-w-0 flex-1 font-medium text-callout', struck)}>
             {`${number}. `}
             <RichContentInline source={title} />
-          </h4>
+          </h3>
           {(commands.length > 0 || links.length > 0) && (
             <Button
               variant="quiet"

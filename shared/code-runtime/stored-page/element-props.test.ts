@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { isSafeAddress, safeStoredElementProps, storedImageAddressOk, storedImageSetOk } from '.'
 
 test.for([
@@ -72,6 +72,15 @@ test('an element keeps what is safe', () => {
     constructor: 'x',
   }
   expect(safeStoredElementProps('a', { ...kept, ...dropped })).toEqual(kept)
+})
+
+test('no picture takes the place of a function of the document', () => {
+  vi.stubGlobal('document', { createElement() {} })
+  const named = { name: 'createElement', id: 'createElement' }
+  expect(safeStoredElementProps('img', { ...named, src: '/a.png' })).toEqual({ src: '/a.png' })
+  expect(safeStoredElementProps('img', { id: 'logo' })).toEqual({ id: 'logo' })
+  expect(safeStoredElementProps('input', named)).toEqual(named)
+  vi.unstubAllGlobals()
 })
 
 test('a style keeps what neither loads nor runs anything', () => {

@@ -37,6 +37,15 @@ const ADDRESS_RULES: ReadonlyMap<string, (address: unknown) => boolean> = new Ma
   ['srcSet', storedImageSetOk],
 ])
 
+/** The document lists these among its members by their name and id, before its own functions. */
+const NAMED_IN_DOCUMENT = ['img', 'form', 'embed', 'object', 'iframe']
+
+/** Whether it would take the place of something that the page around calls, such as `createElement`. */
+function hidesDocumentMember(tag: string, name: string, value: unknown): boolean {
+  if (!NAMED_IN_DOCUMENT.includes(tag.toLowerCase())) return false
+  return name === 'name' || (name === 'id' && typeof document !== 'undefined' && String(value) in document)
+}
+
 /** What an element of a stored page may have. Throws for a tag that no company page draws. */
 export function safeStoredElementProps(tag: string, props: Readonly<Record<string, unknown>>): Record<string, unknown> {
   // The browser reads tags in any letter case.
@@ -47,7 +56,7 @@ export function safeStoredElementProps(tag: string, props: Readonly<Record<strin
   for (const [name, value] of Object.entries(props)) {
     if (name === 'style') {
       if (isPlainRecord(value)) safe.style = safeStyle(value)
-    } else if (isSafeProp(name, value)) safe[name] = value
+    } else if (isSafeProp(name, value) && !hidesDocumentMember(tag, name, value)) safe[name] = value
   }
   return safe
 }

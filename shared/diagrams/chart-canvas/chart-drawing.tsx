@@ -80,6 +80,17 @@ const seriesTooltip = (spec: DrawnSpec, cursor: object) => (
   />
 )
 
+/** A point between two gaps is no line, and would not be seen. */
+const lonePoint = (data: DrawnSpec['data'], key: string, color: string) => {
+  const isGap = (index: number) => typeof data[index]?.[key] !== 'number'
+  return ({ cx, cy, index = 0 }: { cx?: number; cy?: number; index?: number }) =>
+    isGap(index) || !isGap(index - 1) || !isGap(index + 1) ? (
+      <g key={index} />
+    ) : (
+      <circle key={index} cx={cx} cy={cy} r={3} fill={color} />
+    )
+}
+
 const TOP_CORNERS: [number, number, number, number] = [3, 3, 0, 0]
 const RIGHT_CORNERS: [number, number, number, number] = [0, 3, 3, 0]
 
@@ -146,8 +157,7 @@ function Columns(props: ChartDrawingProps) {
             />
           )
         }
-        // A line of one point would be none.
-        return <Line key={key} {...{ ...shared, ...stroke }} dot={data.length === 1} />
+        return <Line key={key} {...{ ...shared, ...stroke }} dot={lonePoint(data, key, color)} />
       })}
     </Chart>
   )

@@ -1,34 +1,103 @@
-import { normalizeDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
+import { type DiagramSource, type DiagramSpec, normalizeDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
-import { beforeEach, expect, test } from 'vitest'
+import { useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import InteractiveDiagramBlock from '.'
+import { boxOf, drag, placeOf } from '../graph-canvas/testing/canvas'
+import InteractiveDiagramBlock, { type InteractiveDiagramBlockProps } from '.'
 
 beforeEach(() => {
   freshHost()
   registerKindHost({ unifiedBlocks: true })
 })
 
-const FLOW_SOURCE = {
-  title: 'Rivers',
-  layout: { direction: 'LR' },
-  nodes: [
-    { id: 'spring', label: 'Spring' },
-    { id: 'lake', label: 'Lake' },
-    { id: 'sea', label: 'Sea' },
-  ],
-  edges: [
-    { source: 'spring', target: 'lake' },
-    { source: 'lake', target: 'sea' },
-  ],
-}
-const FLOW = normalizeDiagramSpec(FLOW_SOURCE)
+const diagramOf = (source: DiagramSource & { readonly title?: string }) => normalizeDiagramSpec(source)
 
-test('a diagram arranges itself', async () => {
-  await render(<InteractiveDiagramBlock diagram={FLOW} />)
-  const left = (name: string) => page.getByTitle(name, { exact: true }).element().getBoundingClientRect().left
-  await expect.element(page.getByTitle('Spring')).toBeVisible()
-  await expect.poll(() => left('Sea') - left('Spring')).toBeGreaterThan(300)
+const RIVERS = diagramOf({
+  title: 'Rivers',
+  nodes: [
+    { id: 'spring', label: 'Spring', position: { x: 0, y: 0 } },
+    { id: 'sea', label: 'Sea', position: { x: 400, y: 0 } },
+  ],
+  edges: [{ id: 'way', source: 'spring', target: 'sea', relationship: 'feeds' }],
+})
+
+const LAKES = diagramOf({
+  nodes: [{ id: 'lake' }, { id: 'pond' }],
+  edges: [{ source: 'lake', target: 'pond' }],
+  layout: { direction: 'LR' },
+})
+
+/** Keeps each edit, as an owner would. */
+function Edited({ onDiagramChange, ...props }: InteractiveDiagramBlockProps) {
+  const [diagram, setDiagram] = useState(props.diagram)
+  const take = (changed: DiagramSpec) => {
+    setDiagram(changed)
+    onDiagramChange?.(changed)
+  }
+  return <InteractiveDiagramBlock {...props} diagram={diagram} onDiagramChange={take} />
+}
+
+test('a diagram without places of its own is arranged, and one with places stands as drawn', async () => {
+  await render(
+    <>
+      <InteractiveDiagramBlock diagram={LAKES} />
+      <InteractiveDiagramBlock diagram={RIVERS} />
+    </>,
+  )
+  const xOf = async (id: string) => Number(placeOf(await boxOf(id)).split(' ')[0])
+  await expect.poll(async () => (await xOf('pond')) - (await xOf('lake'))).toBeGreaterThan(200)
+  expect(placeOf(await boxOf('sea'))).toBe('400 0')
+  const heads = [...document.querySelectorAll('marker')].map(({ id }) => id)
+  expect(new Set(heads).size).toBe(heads.length)
+})
+
+test('an edit keeps all that the canvas does not show, and ends with nothing selected', async () => {
+  const onDiagramChange = vi.fn<(diagram: DiagramSpec) => void>()
+  const onSelectionChange = vi.fn()
+  await render(<Edited diagram={RIVERS} {...{ onDiagramChange, onSelectionChange }} />)
+  await page.getByRole('button', { name: 'Edit this map' }).click()
+  const sea = await boxOf('sea')
+  drag(sea, 0, 60)
+  await expect.poll(() => onDiagramChange.mock.lastCall?.[0].nodes[1]?.position.y).toBeGreaterThan(20)
+  expect(onDiagramChange.mock.lastCall?.[0].edges[0]?.relationship).toBe('feeds')
+  expect(onDiagramChange.mock.lastCall?.[0].nodes[0]?.position).toEqual({ x: 0, y: 0 })
+  await page.getByRole('button', { name: 'Done editing' }).click()
+  expect(onSelectionChange).toHaveBeenLastCalledWith({ kind: null, id: null })
+})
+
+test('nobody edits a diagram whose owner takes no changes', async () => {
+  await render(<InteractiveDiagramBlock diagram={RIVERS} defaultEditing />)
+  await boxOf('sea')
+  expect(page.getByRole('button', { name: /Edit this map|Done editing|Add a box/ }).elements()).toEqual([])
+})
+
+test('over a card the wheel scrolls the page, and with Ctrl it zooms', async () => {
+  const { container } = await render(<InteractiveDiagramBlock diagram={RIVERS} />)
+  const sea = await boxOf('sea')
+  const zoom = () => container.querySelector<HTMLElement>('.react-flow__viewport')?.style.transform
+  const wheel = (ctrlKey: boolean) => {
+    const { x, y } = sea.getBoundingClientRect()
+    const turn = { bubbles: true, cancelable: true, deltaY: -100, clientX: x, clientY: y, ctrlKey }
+    return !sea.dispatchEvent(new WheelEvent('wheel', turn))
+  }
+  const before = zoom()
+  expect([wheel(false), zoom()]).toEqual([false, before])
+  expect(wheel(true)).toBe(true)
+  await expect.poll(zoom).not.toBe(before)
+})
+
+test.for([
+  ['orgchart', false],
+  ['pedigree', true],
+  ['flowchart', true],
+  ['network', false],
+] as const)('whether a diagram of the type %s has a legend: %s', async ([type, hasLegend]) => {
+  const nodes = [{ id: 'a', nodeType: type === 'flowchart' ? 'start' : 'default' }]
+  const renderHints = type === 'pedigree' ? { showLegend: false } : {}
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ type, nodes, renderHints })} />)
+  await boxOf('a')
+  expect(page.getByRole('list', { name: 'Legend' }).elements()).toHaveLength(hasLegend ? 1 : 0)
 })

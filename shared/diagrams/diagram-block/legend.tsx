@@ -1,6 +1,6 @@
 import { accentStyle } from '@quendal/design-system/accents'
 import { cn } from '@quendal/design-system/cn'
-import { DynamicIcon } from '@quendal/icons/by-name'
+import { IconResolver } from '@quendal/icons/by-name'
 import { type DiagramSpec, nodeLookDefaults } from '@quendal/rich-content/figures/diagram-spec'
 import type { ReactNode } from 'react'
 import { toneOfNodeType } from './elements/tones'
@@ -79,10 +79,9 @@ export function DiagramLegend({ diagram }: { readonly diagram: DiagramSpec }) {
             {...accent}
           >
             <span aria-hidden>
-              <DynamicIcon
-                name={nodeLookDefaults({ diagramType: '', nodeType: type }).icon}
-                size={3.5}
-                color="inherit"
+              <IconResolver
+                iconName={nodeLookDefaults({ diagramType: '', nodeType: type }).icon}
+                className="size-3.5"
               />
             </span>
             {label}

@@ -17,12 +17,15 @@ export interface DrawnMap {
 
 const textLines = (lines: readonly string[], { x, y }: Point, kind: 'label' | 'small'): string => {
   const { size, line } = FONTS[kind]
-  return lines
-    .map(
-      (text, index) =>
-        `<text class="ovd-${kind}" x="${round(x)}" y="${round(y + index * line + size)}">${escapeHtml(text)}</text>`,
-    )
-    .join('')
+  return (
+    lines
+      .map(
+        (text, index) =>
+          `<text class="ovd-${kind}" x="${round(x)}" y="${round(y + index * line + size)}">${escapeHtml(text)}</text>`,
+      )
+      // Whoever hears the words needs them apart.
+      .join(' ')
+  )
 }
 
 const PADDING = 12
@@ -34,9 +37,8 @@ function drawNode(placed: PlacedMapNode, tone: Tone): string {
   const afterDescription = afterLabel + description.length * FONTS.small.line + (details.length > 0 ? PADDING / 2 : 0)
   const rectangle = (className: string, grown = 0) =>
     `<rect class="${className}" x="${round(x - grown)}" y="${round(y - grown)}" width="${round(width + 2 * grown)}" height="${round(height + 2 * grown)}" rx="${8 + grown}"/>`
-  const name = [node.label, node.description].filter(Boolean).join(', ')
   return [
-    `<g class="ovd-node ovd-${tone}" data-node="${escapeHtml(node.id)}" data-label="${escapeHtml(node.label)}" data-type="${escapeHtml(node.nodeType ?? '')}" tabindex="0" role="button" aria-label="${escapeHtml(name)}">`,
+    `<g class="ovd-node ovd-${tone}" data-node="${escapeHtml(node.id)}" data-label="${escapeHtml(node.label)}" data-type="${escapeHtml(node.nodeType ?? '')}" tabindex="0" role="button">`,
     rectangle('ovd-ring', 3),
     rectangle('ovd-box'),
     `<rect class="ovd-bar" x="${round(x)}" y="${round(y + 8)}" width="3" height="${round(height - 16)}"/>`,
@@ -45,7 +47,7 @@ function drawNode(placed: PlacedMapNode, tone: Tone): string {
     textLines(details, { x: left, y: afterDescription }, 'small'),
     `<circle class="ovd-mark" cx="${round(x + width - 4)}" cy="${round(y + 4)}" r="6"/>`,
     '</g>',
-  ].join('')
+  ].join(' ')
 }
 
 function drawLine({ label, dashed }: MapLink, source: Box, target: Box, id: string): string {

@@ -30,7 +30,7 @@ export function drawnLines(surface: Element): readonly DrawnLine[] {
 const turn = (a: Point, b: Point, c: Point) => Math.sign((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x))
 
 const crosses = (a: Point, b: Point, c: Point, d: Point) =>
-  turn(a, b, c) * turn(a, b, d) < 0 && turn(c, d, a) * turn(c, d, b) < 0
+  turn(a, b, c) !== turn(a, b, d) && turn(c, d, a) !== turn(c, d, b)
 
 const NEAR = 6
 const isNear = (one: Point | undefined, other: Point | undefined) =>

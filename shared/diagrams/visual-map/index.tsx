@@ -97,7 +97,7 @@ function MapView(props: VisualMapProps) {
   const wide = useCleanDrawing(props.initialSvg, theme)
   const narrow = useCleanDrawing(props.narrowInitialSvg, theme)
   const fallbackSvg = useCleanDrawing(props.fallbackSvg, theme)
-  const hasFailed = drawing?.ok === false
+  const hasFailed = !streaming && drawing?.ok === false
   const shown = drawn ?? (hasFailed ? undefined : isNarrow ? narrow : wide)
 
   const [pickedNode, setPicked] = useState<PickedNode | null>(null)

@@ -72,8 +72,9 @@ export function useDrawnMap({ engine, map, isStreaming, width, theme, isUnified 
   }, [isReady, engine, key, width, theme, isUnified])
 
   const drawing = drawn?.key === key ? drawn.drawing : undefined
-  const stays = good && (good.key === key || isStreaming) && drawing?.ok !== false
-  return { drawing, svg: drawing?.ok ? drawing.svg : stays || isStreaming ? good?.svg : undefined }
+  if (drawing?.ok) return { drawing, svg: drawing.svg }
+  const isFormerShown = isStreaming || (good?.key === key && !drawing)
+  return { drawing, svg: isFormerShown ? good?.svg : undefined }
 }
 
 /** The page's own check of a map that nobody has checked. Nothing for any other. */

@@ -1,9 +1,9 @@
 import { cn } from '@quendal/design-system/cn'
+import { NearRows } from '@quendal/design-system/rows/near-rows'
 import { type ReactNode, useMemo } from 'react'
 import type { InlineDiffLine, TextDiff } from '../engine/types'
 import { renderMarkdownDiffLines } from '../markdown/markdown-lines'
 import { Changed, roomForMark, SafeText } from './marked-text'
-import { NearRows } from './near-rows'
 import { LINE_TINTS, STRUCK, WORD_TINTS } from './tints'
 
 type ReadLine = Pick<InlineDiffLine, 'type' | 'content' | 'segments'>

@@ -1,9 +1,9 @@
 import { cn } from '@quendal/design-system/cn'
+import { NearRows } from '@quendal/design-system/rows/near-rows'
 import type { DiffCell, SplitDiffRow } from '../engine/types'
 import { Fold } from './fold'
 import { LineText } from './line-text'
 import { Changed } from './marked-text'
-import { NearRows } from './near-rows'
 import { isWantedEntry, itemAttributes, type RowsProps, type SideColours } from './rows'
 import { LINE_TINTS, REACHED_TINT } from './tints'
 

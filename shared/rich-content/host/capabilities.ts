@@ -4,7 +4,7 @@ import type { ContentIrRenderHost } from '@quendal/content-ir/components'
 import type { PackageKindRegistry, TableKindSource } from '@quendal/content-ir/registry'
 import type { BackendClient } from '@quendal/data/rest/client'
 import type { BlockIncident } from '@quendal/rich-content/blocks/failures/block-incidents'
-import type { SaveSource } from '@quendal/rich-content/blocks/table-hooks/save-source'
+import type { SaveRequest } from '@quendal/rich-content/blocks/table-hooks/save-source'
 import type { ComponentType } from 'react'
 import type { RenderBlockRenderers } from '../kinds/sandbox/render-blocks/renderers'
 import type { ImagePolicy } from '../media/image-policy'
@@ -101,7 +101,7 @@ declare module './store' {
     renderBlockRenderers: RenderBlockRenderers
 
     /** A hook: what saves a block's rows as a table. Blocks offer that only where it answers something. */
-    useOpenSaveToTable(): ((source: SaveSource) => unknown) | null | undefined
+    useOpenSaveToTable(): ((source: SaveRequest) => unknown) | null | undefined
     /** A hook: what opens a table. */
     useOpenDataTable(): (tableId: string) => unknown
     /** A hook: the embedding's further ways into tables. */

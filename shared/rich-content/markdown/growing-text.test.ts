@@ -72,6 +72,36 @@ test('a text that arrives in pieces has the tree of a fresh one at each piece', 
   }
 })
 
+test('a text that also changes further up has the tree of a fresh one', () => {
+  for (let seed = 40; seed <= 52; seed++) {
+    const numbers = spread(seed)
+    const next = () => numbers.next().value ?? 0
+    let text = someText(seed) + someText(seed + 1)
+    let earlier: Root | undefined
+    for (let change = 0; change < 12; change++) {
+      earlier = readMarkdown(text, { earlier })
+      const fresh = readMarkdown(text, { dataImages: true })
+      expect(JSON.stringify(earlier.children), `seed ${seed}, change ${change}`).toBe(JSON.stringify(fresh.children))
+      const at = Math.floor(next() * text.length)
+      const put = ['[^n]', ' x', '\n\n', '\n- ', '`', '[one]'][Math.floor(next() * 6)] ?? ''
+      text = `${text.slice(0, at)}${put}${text.slice(at + (next() < 0.3 ? 3 : 0))}\n[^q${change}]: A note\n`
+    }
+  }
+})
+
+test('with each note that comes, only the words that name it are parsed anew', () => {
+  const each = (write: (index: number) => string) => Array.from({ length: 150 }, (_, index) => write(index)).join('')
+  const words = (notes: number) =>
+    each((index) => `Sentence ${index} says what everybody knows.${index < notes ? `[^${index}]` : ''} It goes on.\n\n`)
+  const notes = each((index) => `[^${index}]: The note ${index}\n`).split(/(?<=\n)/)
+  const before = parserWork.characters
+  let earlier: Root | undefined
+  for (let count = 0; count <= notes.length; count++) {
+    earlier = readMarkdown(words(count) + notes.slice(0, count).join(''), { earlier })
+  }
+  expect((parserWork.characters - before) / words(150).length).toBeLessThan(25)
+})
+
 test('a text that is parsed in pieces has the blocks of one that is parsed at once', () => {
   const processor = processorFor(pipelineFor('chat', { math: true, rawHtml: true, personWords: false }, null))
   const parse = (text: string) => asNode(processor.parse(text) as MarkdownRoot)

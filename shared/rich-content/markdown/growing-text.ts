@@ -155,48 +155,54 @@ function keptStretches({ source: before, stretches }: GrowingText, source: strin
   })
 }
 
-/** How much longer or shorter a changed stretch may have become for the ones below it to be found again. */
+/** How much longer changed stretches may have become for the one below them to be found again. */
 const WIDEST_CHANGE = 200
+/** How many neighbouring stretches may have changed at once. */
+const MOST_CHANGED = 4
+
+/** Where a stretch of the earlier text that still stands in the new one begins there, when those from `index` on have changed. */
+function findUnchanged(source: string, from: number, { source: before, stretches }: GrowingText, index: number) {
+  const settled = settledEnd(before)
+  const first = stretches[index]
+  for (let other = index + 1; other <= index + MOST_CHANGED; other++) {
+    const stretch = stretches[other]
+    const end = stretches[other + 1]?.start ?? before.length
+    if (!first || !stretch || stretch.lead !== undefined || end > settled) return undefined
+    const text = before.slice(stretch.start, end)
+    const at = source.slice(from, from + end - first.start + WIDEST_CHANGE).indexOf(text)
+    if (at !== -1) return { index: other, start: from + at, end: from + at + text.length }
+  }
+  return undefined
+}
 
 /**
  * The stretches of a text that has also changed further up, as it does when a note's number comes with the note: only what
  * differs is parsed, and what stands below that moves. The answer is as far as the earlier text leads, and how that goes on.
  */
-function movedStretches(
-  parse: Parse,
-  source: string,
-  { source: before, stretches }: GrowingText,
-  kept: readonly Stretch[],
-): { readonly stretches: readonly Stretch[]; readonly next: StretchStart } | undefined {
+function movedStretches(parse: Parse, source: string, earlier: GrowingText, kept: readonly Stretch[]) {
+  const { source: before, stretches } = earlier
   const settled = settledEnd(before)
   const found = [...kept]
   let index = kept.length
   let next: StretchStart | undefined = stretches[index]
-  while (next) {
-    const changed = stretches[index]
-    const below = stretches[index + 1]
-    const end = stretches[index + 2]?.start ?? before.length
-    if (!changed || !below || below.lead !== undefined || changed.lead !== undefined || end > settled) break
-    const text = before.slice(below.start, end)
-    const reach = below.start - changed.start + text.length + WIDEST_CHANGE
-    const at = source.slice(next.start, next.start + reach).indexOf(text)
-    if (at === -1) break
-
-    const start = next.start + at
-    const nodes = parsePart(parse, source.slice(next.start, start + text.length), {
+  while (next && next.lead === undefined) {
+    const unchanged = findUnchanged(source, next.start, earlier, index)
+    const below = unchanged && stretches[unchanged.index]
+    if (!below) break
+    // Parsed with the one below it, which shows whether the text can still be cut between them.
+    const nodes = parsePart(parse, source.slice(next.start, unchanged.end), {
       ...next,
       above: found.flatMap(({ labels }) => labels),
-      below: stretches.slice(index + 2).flatMap(({ labels }) => labels),
+      below: stretches.slice(unchanged.index + 1).flatMap(({ labels }) => labels),
     })
-    const cut = nodes.findIndex((node) => offsetOf(node) === start)
+    const cut = nodes.findIndex((node) => offsetOf(node) === unchanged.start)
     const first = nodes[cut]
     if (!first || !isCutBefore(nodes[cut - 1], first, source)) break
-    const own = nodes.slice(0, cut)
-    found.push({ ...next, nodes: own, labels: labelsOf(own) })
+    found.push(...cutIntoStretches(nodes.slice(0, cut), source, next))
 
-    const offsets = start - below.start
+    const offsets = unchanged.start - below.start
     const lines = (first.position?.start.line ?? 1) - below.line
-    for (index++; ; index++) {
+    for (index = unchanged.index; ; index++) {
       const stretch = stretches[index]
       if (!stretch) return undefined
       next = { start: stretch.start + offsets, line: stretch.line + lines, lead: stretch.lead }

@@ -82,11 +82,18 @@ function withAddresses(text: string, take: Take): string {
 const HEADING = /(^|\n)[ \t]{0,3}#{1,6}[ \t]+/g
 const QUOTE = /(^|\n)[ \t]*(?:>[ \t]?)+/g
 const LIST_ITEM = /(^|\n)([ \t]*)(?:[-*+]|\d{1,9}[.)])[ \t]+(?:\[[ xX]\][ \t]+)?/g
+/** A rule of asterisks, which two of them would take for emphasis. Underscores may be a line to write on. */
+const RULE = /^[ \t]{0,3}\*(?:[ \t]*\*){2,}[ \t]*$/gm
 const PAIRED_SIGNS = ['***', '___', '**', '__', '~~']
 const SINGLE_ASTERISKS = /\*([^\s*](?:[^*\n]*[^\s*])?)\*/g
 
 function withoutMarkup(text: string, keepsLists: boolean): string {
-  const unmarked = text.replace(IMAGE, '$1').replace(LINK, '$1').replace(HEADING, '$1').replace(QUOTE, '$1')
+  const unmarked = text
+    .replace(RULE, '---')
+    .replace(IMAGE, '$1')
+    .replace(LINK, '$1')
+    .replace(HEADING, '$1')
+    .replace(QUOTE, '$1')
   const withoutLists = keepsLists ? unmarked : unmarked.replace(LIST_ITEM, '$1$2')
   return withoutUnderscores(PAIRED_SIGNS.reduce(withoutPairs, withoutLists).replace(SINGLE_ASTERISKS, '$1'))
 }

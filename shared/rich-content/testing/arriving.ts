@@ -31,8 +31,11 @@ function blockOf(name: string, node: Nodes): Block {
     if (child.type === 'text') words += child.value
     else if (child.type === 'element' && !isAdded(child)) {
       const isOwn = !IN_A_LINE.has(child.tagName) && !child.tagName.startsWith('orvek-')
-      if (isOwn && !(name === 'li' && child.tagName === 'p')) blocks.push(blockOf(child.tagName, child))
-      else child.children.forEach(read)
+      if (isOwn && !(name === 'li' && child.tagName === 'p')) {
+        const block = blockOf(child.tagName, child)
+        // A paragraph without words holds pictures, whose addresses may come last.
+        if (child.tagName !== 'p' || block.words !== '') blocks.push(block)
+      } else child.children.forEach(read)
     }
   }
   if ('children' in node) node.children.forEach(read)
@@ -66,6 +69,10 @@ interface ArrivingOptions extends ReadOptions {
   asProse?: boolean
 }
 
+/** Only the line below shows that words are a heading. In an answer it never does. */
+const isUnderlined = (arrived: string, what: string) =>
+  /\S[^\n]*\n {0,3}(?:=+|-+)[ \t]*\n$/.test(arrived) && /becomes <h[12]>/.test(what)
+
 /** Each time that something already drawn changes its kind, loses words or goes away. */
 export function changesWhileArriving(text: string, { asProse = false, ...options }: ArrivingOptions = {}): Change[] {
   const mended = (arrived: string, mend: (text: string) => string) =>
@@ -76,7 +83,7 @@ export function changesWhileArriving(text: string, { asProse = false, ...options
   let repaired: string | undefined
   for (let end = 1; end <= text.length + 1; end++) {
     const arrived = text.slice(0, end)
-    const next = 
+    const next =
       end > text.length
         ? mended(text, normalizeProseMarkdown)
         : repairStreamingMarkdown(mended(arrived, normalizeArrivingProse))
@@ -85,7 +92,7 @@ export function changesWhileArriving(text: string, { asProse = false, ...options
     tree = readMarkdown(next, { ...options, earlier: tree })
     const now = blockOf('root', tree)
     const what = differenceOf(before, now)
-    if (what) changes.push({ behind: arrived.slice(-40), what })
+    if (what && !isUnderlined(arrived, what)) changes.push({ behind: arrived.slice(-40), what })
     before = now
   }
   return changes

@@ -15,13 +15,15 @@ const Figure = ({ label, value }: { label: string; value: unknown }) => (
 )
 
 export default function Figures() {
-  const [all] = useAggregate('orders', ALL).groups
+  const { groups, error } = useAggregate('orders', ALL)
+  const [all] = groups
   const byCustomer = useAggregate('orders', BY_CUSTOMER).groups
   const customers = useRows('customers', { pageSize: 100 }).rows
   const data = byCustomer.map(({ groups, measures }) => ({
     name: String(customers.find(({ _id }) => _id === groups.customer)?.name ?? 'Others'),
     value: Number(measures.sum_amount),
   }))
+  if (error) return <p role="alert">{error.message}</p>
   return (
     <div className="flex flex-col gap-6">
       <div className="flex flex-wrap gap-3">

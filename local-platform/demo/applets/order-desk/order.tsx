@@ -52,7 +52,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           disabled={'note' in changes}
         />
         <Button type="button" variant="ghost" onClick={putAway}>
-          Archive
+          Archive order
         </Button>
       </div>
       {job.save?.status === 'error' && <JobOutput job={job} />}

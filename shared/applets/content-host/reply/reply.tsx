@@ -24,8 +24,16 @@ function useSplitReply(text: string, isStreaming: boolean) {
   return next
 }
 
-/** The piece as it is written in the answer, with another content. */
-const rewritten = ({ raw, block }: ReplyPiece, content: string) => raw.replace(block.content ?? '', () => content)
+/** The piece as it is written in the answer, with what a person has made of its content. */
+function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): string {
+  if (changed === undefined) return raw
+  const { type, language = type, content: written = '' } = block
+  // From its end, since the language or a title may say the same.
+  const at = raw.lastIndexOf(written)
+  // In a list, the lines are indented.
+  if (at === -1) return `\`\`\`${language}\n${changed}\n\`\`\``
+  return raw.slice(0, at) + changed + raw.slice(at + written.length)
+}
 
 /** A whole answer: its text as prose, and each of its blocks in a view of its own. */
 export function Reply(props: MarkdownStreamProps) {
@@ -40,8 +48,7 @@ export function Reply(props: MarkdownStreamProps) {
     (piece: ReplyPiece, changed: string) => setChanges((last) => new Map(last).set(piece, changed)),
     [],
   )
-  const textNow = () =>
-    pieces.map((piece) => rewritten(piece, changes.get(piece) ?? piece.block.content ?? '')).join('')
+  const textNow = () => pieces.map((piece) => rewritten(piece, changes.get(piece))).join('')
 
   const drawn = pieces.map((piece, index) =>
     piece.block.type === 'text' ? (

@@ -2,14 +2,14 @@ import { Dialog, DialogContent, DialogHeader, DialogTitle } from '@quendal/desig
 import { actorStamp } from '@quendal/records'
 import { RecordsProvider } from '@quendal/records-ui/reads'
 import { SaveToTable } from '@quendal/records-ui/save-to-table'
-import { type SaveSource, useOpenDataTable } from '@quendal/rich-content/blocks/table-hooks'
+import { type SaveRequest, useOpenDataTable } from '@quendal/rich-content/blocks/table-hooks'
 import { useMemo } from 'react'
 import type { ContentPage } from '../page'
 
 interface SaveToTableDialogProps {
   page: Pick<ContentPage, 'client' | 'userId' | 'organizationId'>
   open: boolean
-  source: SaveSource | undefined
+  source: SaveRequest | undefined
   onClose(): void
 }
 
@@ -29,7 +29,13 @@ export function SaveToTableDialog({ page, open, source, onClose }: SaveToTableDi
         </DialogHeader>
         {source && (
           <RecordsProvider config={config}>
-            <SaveToTable source={source} onOpenTable={openTable} onClose={onClose} />
+            <SaveToTable
+              source={source}
+              makeAtOnce={source.makeAtOnce}
+              onSaved={source.onSaved}
+              onOpenTable={openTable}
+              onClose={onClose}
+            />
           </RecordsProvider>
         )}
       </DialogContent>

@@ -1,12 +1,12 @@
 import { createKitOpener } from '@quendal/kit/opener'
-import type { SaveSource } from '@quendal/rich-content/blocks/table-hooks'
+import type { SaveRequest } from '@quendal/rich-content/blocks/table-hooks'
 
 /** Answers once the dialog is closed. */
-export const saveToTableOpener = /* @__PURE__ */ createKitOpener<SaveSource, undefined>(
+export const saveToTableOpener = /* @__PURE__ */ createKitOpener<SaveRequest, undefined>(
   'quendal.applets.save-to-table',
   { hostHint: '<SaveToTableHost /> from @quendal/applets/content-host/save-to-table' },
 )
 
-const open = (source: SaveSource) => void saveToTableOpener.open(source)
+const open = (source: SaveRequest) => void saveToTableOpener.open(source)
 
 export const useOpenSaveToTable = () => open

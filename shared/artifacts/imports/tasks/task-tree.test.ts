@@ -69,9 +69,6 @@ test('an item takes all below it along, and nothing comes without the one above 
 })
 
 test('a tick that a person took away counts', () => {
-  expect([{}, { a: false }, { a: true }].map((ticks) => isTicked(task('a', [], { checked: true }), ticks))).toEqual([
-    true,
-    false,
-    true,
-  ])
+  const every: readonly Record<string, boolean>[] = [{}, { a: false }, { a: true }]
+  expect(every.map((ticks) => isTicked(task('a', [], { checked: true }), ticks))).toEqual([true, false, true])
 })

@@ -12,7 +12,7 @@ import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
 import type { TasksImportProps } from '@quendal/rich-content/app-bindings/imports'
 import { currentPerson, signalOfPerson } from '@quendal/rich-content/blocks/state/person'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { ImportProgress, usePatience } from '../import-progress'
 import { useImportHost } from '../use-import-host'
 import { begunImports, importKeyOf } from './begun-import'
@@ -92,6 +92,13 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   // Whoever opens it after an import has broken off goes on in the same project.
   const [choice, setChoice] = useState<Choice>(begun?.target ?? { kind: 'draft' })
   const [progress, setProgress] = useState<{ readonly created: number; readonly total: number }>()
+  const [isEnded, setEnded] = useState(false)
+  const close = useEffectEvent(onClose)
+  useEffect(() => {
+    if (!isEnded) return
+    const timer = setTimeout(() => close(), ENDED_SHOWN_MS)
+    return () => clearTimeout(timer)
+  }, [isEnded])
   const isRunning = useRef(false)
   const patience = usePatience()
   const { projects, error: projectsError } = useProjects(host)
@@ -113,7 +120,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
     }
     if (error === undefined) {
       begunImports.end(key)
-      setTimeout(onClose, ENDED_SHOWN_MS)
+      setEnded(true)
       return
     }
     if (created > 0) {

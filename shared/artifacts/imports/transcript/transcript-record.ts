@@ -17,7 +17,8 @@ export interface TranscriptsHost {
   person(): string | Promise<string>
 }
 
-export interface TranscriptRow extends Readonly<Record<string, unknown>> {
+/** As it is stored, as far as it is read here. */
+export interface TranscriptRow {
   readonly id: string
   readonly title: string
 }

@@ -52,6 +52,9 @@ function sizeOf({ width, height, isGroup }: DiagramNode) {
   return isGroup ? { ...GROUP_SIZE, ...given } : given
 }
 
+/** The canvas's library draws groups of its own under ours. */
+const BARE_GROUP = 'border-0! bg-transparent! p-0! text-start! shadow-none!'
+
 const COLUMNS = 3
 
 const placeInGrid = (index: number) => ({
@@ -92,6 +95,7 @@ export function diagramToFlowNodes(
         ...(!freeChildren && { extent: 'parent' as const, expandParent: true }),
       }),
       ...(Object.keys(size).length > 0 && { style: size }),
+      ...(type === GROUP_KIND && { className: BARE_GROUP }),
     }
   })
 }

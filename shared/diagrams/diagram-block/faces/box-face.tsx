@@ -56,6 +56,7 @@ export function BoxFace(props: FaceProps) {
       face="box"
       className={cn('flex flex-col', SHAPES[shape].className, lookOf(data, shape, selected))}
       style={sizeOf(data, shape)}
+      clipPath={polygon}
     >
       <Plane polygon={polygon} isFlat={isFlat} selected={selected} />
       <NodeResizer

@@ -35,8 +35,8 @@ export function DiagramEdge(props: EdgeProps<DiagramFlowEdge>) {
   })
   const headed = useContext(ArrowheadsContext)
   const heads = isDouble || data.hideArrows ? 'none' : marker
-  // Lines that lead back reach their box at a place of their own.
-  const sharesHead = isUnified && heads === 'end' && !line.isBack && headed?.has(id) === false
+  // Whoever reaches the box at a place of its own shares no head there.
+  const sharesHead = isUnified && heads === 'end' && !line.isAside && headed?.has(id) === false
   const hasEnd = (heads === 'end' && !sharesHead) || heads === 'both'
   const hasStart = heads === 'start' || heads === 'both'
 
@@ -61,21 +61,20 @@ export function DiagramEdge(props: EdgeProps<DiagramFlowEdge>) {
       data-diagram-line={typeof relationship === 'string' && relationship ? relationship : 'line'}
       data-graph-op-mark={editMarkOf(style)}
     >
-      {(hasEnd || hasStart) && (
-        <defs>
-          <marker
-            id={head}
-            viewBox="0 0 10 10"
-            refX={8.5}
-            refY={5}
-            markerWidth={6}
-            markerHeight={6}
-            orient="auto-start-reverse"
-          >
-            <path d="M0 0 L10 5 L0 10 Z" style={{ fill: stroke }} />
-          </marker>
-        </defs>
-      )}
+      {/* Also while no end has a head: WebKit never finds one that comes later than the line. */}
+      <defs>
+        <marker
+          id={head}
+          viewBox="0 0 10 10"
+          refX={8.5}
+          refY={5}
+          markerWidth={6}
+          markerHeight={6}
+          orient="auto-start-reverse"
+        >
+          <path d="M0 0 L10 5 L0 10 Z" style={{ fill: stroke }} />
+        </marker>
+      </defs>
       <path
         className="react-flow__edge-path"
         d={line.path}

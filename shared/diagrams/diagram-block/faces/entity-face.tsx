@@ -1,17 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
-import { DynamicIcon } from '@quendal/icons/by-name'
-import { isRecord } from '@quendal/kit/unknown-value'
+import { IconResolver } from '@quendal/icons/by-name'
 import { BoxHandles, type FaceProps, FaceRoot, labelOf, sidesOf } from './face-parts'
-import { wordsIn } from './words'
-
-/** Some sources write an attribute as a text, others as its name and its type. */
-function attributeText(attribute: unknown): string {
-  if (!isRecord(attribute)) return wordsIn(attribute)
-  return [wordsIn(attribute.name), wordsIn(attribute.type)].filter(Boolean).join(': ')
-}
-
-export const attributeLines = (attributes: unknown): readonly string[] =>
-  Array.isArray(attributes) ? attributes.map(attributeText).filter(Boolean) : []
+import { attributeLines } from './words'
 
 /** A table of a data model with its columns. */
 export function EntityFace(props: FaceProps) {
@@ -34,7 +24,7 @@ export function EntityFace(props: FaceProps) {
         className="flex items-center gap-2 bg-primary px-3 py-1.5 font-bold text-primary-foreground text-sm"
       >
         <span aria-hidden className="shrink-0">
-          <DynamicIcon name={hasIcon ? data.icon : 'Table'} size={3.5} color="inherit" />
+          <IconResolver iconName={hasIcon ? data.icon : 'Table'} className="size-3.5" />
         </span>
         <span dir="auto" className="min-w-0 [overflow-wrap:anywhere]">
           {label}

@@ -1,6 +1,6 @@
 import { accentStyle } from '@quendal/design-system/accents'
 import { cn } from '@quendal/design-system/cn'
-import { DynamicIcon } from '@quendal/icons/by-name'
+import { IconResolver } from '@quendal/icons/by-name'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { Handle, Position } from '@xyflow/react'
 import type { CSSProperties, ReactNode } from 'react'
@@ -26,16 +26,17 @@ interface FaceRootProps {
   readonly face: string
   readonly className?: string
   readonly style?: CSSProperties
+  readonly clipPath?: string
   readonly children: ReactNode
 }
 
 /** The outermost element of a face: everything in it has the colours of the box's tone. */
-export function FaceRoot({ id, data, face, className, style, children }: FaceRootProps) {
+export function FaceRoot({ id, data, face, className, style, clipPath, children }: FaceRootProps) {
   const { style: accent, ...marks } = accentStyle({ id: data.tone ?? 'slate' })
   return (
     <div className={cn('relative', className)} style={{ ...accent, ...style }} data-diagram-face={face} {...marks}>
       {children}
-      <NodeStatusMark id={id} />
+      <NodeStatusMark id={id} clipPath={clipPath} />
     </div>
   )
 }
@@ -44,17 +45,20 @@ interface BoxHandlesProps {
   readonly editing: boolean | undefined
   readonly source: Position
   readonly target: Position
+  readonly ids?: { readonly source: string; readonly target: string }
 }
 
+const BOX_HANDLES = { source: 'output', target: 'input' }
+
 /** Where lines leave and reach a box. Only who can draw lines sees them. */
-export function BoxHandles({ editing, source, target }: BoxHandlesProps) {
+export function BoxHandles({ editing, source, target, ids = BOX_HANDLES }: BoxHandlesProps) {
   const className = editing
     ? 'size-2.5! border-2! border-background! bg-primary!'
     : 'pointer-events-none! size-1! min-h-0! min-w-0! border-0! opacity-0!'
   return (
     <>
-      <Handle type="target" id="input" position={target} className={className} />
-      <Handle type="source" id="output" position={source} className={className} />
+      <Handle type="target" id={ids.target} position={target} className={className} />
+      <Handle type="source" id={ids.source} position={source} className={className} />
     </>
   )
 }
@@ -69,7 +73,7 @@ export function IconTile({ name }: { readonly name: string | undefined }) {
   if (!name || name === 'none') return null
   return (
     <span aria-hidden className="grid size-7 shrink-0 place-items-center rounded-md bg-primary/15 text-primary-ink">
-      <DynamicIcon name={name} size={4} color="inherit" />
+      <IconResolver iconName={name} className="size-4" />
     </span>
   )
 }

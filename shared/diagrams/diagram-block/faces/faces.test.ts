@@ -1,6 +1,6 @@
 import { Position } from '@xyflow/react'
 import { expect, test } from 'vitest'
-import { backEdgeArrowRule, backLines } from './back-lines'
+import { asideLines, backEdgeArrowRule } from './aside-lines'
 import { routedLine } from './line-shape'
 import { lifeYears, symbolOf } from './person'
 
@@ -41,9 +41,11 @@ test('a long line goes round a box in its way, and a line that leads back over t
   const round = routedLine(request)
   expect(round.path).not.toBe(clear.path)
   expect(round.y < 60 || round.y > 160).toBe(true)
-  expect(routedLine({ ...request, relationship: 'marriage' }).path).toMatch(/^M 0,100\s?L ?600,110$/)
+  expect(routedLine({ ...request, relationship: 'marriage' }).path).toMatch(/^M ?-50,120\s?L ?650,130$/)
+  const below = { ...source, y: 300 }
+  expect(routedLine({ ...request, target: below, others: [] }).path).toMatch(/^M-50,120/)
   const back = routedLine({ ...request, source: target, target: source, others: [] })
-  expect([back.isBack, back.path.startsWith('M650')]).toEqual([true, true])
+  expect([back.isAside, back.path.startsWith('M650')]).toEqual([true, true])
 })
 
 test('only lines that lead forward share a head', () => {
@@ -59,6 +61,6 @@ test('only lines that lead forward share a head', () => {
     { id: 'back', source: 'b', target: 'a' },
     { id: 'plain', source: 'a', target: 'b', data: { marker: 'none' } },
   ]
-  const rule = backEdgeArrowRule(backLines([node('a', 0), node('b', 300)], edges))
+  const rule = backEdgeArrowRule(asideLines([node('a', 0), node('b', 300)], edges))
   expect(edges.map(rule)).toEqual([undefined, 'none', 'none'])
 })

@@ -4,6 +4,8 @@ import type { Side } from '../../layouts/diagram-layout'
 import type { Box } from '../../layouts/graph'
 import { backEdgeSides, detourRoute, type RouteEnds } from '../../layouts/routes'
 import { isCouple } from '../elements/elements'
+import { facingSides, middleOf } from '../paper/curve'
+import { PERSON_SYMBOL } from './person'
 
 /** As the canvas hands them over. */
 export interface LineEnds {
@@ -20,8 +22,8 @@ export interface DrawnLine {
   readonly path: string
   readonly x: number
   readonly y: number
-  /** It runs back against the flow, and so has a way of its own. */
-  readonly isBack?: boolean
+  /** It doesn't run with the flow, and so reaches its box at a place of its own. */
+  readonly isAside?: boolean
 }
 
 const SIDES: Readonly<Record<Position, Side>> = {
@@ -86,18 +88,42 @@ const fromRoute = ({ sx, sy, tx, ty, sourceSide, targetSide }: RouteEnds): LineE
   targetPosition: POSITIONS[targetSide],
 })
 
-/** The line as it keeps clear of other boxes, and runs round its own where it leads back. */
+const endsAt = (source: Box, target: Box, sides: { readonly source: Side; readonly target: Side }): RouteEnds => {
+  const from = middleOf(source, sides.source)
+  const to = middleOf(target, sides.target)
+  return { sx: from.x, sy: from.y, tx: to.x, ty: to.y, sourceSide: sides.source, targetSide: sides.target }
+}
+
+const isSideways = (side: Side) => side === 'left' || side === 'right'
+
+/** Where a line leaves and arrives that doesn't run with the flow: back, or across it to a box beside its own. */
+export function asideEnds(flowSide: Side, source: Box, target: Box): RouteEnds | undefined {
+  const isBeside = source.x + source.width <= target.x || target.x + target.width <= source.x
+  const isBelow = source.y + source.height <= target.y || target.y + target.height <= source.y
+  const runsAcross = isSideways(flowSide) ? isBelow && !isBeside : isBeside && !isBelow
+  return runsAcross ? endsAt(source, target, facingSides(source, target)) : backEdgeSides(flowSide, source, target)
+}
+
+/** Between the symbols of two people, which lie over it and hide its ends. */
+function coupleLine(ends: LineEnds, source: Box | undefined, target: Box | undefined): DrawnLine {
+  if (!source || !target) return edgePathFor(ends, 'straight')
+  const symbolOf = ({ x, y, width }: Box) => ({ x: x + width / 2, y: y + PERSON_SYMBOL / 2 })
+  const [from, to] = [symbolOf(source), symbolOf(target)]
+  return edgePathFor({ ...ends, sourceX: from.x, sourceY: from.y, targetX: to.x, targetY: to.y }, 'straight')
+}
+
+/** The line as it keeps clear of other boxes, and goes its own way where it doesn't run with the flow. */
 export function routedLine({ ends, shape, relationship, source, target, others }: LineRequest): DrawnLine {
-  if (isCouple(relationship)) return edgePathFor(ends, 'straight')
-  const back = source && target && backEdgeSides(sideOf(ends.sourcePosition), source, target)
-  const drawn = back ? fromRoute(back) : ends
-  const isBack = back !== undefined
+  if (isCouple(relationship)) return coupleLine(ends, source, target)
+  const aside = source && target && asideEnds(sideOf(ends.sourcePosition), source, target)
+  const drawn = aside ? fromRoute(aside) : ends
+  const isAside = aside !== undefined
   const length = Math.hypot(drawn.targetX - drawn.sourceX, drawn.targetY - drawn.sourceY)
   const isCurve = !shape || shape === 'bezier' || shape === 'default'
-  if (length <= LONG || !isCurve) return { ...edgePathFor(drawn, shape), isBack }
+  if (length <= LONG || !isCurve) return { ...edgePathFor(drawn, shape), isAside }
   const detour = detourRoute(toRoute(drawn), nearLine(drawn, others))
-  if (detour) return { path: detour.path, x: detour.labelX, y: detour.labelY, isBack }
-  return { ...edgePathFor(drawn, 'smoothstep'), isBack }
+  if (detour) return { path: detour.path, x: detour.labelX, y: detour.labelY, isAside }
+  return { ...edgePathFor(drawn, 'smoothstep'), isAside }
 }
 
 /** The boxes that the line can meet. In a large diagram these are a few of hundreds. */

@@ -1,6 +1,9 @@
 // What family trees say of people, on the canvas and on paper.
 import { wordsIn } from './words'
 
+/** How wide and high the symbol of a person is. */
+export const PERSON_SYMBOL = 80
+
 interface LifeYears {
   readonly birthYear?: unknown
   readonly deathYear?: unknown

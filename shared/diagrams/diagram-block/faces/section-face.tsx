@@ -2,11 +2,10 @@ import { cn } from '@quendal/design-system/cn'
 import { BoxesGlyph } from '@quendal/icons/glyphs'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { NodeResizer } from '@xyflow/react'
-import { InfoHandles } from '../../graph-canvas/information/info-handles'
 import { frameTint } from '../../graph-canvas/information/tints'
 import { FrameTitle } from '../../graph-canvas/information/title-layer'
 import { GROUP_HANDLES } from '../../layouts/node-facts'
-import { type FaceProps, FaceRoot, labelOf } from './face-parts'
+import { BoxHandles, type FaceProps, FaceRoot, labelOf, sidesOf } from './face-parts'
 
 const TITLE = 'flex items-center gap-1.5 rounded-md border bg-card px-2 py-0.5 font-medium text-footnote shadow-sm'
 
@@ -49,7 +48,7 @@ export function SectionFace(props: FaceProps) {
           <span className="truncate">{labelOf(props) || 'Section'}</span>
         </span>
       )}
-      <InfoHandles ids={GROUP_HANDLES} />
+      <BoxHandles editing={data.editing} {...sidesOf(props)} ids={GROUP_HANDLES} />
     </FaceRoot>
   )
 }

@@ -1,4 +1,5 @@
 import { TextInputDialog } from '@quendal/design-system/app-dialogs'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { useCanvasPresentation } from '@quendal/rich-content/canvas/presentation'
@@ -10,6 +11,7 @@ import {
   type BackgroundVariant,
   type Node,
   type OnNodesChange,
+  type OnSelectionChangeFunc,
   type ReactFlowInstance,
   type ReactFlowProps,
 } from '@xyflow/react'
@@ -19,18 +21,18 @@ import { useGraphArrangement } from '../../graph-canvas/arrangement/use-graph-ar
 import { GraphCanvas } from '../../graph-canvas/canvas/graph-canvas'
 import { CANVAS_SETTINGS } from '../../graph-canvas/canvas/settings'
 import type { GraphDetails, GraphMenu } from '../../graph-canvas/menus/menu'
-import { inferFlowDirection } from '../../layouts/diagram-layout'
 import { boundsOf } from '../../layouts/measures'
 import { GROUP_KIND } from '../../layouts/node-facts'
 import { BOX_KINDS, DIAGRAM_EDGE_KIND, type DiagramFlowEdge, type DiagramFlowNode } from '../elements/elements'
-import { backEdgeArrowRule, backLines } from '../faces/back-lines'
+import { asideLines, backEdgeArrowRule } from '../faces/aside-lines'
 import { registerDiagramKinds } from '../faces/register-kinds'
 import { type RunStatus, RunStatusContext } from '../faces/status-mark'
 import { wordsIn } from '../faces/words'
 import { InfoEditsContext } from './info-behaviour'
-import { layoutOf, OWN_ARRANGEMENT } from './layout'
+import { flowOf, layoutOf, OWN_ARRANGEMENT } from './layout'
 import { boxesOf, firstViewIn, OpeningKeeper, type SeenDiagram } from './opening-keeper'
 import { standsAsDrawn } from './own-places'
+import { roughlyPlaced } from './rough-places'
 import { addGroup, backgroundGroup, fileGroup } from './tools'
 import { useDiagramElements } from './use-diagram-elements'
 import { useEdits } from './use-edits'
@@ -101,9 +103,14 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   const presentation = useCanvasPresentation()
   const canAuthor = editing && authoring === 'full'
 
+  const isAsDrawn = useMemo(() => standsAsDrawn(diagram), [diagram])
+  // The arrangement in force is only known once the boxes have been arranged by it.
+  const [arrangedBy, setArrangedBy] = useState<string>(OWN_ARRANGEMENT.id)
+  const direction = useMemo(() => flowOf(diagram, arrangedBy, isAsDrawn), [diagram, arrangedBy, isAsDrawn])
   const { nodes, edges, change } = useDiagramElements({
-    diagram,
+    diagram: useMemo(() => (isAsDrawn ? diagram : roughlyPlaced(diagram)), [diagram, isAsDrawn]),
     editing,
+    direction,
     shownPlaces: () => new Map(shownNodes.current.map(({ id, position }) => [id, position])),
     onDiagramChange: props.onDiagramChange,
   })
@@ -139,7 +146,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
     nodes,
     edges,
     own: OWN_ARRANGEMENT,
-    arrangeOwn: useMemo(() => !standsAsDrawn(diagram), [diagram]),
+    arrangeOwn: !isAsDrawn,
     arrange: useMemo(() => layoutOf(diagram), [diagram]),
     store,
     opening,
@@ -153,14 +160,24 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   })
   const { nodes: shown, minZoom } = arrangement
   const isOurs = !isTheirs && arrangement.arrangement === OWN_ARRANGEMENT.id
-  const direction = useMemo(() => inferFlowDirection(diagram), [diagram])
+  if (arrangement.arrangement !== arrangedBy) setArrangedBy(arrangement.arrangement)
   useLayoutEffect(() => {
     shownNodes.current = shown
     seen.current = { nodes: shown, edges, direction, presentation, workspace, minZoom, isOurs }
   })
 
-  const back = [...backLines(shown, edges)].join('\n')
-  const lineArrival = useMemo(() => backEdgeArrowRule(new Set(back.split('\n'))), [back])
+  const aside = [...asideLines(shown, edges)].join('\n')
+  const lineArrival = useMemo(() => backEdgeArrowRule(new Set(aside.split('\n'))), [aside])
+
+  const latestProps = useLatestRef(props)
+  // Another function would be told of the selection anew.
+  const tellSelection: OnSelectionChangeFunc = useCallback(
+    ({ nodes: [node], edges: [edge] }) => {
+      const kind = node ? 'node' : edge ? 'edge' : null
+      latestProps.current.onSelectionChange?.({ kind, id: (node ?? edge)?.id ?? null })
+    },
+    [latestProps],
+  )
 
   const flow = useRef<ReactFlowInstance>(undefined)
   const [renamed, setRenamed] = useState<DiagramFlowNode>()
@@ -232,10 +249,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
             props.onFlowReady?.(instance)
           }}
           onNodeClick={props.onNodeClick}
-          onSelectionChange={({ nodes: [node], edges: [edge] }) => {
-            const picked = node ?? edge
-            props.onSelectionChange?.({ kind: picked ? (node ? 'node' : 'edge') : null, id: picked?.id ?? null })
-          }}
+          onSelectionChange={tellSelection}
           menu={isUnified ? (props.menu ?? hostMenu) : undefined}
           menuLabel="Diagram"
           details={details}

@@ -1,7 +1,7 @@
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import type { GraphArrangementOptions } from '../../graph-canvas/arrangement/arrangement'
 import { arrangeByPreset } from '../../graph-canvas/arrangement/run-layout'
-import { layoutDiagram } from '../../layouts/diagram-layout'
+import { inferFlowDirection, layoutDiagram } from '../../layouts/diagram-layout'
 import { GROUP_KIND } from '../../layouts/node-facts'
 
 /** The arrangement that the diagram asks for, beside those that a person can choose. */
@@ -22,3 +22,14 @@ export const layoutOf =
     )
     return { places: new Map(arranged.map(({ id, position }) => [id, position])), sizes: new Map(groups) }
   }
+
+/** The arrangements whose boxes follow each other downwards. */
+const DOWNWARDS = ['flow-down', 'fit-screen']
+
+/** Which way the diagram flows in that arrangement. */
+export function flowOf(diagram: DiagramSpec, arrangement: string, isAsDrawn: boolean): string {
+  const { direction, core } = diagram.layout
+  if (arrangement !== OWN_ARRANGEMENT.id) return DOWNWARDS.includes(arrangement) ? 'TB' : 'LR'
+  if (isAsDrawn) return inferFlowDirection(diagram)
+  return core ? flowOf(diagram, core, false) : direction
+}

@@ -1,6 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { useCallback, useState } from 'react'
+import { handleSides } from '../../layouts/diagram-layout'
 import type { Point } from '../../layouts/graph'
 import { mergeCanvasNodes } from '../../layouts/node-facts'
 import type { DiagramFlowEdge, DiagramFlowNode } from '../elements/elements'
@@ -15,35 +16,47 @@ export interface DiagramElements {
 interface State extends DiagramElements {
   readonly diagram: DiagramSpec
   readonly editing: boolean
+  readonly direction: string
 }
 
-function stateOf(diagram: DiagramSpec, editing: boolean, before?: State): State {
-  const nodes = diagramToFlowNodes(diagram, { editing })
-  const selected = new Set(before?.edges.filter((edge) => edge.selected).map(({ id }) => id))
-  const edges = before?.diagram === diagram ? before.edges : diagramToFlowEdges(diagram)
-  return {
-    diagram,
-    editing,
-    nodes: before ? mergeCanvasNodes(before.nodes, nodes) : nodes,
-    edges:
-      selected.size === 0 ? edges : edges.map((edge) => (selected.has(edge.id) ? { ...edge, selected: true } : edge)),
-  }
+type Source = Pick<State, 'diagram' | 'editing' | 'direction'>
+
+const unselected = <Element extends { readonly selected?: boolean }>(elements: readonly Element[]) =>
+  elements.map((element) => (element.selected ? { ...element, selected: false } : element))
+
+/** What is selected stays so when the diagram changes, but not when its editing ends. */
+function stateOf(source: Source, before?: State): State {
+  const { diagram, editing, direction } = source
+  const made = diagramToFlowNodes(diagram, { editing, sides: handleSides(direction) })
+  if (!before) return { ...source, nodes: made, edges: diagramToFlowEdges(diagram) }
+  const nodes = mergeCanvasNodes(before.nodes, made)
+  const edges = before.diagram === diagram ? before.edges : withSelection(diagramToFlowEdges(diagram), before.edges)
+  if (!before.editing || editing) return { ...source, nodes, edges }
+  return { ...source, nodes: unselected(nodes), edges: unselected(edges) }
+}
+
+function withSelection(edges: readonly DiagramFlowEdge[], before: readonly DiagramFlowEdge[]) {
+  const selected = new Set(before.filter((edge) => edge.selected).map(({ id }) => id))
+  return selected.size === 0 ? edges : edges.map((edge) => (selected.has(edge.id) ? { ...edge, selected: true } : edge))
 }
 
 interface ElementsOf {
   readonly diagram: DiagramSpec
   readonly editing: boolean
+  /** Which way the diagram flows as it is arranged. */
+  readonly direction: string
   /** Where each box is shown: an arrangement may have moved it. */
   shownPlaces(): ReadonlyMap<string, Point>
   onDiagramChange: ((diagram: DiagramSpec) => void) | undefined
 }
 
 /** The boxes and lines of a diagram, which can be changed on the canvas, and the diagram that they make. */
-export function useDiagramElements({ diagram, editing, shownPlaces, onDiagramChange }: ElementsOf) {
-  const [state, setState] = useState(() => stateOf(diagram, editing))
+export function useDiagramElements({ shownPlaces, onDiagramChange, ...source }: ElementsOf) {
+  const [state, setState] = useState(() => stateOf(source))
   let shown = state
-  if (state.diagram !== diagram || state.editing !== editing) {
-    shown = stateOf(diagram, editing, state)
+  const { diagram, editing, direction } = source
+  if (state.diagram !== diagram || state.editing !== editing || state.direction !== direction) {
+    shown = stateOf(source, state)
     setState(shown)
   }
   const latest = useLatestRef({ state: shown, shownPlaces, onDiagramChange })

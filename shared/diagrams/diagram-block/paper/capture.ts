@@ -27,7 +27,10 @@ function showTheme({ documentElement: root }: Document, theme: Theme): void {
 }
 
 /** A copy is drawn, in a page of its own, so that it can have other colours than the page has. */
-async function pictureOf(element: HTMLElement, { theme, pixelRatio, change }: Picture): Promise<HTMLCanvasElement> {
+export async function pictureOf(
+  element: HTMLElement,
+  { theme, pixelRatio, change }: Picture,
+): Promise<HTMLCanvasElement> {
   const { isolateForCapture, renderElement } = await loadCaptureEngine()
   const { width, height } = element.getBoundingClientRect()
   const frame = await isolateForCapture(element)

@@ -1,5 +1,6 @@
 // The diagram as a drawing of its own, in which everything stands as on the canvas.
 import { escapeHtml } from '@quendal/kit/escape-html'
+import { isRecord } from '@quendal/kit/unknown-value'
 import { findMath } from '@quendal/print/math/formulas'
 import type { LabelOptions } from '@quendal/print/math/label-svg'
 import { type DiagramNode, type DiagramSpec, nodeText } from '@quendal/rich-content/figures/diagram-spec'
@@ -9,7 +10,7 @@ import { boundsOf } from '../../layouts/measures'
 import { isCouple, strokeWidthOf } from '../elements/elements'
 import { assignDiagramTones, type Tone } from '../elements/tones'
 import { lifeYears, symbolOf } from '../faces/person'
-import { wordsIn } from '../faces/words'
+import { attributeLines, wordsIn } from '../faces/words'
 import { at, curveBetween, middleOf, round } from './curve'
 import { edgeMarkerEnds } from './edge-marker-ends'
 import { PAPER, type ToneInks, toneInks } from './paper-colors'
@@ -62,7 +63,10 @@ export function paperBox(node: DiagramNode, isPerson: boolean, shown: (Point & P
   }
   const width = Math.max(shown?.width ?? 0, LEAST_BOX.width)
   const label = linesOf(nodeText(node), width - 2 * PADDING, LABEL.fontSize)
-  const description = linesOf(wordsIn(node.description), width - 2 * PADDING, DESCRIPTION.fontSize).filter(Boolean)
+  const attributes = isRecord(node.metadata) ? attributeLines(node.metadata.attributes) : []
+  const description = [wordsIn(node.description), wordsIn(node.details), ...attributes]
+    .filter(Boolean)
+    .flatMap((text) => linesOf(text, width - 2 * PADDING, DESCRIPTION.fontSize))
   const needed = 2 * PADDING + label.length * LABEL.lineHeight + description.length * DESCRIPTION.lineHeight
   const height = Math.max(shown?.height ?? 0, LEAST_BOX.height, needed)
   return { node, label, description, x, y, width, height }
@@ -149,7 +153,7 @@ async function drawLines(
     if (!source || !target || source === target) return ''
     const isPair = isFamily && isCouple(edge.relationship)
     const [left, right] = source.x <= target.x ? [source, target] : [target, source]
-    const from = isPair ? middleOf(left, 'right') : middleOf(source, sides.source)
+    const from = isPair ? middleOf(left, 'right') : middleOf(isFamily ? withNotes(source) : source, sides.source)
     const to = isPair ? middleOf(right, 'left') : middleOf(target, sides.target)
     const { stroke } = inksOf(edge.id)
     const isDashed = edge.lineStyle !== 'solid' || edge.dashed === true || edge.relationship === 'divorced'
@@ -168,6 +172,12 @@ async function drawLines(
     return `<path ${attributes.filter(Boolean).join(' ')}/>${label}`
   })
   return Promise.all(drawn)
+}
+
+/** With what stands below a person's symbol. */
+function withNotes(box: PaperBox): Box {
+  const hasNotes = Boolean(wordsIn(box.node.description) || lifeYears(box.node))
+  return hasNotes ? { ...box, height: box.height + 28 } : box
 }
 
 const rectangle = ({ x, y, width, height }: Box, rest: string) =>

@@ -5,6 +5,7 @@ import {
   type ControlRefusal,
   type ControlRow,
   controlThatReads,
+  isNumberText,
   rowsAt,
   sourceOf,
   textAt,
@@ -154,8 +155,6 @@ function fieldsOf(model: ControlModel): ControlField[] {
   ]
 }
 
-const isNumeric = (text: string) => text.trim() !== '' && Number.isFinite(Number(text))
-
 const isBlank = (node: JsonNode) =>
   isScalar(node) && (node.value === null || (typeof node.value === 'string' && node.value.trim() === ''))
 
@@ -172,7 +171,7 @@ function cellJson(text: string, replaced: JsonNode | undefined, type: string): s
   const old = replaced && !isBlank(replaced) ? replaced : undefined
   const before = isScalar(old) ? old.value : undefined
   const isNumberType = type === 'rating' || type === 'cost'
-  if (isNumeric(text) && (typeof before === 'number' || (!old && isNumberType))) {
+  if (isNumberText(text) && (typeof before === 'number' || (!old && isNumberType))) {
     return numberJson(text) ?? String(Number(text))
   }
   const word = text.trim().toLowerCase()

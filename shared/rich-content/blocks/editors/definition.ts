@@ -115,6 +115,10 @@ export const isRefusal = (read: ControlModel | ControlRefusal): read is ControlR
 /** The value as a field shows it: nothing as the empty text. */
 export const shownText = (value: unknown): string => (value === undefined || value === null ? '' : textOf(value))
 
+/** Whether a text says a number. `007` is a name. */
+export const isNumberText = (text: string): boolean =>
+  text.trim() !== '' && !/^\s*[-+]?0\d/.test(text) && Number.isFinite(Number(text))
+
 /** The text, or nothing when it is blank: what then goes from the block. */
 export const filled = (text: string): string | undefined => (text.trim() === '' ? undefined : text)
 

@@ -245,6 +245,20 @@ test('a value that has changed under a field is not overwritten, and what was ty
   expect(text).toBe('name,city,born\nAda L.,Rome,1815\nBen,Lima,1990\n')
 })
 
+test('a field that is typed into stays beside its row when somebody adds one above', async () => {
+  await render(<Block type="csv" given={PEOPLE} />)
+  await click(button('Controls'))
+  const city = named('textbox', 'city')
+  await city.last().fill('17')
+  const typed = city.last().element()
+  setText(PEOPLE.replace('Ada', 'Cleo,Rome,1901\nAda'))
+  await expect.element(city.nth(2)).toHaveValue('17')
+  expect(city.last().element()).toBe(typed)
+  expect(document.activeElement).toBe(typed)
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => text).toBe('name,city,born\nCleo,Rome,1901\nAda,London,1815\nBen,17,1990\n')
+})
+
 test('a value that the text can’t hold is told, and can be copied', async () => {
   const notices = heardNotices()
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()

@@ -26,6 +26,9 @@ test('one entry changes in the latest model, if it is still what was shown', () 
   const latest = { ...shown, size: 4 }
   expect(settingAt(['title'], 'Guests')(latest, shown)).toEqual({ title: 'Guests', size: 4, rows: shown.rows })
   expect(settingAt(['size'], 5)(latest, shown)).toBe(STALE)
+  // How a number is written makes no other value of it, but a name of digits is one.
+  expect(settingAt(['size'], 5)({ ...shown, size: '3.0' }, shown)).not.toBe(STALE)
+  expect(settingAt(['size'], 5)({ ...shown, size: '03' }, shown)).toBe(STALE)
   // The same was written already.
   expect(settingAt(['size'], 4)(latest, shown)).toEqual(latest)
   expect(settingAll(shown, { ...shown, title: 'Guests' })(latest, shown)).toMatchObject({ title: 'Guests', size: 4 })

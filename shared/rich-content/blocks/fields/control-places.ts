@@ -1,7 +1,7 @@
 // Changes of one value or list in the latest reading of a block, by somebody who saw an earlier one.
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { type ControlModel, type ControlRow, rowsAt, shownText } from '../editors/definition'
+import { type ControlModel, type ControlRow, isNumberText, rowsAt, shownText } from '../editors/definition'
 import { moveRowToList, moveRowToParent } from '../editors/row-moves'
 
 /** Where a value stands in the model: the keys of fields, columns and lists, and the positions of rows. */
@@ -27,7 +27,8 @@ export function isSameValue(one: unknown, other: unknown): boolean {
     return [...keys].every((key) => isPlaceInText(key) || isSameValue(ownValue(one, key), ownValue(other, key)))
   }
   const [text, otherText] = [shownText(one).trim(), shownText(other).trim()]
-  return text === otherText || (text !== '' && otherText !== '' && Number(text) === Number(otherText))
+  if (text === otherText) return true
+  return isNumberText(text) && isNumberText(otherText) && Number(text) === Number(otherText)
 }
 
 /** Where the row stands now that was shown at the index; -1 when that can't be told. */

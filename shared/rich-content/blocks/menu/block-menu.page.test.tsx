@@ -141,6 +141,21 @@ test('the first header of a block opens its menu; a press on a row runs it and d
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument()
 })
 
+test('once the first header goes, the next one opens the menu', async () => {
+  const Two = ({ both }: { both: boolean }) => (
+    <BlockMenuScope>
+      {both && <BlockHeaderRowBase title="Tide table" />}
+      <BlockHeaderRowBase title="Tides" />
+      <Rows rows={[row('print', 'Print')]} />
+    </BlockMenuScope>
+  )
+  const { container, rerender } = await render(<Two both />)
+  const titles = () => [...container.querySelectorAll('[data-block-header]:has(button)')].map((one) => one.textContent)
+  await expect.poll(titles).toEqual(['Tide table'])
+  await rerender(<Two both={false} />)
+  await expect.poll(titles).toEqual(['Tides'])
+})
+
 test('a second press on the button closes its menu, and Enter opens it again', async () => {
   await render(
     <BlockMenuScope>

@@ -1,7 +1,7 @@
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { useBlockMenuDrawn } from './contexts'
-import { blockMenuScopeAround, collectBlockMenuRows, subscribeBlockMenuRows } from './rows'
+import { blockMenuScopeAround, collectBlockMenuRows, subscribeBlockMenuRows, tellRowsChanged } from './rows'
 import { isClaimedScope } from './scope'
 
 type Finding = 'shown' | 'claimed'
@@ -34,7 +34,15 @@ export function useBlockMenuButtonShown(ref: RefObject<Element | null>, mayShow:
       setFinding(latest)
     }
     look()
-    return subscribeBlockMenuRows(look, header)
+    const scope = blockMenuScopeAround(header)
+    const stop = subscribeBlockMenuRows(look, header)
+    return () => {
+      stop()
+      // The name above a view goes once the view has a header, which is the first in the block only then.
+      queueMicrotask(() => {
+        if (scope?.isConnected && !header.isConnected) tellRowsChanged(scope)
+      })
+    }
   }, [ref, mayShow, finding])
   return mayShow && finding === 'shown'
 }

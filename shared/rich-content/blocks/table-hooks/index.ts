@@ -4,7 +4,7 @@ import { openWindow } from '@quendal/kit/outbound'
 import { webAddressOf } from '@quendal/records/entity-refs'
 import { type HostCapabilities, readHostCapability } from '@quendal/rich-content/host'
 
-export type { SaveSource } from './save-source'
+export type { SaveRequest, SaveSource } from './save-source'
 
 type Answer<Name extends 'useOpenSaveToTable' | 'useOpenDataTable' | 'useTableDoors'> = ReturnType<
   HostCapabilities[Name]

@@ -12,3 +12,11 @@ export interface SaveSource {
   /** What the rows are called. */
   readonly title?: string | null
 }
+
+/** What a view asks the page around to save. */
+export interface SaveRequest extends SaveSource {
+  /** The new table is made without further questions. */
+  readonly makeAtOnce?: boolean
+  /** Told of the table that holds the rows. */
+  onSaved?(tableId: string, how: 'new' | 'existing'): void
+}

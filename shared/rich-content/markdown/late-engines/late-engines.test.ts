@@ -1,10 +1,14 @@
 import { heardConsole } from '@quendal/kit/testing/console'
+import { normalizeProseMarkdown } from '@quendal/rich-content/prose-normaliser/normalize-prose-markdown'
 import { elementsOf, readMarkdown } from '@quendal/rich-content/testing/elements'
+import katex from 'katex'
 import { afterEach, expect, test, vi } from 'vitest'
+import { KEY_LOOK, MARK_LOOK } from '../syntax/looks'
 import { emojiEngineState, hasEmojiShortcode, loadEmojiEngine } from './emoji/emoji-engine'
 import { enginesKey, onEnginesChange } from './engines-key'
 import { LateEngine } from './late-engine'
 import { loadMathEngineWithFonts, sourceMayHaveMath } from './math/math-engine'
+import { rawHtmlEngine } from './raw-html/raw-html-engine'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -68,6 +72,41 @@ test('formulas and emoji show as written, and anew once their engines have come'
   // What can't be read shows its source in its place.
   expect(elements).toContain('and <span dataMathUnreadable>\\oops</span></p>')
   expect(readMarkdown(text)).toBe(readMarkdown(text))
+})
+
+test('however many formulas an arriving text has, each is typeset once', async () => {
+  await loadMathEngineWithFonts()
+  const typeset = vi.spyOn(katex, 'renderToString')
+  const text = Array.from({ length: 700 }, (_, index) => `$x_{${index}}$ holds.\n\n`).join('')
+  for (const end of ['', 'And', 'And so on']) readMarkdown(text + end)
+  expect(typeset).toHaveBeenCalledTimes(700)
+})
+
+test('names in angle brackets stay as they are written, and known tags give way to their content', async () => {
+  await rawHtmlEngine.load()
+  for (const [text, drawn] of [
+    ['Replace <your-key>, std::vector<int>', '<p>Replace <your-key>, std::vector<int></p>'],
+    ['<T>\nx</T>', '<p><T>x</T></p>'],
+    ['a </T> b', '<p>a </T> b</p>'],
+    ['a <b>x <Foo bar="1">y</Foo></b>', '<p>a <b>x <Foo bar="1">y</Foo></b></p>'],
+    ['a <section>b</section> <script>c</script>', '<p>a b </p>'],
+  ] as const) {
+    expect(elementsOf(text)).toBe(drawn)
+  }
+  const [paragraph] = readMarkdown('<kbd>x</kbd> <mark>y</mark>').children
+  const looks =
+    paragraph?.type === 'element'
+      ? paragraph.children.map((child) => 'properties' in child && child.properties.className)
+      : []
+  expect(looks).toEqual([[...KEY_LOOK], false, [...MARK_LOOK]])
+})
+
+test('a thought stands in italics and apart from the answer', async () => {
+  await rawHtmlEngine.load()
+  const text = '<think>\nIs **it\nso**?\n\n- yes\n</think>\nIt is, says `<think>`.'
+  const drawn =
+    '<p><i>Is <strong>it\nso</strong>?</i></p><ul><li><i>yes</i></li></ul><p>It is, says <code><think></code>.</p>'
+  expect([elementsOf(text), elementsOf(normalizeProseMarkdown(text))]).toEqual([drawn, drawn])
 })
 
 test('fonts that never answer hold formulas up for 2.5 seconds', async () => {

@@ -14,6 +14,10 @@ test.for([
   ['[ \\left[ x \\right] ]', '\n\n$$\n\\left[ x \\right]\n$$\n\n'],
   ['1. Take\n   \\[\n   x = 1\n   \\]\n2. Go', '1. Take\n   \n\n   $$\n   x = 1\n   $$\n\n   \n2. Go'],
   ['> So \\[ x < 1 \\]', '> So \n>\n> $$\n> x < 1\n> $$\n>\n> '],
+  ['- So:\n  $$x^2$$\n- b', '- So:\n  $$\n  x^2\n  $$\n- b'],
+  ['1. $$x^2$$', '1. $$\n   x^2\n   $$'],
+  ['- a\n  - b\n\n    $$x^2$$', '- a\n  - b\n\n    $$\n    x^2\n    $$'],
+  ['> $$x^2$$', '> $$\n> x^2\n> $$'],
   ['| \\[x = 1\\] | b |', '| $$x = 1$$ | b |'],
 ] as const)('%j becomes %j', ([text, normal]) => {
   expect(normalizeMathDelimiters(text)).toBe(normal)
@@ -31,6 +35,8 @@ test.for([
   'A [\\alpha link](https://a.example) and [C:\\Temp]',
   '[\n step 2 + 3 = 5\n]',
   'A lone $$ and then',
+  'Words\n\n    $$x^2$$',
+  '- Words $$x^2$$',
   'The folder is C:\\',
   '[ `C:\\` and $\\',
   'See [it](https://a.example/B_\\(c\\)) and \\(\\)',

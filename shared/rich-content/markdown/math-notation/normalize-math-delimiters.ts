@@ -2,6 +2,8 @@
 
 import { fenceLineRoles, findCodeRanges } from '@quendal/rich-content/code-ranges'
 import { linesOf } from '@quendal/rich-content/code-ranges/lines'
+import { indentWidth } from '@quendal/rich-content/indents'
+import { itemContentIndent } from '@quendal/rich-content/line-context'
 import {
   looksLikeDisplayMath,
   looksLikeInlineMath,
@@ -9,6 +11,10 @@ import {
   textAfterDelimiter,
 } from '../../source/math-delimiters'
 import { NextPlaces } from '../../source/next-places'
+
+const CODE_INDENT = 4
+/** So many lines a list item may have above a formula of its own. */
+const LONGEST_ITEM = 100
 
 /** A formula in lines of its own. */
 export const displayMathBlock = (tex: string): string => `$$\n${tex.trim()}\n$$`
@@ -94,10 +100,31 @@ function dollarPair(text: string, opener: number, closer: number): string {
   const body = text.slice(opener + 2, closer)
   const lineEnd = text.indexOf('\n', closer)
   const behind = text.slice(closer + 2, lineEnd === -1 ? text.length : lineEnd)
-  const fillsLines = (opener === 0 || text[opener - 1] === '\n') && /^[^\n]*\S/.test(body) && behind.trim() === ''
+  const line = lineBefore(text, opener, '')
+  const container = containerOf(line)
+  const fillsLines = (line === '' || container.length === line.length) && /^[^\n]*\S/.test(body) && behind.trim() === ''
   if (!fillsLines || !looksLikeDisplayMath(body)) return text.slice(opener, closer + 2)
+  if (line !== '') {
+    if (body.includes('\n') || isIndentedCode(text, opener - line.length, line)) return text.slice(opener, closer + 2)
+    return displayMathBlock(body).replaceAll('\n', `\n${container}`)
+  }
   const before = opener === 0 || text[opener - 2] === '\n' ? '' : '\n'
   return `${before}${displayMathBlock(body)}${lineEnd === -1 ? '' : '\n'}`
+}
+
+/** Whether a line that begins with so many blanks is code, since no list item above it reaches so far. */
+function isIndentedCode(text: string, lineStart: number, blanks: string): boolean {
+  const indent = indentWidth(blanks)
+  if (blanks.trim() !== '' || indent < CODE_INDENT) return false
+  for (let end = lineStart - 1, lines = 0; end >= 0 && lines < LONGEST_ITEM; lines++) {
+    const start = end === 0 ? 0 : text.lastIndexOf('\n', end - 1) + 1
+    const above = text.slice(start, end)
+    const content = itemContentIndent(above)
+    if (content !== undefined && content <= indent) return indent - content >= CODE_INDENT
+    if (/^\S/.test(above) && content === undefined) return true
+    end = start - 1
+  }
+  return true
 }
 
 const LIST_MARKER = /^(?:[-*+]|\d{1,9}[.)])[ \t]+/

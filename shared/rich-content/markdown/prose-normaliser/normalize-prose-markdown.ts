@@ -3,7 +3,7 @@
 import { backtickRunLength, fenceLineRoles, openInlineCodeStart } from '@quendal/rich-content/code-ranges'
 import { linesOf } from '@quendal/rich-content/code-ranges/lines'
 import { splitProperties } from '@quendal/rich-content/front-matter/split-front-matter'
-import { isPageStructureTag } from '@quendal/rich-content/html-blocks'
+import { isHtmlBlockStart, isPageStructureTag } from '@quendal/rich-content/html-blocks'
 import { indentWidth } from '@quendal/rich-content/indents'
 import { createLineContext } from '@quendal/rich-content/line-context'
 import { findTableEnd, isPipeTableStart } from '@quendal/rich-content/pipe-tables'
@@ -11,7 +11,7 @@ import { SetAside } from '@quendal/rich-content/set-aside'
 import { isThematicBreak } from '@quendal/rich-content/thematic-break'
 import { guardStructure } from './block-structure'
 import { protectedPieces } from './protected-pieces'
-import { repairBracketedAddresses, repairTags } from './tag-repair'
+import { opensLayout, repairBracketedAddresses, repairTags } from './tag-repair'
 import { THICK_RULE_MARK } from './thick-rule-mark'
 
 export { THICK_RULE_MARK }
@@ -24,22 +24,31 @@ const PIECE_MARK = '\ue015'
 const CODE_INDENT = 4
 
 /** The text as its writer means it. */
-export function normalizeProseMarkdown(text: string): string {
-  if (text.startsWith('\ufeff')) return normalizeProseMarkdown(text.slice(1))
+export const normalizeProseMarkdown = (text: string): string => normalized(text, false)
+
+function normalized(text: string, isArriving: boolean): string {
+  if (text.startsWith('\ufeff')) return normalized(text.slice(1), isArriving)
   const properties = splitProperties(text)
-  if (properties) return properties.raw + normalizeProseMarkdown(properties.body)
+  if (properties) return properties.raw + normalized(properties.body, isArriving)
   const fences: string[] = []
-  const prose = repairProse(withoutFences(text, fences))
+  const prose = repairProse(withoutFences(text, fences), isArriving)
   if (fences.length === 0) return prose
   return prose.replace(/\ue001F(\d+)\ue001/g, (_, index) => fences[Number(index)] ?? '')
 }
 
+/** Only its end tells whether a line that begins with a layout tag is text, or HTML over several lines. */
+function withoutOpenLine(text: string): string {
+  const start = text.lastIndexOf('\n') + 1
+  return opensLayout(text.slice(start)) && fenceLineRoles(text).at(-1) === 'prose' ? text.slice(0, start) : text
+}
+
 /** The same for a text that is still arriving: what its last backtick opens is code already, whose tags stay as they are. */
-export function normalizeArrivingProse(text: string): string {
+export function normalizeArrivingProse(arrived: string): string {
+  const text = withoutOpenLine(arrived)
   const start = text.includes('`') ? openInlineCodeStart(text) : -1
-  if (start === -1) return normalizeProseMarkdown(text)
+  if (start === -1) return normalized(text, true)
   const closer = `.${'`'.repeat(backtickRunLength(text, start))}`
-  return normalizeProseMarkdown(text + closer).slice(0, -closer.length)
+  return normalized(text + closer, true).slice(0, -closer.length)
 }
 
 /** The light repair of a table's cell. */
@@ -83,8 +92,8 @@ function withPiecesAside(text: string, repair: (prose: string) => string): strin
   return aside.putBack(repair(parts.join('') + whole.slice(copied)))
 }
 
-const repairProse = (text: string): string =>
-  withPiecesAside(text, (prose) => REPAIRS.reduce((rest, repair) => repair(rest), prose))
+const repairProse = (text: string, isArriving: boolean): string =>
+  withPiecesAside(text, (prose) => REPAIRS.reduce((rest, repair) => repair(rest, isArriving), prose))
 
 /** Else the words below would belong to the tag's block of HTML. */
 function separateStructureTags(text: string): string {
@@ -101,6 +110,8 @@ function separateStructureTags(text: string): string {
 const LIST_ITEM = /^\s*(?:[*+-]|\d+[.)])[ \t]/
 /** A fence or a formula that fills its line. */
 const ONLY_A_PIECE = /^\s*(?:\ue001F\d+\ue001|\ue015\d+\ue015)\s*$/
+
+const LINK_DEFINITION = /^ {0,3}\[[^\]]+\]:/
 
 function tableLines(lines: readonly string[]): ReadonlySet<number> {
   const found = new Set<number>()
@@ -119,6 +130,7 @@ function keepIndentedProse(text: string): string {
   if (!/^ /m.test(text)) return text
   const lines = text.split('\n')
   const ofTables = text.includes('|') ? tableLines(lines) : new Set<number>()
+  const context = createLineContext()
   let isInList = false
   const repaired = lines.map((line, index) => {
     if (ofTables.has(index) || line.trim() === '') return line
@@ -127,7 +139,10 @@ function keepIndentedProse(text: string): string {
       return line
     }
     if (!/^[ \t]/.test(line)) isInList = false
-    if (isInList || !line.startsWith(' ') || ONLY_A_PIECE.test(line)) return line
+    if (isInList || !line.startsWith(' ') || ONLY_A_PIECE.test(line) || LINK_DEFINITION.test(line)) return line
+    if (context.htmlStateAt(lines, index).open) return line
+    // Indented further it would be code.
+    if (isHtmlBlockStart(line.trim())) return indentWidth(line) < CODE_INDENT ? line : line.trimStart()
     return line.replace(/^ +/, (spaces) => '\u00a0\u00a0'.repeat(spaces.length))
   })
   return guardStructure(lines, repaired).join('\n')
@@ -205,7 +220,7 @@ const MOST_SPACERS = 2
 const extraLinesToSpacers = (text: string): string =>
   text.replace(/\n{3,}/g, ({ length }) => `\n\n${`${SPACER}\n\n`.repeat(Math.min(length - 2, MOST_SPACERS))}`)
 
-const REPAIRS: readonly ((text: string) => string)[] = [
+const REPAIRS: readonly ((text: string, isArriving: boolean) => string)[] = [
   separateStructureTags,
   repairTags,
   keepIndentedProse,

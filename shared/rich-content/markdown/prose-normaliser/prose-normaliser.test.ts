@@ -17,6 +17,8 @@ test.for([
   ['A <div class="x"> and <b>bold</b>', 'A &lt;div class="x"&gt; and <b>bold</b>'],
   ['<think> plan </think> go <think></think>', '<i>plan</i> go '],
   ['<think>\nplan\n</think>', '&lt;think&gt;\nplan\n&lt;/think&gt;'],
+  ['<div>\n\n    <img src="a.png">\n\n</div>', '<div>\n\n<img src="a.png">\n\n</div>'],
+  ['<script>\nrun()\n</script>', '&lt;script&gt;\nrun()\n&lt;/script&gt;'],
   ['<main>\nWords', '&lt;main&gt;\n\nWords'],
   ['See [https://a.example/x]', 'See [https://a.example/x](https://a.example/x)'],
   ['- item\n\n**2. Next**', '- item\n\n&nbsp;\n\n**2. Next**'],
@@ -44,6 +46,10 @@ test.for([
   '[https://a.example](https://b.example) and [https://a.example][1]',
   'Words\n\n  > a quote\n\n    more',
   '- **Title**\nlazy',
+  'Small (\\<9 kB), says <a href="https://a.example">it</a>',
+  'See [it][1]\n\n  [1]: https://a.example',
+  '<div align="center">\n  <img\n    src="a.png"\n    width="80">\n  <b>Words</b>\n</div>',
+  '<table>\n  <tr>\n    <td>1</td>\n  </tr>\n</table>',
 ])('%j stays', (text) => {
   expect(normalizeProseMarkdown(text)).toBe(text)
 })

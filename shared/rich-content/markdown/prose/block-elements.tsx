@@ -81,6 +81,9 @@ function NumberedList({ node, className, style, ...props }: ElementProps<'ol'>) 
   )
 }
 
+/** The box stands where other items have their dot, and a list below the item under its words. */
+const TASK_LOOK = 'task-list-item -ms-5 list-none [&>ol]:ms-5 [&>ul]:ms-5'
+
 export function ProseListItem({ node, id, value, children }: ElementProps<'li'>) {
   const direction = directionOf(node)
   return (
@@ -88,7 +91,7 @@ export function ProseListItem({ node, id, value, children }: ElementProps<'li'>)
       id={id}
       value={Number.isFinite(value) ? value : undefined}
       dir={direction.dir}
-      className={cn('mt-1', hasClass(node, 'task-list-item') && 'task-list-item -ms-5 list-none', direction.className)}
+      className={cn('mt-1', hasClass(node, 'task-list-item') && TASK_LOOK, direction.className)}
     >
       {children}
     </li>
@@ -121,7 +124,7 @@ function Division({ node, ...props }: ElementProps<'div'>) {
   return hasClass(node, 'orvek-callout') ? <QuoteCopyFrame>{drawn}</QuoteCopyFrame> : drawn
 }
 
-const styled = (Tag: 'dd' | 'dt' | 'hr' | 'tbody' | 'td' | 'th' | 'thead' | 'tr', look: string) => {
+const styled = (Tag: 'dd' | 'dl' | 'dt' | 'hr' | 'tbody' | 'td' | 'th' | 'thead' | 'tr', look: string) => {
   const Styled = ({ node: _, className, ...props }: ElementNodeProps & { className?: string }) => (
     <Tag {...props} className={cn(look, className)} />
   )
@@ -134,6 +137,7 @@ export const PROSE_BLOCK_ELEMENTS: MarkdownComponents = {
   blockquote: Quote,
   dd: styled('dd', 'ms-4 text-sm leading-relaxed'),
   div: Division,
+  dl: styled('dl', 'mb-3 last:mb-0'),
   dt: styled('dt', 'mt-2 font-semibold text-sm'),
   h1: heading('h1'),
   h2: heading('h2'),

@@ -5,7 +5,7 @@ import { REASONING_TAGS } from '@quendal/rich-content/tag-names'
 import { codeAt } from '@quendal/rich-content/thinking/tags'
 
 const TAG = new RegExp(`(?:<|&lt;)(/?)(${[...REASONING_TAGS].join('|')})(?:>|&gt;)`, 'g')
-const FORMULA = /(\$\$[^]*?\$\$|\\\[[^]*?\\\])/
+const FORMULA = /(\$\$.*?\$\$|\\\[.*?\\\])/s
 /** The marks of lists, quotes and headings, and the words behind them. A row of a table has none that could be wrapped. */
 const WORDS = /^([ \t]*(?:(?:>|[-+*]|\d{1,9}[.)]|#{1,6})[ \t]+)*)([^|\s][^|]*)$/
 

@@ -80,14 +80,35 @@ export const pendingTaskBox: RepairHandler = {
 const isRowWhole = (row: string, header: string) =>
   splitOnPipes(row.trimStart()).length - 2 >= splitTableCells(header).length
 
+const QUOTE_MARK = /^[ \t]*>[ \t]?/
+
+/** The lines of the quote that the text ends in, without its marks; none when it ends in no quote. */
+function quotedLines(lines: readonly string[]): string[] {
+  const last = lines.at(-1) === '' ? lines.length - 1 : lines.length
+  const first = lines.findLastIndex((line, index) => index < last && !QUOTE_MARK.test(line)) + 1
+  return first === last ? [] : lines.slice(first).map((line) => line.replace(QUOTE_MARK, ''))
+}
+
+/** Only whole lines of a table are held back, so the quote's own lines are cut by their number. */
+function withoutOpenTable(lines: readonly string[], quoted: readonly string[]): string {
+  const inside = quoted.join('\n')
+  const shown = pendingTable.handle(inside)
+  if (shown === inside) return lines.join('\n')
+  const endsInBreak = shown === '' || shown.endsWith('\n')
+  const count = shown.split('\n').length - (endsInBreak ? 1 : 0)
+  return [...lines.slice(0, lines.length - quoted.length + count), ...(endsInBreak ? [''] : [])].join('\n')
+}
+
 /** A table shows once its second row says so, and each row once it is whole. */
 export const pendingTable: RepairHandler = {
   name: 'orvek-pending-table',
   priority: 3,
   handle(text) {
     const lines = text.split('\n')
+    const quoted = quotedLines(lines)
+    if (quoted.length > 0) return withoutOpenTable(lines, quoted)
     // Behind a header's own line break its second row is still to come.
-    const isBetweenRows = lines.at(-1) === '' && startsWithPipe(lines.at(-2) ?? '')
+    const isBetweenRows = lines.at(-1)?.trim() === '' && startsWithPipe(lines.at(-2) ?? '')
     if (isBetweenRows) lines.pop()
     const first = findTrailingTableStart(lines)
     if (first === lines.length || (isBetweenRows && first < lines.length - 1)) return text
@@ -101,7 +122,8 @@ export const pendingTable: RepairHandler = {
       isTableDelimiterRow(delimiters) &&
       splitTableCells(delimiters).length === splitTableCells(header).length &&
       (rows.length > 0 || delimiters.trimEnd().endsWith('|') || !startsWithPipe(header))
-    if (!isWhole) return text.slice(0, start)
+    // A header without a pipe in front has shown as words already.
+    if (!isWhole) return text.slice(0, startsWithPipe(header) ? start : start + header.length + 1)
     const isRowOpen = rows.length > 0 && startsWithPipe(header) && !isRowWhole(rows.at(-1) ?? '', header)
     return isRowOpen ? text.slice(0, lastLineStart(text) - 1) : text
   },

@@ -10,7 +10,7 @@ export const pendingBracketedTail: RepairHandler = {
   priority: 1,
   handle(text) {
     const tail = trailingBracketTail(text)
-    if (!tail || /^[[^]/.test(tail.label) || isInCode(text, tail.index)) return text
+    if (!tail || /^[[^]/.test(tail.label) || text[tail.index - 1] === '\\' || isInCode(text, tail.index)) return text
     if (OTHER_BRACKET.test(text.slice(lastLineStart(text), tail.index))) return text
     return text.slice(0, tail.index) + (tail.bang ? '' : tail.label)
   },
@@ -21,7 +21,7 @@ type Rewrite = readonly [RegExp, (match: RegExpExecArray) => string]
 const OPEN_WIKI_LINK = /(!?)\[\[([^[\]|\n]*)(?:\|([^[\]\n]*))?\]?$/
 const OPEN_DIRECTIVE = /:(?:span|mark|kbd|abbr|sup|sub)\[([^[\]\n]*)(?:\](\{[^}\n]*)?)?$/
 const OPEN_FOOTNOTE = /\[\^[^\]\s]*$/
-const OPEN_EMOJI = /(^|[\s(]):[a-z0-9_+-]+$/
+const OPEN_EMOJI = /(^|[\s(]):[a-z0-9_+-]*$/
 /** A picture whose link has no address yet. */
 const OPEN_PICTURE_LINK = /\[(!\[[^[\]\n]*\]\([^()\n]*\))\]$/
 /** A picture, perhaps within a link, without its whole address. */
@@ -50,12 +50,13 @@ const SIGNS_SO_FAR: readonly RegExp[] = [
   // The library doubles a backslash at the very end before it asks.
   /(?<!\\)\\(?:\\|[a-z]*(?:\{[^{}\s]*)?)$/,
   // A tag.
-  /<$/,
-  // A character by its name.
-  /&(?:#?[A-Za-z\d]{0,10})?$/,
+  /\\?<$/,
   // A picture.
   /(?<![^\s[(])!$/,
 ]
+
+/** It shows as a backslash until words follow. */
+const LINE_BREAK = /(?<!\\)\\\n$/
 
 const LONGEST_SCRIPT = 20
 
@@ -81,6 +82,9 @@ export const pendingSigns: RepairHandler = {
   handle(text) {
     const start = lastLineStart(text)
     const line = text.slice(start)
+    if (line.trim() === '' && LINE_BREAK.test(text.slice(0, start)) && !isInFence(text, start)) {
+      return text.slice(0, start - 2)
+    }
     const script = openScript(line)
     const places = [
       ...SIGNS_SO_FAR.map((sign) => line.search(sign)),
@@ -90,6 +94,8 @@ export const pendingSigns: RepairHandler = {
     return places.length === 0 || isInCode(text, at) ? text : text.slice(0, at)
   },
 }
+
+const isOpenComment = (rest: string) => (rest.startsWith('<!--') ? !rest.includes('-->') : '<!--'.startsWith(rest))
 
 const ATTRIBUTE_VALUE = /=\s*(?:"[^"]*(?:"|$)|'[^']*(?:'|$)|[^\s"']*)/g
 const MOST_BARE_ATTRIBUTES = 3
@@ -107,10 +113,24 @@ function mayBecomeTag(rest: string): boolean {
   )
 }
 
+/** A character by its name, such as `&amp;`. */
+export const pendingCharacter: RepairHandler = {
+  name: 'orvek-pending-character',
+  priority: 4,
+  handle(text) {
+    const at = text.search(/&#?[A-Za-z\d]{0,30}$/)
+    return at === -1 || isInCode(text, at) ? text : text.slice(0, at)
+  },
+}
+
 export const pendingTag: RepairHandler = {
   name: 'orvek-pending-tag',
   priority: 4,
   handle(text) {
+    const comment = text.lastIndexOf('<!')
+    if (comment !== -1 && isOpenComment(text.slice(comment)) && !isInCode(text, comment)) {
+      return text.slice(0, comment)
+    }
     const at = text.lastIndexOf('<')
     return at === -1 || !mayBecomeTag(text.slice(at + 1)) || isInCode(text, at) ? text : text.slice(0, at)
   },
@@ -130,16 +150,19 @@ export const pendingInlineSyntax: RepairHandler = {
   },
 }
 
-const OPENING_MARKS = /`+$|(?<=\()[*_~]+$/
+const MARKS_AT_END = /`+[ \t]?$|(?<!\\)[*_]+$|(?<=^|[\s([])~+$/
 
-/** Marks that open something with nothing behind them yet, before the library closes those that are open. */
-export const pendingOpeningMarks: RepairHandler = {
-  name: 'orvek-pending-opening-marks',
+/**
+ * Marks at the end may open something, or be the first half of a closing pair. The library takes such halves for other
+ * marks; without them it closes all that is open by itself.
+ */
+export const pendingMarks: RepairHandler = {
+  name: 'orvek-pending-marks',
   priority: 7,
   handle(text) {
-    if (!'*_~`'.includes(text.at(-1) ?? ' ')) return text
-    const at = text.search(OPENING_MARKS)
-    return at === -1 || isInCode(text, at) ? text : text.slice(0, at)
+    const start = lastLineStart(text)
+    const at = text.slice(start).search(MARKS_AT_END)
+    return at === -1 || isInCode(text, start + at) ? text : text.slice(0, start + at)
   },
 }
 

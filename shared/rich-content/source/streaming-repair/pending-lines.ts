@@ -3,10 +3,14 @@
 import { scanFences } from '../code-ranges/fence-scan'
 import { isInFence, lastLineStart, type RepairHandler } from './places'
 
+/** Answers write the indent of prose in blanks that stay. */
+const BLANKS = String.raw`[ \t\u00a0]*`
 /**
  * The marks of lists and quotes, with nothing behind them but what may become another one, a heading, a rule, an underline or a
  * definition. */
-const ONLY_MARKS = /^(?:[ \t]*(?:>|[-+*](?=[ \t]|$)|\d{1,9}[.)](?=[ \t]|$)))*[ \t]*(?:\d{1,9}|-+|=+|#{1,6}|:[ \t]*)?[ \t]*$/
+const ONLY_MARKS = new RegExp(
+  String.raw`^(?:${BLANKS}(?:>|[-+*](?=\s|$)|\d{1,9}[.)](?=\s|$)))*${BLANKS}(?:\d{1,9}|-+|=+|#{1,6}|:)?${BLANKS}$`,
+)
 const ITEM_MARKS = /^.*(?:[-+*]|\d[.)])[ \t]+/
 
 /**
@@ -27,6 +31,20 @@ export const pendingListMark: RepairHandler = {
   },
 }
 
+/** The same before the library, which would not look for open marks behind such a line. */
+export const pendingLastLine: RepairHandler = { ...pendingListMark, name: 'orvek-pending-last-line', priority: 7 }
+
+/** Nor does an item show before anything of it has come, which may be another sign of a rule. */
+export const pendingItem: RepairHandler = {
+  name: 'orvek-pending-item',
+  priority: -4,
+  handle(text) {
+    const start = lastLineStart(text)
+    const line = text.slice(start)
+    return line.trim() !== '' && ONLY_MARKS.test(line) && !isInFence(text, start) ? text.slice(0, start) : text
+  },
+}
+
 const MARKS_BEFORE = String.raw`^(?:[ \t]*(?:>|[-+*][ \t]|\d{1,9}[.)][ \t]))*[ \t]*`
 const FENCE_OPENER = new RegExp(`${MARKS_BEFORE}(\`{3,}|~{3,})`)
 const FENCE_SIGNS = /^[ \t>]*(`+|~+)$/
@@ -43,7 +61,7 @@ export const pendingFence: RepairHandler = {
     const { fences, endsInFence } = scanFences(text)
     const fence = endsInFence ? fences.at(-1) : undefined
     if (!fence) return text
-    if (fence.start >= start) return text.slice(0, start)
+    if (fence.start >= start) return text.slice(0, start + line.search(/`{3}|~{3}/))
     const opener = FENCE_OPENER.exec(text.slice(fence.start, start))?.[1]
     return signs !== undefined && opener?.startsWith(signs) ? text.slice(0, start) : text
   },

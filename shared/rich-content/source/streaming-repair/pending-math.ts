@@ -1,6 +1,6 @@
-import { isWithinMathBlock } from 'remend'
 import { findCodeRanges } from '../code-ranges'
 import {
+  displayMathPairs,
   findInlineMathClose,
   isProseBehindDollar,
   looksLikeMathToken,
@@ -83,20 +83,35 @@ export const isInFormula = (text: string, at: number): boolean =>
 /** Behind a dollar sign no price begins so, unless words soon follow. */
 const FORMULA_START = /^[([|-](?!.*[A-Za-z]{3})/
 
+const isInDisplayMath = (text: string, at: number) =>
+  text.includes('$$') && [...displayMathPairs(text)].some(([opener, closer]) => opener < at && at < closer)
+
 function mayBecomeMath(text: string, dollar: number): boolean {
   const rest = text.slice(dollar + 1)
   const looksLikeMath =
     rest === '' ||
     FORMULA_START.test(rest) ||
     (!/^\s/.test(rest) && looksLikeMathToken(rest.trimEnd()) && !isProseBehindDollar(rest))
-  return looksLikeMath && !isInFence(text, dollar) && !isWithinMathBlock(text, dollar)
+  return looksLikeMath && !isInFence(text, dollar) && !isInDisplayMath(text, dollar)
+}
+
+const MARKS_BEFORE = /^[ \t>]*(?:(?:[-*+]|\d{1,9}[.)])[ \t]+)*/
+
+/** Where a formula begins that so far has its line to itself, and would be set large; -1 when there is none. */
+function loneFormula(text: string, { formulas }: LastLineMath): number {
+  const lineStart = lastLineStart(text)
+  const [formula, ...others] = formulas
+  if (!formula || others.length > 0 || text.slice(formula.end).trim() !== '') return -1
+  return formula.start === lineStart + (MARKS_BEFORE.exec(text.slice(lineStart))?.[0].length ?? 0) ? formula.start : -1
 }
 
 export const pendingInlineMath: RepairHandler = {
   name: 'orvek-pending-inline-math',
   priority: 2,
   handle(text) {
-    const at = text.includes('$', lastLineStart(text)) ? readLastLine(text).open : -1
-    return at === -1 ? text : text.slice(0, at)
+    if (!text.includes('$', lastLineStart(text))) return text
+    const line = readLastLine(text)
+    const at = line.open === -1 ? loneFormula(text, line) : line.open
+    return at === -1 || isInFence(text, at) || isInDisplayMath(text, at) ? text : text.slice(0, at)
   },
 }

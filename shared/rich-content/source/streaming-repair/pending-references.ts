@@ -3,7 +3,7 @@ import { rewriteFullReferenceLinks } from './tails'
 
 const DEFINITION = /^ {0,3}\[([^\]]+)\]:/
 /** What may still become one, or turn out to be a link. */
-const DEFINITION_SO_FAR = /^ {0,3}\[(?!\[)[^\]]*\]?$/
+const DEFINITION_SO_FAR = /^[ \u00a0]{0,6}\[(?!\[)[^\]]*\]?$/
 const DEFINITIONS = new RegExp(DEFINITION, 'gm')
 
 export const pendingReferenceDefinition: RepairHandler = {
@@ -18,8 +18,8 @@ export const pendingReferenceDefinition: RepairHandler = {
   },
 }
 
-/** A picture within a link, as badges are written. */
-const LINKED_PICTURE = /\[(!\[[^\]\n]*\](?:\[([^\]\n]*)\]|\([^()\n]*\)))\]\[([^\]\n]+)\]/g
+/** `[label][]`, or `![label]`. */
+const COLLAPSED = /(?<!\\)(?:!\[([^[\]\n]+)\](?:\[\])?(?![[(])|(?<!\[)\[([^[\]\n]+)\]\[\])/g
 
 const FOOTNOTE = /\[\^([^\]\s]+)\](?!:)/g
 
@@ -30,6 +30,32 @@ function definedIn(text: string): ReadonlySet<string> {
   return new Set(labels.map(([, label = '']) => normalised(label)))
 }
 
+/** A picture within a link, as badges are written. */
+const LINKED_PICTURE = /\[(!\[[^\]\n]*\](?:\[([^\]\n]*)\]|\([^()\n]*\)))(?:\]\[([^\]\n]*)(\]|$)|\]?$)/g
+const LINKED_PICTURE_SO_FAR = /\[!\[[^\]\n]*(?:\](?:\[[^\]\n]*|\([^()\n]*)?)?$/
+
+export const pendingPictureLinks: RepairHandler = {
+  name: 'orvek-pending-picture-links',
+  // Before the brackets at the text's end are taken for those of a link with words.
+  priority: 0,
+  handle(text) {
+    if (!text.includes('[![')) return text
+    const start = lastLineStart(text)
+    const open = text.slice(start).search(LINKED_PICTURE_SO_FAR)
+    const whole = open === -1 || isInCode(text, start + open) ? text : text.slice(0, start + open)
+    const defined = definedIn(text)
+    const isDefined = (label?: string) => label !== undefined && defined.has(normalised(label))
+    return whole.replace(
+      LINKED_PICTURE,
+      (link, picture: string, source?: string, target?: string, end = '', at = 0) => {
+        if (isInCode(whole, at)) return link
+        if (source !== undefined && !isDefined(source)) return ''
+        return end === ']' && isDefined(target) ? link : picture
+      },
+    )
+  },
+}
+
 /**
  * Links by name mostly come before their addresses, and notes after all else. Until then a link shows as its words, and the
  * number of a note not at all.
@@ -38,16 +64,14 @@ export const pendingReferenceUses: RepairHandler = {
   name: 'orvek-pending-reference-uses',
   priority: 6,
   handle(text) {
-    if (!text.includes('][') && !text.includes('[^')) return text
+    if (!['][', '[^', '!['].some((sign) => text.includes(sign))) return text
     const defined = definedIn(text)
     const isDefined = (reference: string) => defined.has(normalised(reference))
-    const pictured = text.replace(LINKED_PICTURE, (whole, picture: string, source: string | undefined, target, at) => {
-      if (isInCode(text, at)) return whole
-      if (source !== undefined && !isDefined(source)) return ''
-      return isDefined(target) ? whole : picture
-    })
-    const linked = rewriteFullReferenceLinks(pictured, ({ whole, bang, label, reference, start }) => {
-      if (isDefined(reference) || isInCode(pictured, start)) return whole
+    const shown = text.replace(COLLAPSED, (whole, picture?: string, label = '', at = 0) =>
+      isDefined(picture ?? label) || isInCode(text, at) ? whole : label,
+    )
+    const linked = rewriteFullReferenceLinks(shown, ({ whole, bang, label, reference, start }) => {
+      if (isDefined(reference) || isInCode(shown, start)) return whole
       return bang ? '' : label
     })
     return linked.replace(FOOTNOTE, (whole, id: string, at: number) =>

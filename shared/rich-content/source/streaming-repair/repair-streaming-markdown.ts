@@ -1,4 +1,6 @@
 import remend from 'remend'
+import { closeElements, endsInHtml } from './html-elements'
+import { hidesLineBreaks, showsLineBreaks } from './paragraph-lines'
 import {
   pendingBlockMarker,
   pendingHeadingId,
@@ -9,15 +11,16 @@ import {
 import { pendingFrontMatter } from './pending-front-matter'
 import {
   pendingBracketedTail,
+  pendingCharacter,
   pendingEmptyEmphasis,
   pendingInlineSyntax,
-  pendingOpeningMarks,
+  pendingMarks,
   pendingSigns,
   pendingTag,
 } from './pending-inline'
-import { pendingFence, pendingListMark } from './pending-lines'
+import { pendingFence, pendingItem, pendingLastLine, pendingListMark } from './pending-lines'
 import { pendingInlineMath, pendingMath } from './pending-math'
-import { pendingReferenceDefinition, pendingReferenceUses } from './pending-references'
+import { pendingPictureLinks, pendingReferenceDefinition, pendingReferenceUses } from './pending-references'
 import type { RepairHandler } from './places'
 
 const ESCAPED = { '[': '\ue012', ']': '\ue013' } as const
@@ -35,6 +38,7 @@ const showsEscapedBrackets: RepairHandler = {
 }
 
 const HANDLERS: readonly RepairHandler[] = [
+  pendingItem,
   pendingFence,
   pendingHeadingId,
   pendingMath,
@@ -48,13 +52,27 @@ const HANDLERS: readonly RepairHandler[] = [
   pendingInlineSyntax,
   pendingSigns,
   pendingTag,
+  pendingCharacter,
   pendingReferenceDefinition,
+  pendingPictureLinks,
   pendingReferenceUses,
-  pendingOpeningMarks,
+  pendingMarks,
+  pendingLastLine,
+  hidesLineBreaks,
+  showsLineBreaks,
   hidesEscapedBrackets,
   showsEscapedBrackets,
   pendingEmptyEmphasis,
   pendingListMark,
+]
+
+/** Those that also matter behind a block of HTML, in which no mark of markdown is open. */
+const OF_WHOLE_TEXT: readonly RepairHandler[] = [
+  pendingReasoningSpan,
+  pendingTag,
+  pendingCharacter,
+  pendingPictureLinks,
+  pendingReferenceUses,
 ]
 
 const endsInOneBlank = (text: string) => text.endsWith(' ') && !text.endsWith('  ')
@@ -65,6 +83,12 @@ const endsInOneBlank = (text: string) => text.endsWith(' ') && !text.endsWith(' 
  */
 export function repairStreamingMarkdown(text: string): string {
   if (text === '') return text
+  return closeElements(
+    endsInHtml(text) ? OF_WHOLE_TEXT.reduce((rest, { handle }) => handle(rest), text) : closeMarks(text),
+  )
+}
+
+function closeMarks(text: string): string {
   // The library drops a single blank at the end, which would let the last word jump with every other piece.
   let last = ''
   const keepsInput: RepairHandler = {

@@ -20,14 +20,14 @@ const PIECE = 8
 
 const ANSWERS = { Quiz: quiz, Diagram: diagram, Mermaid: mermaid, Tables: tables, Document: document, Text: markdown }
 type Name = keyof typeof ANSWERS
-const NAMES = Object.keys(ANSWERS) as Name[]
+export const NAMES = Object.keys(ANSWERS) as Name[]
 
 /** The lines that begin with "@" are for whoever plays the agent. */
 const wordsOf = (script: string) => script.replace(/^@.*\n/gm, '')
 
 const messageOf = (name: Name) => `00000000-0000-4000-8001-${String(NAMES.indexOf(name)).padStart(12, '0')}`
 
-const PAGE = {
+export const PAGE = {
   appName: 'the gallery',
   client: createPretendBlockStore('gallery-answers').client,
   userId: DEMO_PEOPLE.ada.id,

@@ -1,6 +1,7 @@
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { type ArtifactStageProps, artifactHost } from '@quendal/rich-content/artifacts/stage'
 import { artifactKinds } from '@quendal/rich-content/artifacts/types'
+import { registerPlainBlockViews } from '@quendal/rich-content/blocks/views/plain'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { MERMAID_HOST } from '../../samples/mermaid-host'
 import { createPretendBlockStore } from '../../samples/pretend-block-store'
@@ -17,6 +18,7 @@ const store = createPretendBlockStore('gallery-artifacts')
  * application besides is added here.
  */
 export function registerArtifactsHost(openInCanvas: (opened: OpenedInCanvas) => void): () => void {
+  registerPlainBlockViews()
   const kindRegistry = getPackageKindRegistry()
   kindRegistry.registerDefinitions(artifactKinds)
   const open = (content: Readonly<Record<string, unknown>>) => {
@@ -32,7 +34,12 @@ export function registerArtifactsHost(openInCanvas: (opened: OpenedInCanvas) => 
     kindRegistry,
     kindDataClient: () => store.client,
     kindViewer: { actorId: () => 'ada' },
-    app: { ...MERMAID_HOST.app, ...artifactHost, ...LEARNING_HOST, ...IMPORTS_HOST, useCanvas: () => canvas },
+    app: {
+      ...{ ...MERMAID_HOST.app, ...artifactHost, ...LEARNING_HOST, ...IMPORTS_HOST },
+      useCanvas: () => canvas,
+      // Only they can edit tables.
+      useIsAuthenticated: () => true,
+    },
   })
   return () => {
     takeBack()

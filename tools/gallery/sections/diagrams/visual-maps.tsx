@@ -4,7 +4,7 @@ import { VisualMap } from '@quendal/diagrams/visual-map'
 import VisualMapArtifact from '@quendal/diagrams/visual-map/artifact'
 import { parseJson } from '@quendal/kit/parse-json'
 import { registerKindHost } from '@quendal/rich-content/host'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import { Example } from '../../example'
 import { MAPS } from '../../samples/maps'
 import { useStream } from '../../samples/use-stream'
@@ -34,9 +34,7 @@ const TEXT = JSON.stringify(MAPS.lifecycle)
 
 function Arriving() {
   const { arrived, streams, start } = useStream(TEXT, 40)
-  const [last, setLast] = useState<unknown>({})
-  const value = parseJson(arrived) ?? last
-  if (value !== last) setLast(value)
+  const value = useMemo(() => parseJson(arrived) ?? {}, [arrived])
   return (
     <>
       <Button onClick={start}>Let it arrive</Button>

@@ -17,7 +17,9 @@ export interface Contrasts {
   readonly small: readonly PaleText[]
 }
 
-const SKIPPED = 'svg, script, style, [aria-hidden="true"], [data-applet-contrast-skip]'
+/** Nobody has to read what is switched off, and a colour put there would stay when it is switched on. */
+const SKIPPED =
+  'svg, script, style, :disabled, [aria-disabled="true"], [aria-hidden="true"], [data-applet-contrast-skip]'
 const SMALL_PX = 12
 const NARROW_PX = 480
 const LARGE_PX = 24

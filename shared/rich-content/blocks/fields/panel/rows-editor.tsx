@@ -11,7 +11,6 @@ import {
   type ControlRow,
   type ControlRowsField,
   rowsAt,
-  sourceOf,
 } from '../../editors/definition'
 import type { ControlPlace } from '../control-places'
 import type { BlockControlsModel } from '../use-block-controls'
@@ -19,6 +18,7 @@ import { ColumnCell } from './column-cell'
 import { type MoveTarget, MoveToMenu } from './move-to-menu'
 import { NearbyRows, ROWS_OF_GROUP } from './nearby-rows'
 import { useRowFocus } from './row-focus'
+import { useRowKeys } from './row-keys'
 
 /** After the first half of a double press another row is under the pointer, for which the second isn't meant. */
 function keepFromNextRow(event: MouseEvent): void {
@@ -57,6 +57,7 @@ function RowsList(props: RowsListProps) {
   const { key, label, columns, minRows = 0, maxRows = Number.POSITIVE_INFINITY } = list
   const rowList = useRef<HTMLDivElement>(null)
   const focus = useRowFocus(rowList, rows)
+  const keys = useRowKeys(rows)
   const canRemove = rows.length > minRows
   const isCompact = columns.length <= MAX_COMPACT_COLUMNS && !below
   const hasHead = isCompact && rows.length > 0 && !(showsHeading && columns.length === 1)
@@ -161,7 +162,7 @@ function RowsList(props: RowsListProps) {
                     const index = first + position
                     return (
                       <div
-                        key={`${sourceOf(row) ?? 'new'}:${index}`}
+                        key={keys[index]}
                         data-control-row={index}
                         className={
                           isCompact ? 'col-span-full grid grid-cols-subgrid items-center' : 'flex min-w-0 gap-1'

@@ -169,7 +169,7 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
       className={cn('relative w-full min-w-0', box.fills && 'flex min-h-0 flex-1 flex-col')}
       style={box.wrapper}
     >
-      {start.isStopped ? (
+      {start.isAsking ? null : start.isStopped ? (
         <div className="flex h-full flex-col items-center justify-center gap-2 rounded-lg border border-border p-4 text-callout text-label-secondary">
           <span role="status">This page stopped answering.</span>
           <Button variant="outline" size="sm" onClick={start.release}>
@@ -186,7 +186,6 @@ export function HtmlDocumentFrame(props: HtmlDocumentFrameProps) {
               data-as-tall-as-content={layoutMode === 'inline' ? '' : undefined}
               onLoad={() => {
                 setLoadedKey(frameKey)
-                start.onLoad()
                 sourceProps.onLoad()
               }}
               aria-label={title || undefined}

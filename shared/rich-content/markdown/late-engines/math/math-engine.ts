@@ -3,8 +3,14 @@ import { nodeText } from '../../node-text'
 import { LateEngine } from '../late-engine'
 import type { ParseFile } from '../parse-data'
 
+interface TypesetOptions {
+  readonly display: boolean
+  /** How many formulas the text holds around this one. */
+  readonly formulas?: number
+}
+
 /** Typesets a formula. It throws what it can't read. */
-export type Typesetter = (tex: string, options: { readonly display: boolean }) => readonly ElementContent[]
+export type Typesetter = (tex: string, options: TypesetOptions) => readonly ElementContent[]
 
 const engine = new LateEngine<Typesetter>(() => import('./typesetter'))
 
@@ -105,10 +111,17 @@ const asWritten = (
 export const markPendingMath = (tree: Root): boolean =>
   replaceFormulas(tree, (formula) => [asWritten(formula, { dataMathPending: '' })])
 
+const countFormulas = (parent: Root | Element): number =>
+  parent.children.reduce((count, child) => {
+    if (child.type !== 'element') return count
+    return count + (formulaOf(child) ? 1 : countFormulas(child))
+  }, 0)
+
 function typeset(tree: Root, typesetter: Typesetter): void {
+  const formulas = countFormulas(tree)
   replaceFormulas(tree, (formula) => {
     try {
-      return typesetter(formula.tex, formula)
+      return typesetter(formula.tex, { display: formula.display, formulas })
     } catch {
       // Only whoever wrote the formula could act on the error. They see what they wrote.
       return [asWritten(formula, { dataMathUnreadable: '' })]

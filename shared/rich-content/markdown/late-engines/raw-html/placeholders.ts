@@ -16,7 +16,8 @@ export const beginsWithPlaceholder = (html: string): boolean => isPlaceholder(FI
 /** The HTML's elements, with the tags of placeholders as the text that they are. */
 export function readWithPlaceholders(html: string): Root {
   // The reader drops a closing tag that stands alone.
-  if (isPlaceholder(LONE_CLOSING_TAG.exec(html)?.[1])) return { type: 'root', children: [{ type: 'text', value: html }] }
+  if (isPlaceholder(LONE_CLOSING_TAG.exec(html)?.[1]))
+    return { type: 'root', children: [{ type: 'text', value: html }] }
 
   const written = (place?: { start: { offset?: number }; end: { offset?: number } }): RootContent[] =>
     place ? [{ type: 'text', value: html.slice(place.start.offset, place.end.offset) }] : []

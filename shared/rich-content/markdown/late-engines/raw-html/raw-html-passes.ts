@@ -1,9 +1,11 @@
 // Loaded by itself, once a text holds HTML.
 
+import { ownValue } from '@quendal/kit/own-key'
 import { BASIC_HTML_TAGS } from '@quendal/rich-content/tag-names'
 import type { Element, ElementContent, Nodes, Root, RootContent } from 'hast'
 import { fromHtml } from 'hast-util-from-html'
 import { sanitize } from 'hast-util-sanitize'
+import { KEY_LOOK, MARK_LOOK } from '../../syntax/looks'
 import { beginsWithPlaceholder, readWithPlaceholders } from './placeholders'
 import { RAW_HTML_SCHEMA } from './raw-html-schema'
 
@@ -33,12 +35,19 @@ const SAFE: Reading = {
 
 const WHOLE: Reading = { read: readFragment, mayFold: (name) => !VOID_TAGS.has(name), drops: () => false }
 
-/** A table that is drawn plainly, since no markdown stands behind it. */
-function flagTables(node: Nodes): void {
-  if (node.type === 'element' && node.tagName === 'table') {
-    node.data = Object.assign(node.data ?? { position: {} }, { orvekRawHtmlTable: true })
+/** As our own signs for the same look. */
+const LOOKS: Readonly<Record<string, readonly string[]>> = { kbd: KEY_LOOK, mark: MARK_LOOK }
+
+/** Marks a table as one that is drawn plainly, since no markdown stands behind it. */
+function dress(node: Nodes): void {
+  if (node.type === 'element') {
+    if (node.tagName === 'table') {
+      node.data = Object.assign(node.data ?? { position: {} }, { orvekRawHtmlTable: true })
+    }
+    const look = ownValue(LOOKS, node.tagName)
+    if (look) node.properties.className ??= [...look]
   }
-  if ('children' in node) node.children.forEach(flagTables)
+  if ('children' in node) node.children.forEach(dress)
 }
 
 const trimmed = (node: RootContent) => (node.type === 'raw' ? node.value.trim() : '')
@@ -104,13 +113,13 @@ function readBelow(parent: Root | Element, reading: Reading): void {
       }
       const element = closer < end ? elementOf(trimmed(child), name, reading) : undefined
       if (element) {
-        flagTables(element)
+        dress(element)
         element.children = readRange(index + 1, closer) as ElementContent[]
         result.push(element)
         index = closer
       } else if (child.type === 'raw') {
         const fragment = reading.read(child.value, foreign.has(index))
-        flagTables(fragment)
+        dress(fragment)
         if (parent.type === 'root' && beginsWithPlaceholder(child.value)) {
           const words = fragment.children as ElementContent[]
           result.push({ type: 'element', tagName: 'p', properties: {}, children: words })

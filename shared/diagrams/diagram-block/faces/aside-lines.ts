@@ -1,9 +1,8 @@
 import type { Edge, Node } from '@xyflow/react'
 import type { LineArrival } from '../../graph-canvas/lines/line-arrival'
 import { absoluteBox, nodesById } from '../../layouts/node-facts'
-import { backEdgeSides } from '../../layouts/routes'
 import { BOX_KINDS, type DiagramEdgeData } from '../elements/elements'
-import { sideOf } from './line-shape'
+import { asideEnds, sideOf } from './line-shape'
 
 const isMeasured = ({ measured, width, height }: Node) =>
   Boolean((measured?.width ?? width) && (measured?.height ?? height))
@@ -13,23 +12,23 @@ function flowSideOf({ sourcePosition, type, data }: Node) {
   return type === BOX_KINDS.person || data.diagramType === 'orgchart' ? 'bottom' : 'right'
 }
 
-/** The lines that lead back against the flow. They have heads of their own, wherever other lines arrive. */
-export function backLines(nodes: readonly Node[], edges: readonly Edge[]): ReadonlySet<string> {
+/** The lines that don't run with the flow. They have heads of their own, wherever other lines arrive. */
+export function asideLines(nodes: readonly Node[], edges: readonly Edge[]): ReadonlySet<string> {
   const byId = nodesById(nodes)
-  const back = edges.filter(({ source, target }) => {
+  const aside = edges.filter(({ source, target }) => {
     const from = byId.get(source)
     const to = byId.get(target)
     if (!from || !to || from === to || !isMeasured(from) || !isMeasured(to)) return false
-    return backEdgeSides(flowSideOf(from), absoluteBox(from, byId), absoluteBox(to, byId)) !== undefined
+    return asideEnds(flowSideOf(from), absoluteBox(from, byId), absoluteBox(to, byId)) !== undefined
   })
-  return new Set(back.map(({ id }) => id))
+  return new Set(aside.map(({ id }) => id))
 }
 
 /** Of the lines that arrive at one place, only those are asked for their head that may have it. */
 export const backEdgeArrowRule =
-  (back: ReadonlySet<string>): LineArrival =>
+  (aside: ReadonlySet<string>): LineArrival =>
   ({ id, source, target, data }) => {
     const { marker, hideArrows } = (data ?? {}) as DiagramEdgeData
     const hasNoHead = hideArrows === true || marker === 'none' || marker === 'start'
-    return hasNoHead || (source !== target && back.has(id)) ? 'none' : undefined
+    return hasNoHead || (source !== target && aside.has(id)) ? 'none' : undefined
   }

@@ -1,0 +1,82 @@
+import type { AppBindings } from '@quendal/rich-content/app-bindings/app-record'
+
+/**
+ * What this application doesn't have, so that the console needs no word on it. Whoever builds one of these registers it among
+ * the capabilities, and takes its name away here.
+ */
+const DECLINED: readonly (keyof AppBindings)[] = [
+  // A canvas, and windows of its own
+  'useCanvas',
+  'useCanvasOpenGuard',
+  'useOpenArtifactInCanvas',
+  'reportCanvasOpenDrop',
+  'useArtifactContentToggle',
+  'ArtifactCard',
+  'ArtifactVersionHistory',
+  'ArtifactTasksTracker',
+  'TableArtifactSaved',
+  'MermaidCanvasWorkbench',
+  'useOpenOverlay',
+  'useOpenTableViewerWindow',
+  'useOpenConvertToShapeWindow',
+  'useOpenSmartCodeEditorWindow',
+  'useFindHtmlPage',
+  'usePublishHtmlPage',
+  'useSaveAndOpenInCodeEditor',
+  'CodeBlockWithContextAttach',
+  // Decks of flashcards, saved presentations, notes and contacts
+  'useFlashcardDeckWriter',
+  'useFlashcardDeckLink',
+  'useFlashModeRequested',
+  'flashcardWindows',
+  'FlashcardFlashView',
+  'FlashcardGradeRow',
+  'FlashcardVoiceTest',
+  'FlashcardsCanvasView',
+  'useMathLessonsHref',
+  'SaveToPresentationsButton',
+  'PresentationExportMenu',
+  'resolveSlideImage',
+  'useBlockMakeReal',
+  // Tools of those who run the platform
+  'useIsAdminDebugger',
+  'useAdminDebugMode',
+  'useHostDispatch',
+  'useHostGetState',
+  'ArtifactDebugStrip',
+  'useHideReasoning',
+  'useHideToolResults',
+  'useMachineFramesVisible',
+  'useCheckOutputSchema',
+  'KindDataGate',
+  'KindRecordChrome',
+  'kindHasRecordChrome',
+  'KindFixItBar',
+  'KindViewTools',
+  'KindChatControls',
+  // The package's own are as good
+  'useThemeMode',
+  'useAdvancedMenu',
+  'AdvancedMenu',
+  'NonEditableContextMenu',
+  'EditableContextMenu',
+  'StructuredValueView',
+  'ArtifactRender',
+  'CitationMarkerInline',
+  'OrvekJson',
+  'JsonTreeViewer',
+  'RawJsonExplorer',
+  'HtmlArtifactPreview',
+  'ReactCodeRunner',
+  // Other services
+  'useDiagramAgents',
+  'createMermaidEditorScope',
+  'loadExportTargets',
+  'loadSendToGoogle',
+  'announceProposedGoogleWrite',
+  'isProposedGoogleWrite',
+  'useImageKnob',
+  'imageKnobPrincipals',
+]
+
+export const DECLINED_NAMES: readonly string[] = ['contentIrHost', ...DECLINED.map((name) => `app.${name}`)]

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { countInfo, structuredInfoText } from './info-text'
+
+test.for<[string, object]>([
+  ['**Contact**\r\n\r\n**Mail**\r\n- a\r\n**Phone** \r\n* b\r\n-c', { sectionCount: 2, bulletPoints: 2, wordCount: 8 }],
+  ['Prose first.\n**One**\n**Two**', { sectionCount: 2, bulletPoints: 0 }],
+  ['**One** and more', { sectionCount: 0, wordCount: 3 }],
+])('%j counts as %j', ([text, counts]) => {
+  expect(countInfo(text)).toMatchObject(counts)
+})
+
+test('what the server made of a card goes before its text', () => {
+  expect(structuredInfoText({ content: 'served' }, 'data', 'raw')).toBe('served')
+  expect(structuredInfoText({ content: '' }, undefined, 'raw')).toBe('raw')
+  expect(structuredInfoText(undefined, 'data', 'raw')).toBe('data')
+  expect(structuredInfoText(undefined, undefined)).toBeUndefined()
+})

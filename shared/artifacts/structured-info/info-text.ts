@@ -1,0 +1,32 @@
+import { kindServerDataFromStoredValue } from '@quendal/content-ir/routes/kind-route'
+import { textFieldOf } from '@quendal/kit/unknown-value'
+import { storedKindValue } from '@quendal/rich-content/kinds/stand-in'
+
+/** The markdown of a summary card, wherever it came in; nothing when there is none. */
+export function structuredInfoText(serverData: unknown, data: unknown, raw?: string): string | undefined {
+  const served = textFieldOf(serverData, 'content')
+  if (served) return served
+  const value = data ?? raw
+  const stored = textFieldOf(kindServerDataFromStoredValue(storedKindValue(value)), 'content')
+  return stored || (typeof data === 'string' ? data : raw) || undefined
+}
+
+export interface StructuredInfoCounts {
+  readonly sectionCount: number
+  readonly bulletPoints: number
+  readonly wordCount: number
+}
+
+const BOLD_LINE = /^[ \t]*\*\*[^*\r\n]+\*\*[ \t]*$/
+
+/** What the card says of its text. Sections are headed by bold lines; one at the very beginning is the title. */
+export function countInfo(content: string): StructuredInfoCounts {
+  const lines = content.split(/\r\n|\r|\n/)
+  const bold = lines.filter((line) => BOLD_LINE.test(line))
+  const startsWithTitle = BOLD_LINE.test(lines.find((line) => line.trim() !== '') ?? '')
+  return {
+    sectionCount: bold.length - (startsWithTitle ? 1 : 0),
+    bulletPoints: lines.filter((line) => /^\s*[*-]\s/.test(line)).length,
+    wordCount: content.replaceAll('**', '').split(/\s+/).filter(Boolean).length,
+  }
+}

@@ -1,0 +1,30 @@
+import { isPlainTitleText } from '@quendal/rich-content/blocks/header/plain-title'
+import { parseCellNumber } from '@quendal/rich-content/figures/table-chart'
+import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
+import { markdownToPlainText } from '@quendal/rich-content/plain-text'
+
+type Row = readonly string[]
+
+export const plainCell = (cell: string): string =>
+  isPlainTitleText(cell) ? cell : markdownToPlainText(unescapeTablePipes(cell))
+
+/** What a cell counts by in searches, filters and sorts. */
+export interface PlainCell {
+  readonly text: string
+  readonly searched: string
+  readonly number: number | null
+}
+
+/** Kept with each row, since it is asked for again at every letter of a search. */
+const known = new WeakMap<Row, readonly PlainCell[]>()
+
+export function plainCellsOf(row: Row): readonly PlainCell[] {
+  const cells =
+    known.get(row) ??
+    row.map((cell) => {
+      const text = plainCell(cell)
+      return { text, searched: text.toLowerCase(), number: parseCellNumber(text) }
+    })
+  known.set(row, cells)
+  return cells
+}

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { createTableReader } from '../read/table-reader'
+import { plainCellsOf } from './plain-cells'
+import {
+  type ColumnFilter,
+  columnValues,
+  filterWithText,
+  type TableSort,
+  toggledFilter,
+  visibleRowIndexes,
+} from './visible-rows'
+
+const ROWS = [
+  ['**b**', '10'],
+  ['A', ''],
+  ['c', '$2'],
+  ['a', '−1'],
+  ['', '1a'],
+]
+
+test.for<[string, TableSort | undefined, string, [number, ColumnFilter][], number[]]>([
+  ['as written', undefined, '', [], [0, 1, 2, 3, 4]],
+  ['numbers, then texts, then blanks', { column: 1, direction: 'asc' }, '', [], [3, 2, 0, 4, 1]],
+  ['blanks stay last', { column: 1, direction: 'desc' }, '', [], [4, 0, 2, 3, 1]],
+  ['equal cells keep their order', { column: 0, direction: 'desc' }, '', [], [2, 0, 1, 3, 4]],
+  ['a search sees no markup', undefined, ' B ', [], [0]],
+  ['nor finds it', undefined, '**', [], []],
+  ['values are exact, a text is not', undefined, '', [[0, { values: ['A', 'a', 'c'], text: 'A' }]], [1, 3]],
+  [
+    'both columns have to pass',
+    undefined,
+    '',
+    [
+      [0, { text: 'a' }],
+      [1, { values: [''] }],
+    ],
+    [1],
+  ],
+  ['a blank text filters nothing', undefined, '', [[0, { text: ' ' }]], [0, 1, 2, 3, 4]],
+  ['a missing cell is empty', undefined, '', [[7, { values: [''] }]], [0, 1, 2, 3, 4]],
+])('%s', ([, sort, query, filters, shown]) => {
+  expect(visibleRowIndexes(ROWS, sort, query, new Map(filters))).toEqual(shown)
+})
+
+test('a filter that lets everything pass is none', () => {
+  const values = columnValues(ROWS, 1)
+  expect(values).toEqual(['−1', '$2', '10', '', '1a'])
+  const without = toggledFilter(undefined, values, '10')
+  expect(without).toEqual({ values: ['−1', '$2', '', '1a'] })
+  expect(toggledFilter(without, values, '10')).toBeUndefined()
+  expect(toggledFilter({ ...without, text: 'x' }, values, '10')).toEqual({ text: 'x' })
+  expect(filterWithText({ text: 'x' }, '')).toBeUndefined()
+})
+
+test('a letter in the search makes no plain text anew', () => {
+  const [row = []] = ROWS
+  const cells = plainCellsOf(row)
+  visibleRowIndexes(ROWS, undefined, 'b', new Map())
+  expect(plainCellsOf(row)).toBe(cells)
+})
+
+const TABLE = '| a | b |\r\n|:-|-:|\r\n| 1 | x \\| y |\r\n\r\n| 2 |\r\n| 3 | z | more |'
+
+test('a table that arrives letter by letter reads as a whole one, and whole rows stay the same ones', () => {
+  const read = createTableReader()
+  let first: readonly string[] | undefined
+  for (let end = 0; end <= TABLE.length; end++) {
+    const part = TABLE.slice(0, end)
+    const table = read(part)
+    expect(table).toEqual(createTableReader()(part))
+    if (end <= TABLE.indexOf('| 2')) continue
+    first ??= table?.rows[0]
+    expect(table?.rows[0]).toBe(first)
+  }
+  expect(read(TABLE)).toEqual({
+    headers: ['a', 'b'],
+    alignments: ['left', 'right'],
+    rows: [['1', 'x \\| y'], ['2'], ['3', 'z', 'more']],
+  })
+  expect(read(TABLE.replace('1', '7'))?.rows[0]?.[0]).toBe('7')
+  expect(read('no table')).toBeUndefined()
+})

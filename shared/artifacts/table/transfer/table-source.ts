@@ -1,0 +1,30 @@
+import { type TableCells, writeMarkdownTable } from '@quendal/rich-content/blocks/editors'
+import { plainCell } from '../rows/plain-cells'
+
+/** The markdown of the table as it is drawn. Where it can't be written into its text, it is written anew. */
+export function tableMarkdown(content: string, table: TableCells): string {
+  try {
+    const written = writeMarkdownTable(content, table)
+    if (written.trim() !== '') return written.trim()
+  } catch {
+    // Somebody takes along what they see; their text itself stays as it is.
+  }
+  return writeMarkdownTable('', table)
+}
+
+/** For places that know no markdown. */
+export const plainTable = ({ headers, rows }: TableCells) => ({
+  headers: headers.map(plainCell),
+  rows: rows.map((cells) => headers.map((_, column) => plainCell(cells[column] ?? ''))),
+})
+
+const HEADINGS = 'h1, h2, h3, h4, h5, h6'
+
+/** The words of the nearest heading above in the same answer. */
+export function headingAbove(place: Element | null | undefined): string | undefined {
+  const headings = [...(place?.closest('[data-reply]')?.querySelectorAll(HEADINGS) ?? [])]
+  const above = headings.findLast(
+    (heading) => place && heading.compareDocumentPosition(place) & Node.DOCUMENT_POSITION_FOLLOWING,
+  )
+  return above?.textContent?.trim() || undefined
+}

@@ -1,0 +1,24 @@
+import { accessibilityProblems } from '@quendal/testing/accessibility'
+import { afterEach, expect, test } from 'vitest'
+import { render } from 'vitest-browser-react'
+import { loadSections } from '../../section-list'
+import { Stage } from '../../stage'
+
+const sections = await loadSections(({ id }) => id.startsWith('diagram-') || id === 'visual-maps')
+
+afterEach(() => document.documentElement.removeAttribute('class'))
+
+test.for(sections.map((section) => [section.id, section] as const))(
+  '%s: an accessibility check finds nothing',
+  { timeout: 180_000 },
+  async ([, section]) => {
+    const { container } = await render(<Stage sections={[section]} />)
+    // A map that still arrives waits for its text.
+    const waiting = () => container.querySelectorAll('.size-full[aria-busy=true], p[aria-busy=true]').length
+    await expect.poll(waiting, { timeout: 120_000 }).toBe(0)
+    for (const theme of ['light', 'dark']) {
+      document.documentElement.className = theme
+      expect(await accessibilityProblems(container)).toEqual([])
+    }
+  },
+)
