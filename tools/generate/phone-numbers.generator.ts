@@ -100,6 +100,10 @@ export default async () => {
       ...patterns,
       '} as const',
       '',
+    ].join('\n'),
+    'shared/kit/digit-zeros.generated.ts': [
+      `// ${GENERATED_NOTE}`,
+      '',
       '/** The zero of each script; its other digits follow. */',
       `export const DIGIT_ZEROS = ${JSON.stringify(zeros)}`,
       '',

@@ -84,13 +84,15 @@ export function ComparisonTableBlock({ comparison, source, place, kept }: Compar
         <p data-comparison-summary="" className="text-footnote text-muted-foreground">
           {countedNoun(items.length, 'item')} · {criteria.length} {criteria.length === 1 ? 'criterion' : 'criteria'}
         </p>
-        <div className="flex items-center gap-2">
-          <SearchField
-            size="block"
-            placeholder="Search…"
-            value={searchText}
-            onChange={(event) => setSearchText(event.target.value)}
-          />
+        <div className="flex flex-wrap items-center gap-2">
+          <div className="min-w-[min(12rem,100%)] flex-1">
+            <SearchField
+              size="block"
+              placeholder="Search…"
+              value={searchText}
+              onChange={(event) => setSearchText(event.target.value)}
+            />
+          </div>
           <Button
             icon={<ChartColumnGlyph />}
             pressed={showScores}

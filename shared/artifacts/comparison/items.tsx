@@ -76,8 +76,11 @@ export function ItemTable({ comparison, criteria, order, scores, top, showScores
                   'hover:[--tint:hsl(var(--orvek-chip-emerald)/0.14)]',
                 )}
               >
-                <th scope="row" className="sticky start-0 z-1 max-w-60 bg-background p-0 text-start font-medium">
-                  <span className={cn('flex items-center gap-2 px-3 py-2', TINTED)}>
+                <th
+                  scope="row"
+                  className={cn('sticky start-0 z-1 max-w-60 bg-background px-3 py-2 text-start font-medium', TINTED)}
+                >
+                  <span className="flex items-center gap-2">
                     <PlaceMark top={top} item={item} />
                     <span className={cn('line-clamp-2', top.winner === item && 'text-warning-ink')} title={name}>
                       {name}
@@ -141,7 +144,7 @@ export function ItemCards({ comparison, criteria, order, scores, top, showScores
     : ORIGINAL_ORDER
   return (
     <>
-      <div className="flex items-center gap-2 text-footnote text-muted-foreground">
+      <div className="flex flex-wrap items-center gap-2 text-footnote text-muted-foreground">
         Sort
         <Select
           aria-label="Sort"
@@ -168,12 +171,12 @@ export function ItemCards({ comparison, criteria, order, scores, top, showScores
                 <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">{name}</span>
                 {showScores && <ScoreBadge score={scores[name]} />}
               </div>
-              <dl className="grid grid-cols-[auto_minmax(0,1fr)] gap-x-4 gap-y-1 text-callout">
+              <dl className="flex flex-col gap-1 text-callout">
                 {criteria.map((criterion, place) => (
                   // biome-ignore lint/suspicious/noArrayIndexKey: two criteria may have one name.
-                  <div key={place} className="contents">
+                  <div key={place} className="flex flex-wrap gap-x-4">
                     <dt className="text-muted-foreground">{criterion.name}</dt>
-                    <dd className="text-end">
+                    <dd className="ms-auto text-end">
                       <ValueFace type={criterion.type} value={criterion.values[item]} />
                     </dd>
                   </div>

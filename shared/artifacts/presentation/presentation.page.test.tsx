@@ -63,7 +63,7 @@ test('a template is only a look, and the canvas is given the whole deck', async 
     slideSize: { preset: '4:3' },
   }
   await render(deck(data))
-  await button('Theme / template').click()
+  await page.getByRole('button', { name: /^Theme/ }).click()
   await page.getByRole('menuitem', { name: /^Midnight/ }).click()
   const surface = () => (slide('Slide 1 of 2').element() as HTMLElement).style.colorScheme
   await expect.poll(surface).toBe('dark')
@@ -72,7 +72,7 @@ test('a template is only a look, and the canvas is given the whole deck', async 
   ;(button('Open Canvas').element() as HTMLElement).focus()
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => open.mock.calls).toMatchObject([[{ type: 'presentation', data }]])
-  await button('Theme / template').click()
+  await page.getByRole('button', { name: /^Theme/ }).click()
   await page.getByRole('menuitem', { name: "Reset to deck's theme" }).click()
   await expect.poll(surface).toBe('light')
 })

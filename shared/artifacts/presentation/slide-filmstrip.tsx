@@ -61,27 +61,15 @@ interface ThumbnailProps extends Looks {
 function Thumbnail(props: ThumbnailProps) {
   const { slide, number, isCurrent, isInRow, onPick, theme, variant, slideSize, surface } = props
   const { ref, inView } = useInView({ rootMargin: '200px', observeOnAttach: true })
-  const button = useKeptInStrip<HTMLButtonElement>(isCurrent)
+  const place = useKeptInStrip<HTMLDivElement>(isCurrent)
   return (
-    <Button
-      ref={button}
-      variant="quiet"
-      placement="media"
-      mediaFill="none"
-      aria-label={`Go to slide ${number}`}
-      aria-current={isCurrent || undefined}
-      className={cn(
-        'relative shrink-0 rounded-md ring-2',
-        isInRow && 'w-28',
-        isCurrent ? 'ring-primary' : 'ring-transparent hover:ring-border',
-      )}
-      onClick={onPick}
-    >
-      <span
+    <div ref={place} className={cn('relative shrink-0', isInRow && 'w-28')}>
+      <div
         ref={ref}
         inert
+        aria-hidden
         data-slide-aspect={slideAspectRatio(slideSize)}
-        className="block w-full overflow-hidden rounded-md"
+        className="w-full overflow-hidden rounded-md"
         style={{ ...surface, aspectRatio: slideAspectRatio(slideSize) }}
       >
         {inView && (
@@ -89,13 +77,26 @@ function Thumbnail(props: ThumbnailProps) {
             <SlideView {...{ slide, theme, variant }} />
           </SlideStage>
         )}
-      </span>
+      </div>
       <span
         aria-hidden
         className="absolute bottom-1 left-1 rounded-sm bg-black/60 px-1 text-caption text-white tabular-nums"
       >
         {number}
       </span>
-    </Button>
+      {/* Over the slide, and not around it: the button says where it leads, and not all that stands there. */}
+      <Button
+        variant="quiet"
+        placement="media"
+        mediaFill="none"
+        aria-label={`Go to slide ${number}`}
+        aria-current={isCurrent || undefined}
+        className={cn(
+          'absolute inset-0 size-full rounded-md ring-2',
+          isCurrent ? 'ring-primary' : 'ring-transparent hover:ring-border',
+        )}
+        onClick={onPick}
+      />
+    </div>
   )
 }

@@ -24,22 +24,23 @@ interface TemplateMenuProps {
 }
 
 export function TemplateMenu({ selected, isChosen, onChoose, primary }: TemplateMenuProps) {
+  const name = ownValue(DECK_THEME_PRESETS, selected)?.name
   return (
     <DropdownMenu>
       <DropdownMenuTrigger asChild>
         <Button
           variant="outline"
-          aria-label="Theme / template"
+          aria-label={['Theme / template', name].filter(Boolean).join(': ')}
           title="Theme / template"
           icon={<PaletteGlyph className="text-(--deck-theme-color) dark:text-inherit" />}
           style={{ '--deck-theme-color': primary } as CSSProperties}
         >
-          <span className="max-sm:hidden">{ownValue(DECK_THEME_PRESETS, selected)?.name ?? 'Theme'}</span>
+          <span className="max-sm:hidden">{name ?? 'Theme'}</span>
         </Button>
       </DropdownMenuTrigger>
       <DropdownMenuContent align="end" className="max-h-80 w-72 overflow-y-auto">
         <DropdownMenuLabel>Template</DropdownMenuLabel>
-        {Object.entries(DECK_THEME_PRESETS).map(([key, { name, description, theme }]) => {
+        {Object.entries(DECK_THEME_PRESETS).map(([key, { name: label, description, theme }]) => {
           const colors = deckPalette(theme)
           return (
             <DropdownMenuItem key={key} current={key === selected} onSelect={() => onChoose(key)}>
@@ -49,7 +50,7 @@ export function TemplateMenu({ selected, isChosen, onChoose, primary }: Template
                 style={{ backgroundImage: gradient(135, colors.primary, colors.accent) }}
               />
               <span className="min-w-0 flex-1">
-                <span className="block">{name}</span>
+                <span className="block">{label}</span>
                 <span className="block truncate text-footnote text-muted-foreground" title={description}>
                   {description}
                 </span>

@@ -23,6 +23,7 @@ interface PhaseProps {
 export function Phase({ phase, steps, place, done, isOpen, onToggle, onTick, onTickAll }: PhaseProps) {
   const all = progressOf(phase.steps, done)
   const isAllDone = all.done === all.total
+  const counts = `${all.done}/${all.total} ${all.percent}%`
   const Chevron = isOpen ? ChevronDownGlyph : ChevronRightGlyph
   return (
     <li className="flex min-w-0 flex-col gap-2">
@@ -35,16 +36,17 @@ export function Phase({ phase, steps, place, done, isOpen, onToggle, onTick, onT
         line={phase.description}
         end={
           <span className="flex items-center gap-2 text-footnote text-muted-foreground tabular-nums">
-            {`${all.done}/${all.total}`}
-            <span>{`${all.percent}%`}</span>
+            <span className="@max-[24rem]:hidden">{counts}</span>
             <Chevron className="size-4" />
           </span>
         }
         onClick={onToggle}
       />
-      <div className="flex items-end gap-3 px-2">
-        <div className="min-w-0 flex-1">
-          <Meter label="Progress" value={all.percent} indicatorClassName={phaseBar(phase.color, place)} />
+      <div className="flex flex-wrap items-end justify-end gap-x-3 px-2">
+        <div className="min-w-[min(12rem,100%)] flex-1">
+          <Meter label="Progress" value={all.percent} indicatorClassName={phaseBar(phase.color, place)}>
+            <span className="@min-[24rem]:hidden">{counts}</span>
+          </Meter>
         </div>
         <Button variant="quiet" onClick={() => onTickAll(!isAllDone)}>
           {isAllDone ? 'Uncheck All' : 'Check All'}

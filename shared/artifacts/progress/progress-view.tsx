@@ -98,7 +98,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
           Reset
         </Button>
       </div>
-      <ul ref={printed} className="flex min-w-0 flex-col gap-4">
+      <ul ref={printed} className="@container flex min-w-0 flex-col gap-4">
         {shownPhases(tracker, done, { priority, completedOnly }).map(({ phase, steps }, index) => (
           <Phase
             key={phase.id}
@@ -128,9 +128,9 @@ const LEAST_FLAME_PERCENT = 15
 function Overall({ done, total, percent, isCutOff, phaseCount }: Progress & { isCutOff: boolean; phaseCount: number }) {
   return (
     <div className="flex flex-col gap-1.5">
-      <div className="flex items-center gap-2 text-callout">
+      <div className="flex flex-wrap items-center gap-x-2 text-callout">
         <TrophyGlyph className="size-4 text-muted-foreground" />
-        <span className="min-w-0 flex-1 font-semibold">Overall Progress</span>
+        <span className="flex-[1_0_auto] font-semibold">Overall Progress</span>
         {!isCutOff && <span className="font-semibold tabular-nums">{`${percent}%`}</span>}
         <span className="text-muted-foreground tabular-nums">
           {isCutOff ? `${done}/${total} shown done · cut off` : `${done}/${total} tasks`}

@@ -53,10 +53,14 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
   const struck = isDone && 'text-muted-foreground line-through'
   return (
     <li className={cn('flex min-w-0 flex-col gap-2 rounded-lg p-3', isDone ? 'bg-success/10' : 'bg-muted')}>
-      <div className="flex min-w-0 items-start gap-2">
-        <Icon className={cn('mt-0.5 size-4 shrink-0', ink)} />
-        <h2 className={cn('line-clamp-2 min-w-0 flex-1 font-semibold text-callout', struck)}>
-          <RichContentInline source={title} />
+      <div className="flex min-w-0 flex-wrap items-start justify-end gap-x-1">
+        <h2
+          className={cn('flex min-w-[min(8rem,100%)] flex-1 items-start gap-2 py-1 font-semibold text-callout', struck)}
+        >
+          <Icon className={cn('mt-0.5 size-4 shrink-0', ink)} />
+          <span className="line-clamp-2">
+            <RichContentInline source={title} />
+          </span>
         </h2>
         <IconButton
           icon={HeartGlyph}

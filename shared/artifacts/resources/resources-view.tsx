@@ -62,7 +62,7 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
     >
       <div ref={printed} className="@container flex min-w-0 flex-col gap-3">
         {description && <p className="line-clamp-2 text-callout text-muted-foreground">{description}</p>}
-        <dl className="grid grid-cols-4 gap-2 text-callout">
+        <dl className="flex flex-wrap justify-between gap-x-4 gap-y-1 text-callout">
           <Figure icon={<BookOpenGlyph />} label="Items" value={resources.length} />
           <Figure icon={<CheckGlyph />} label="Done" value={done} />
           <Figure icon={<HeartGlyph />} label="Saved" value={count(saved.ids)} />
@@ -70,12 +70,14 @@ export function ResourceCollectionBlock({ collection, place }: ResourceCollectio
         </dl>
         <Meter label="Progress" value={percent}>{`${done}/${resources.length}`}</Meter>
         <div className="flex flex-wrap items-center gap-2">
-          <SearchField
-            size="block"
-            placeholder="Search…"
-            value={searchText}
-            onChange={(event) => setSearchText(event.target.value)}
-          />
+          <div className="min-w-[min(12rem,100%)] flex-1">
+            <SearchField
+              size="block"
+              placeholder="Search…"
+              value={searchText}
+              onChange={(event) => setSearchText(event.target.value)}
+            />
+          </div>
           <Select
             aria-label="Type"
             value={type}

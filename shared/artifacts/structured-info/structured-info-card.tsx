@@ -1,6 +1,14 @@
 import { cn } from '@quendal/design-system/cn'
 import { useCopyFlash } from '@quendal/design-system/copy-flash'
-import { CheckGlyph, CopyGlyph, LayersGlyph, ListGlyph, NotebookPenGlyph, TypeGlyph, UserGlyph } from '@quendal/icons/glyphs'
+import {
+  CheckGlyph,
+  CopyGlyph,
+  LayersGlyph,
+  ListGlyph,
+  NotebookPenGlyph,
+  TypeGlyph,
+  UserGlyph,
+} from '@quendal/icons/glyphs'
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
 import { formatCount } from '@quendal/kit/format'
 import { useBlockSaveTargets } from '@quendal/rich-content/app-bindings/contacts'

@@ -15,6 +15,7 @@ import { BLOCK_MENU_ROW_ORDER, type BlockMenuRow } from '@quendal/rich-content/b
 import { useBlockMenuRows } from '@quendal/rich-content/blocks/menu/scope'
 import { openInCanvasInertProps, useCanvasPresentation, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type ReactNode, useState } from 'react'
 import { pickTextFile } from '../pick-text-file'
@@ -176,7 +177,7 @@ function Description({ text }: { text: string }) {
     <Button
       variant="quiet"
       placement="row"
-      aria-label={isWhole ? 'Collapse description' : 'Expand description'}
+      aria-label={`${isWhole ? 'Collapse' : 'Expand'} description: ${markdownToPlainText(text)}`}
       aria-expanded={isWhole}
       className="w-full"
       onClick={() => setWhole(!isWhole)}

@@ -123,6 +123,7 @@ function readSegments(lines: readonly string[]): TranscriptSegment[] {
   }
 
   for (const line of lines) {
+    if (line === '') continue
     const range = rangeIn(line)
     const bracketed = BRACKETED.exec(line)
     const spoken = speakerLine(line)

@@ -92,12 +92,14 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
       )}
       {description && <p className="text-callout text-muted-foreground">{description}</p>}
       <div className="flex flex-wrap items-center gap-2">
-        <SearchField
-          size="block"
-          placeholder="Search issues or solutions..."
-          value={searchText}
-          onChange={(event) => setSearchText(event.target.value)}
-        />
+        <div className="min-w-[min(12rem,100%)] flex-1">
+          <SearchField
+            size="block"
+            placeholder="Search issues or solutions..."
+            value={searchText}
+            onChange={(event) => setSearchText(event.target.value)}
+          />
+        </div>
         <Select aria-label="Severity" value={severity} options={SEVERITIES} onValueChange={setSeverity} />
         {issues.length > 0 && (
           <span role="status" className="text-footnote text-muted-foreground tabular-nums">

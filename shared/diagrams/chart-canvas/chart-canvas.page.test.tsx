@@ -36,7 +36,7 @@ test.for([
   const chart = await drawn({ type })
   await expect.poll(() => chart.count(marks)).toBe(count)
   if (type !== 'scatter') expect(chart.texts().filter((text) => text === 'May')).toHaveLength(2)
-  await expect.element(page.getByRole('region', { name: 'Legend' })).toHaveTextContent('sales.netcosts')
+  await expect.element(page.getByRole('group', { name: 'Legend' })).toHaveTextContent('sales.netcosts')
 })
 
 test('a bar chart lies on its side where a canvas asks for it', async () => {

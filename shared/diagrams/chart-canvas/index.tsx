@@ -48,7 +48,9 @@ export const ChartCanvas = memo(function ChartCanvas({ spec, paneLayout = null, 
         </ChartContainer>
       </div>
       {(drawn.pie || drawn.series.length > 1) && (
-        <section
+        // biome-ignore lint/a11y/useSemanticElements: a fieldset groups the fields of a form.
+        <div
+          role="group"
           aria-label="Legend"
           tabIndex={onLegendItem ? undefined : 0}
           className={cn(
@@ -57,7 +59,7 @@ export const ChartCanvas = memo(function ChartCanvas({ spec, paneLayout = null, 
           )}
         >
           <Legend spec={drawn} isVertical={isBeside} onItem={onLegendItem} />
-        </section>
+        </div>
       )}
       <Values spec={drawn} name={name} />
     </div>

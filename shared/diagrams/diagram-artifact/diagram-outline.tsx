@@ -21,7 +21,7 @@ export function DiagramOutline({ diagram }: { readonly diagram: DiagramSpec }) {
             // biome-ignore lint/suspicious/noArrayIndexKey: Entries have no other identity, and no state.
             <li key={index} className="py-2" dir="auto">
               <RichContentInline source={label} className="text-headline" />
-              {notes.map((note) => (
+              {[...new Set(notes)].map((note) => (
                 <div key={note} className="text-callout text-muted-foreground">
                   <RichContentInline source={note} />
                 </div>

@@ -68,6 +68,31 @@ test('an edit keeps all that the canvas does not show, and ends with nothing sel
   expect(onSelectionChange).toHaveBeenLastCalledWith({ kind: null, id: null })
 })
 
+test('an edit of an arranged diagram leaves all other boxes, and the size of groups, as they are shown', async () => {
+  const diagram = diagramOf({
+    nodes: [
+      { id: 'land', isGroup: true },
+      { id: 'lake', parentId: 'land' },
+      { id: 'pond', parentId: 'land' },
+      { id: 'sea' },
+    ],
+    edges: [
+      { source: 'pond', target: 'lake' },
+      { source: 'lake', target: 'sea' },
+    ],
+  })
+  const onDiagramChange = vi.fn<(diagram: DiagramSpec) => void>()
+  await render(<Edited diagram={diagram} defaultEditing onDiagramChange={onDiagramChange} />)
+  const land = await boxOf('land')
+  // Arranged, a group is as large as what it holds.
+  await expect.poll(() => land.offsetWidth).toBeLessThan(400)
+  const shown = [placeOf(land), land.offsetWidth]
+  drag(await boxOf('sea'), 60, 20)
+  await expect.poll(() => onDiagramChange.mock.calls.length).toBeGreaterThan(0)
+  await expect.poll(() => onDiagramChange.mock.lastCall?.[0].nodes[0]?.width).toBe(shown[1])
+  expect([placeOf(await boxOf('land')), (await boxOf('land')).offsetWidth]).toEqual(shown)
+})
+
 test('nobody edits a diagram whose owner takes no changes', async () => {
   await render(<InteractiveDiagramBlock diagram={RIVERS} defaultEditing />)
   await boxOf('sea')

@@ -1,4 +1,4 @@
-export { type BlockedTabAnswer, newTabsOpenOutside } from './blocked-tab'
+export { type BlockedTabAnswer, newTabsOpenOutside, opensFromHere } from './blocked-tab'
 export type { OutboundConfig } from './config'
 export { isOutboundUrl, isOwnHost } from './hosts'
 export { openOutbound, openWindow } from './open'

@@ -9,6 +9,7 @@ import {
   SelectTrigger,
   SelectValue,
 } from '@quendal/design-system/select'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { useState } from 'react'
 import { PickOrAdd } from '../pick-or-add'
 
@@ -64,8 +65,8 @@ function SearchedPick({
     setOpen(next)
     if (!next && search) searchFor('')
   }
-  const sought = search.trim().toLowerCase()
-  const listed = onSearch ? options : options.filter((option) => option.label.toLowerCase().includes(sought))
+  const sought = foldAccents(search.trim())
+  const listed = onSearch ? options : options.filter((option) => foldAccents(option.label).includes(sought))
   return (
     <span data-records-pick-one="search" data-pick-value={value} {...attrs} className={className}>
       <PickOrAdd

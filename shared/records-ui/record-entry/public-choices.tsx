@@ -1,6 +1,7 @@
 import { recordsOf } from '@quendal/data/stored-values'
 import { cn } from '@quendal/design-system/cn'
 import { Input } from '@quendal/design-system/control-input'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
 import { chosenKeys } from '@quendal/records'
 import { type KeyboardEvent, useState } from 'react'
@@ -33,8 +34,8 @@ interface PublicChoicesProps {
 export function PublicChoices({ label, choices, multi, value, onChange, disabled, className }: PublicChoicesProps) {
   const [search, setSearch] = useState('')
   const isLong = choices.length > MOST_WITHOUT_SEARCH
-  const sought = search.trim().toLowerCase()
-  const shown = isLong ? choices.filter((choice) => choice.label.toLowerCase().includes(sought)) : choices
+  const sought = foldAccents(search.trim())
+  const shown = isLong ? choices.filter((choice) => foldAccents(choice.label).includes(sought)) : choices
   const held = chosenKeys(value)
   const isChosen = (choice: PublicChoice) => held.includes(choice.key) || held.includes(choice.label)
   const tabStop = shown.find(isChosen) ?? shown[0]

@@ -279,7 +279,7 @@ describe('tables and fields', () => {
     expect(copy).toMatchObject({
       table: { name: 'Orders copy' },
       from: { name: 'Orders' },
-      copied: { fields: 5, records: 2500 },
+      copied: { fields: 6, records: 2500 },
     })
   })
 

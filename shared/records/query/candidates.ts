@@ -1,4 +1,4 @@
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+import { foldAccents } from '@quendal/kit/fold-accents'
 
 /** The records whose words hold every word of the search, whatever their case and accents. */
 export function filterCandidates<Candidate>(
@@ -6,9 +6,9 @@ export function filterCandidates<Candidate>(
   search: string,
   wordsOf: (record: Candidate) => string | readonly (string | null | undefined)[],
 ): Candidate[] {
-  const sought = plain(search).split(/\s+/).filter(Boolean)
+  const sought = foldAccents(search).split(/\s+/).filter(Boolean)
   return records.filter((record) => {
-    const words = plain([wordsOf(record)].flat().join(' '))
+    const words = foldAccents([wordsOf(record)].flat().join(' '))
     return sought.every((word) => words.includes(word))
   })
 }

@@ -26,5 +26,9 @@ export function headingAbove(place: Element | null | undefined): string | undefi
   const above = headings.findLast(
     (heading) => place && heading.compareDocumentPosition(place) & Node.DOCUMENT_POSITION_FOLLOWING,
   )
-  return above?.textContent?.trim() || undefined
+  if (!above) return undefined
+  const words = above.cloneNode(true) as Element
+  // The heading's link to itself is no word of it.
+  for (const chrome of words.querySelectorAll('[data-content-chrome]')) chrome.remove()
+  return words.textContent?.trim() || undefined
 }

@@ -111,6 +111,16 @@ test('tables of one name keep apart, and one that comes back at once finds its s
   await expect.poll(ownParams).toBe('')
 })
 
+test('who follows a link of a table takes along what it carries', async () => {
+  const { unmount } = await render(<Named tableId="orders" />)
+  // The page has its new address before it draws what belongs there.
+  history.pushState(null, '', '/clients?table.orders.q=x')
+  await unmount()
+  // A table clears its keys one turn after it has gone.
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(ownParams()).toBe('q=x')
+})
+
 test('a second table under an id that the host gave fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const Table = () => {

@@ -4,6 +4,7 @@ import {
   freeAddressId,
   holdAddressId,
   isAddressIdHeld,
+  pagePath,
 } from '@quendal/data-table/rules/address/address-ids'
 import { useLayoutEffect, useState } from 'react'
 
@@ -21,6 +22,8 @@ export function useAutomaticAddressId(tableId: string | undefined): string {
     if (!base) return
     const id = freeAddressId(base)
     const letGo = holdAddressId(id)
+    // Once the table goes, the person may be on another path already.
+    const path = pagePath()
     setKept((before) => (before.base === base && before.id === id ? before : { base, id }))
     if (id !== base) {
       console.warn(
@@ -29,7 +32,7 @@ export function useAutomaticAddressId(tableId: string | undefined): string {
     }
     return () => {
       letGo()
-      clearAddressStateLater(id)
+      clearAddressStateLater(id, path)
     }
   }, [base, tableId])
   return kept.base === base ? kept.id : resolve().id

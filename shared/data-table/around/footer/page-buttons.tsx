@@ -71,7 +71,7 @@ export function PageButtons(props: PageButtonsProps) {
         const isCurrent = number === current
         return action(`Page ${number}`, number, {
           active: isCurrent,
-          disabled: isFetching || (!unknownTotal && total === 0),
+          disabled: isFetching || unknownTotal !== undefined || total === 0,
           disabledHint: hintOr(`Already on page ${number}`),
           visibilityClassName: WIDE_ONLY_CLASS,
           // A press on the page that is shown would only ask for it again.

@@ -135,7 +135,11 @@ export function TablePagination(props: TablePaginationProps) {
                 unknownTotal={props.unknownTotal}
                 isFetching={props.isFetching ?? false}
                 mostNumbers={props.maxPagesToShow ?? 5}
-                keepsRoom={countUnavailable === 'loading' || Boolean(props.keepPageSlots) || totalItems === 0}
+                keepsRoom={
+                  countUnavailable === 'loading' ||
+                  Boolean(props.keepPageSlots) ||
+                  (!props.unknownTotal && totalItems === 0)
+                }
                 compact={compact}
                 onPageChange={props.onPageChange}
               />

@@ -115,6 +115,12 @@ test('of 5,000 choices those near the view are drawn, and each is found', async 
   await expect.poll(latest).toEqual({ kind: 'select', value: 'v4999', values: ['v4999'] })
 })
 
+test('to choose all of no choices hides no row', async () => {
+  await openMenu('select')
+  await page.getByRole('option', { name: 'All' }).click()
+  expect(onChange.mock.calls).toEqual([[undefined]])
+})
+
 test("the host's items close the menu and then run; one that is off says why", async () => {
   const onSelect = vi.fn()
   await render(

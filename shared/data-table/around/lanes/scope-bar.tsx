@@ -56,10 +56,10 @@ function Lanes({
           ...(lane.count === undefined
             ? { label: laneLabel(lane) }
             : {
-                // With the blank, the name begins with what can be read: the tab puts the count right behind the label.
+                // The tab puts the count right behind the label.
                 label: `${laneLabel(lane)} `,
                 count: formatCount(lane.count),
-                ariaLabel: `${laneLabel(lane)} ${formatCount(lane.count)} records`,
+                ariaLabel: `${laneLabel(lane)}, ${formatCount(lane.count)} records`,
               }),
         }))}
       />

@@ -8,6 +8,7 @@ import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
+import { RecordCard } from './record-card'
 import { RowCard, type RowCardControls } from './row-card'
 import { cardColumns } from './row-facts'
 
@@ -53,6 +54,14 @@ test('a card shows what the row knows, four facts first, and opens by a press th
   document.getSelection()?.removeAllRanges()
   await click(name)
   expect(open).toHaveBeenCalledOnce()
+})
+
+test('a press on the tick box is none on the card', async () => {
+  const [onClick, onChange] = [vi.fn(), vi.fn()]
+  const selection = { checked: false, label: 'Select Ann', onChange }
+  await render(<RecordCard title="Ann" onClick={onClick} selection={selection} />)
+  await click(named('checkbox', 'Select Ann'))
+  expect([onChange.mock.calls, onClick.mock.calls]).toEqual([[[true]], []])
 })
 
 const GROUP = { groupKey: 'open', label: 'Open', summary: '5 rows', collapsed: false }

@@ -65,7 +65,12 @@ const isSelection = (selection: RecordCardProps['selection']): selection is Card
 export function CardSelectBox({ checked, label, onChange }: CardSelection) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the tick box is its control.
-    <label data-orvek-table-card-select="" className="orvek-tap-area -m-2.5 grid size-11 place-items-center">
+    // biome-ignore lint/a11y/useKeyWithClickEvents: it only keeps the tick box's presses from the card.
+    <label
+      data-orvek-table-card-select=""
+      className="orvek-tap-area -m-2.5 grid size-11 place-items-center"
+      onClick={(event) => event.stopPropagation()}
+    >
       <Checkbox aria-label={label} checked={checked} onCheckedChange={(next) => onChange(next === true)} />
     </label>
   )

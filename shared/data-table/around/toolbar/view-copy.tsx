@@ -1,5 +1,6 @@
 import { viewCopySettings } from '@quendal/data-table/around/copy/copy-settings'
 import { useTableCopy } from '@quendal/data-table/around/copy/use-table-copy'
+import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { type TableModel, useTable } from '@quendal/data-table/table/core/table-model'
 import { DeferredCopyButtons } from '@quendal/design-system/copy-buttons'
@@ -24,7 +25,8 @@ export function ViewCopy({ selected }: ViewCopyProps) {
     search,
     searchMatchMode,
     anyOf,
-    filterCount: Object.values(columnFilters).filter(columnFilterActive).length + layeredFilters.length,
+    filterCount:
+      Object.values(columnFilters).filter(columnFilterActive).length + layeredFilters.filter(isLayerComplete).length,
     sort: sort ? `${sort.id}:${sort.direction}` : undefined,
     ...(selected && { scope: 'selected' as const }),
   }

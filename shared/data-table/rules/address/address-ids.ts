@@ -27,16 +27,15 @@ export function freeAddressId(id: string): string {
   return free
 }
 
-const pathOf = (address: string) => address.replace(/[?#].*$/s, '')
+export const pagePath = (): string => pageAddress().replace(/[?#].*$/s, '')
 
 /**
- * Takes a table's keys out of the address once it has gone. One that was only drawn anew holds its id again by then,
- * and where the person went to another path, the old address keeps what it said.
+ * Takes a table's keys out of the address once it has gone. One that was only drawn anew holds its id again by then. On
+ * another path than the table's own they stay: a link has carried them there, to lead back to the same table.
  */
-export function clearAddressStateLater(id: string): void {
-  const path = pathOf(pageAddress())
+export function clearAddressStateLater(id: string, ownPath: string): void {
   setTimeout(() => {
-    if (isAddressIdHeld(id) || pathOf(pageAddress()) !== path) return
+    if (isAddressIdHeld(id) || pagePath() !== ownPath) return
     const keys = [...pageParams().keys()].filter((key) => key.startsWith(tableKey(id, '')))
     writeAddressParams(Object.fromEntries(keys.map((key) => [key, null])), 'replace')
   })

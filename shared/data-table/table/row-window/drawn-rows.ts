@@ -20,7 +20,7 @@ export interface DrawnRange {
   readonly to: number
 }
 
-export function rangeInView(heights: RowHeights, { offset, height }: RowView): DrawnRange {
+export function rowWindow(heights: RowHeights, { offset, height }: RowView): DrawnRange {
   const { count } = heights
   if (count === 0) return { from: 0, to: 0 }
   // A table that has lost rows may still be scrolled beyond its end.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { rangeInView, stretchesOf } from './drawn-rows'
+import { rowWindow, stretchesOf } from './drawn-rows'
 import { heightOfRows, rowAtHeight, topOfRow } from './row-heights'
 
 const plain = (count: number, opened: [number, number][] = []) => ({ count, rowHeight: 20, opened: new Map(opened) })
@@ -10,7 +10,7 @@ test.for([
   [1e9, 100, { from: 989, to: 1000 }],
   [-5, 0, { from: 0, to: 7 }],
 ] as const)('scrolled by %i, in a box of %i', ([offset, height, range]) => {
-  expect(rangeInView(plain(1000), { offset, height })).toEqual(range)
+  expect(rowWindow(plain(1000), { offset, height })).toEqual(range)
 })
 
 test('an opened row takes its room', () => {

@@ -2,7 +2,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { bodyView, rowScroller } from './body-view'
-import { type DrawnRange, rangeInView } from './drawn-rows'
+import { type DrawnRange, rowWindow } from './drawn-rows'
 import { heightOfRows, type RowHeights, topOfRow } from './row-heights'
 
 interface RowWindowOptions {
@@ -32,7 +32,7 @@ export function useRowWindow({ scrollBox, body, heights, isOn }: RowWindowOption
   const read = useCallback(() => {
     const [box, rows] = [scrollBox.current, body.current]
     if (!box || !rows) return
-    const next = rangeInView(latest.current, bodyView(box, rows))
+    const next = rowWindow(latest.current, bodyView(box, rows))
     setInView((before) => (before.from === next.from && before.to === next.to ? before : next))
   }, [scrollBox, body, latest])
 

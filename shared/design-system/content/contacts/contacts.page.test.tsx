@@ -1,9 +1,11 @@
 import { Dialog, DialogContent, DialogTitle } from '@quendal/design-system/dialog'
 import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
 import type { PeekRecord } from '@quendal/design-system/peek'
+import { newTabsOpenOutside } from '@quendal/kit/outbound'
+import { blockedTabSlot } from '@quendal/kit/outbound/blocked-tab'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import type { ReactNode } from 'react'
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import {
@@ -215,4 +217,26 @@ test('the copy button says so for a moment, and keeps the press to itself', asyn
   await expect.element(copy).toHaveAttribute('title', 'Copied')
   await expect.element(copy).toHaveAttribute('title', 'Copy address')
   expect([write.mock.calls, pressed.mock.calls]).toEqual([[['1 Main St\nSpringfield']], []])
+})
+
+test('a copied sentence with a value in it stays one line', async () => {
+  const { container } = await render(
+    <p>
+      Write to <EmailValue email="ada@northwind.example" /> or call <PhoneValue phone="+1 310 555 1234" peek={false} />{' '}
+      today.
+    </p>,
+  )
+  getSelection()?.selectAllChildren(container)
+  expect(getSelection()?.toString().trim()).toBe('Write to ada@northwind.example or call (310) 555-1234 today.')
+})
+
+test('in a window of the application, where nothing calls, a phone number is copied', async () => {
+  const tabs = { ...blockedTabSlot() }
+  onTestFinished(() => void Object.assign(blockedTabSlot(), { openOutside: undefined, ...tabs }))
+  newTabsOpenOutside()
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
+  await cardOf(<PhoneValue phone="+1 310 555 1234" />)
+  expect([button('Call').query(), page.getByRole('link', { name: 'Send a text' }).query()]).toEqual([null, null])
+  await button('Copy').click()
+  expect(writeText).toHaveBeenCalledWith('+13105551234')
 })

@@ -1,6 +1,6 @@
 import { sendFingerPointers } from '@quendal/design-system/finger-pointers'
 import { touchDown } from '@quendal/design-system/finger-pointers/testing/finger'
-import { button, named, pressTo } from '@quendal/design-system/layers/testing/hands'
+import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
@@ -338,3 +338,46 @@ test.for(['light', 'dark'].flatMap((theme) => opened.map((each) => [theme, ...ea
     await expect.poll(() => accessibilityProblems(document.body)).toEqual([])
   },
 )
+
+test('a drag ends with its card: when the time runs out in the hand, the next one is not answered', async () => {
+  const { host } = await showDeck({ timeLimit: { seconds: 1, answer: 'no' } })
+  const card = layer()
+  if (!card) throw new Error('No card')
+  const held = dragMouse(card, 300)
+  await expect.poll(shownCard).toBe('c2')
+  held.moveTo(340)
+  held.release()
+  await expect.poll(() => host.calls.length).toBeGreaterThan(1)
+  expect(host.calls.filter((call) => call.startsWith('answer yes'))).toEqual([])
+})
+
+test('a refused card that comes back takes no key that was meant for another', async () => {
+  let calls = 0
+  const { host } = await showDeck({ fate: (): Fate => (calls++ === 0 ? 'refused' : 'taken') })
+  const press = (key: string) =>
+    layer()?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  const comesBack = new MutationObserver(() => {
+    if (!document.querySelector('.orvek-sd-refusal')) return
+    comesBack.disconnect()
+    press('n')
+  })
+  comesBack.observe(document.body, { childList: true, subtree: true })
+  press('y')
+  await expect
+    .poll(() => {
+      if (document.querySelector('.orvek-sd-refusal')) press('y')
+      return host.held.get('c1')?.answer
+    })
+    .toBe('yes')
+  expect(host.calls.filter((call) => call.startsWith('answer no'))).toEqual([])
+})
+
+test('a card that one goes back to shows its answer', async () => {
+  await showDeck()
+  layer()?.focus()
+  await userEvent.keyboard('y')
+  await expect.poll(shownCard).toBe('c2')
+  await click(button('Previous'))
+  await expect.poll(shownCard).toBe('c1')
+  await expect.element(page.getByTestId('swipe-deck-given')).toHaveTextContent('Answered: Yes')
+})

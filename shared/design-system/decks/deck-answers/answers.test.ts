@@ -1,3 +1,4 @@
+import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { AnswerDetail, Choice, DeckOp, Proposal } from '@quendal/design-system/deck-rules/records'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -107,6 +108,66 @@ test('each refused card keeps its answer and its words until the host has them',
     c2: { answer: 'no', detail: { words: 'two' } },
   })
   expect(deck.view().refusals.size).toBe(0)
+})
+
+const heldAnswers = ({ held }: PretendHost) => Object.fromEntries([...held].map(([id, { answer }]) => [id, answer]))
+
+const giveAll = ({ controller }: Deck, ids: readonly string[], answer: string) =>
+  controller.commit(
+    stepOfOps(
+      controller.read().state,
+      ids.map((id) => giving(id, answer)),
+      () => undefined,
+    ),
+  )
+
+test('a failed undo of several, tried again, leaves what was answered since', async () => {
+  let fate: Fate = 'taken'
+  const host = new PretendHost({ proposals: cards(3), answers: YES_NO, fate: () => fate })
+  const deck = deckOf(host.source())
+  await giveAll(deck, ['c1', 'c2', 'c3'], 'yes')
+  fate = 'refused'
+  deck.controller.undo()
+  await deck.controller.whenSettled()
+  fate = 'taken'
+  await give(deck, 'c2', 'no')
+  const refusal = deck.controller.refusalOf('c1')
+  if (refusal) await deck.controller.retryRefusal(refusal)
+  expect([heldAnswers(host), deck.view().refusals.size]).toEqual([{ c2: 'no' }, 0])
+})
+
+test('an undo that the host declines is not done, and says why', async () => {
+  let fate: Fate = 'taken'
+  const host = new PretendHost({ proposals: cards(1), answers: YES_NO, fate: () => fate })
+  const deck = deckOf(host.source())
+  await give(deck, 'c1', 'yes')
+  fate = 'notGiven'
+  deck.controller.undo()
+  await deck.controller.whenSettled()
+  expect(deck.view()).toMatchObject({ state: { answers: { c1: 'yes' } }, notice: 'Someone else was faster.' })
+  expect([deck.controller.refusalOf('c1')?.isUndo, deck.view().canUndo]).toEqual([true, true])
+})
+
+test('what a host declines of several is told apart from what fails', async () => {
+  const fates: Readonly<Record<string, Fate>> = { c1: 'notGiven', c2: 'refused' }
+  const host = new PretendHost({ proposals: cards(3), answers: YES_NO, fate: (_, id) => fates[id] ?? 'taken' })
+  const deck = deckOf(host.source())
+  await giveAll(deck, ['c1', 'c2', 'c3'], 'yes')
+  expect([...deck.view().refusals.values()].map(({ itemId, sentence }) => [itemId, sentence])).toEqual([
+    ['c1', 'Someone else was faster.'],
+    ['c2', 'This answer is not allowed here.'],
+  ])
+  expect(deck.view().state.answers).toEqual({ c3: 'yes' })
+})
+
+test.for(['answerMany', 'change'] as const)('the same cards can be accepted twice by %s', async (call) => {
+  const fates: Fate[] = ['lost']
+  const host = new PretendHost({ proposals: cards(2), answers: YES_NO, fate: () => fates.shift() ?? 'taken' })
+  const deck = deckOf(host.source({ [call]: host[call] }))
+  await giveAll(deck, ['c1', 'c2'], 'yes')
+  await give(deck, 'c1', 'no')
+  await giveAll(deck, ['c1', 'c2'], 'yes')
+  expect(heldAnswers(host)).toEqual({ c1: 'yes', c2: 'yes' })
 })
 
 test('a failure of what was undone or changed since is neither shown nor tried again', async () => {
@@ -347,65 +408,122 @@ function seeded(seed: number) {
   }
 }
 
-/** Answers, undoes, tries again and closes at random over a host that fails in every way. */
+type Lists = (source: ProposalSource) => void
+
+/** Hands lists on in their order, some of them late. */
+function lateLists(random: (below: number) => number, deliver: Lists): Lists {
+  let lastAt = 0
+  return (source) => {
+    lastAt = Math.max(lastAt, performance.now() + random(2) * random(5000))
+    setTimeout(() => deliver(source), lastAt - performance.now())
+  }
+}
+
+/**
+ * A person answers, undoes, tries again and closes decks at random, one card or several at a time, over a host that
+ * fails in every way. In the end it has to hold what the person did last to each card.
+ */
 async function walk(seed: number): Promise<void> {
   const random = seeded(seed)
-  const fates: readonly Fate[] = ['taken', 'taken', 'slow', 'lost', 'dropped', 'silent', 'refused', 'forgotten']
+  const ids = cards(4).map(({ id }) => id)
+  const fates: readonly Fate[] = [
+    ...['taken', 'taken', 'taken', 'slow', 'lost', 'dropped', 'silent', 'refused', 'notGiven', 'forgotten'],
+  ] as Fate[]
   let isHealed = false
   const host: PretendHost = new PretendHost({
     proposals: cards(4),
     answers: YES_NO,
     fate: () => (isHealed ? 'taken' : (fates[random(fates.length)] ?? 'taken')),
     landsAfterMs: 25_000 + random(20_000),
-    onChange: () => random(2) === 0 && deck?.binding.setSource(host.source()),
+    onChange: () => random(2) === 0 && list(sourceOf()),
   })
-  let deck: Deck | undefined = deckOf(host.source())
+  const takesSeveral = [{}, { answerMany: host.answerMany }, { change: host.change }][seed % 3]
+  const sourceOf = () => host.source(takesSeveral)
+  let deck = deckOf(sourceOf())
+  const list = lateLists(random, (source) => deck.binding.setSource(source))
   const closed: Deck[] = []
+  const meant = new Map<string, string | null>(ids.map((id) => [id, null]))
+  // A deck that opens while others still write shows less than the host will have. Whoever undoes there means what
+  // the card was before, and has not seen what that is.
+  const unseen = new Set<string>()
+  const unclear = new Set<string>()
+  const mean = (ops: readonly DeckOp[], isUndo: boolean) => {
+    for (const op of ops) {
+      if (op.kind !== 'answer') continue
+      const { itemId, answer } = op
+      meant.set(itemId, answer)
+      if (isUndo && unseen.has(itemId)) unclear.add(itemId)
+      else unclear.delete(itemId)
+    }
+  }
+  const did: string[] = []
   const retryAll = async ({ controller }: Deck) => {
     for (const refusal of controller.read().refusals.values()) await controller.retryRefusal(refusal)
   }
+
   for (let step = 0; step < 25; step++) {
-    const id = `c${random(4) + 1}`
     const done = random(20)
-    if (done < 10) void give(deck, id, random(2) === 0 ? 'yes' : 'no')
-    else if (done < 14) deck.controller.undo()
-    else if (done < 16) {
-      const refusal = deck.controller.refusalOf(id)
+    if (done < 10) {
+      const first = random(4)
+      const several = ids.slice(first, first + 1 + random(2) * random(4))
+      const answer = random(2) === 0 ? 'yes' : 'no'
+      const ops = several.map((id) => giving(id, answer))
+      mean(ops, false)
+      did.push(`${answer} ${several.join('+')}`)
+      void deck.controller.commit(stepOfOps(deck.view().state, ops, () => undefined))
+    } else if (done < 14) {
+      const undone = deck.controller.undo()
+      mean(undone?.inverse ?? [], true)
+      did.push(`undo ${undone?.inverse.map((op) => op.kind === 'answer' && `${op.itemId} ${op.answer}`).join('+')}`)
+    } else if (done < 16) {
+      const refusal = deck.controller.refusalOf(ids[random(4)] ?? '')
       if (refusal) void deck.controller.retryRefusal(refusal)
-    } else if (done < 19) await vi.advanceTimersByTimeAsync(random(40_000))
-    else {
+      if (refusal) did.push(`retry ${refusal.itemId}`)
+    } else if (done < 19) {
+      const waited = random(40_000)
+      await vi.advanceTimersByTimeAsync(waited)
+      did.push(`wait ${waited}`)
+    } else {
       deck.close()
       closed.push(deck)
-      await vi.advanceTimersByTimeAsync(random(2) * 2_000_000)
+      const waited = random(2) * 2_000_000
+      await vi.advanceTimersByTimeAsync(waited)
+      did.push(`close, wait ${waited}`)
       host.relist()
-      deck = deckOf(host.source())
+      deck = deckOf(sourceOf())
+      unseen.clear()
+      for (const [id, answer] of meant) if ((deck.view().state.answers[id] ?? null) !== answer) unseen.add(id)
     }
   }
   await vi.advanceTimersByTimeAsync(2_000_000)
   isHealed = true
   host.relist()
-  deck.binding.setSource(host.source())
+  deck.binding.setSource(sourceOf())
+  for (const one of [...closed, deck]) await retryAll(one)
   await vi.advanceTimersByTimeAsync(10_000)
 
-  const { controller, view } = deck
-  const apart = () =>
-    cards(4).filter(({ id }) => view().state.answers[id] !== host.held.get(id)?.answer && !controller.refusalOf(id))
-  expect(apart(), `walk ${seed}: neither saved nor shown as unsaved`).toEqual([])
-  await retryAll(deck)
+  const story = `walk ${seed}: ${did.join(', ')}\n${host.calls.join(', ')}`
+  const heldOf = (id: string) => host.held.get(id)?.answer ?? null
+  for (const id of unclear) meant.set(id, heldOf(id))
+  const held = ids.map((id) => `${id} ${heldOf(id)}`)
+  expect(held, story).toEqual(ids.map((id) => `${id} ${meant.get(id)}`))
+  host.relist()
+  deck.binding.setSource(sourceOf())
   await vi.advanceTimersByTimeAsync(10_000)
-  expect([apart(), view().refusals.size], `walk ${seed}: after trying again`).toEqual([[], 0])
-
+  expect(
+    ids.map((id) => `${id} ${deck.view().state.answers[id] ?? null}`),
+    story,
+  ).toEqual(held)
   deck.close()
-  deck = undefined
-  for (const earlier of closed) await retryAll(earlier)
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(closed.map((earlier) => earlier.view().refusals.size).filter(Boolean), `walk ${seed}: closed decks`).toEqual(
-    [],
-  )
+  expect(
+    [...closed, deck].map((one) => one.view().refusals.size).filter(Boolean),
+    `walk ${seed}: refusals left`,
+  ).toEqual([])
   expect(vi.getTimerCount(), `walk ${seed}: timers left`).toBe(0)
 }
 
-test('whatever the network does, host and person end up agreeing', async () => {
+test('whatever the network does, the host ends up with what the person did last', async () => {
   recordToasts()
-  for (let seed = 1; seed <= 200; seed++) await walk(seed)
-})
+  for (let seed = 1; seed <= 1000; seed++) await walk(seed)
+}, 120_000)

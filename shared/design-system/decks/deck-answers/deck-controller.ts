@@ -9,7 +9,7 @@ import type {
   DeckState,
   DeckStep,
 } from '@quendal/design-system/deck-rules/records'
-import { DECK_TEXTS } from '@quendal/design-system/deck-rules/texts'
+import { DECK_TEXTS, quotedCard } from '@quendal/design-system/deck-rules/texts'
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { createListeners } from '@quendal/kit/listeners'
@@ -395,12 +395,26 @@ export class DeckController {
     this.refresh()
   }
 
-  retryRefusal = (refusal: Refusal): Promise<boolean> => {
+  retryRefusal = (told: Refusal): Promise<boolean> => {
+    const refusal = this.refused.get(opKey(told.op))
+    // The person has decided anew, or has tried again together with another card.
+    if (!refusal) return this.latest
+    if (refusal.isUndo) return this.undoStep(this.refusedPart(refusal.step) ?? refusal.step)
     this.refused.delete(opKey(refusal.op))
-    if (refusal.isUndo) return this.undoStep(refusal.step)
     const { from, final, transient, requeue } = refusal.step
     const step = stepOfOps(this.shownState(), [refusal.op], this.itemOf, from)
     return this.commit({ ...step, final, transient, requeue })
+  }
+
+  /** What the host still has of a step although it was to be undone, without what was decided anew since. */
+  private refusedPart(step: DeckStep): DeckStep | undefined {
+    const isRefused = (op: DeckOp) => {
+      const refusal = this.refused.get(opKey(op))
+      return refusal?.isUndo === true && refusal.step === step
+    }
+    if (step.inverse.every(isRefused)) return step
+    const inverse = step.inverse.filter(isRefused)
+    return inverse.length > 0 ? { ...step, ops: step.ops.filter(isRefused), inverse } : undefined
   }
 
   commit = (step: DeckStep): Promise<boolean> => {
@@ -448,9 +462,11 @@ export class DeckController {
 
   private undoStep(step: DeckStep): Promise<boolean> {
     this.hasActed = true
+    const isLast = this.history.at(-1) === step
     this.history = this.history.filter((other) => other !== step)
     this.lastFinal = false
-    const before = this.lineBefore.get(step)
+    // Tried again later, an undo must not put back what has been put off since.
+    const before = isLast ? this.lineBefore.get(step) : undefined
     const cards = cardsOf(step.ops)
     this.laterLine = before ?? (step.requeue ? this.laterLine.filter((id) => !cards.includes(id)) : this.laterLine)
     // Until the host has it too, the card would still count as put off.
@@ -459,7 +475,13 @@ export class DeckController {
       step,
       isUndo: true,
       onRefused: () => {
-        this.history = [...this.history, step]
+        const left = this.refusedPart(step)
+        if (!left) return
+        this.lineBefore.set(left, this.laterLine)
+        this.history = [...this.history, left]
+        for (const [key, refusal] of this.refused) {
+          if (refusal.isUndo && refusal.step === step) this.refused.set(key, { ...refusal, step: left })
+        }
       },
     })
     this.saveHistory()
@@ -578,6 +600,10 @@ export class DeckController {
       handled: fieldOf(error, 'handled') === true,
       unsaved,
     })
+    for (const [op, sentence] of error instanceof PartlySavedError ? error.declined : []) {
+      const why = { sentence, cause: undefined, guidance: false, notGiven: true }
+      this.noteRefusals(write, sending, cardsOf([op]), why)
+    }
     sending.onRefused(refused)
     return refused !== undefined
   }
@@ -654,10 +680,9 @@ export class DeckController {
       return
     }
     const text = refusal.itemId === null ? undefined : this.itemOf(refusal.itemId)?.text
-    const name = text && text.length > 80 ? `${text.slice(0, 79)}…` : text
     toast.error(DECK_TEXTS.refusedCard, {
       id: this.noticeId(refusal),
-      description: [name && `“${name}”`, refusal.sentence].filter(Boolean).join(': '),
+      description: [text && quotedCard(text), refusal.sentence].filter(Boolean).join(': '),
       duration: Number.POSITIVE_INFINITY,
       action: refusal.guidance
         ? undefined

@@ -26,6 +26,15 @@ interface Calls {
   category?(name: string, category: object | null, options: WriteOptions): unknown
 }
 
+/** How far the write of several changes has come. */
+interface Progress {
+  readonly saved: Set<DeckOp>
+  /** What the host did not want, and why. */
+  readonly declined: Map<DeckOp, string>
+  /** Why each of several failed. */
+  readonly errors: Map<DeckOp, unknown>
+}
+
 /** The write of several changes of which some were not saved. The cause tells why. */
 export class PartlySavedError extends Error {
   override name = 'PartlySavedError'
@@ -34,6 +43,8 @@ export class PartlySavedError extends Error {
   constructor(
     override readonly cause: unknown,
     readonly unsaved: readonly DeckOp[],
+    /** Those of them that did not fail: the host did not want them, and says why. */
+    readonly declined: ReadonlyMap<DeckOp, string>,
   ) {
     super(typeof fieldOf(cause, 'message') === 'string' ? String(fieldOf(cause, 'message')) : '', { cause })
     this.refusedItems = unsaved.flatMap((op) => (op.kind === 'answer' ? [op.itemId] : []))
@@ -78,18 +89,20 @@ export class ProposalWrites {
   private readonly landedLate = new Map<string, { readonly answer: string | null; readonly text: string }>()
   /** Answers that failed, but may have reached the host. */
   private readonly maybeHeld = new Map<string, string>()
+  /** What the host last took, by card: a list that is older than that seems to know nothing of it. */
+  private readonly taken = new Map<string, { readonly answer: string; readonly version: unknown }>()
   private readonly keys = new Map<string, { readonly text: string; readonly key: string }>()
 
   constructor(private readonly books: ProposalBinding) {}
 
   apply(ops: readonly DeckOp[], signal?: AbortSignal): Promise<WriteResult> {
-    const saved = new Set<DeckOp>()
+    const progress: Progress = { saved: new Set(), declined: new Map(), errors: new Map() }
     const run = async () => {
       this.inFlight++
       try {
-        return await runWithDeadline((within) => this.write(ops, within, saved), signal)
+        return await runWithDeadline((within) => this.write(ops, within, progress), signal)
       } catch (error) {
-        throw this.noteFailure(ops, saved, error)
+        throw this.noteFailure(ops, progress, error)
       } finally {
         this.inFlight--
         this.books.refresh()
@@ -115,7 +128,7 @@ export class ProposalWrites {
     return proposal
   }
 
-  private write(ops: readonly DeckOp[], signal: AbortSignal, saved: Set<DeckOp>): Promise<WriteResult> {
+  private write(ops: readonly DeckOp[], signal: AbortSignal, progress: Progress): Promise<WriteResult> {
     const { answerMany, change } = this.books.source
     const [first] = ops
     const isBatch =
@@ -124,21 +137,21 @@ export class ProposalWrites {
       first?.kind === 'answer' &&
       first.answer !== null &&
       ops.every((op) => op.kind === 'answer' && op.answer === first.answer && !op.detail)
-    if (isBatch) return this.writeMany(ops as readonly AnswerOp[], first.answer ?? '', signal, saved)
-    if (change && ops.length > 1) return this.writeChange(ops, signal, saved)
-    return this.writeEach(ops, signal, saved)
+    if (isBatch) return this.writeMany(ops as readonly AnswerOp[], first.answer ?? '', signal, progress)
+    if (change && ops.length > 1) return this.writeChange(ops, signal, progress)
+    return this.writeEach(ops, signal, progress)
   }
 
   private async writeMany(
     ops: readonly AnswerOp[],
     answer: string,
     signal: AbortSignal,
-    saved: Set<DeckOp>,
+    { saved }: Progress,
   ): Promise<WriteResult> {
     const { books } = this
     const proposals = ops.map(({ itemId }) => this.knownProposal(itemId))
     const ids = ops.map(({ itemId }) => itemId)
-    const before = new Map(proposals.map(({ id, version }) => [id, { over: books.hostAnswer(id), version }]))
+    const versions = new Map(proposals.map(({ id, version }) => [id, version]))
     const untouch = new Map(ids.map((id) => [id, books.touch(id)]))
     const keys = Object.fromEntries(ops.map((op) => [op.itemId, this.keyFor(opKey(op), answerText(op))]))
     const batch = `many\0${answer}\0${ids.toSorted().join('\0')}`
@@ -146,7 +159,8 @@ export class ProposalWrites {
     try {
       const given = await books.source.answerMany?.(proposals, answer, {
         signal,
-        key: this.keyFor(batch, ''),
+        // It ends with any of its cards' keys, which is when one of them was answered otherwise.
+        key: this.keyFor(batch, Object.values(keys).join('\0')),
         keys,
       })
       if (signal.aborted && errorOfResult(given)) return undefined
@@ -161,14 +175,16 @@ export class ProposalWrites {
     const notGiven = new Set(result?.notGiven)
     for (const op of ops) {
       const id = op.itemId
-      if (!refused.has(id)) this.keys.delete(opKey(op))
+      if (!refused.has(id) && !signal.aborted) this.keys.delete(opKey(op))
       if (refused.has(id) || notGiven.has(id)) {
         untouch.get(id)?.()
       } else if (signal.aborted) {
         this.landedLate.set(id, { answer, text: answerText(op) })
       } else {
         saved.add(op)
-        books.noteAnswer(id, answer, { over: null, detail: null, ...before.get(id) })
+        this.maybeHeld.delete(id)
+        this.taken.set(id, { answer, version: versions.get(id) })
+        books.noteAnswer(id, answer, { over: books.hostAnswer(id), detail: null, version: versions.get(id) })
       }
     }
     if (signal.aborted) return undefined
@@ -182,13 +198,18 @@ export class ProposalWrites {
   }
 
   /** Hands the host all changes in one call, which it takes or leaves as a whole. */
-  private async writeChange(ops: readonly DeckOp[], signal: AbortSignal, saved: Set<DeckOp>): Promise<WriteResult> {
+  private async writeChange(ops: readonly DeckOp[], signal: AbortSignal, progress: Progress): Promise<WriteResult> {
     const { source } = this.books
     const untouch = ops.map((op) => (op.kind === 'answer' ? this.books.touch(op.itemId) : undefined))
-    try {
-      return await this.writeChanges(source, ops, signal, saved)
-    } catch (error) {
+    const leaveAsBefore = () => {
       for (const undo of untouch) undo?.()
+    }
+    try {
+      const result = await this.writeChanges(source, ops, signal, progress)
+      if (isNotGiven(result)) leaveAsBefore()
+      return result
+    } catch (error) {
+      leaveAsBefore()
       throw error
     }
   }
@@ -197,38 +218,40 @@ export class ProposalWrites {
     source: ProposalSource,
     ops: readonly DeckOp[],
     signal: AbortSignal,
-    saved: Set<DeckOp>,
+    { saved }: Progress,
   ): Promise<WriteResult> {
     const changes: ChangeRecord[] = []
+    const changeKeys: string[] = []
     const notes: (() => void)[] = []
+    const record = (change: ChangeRecord, key: string): void => {
+      changes.push(change)
+      changeKeys.push(key)
+    }
     const recorder: Calls = {
-      answer: (proposal, answer, detail, { key }) =>
-        void changes.push({ kind: 'answer', proposal, answer, detail, key }),
-      takeBack:
-        source.takeBack && ((proposal, was, { key }) => void changes.push({ kind: 'takeBack', proposal, was, key })),
-      pick: source.pick && ((group, proposal) => void changes.push({ kind: 'pick', group, proposal })),
-      mark: source.mark && ((proposal, parts) => void changes.push({ kind: 'mark', proposal, parts })),
+      answer: (proposal, answer, detail, { key }) => record({ kind: 'answer', proposal, answer, detail, key }, key),
+      takeBack: source.takeBack && ((proposal, was, { key }) => record({ kind: 'takeBack', proposal, was, key }, key)),
+      pick: source.pick && ((group, proposal, { key }) => record({ kind: 'pick', group, proposal }, key)),
+      mark: source.mark && ((proposal, parts, { key }) => record({ kind: 'mark', proposal, parts }, key)),
       category:
         source.category &&
-        ((name, category) => void changes.push({ kind: 'category', name, category: category as never })),
+        ((name, category, { key }) => record({ kind: 'category', name, category: category as never }, key)),
     }
     // What each change notes in the books waits until the host has taken them all.
     for (const op of ops) await this.writeOp(op, signal, recorder, (note) => notes.push(note))
     if (changes.length > 0) {
       const keys: Record<string, string> = {}
-      const texts = changes.map((record) => {
-        if (record.kind !== 'answer' && record.kind !== 'takeBack') return record.kind
-        if (record.key) keys[record.proposal.id] = record.key
-        return `${record.proposal.id}:${record.key ?? ''}`
-      })
-      const batch = ['change', ...texts].join('\0')
+      for (const change of changes) {
+        if ('key' in change && change.key) keys[change.proposal.id] = change.key
+      }
+      const batch = ['change', ...changeKeys].join('\0')
       const result = await source.change?.(changes, { signal, key: this.keyFor(batch, ''), keys })
       if (signal.aborted) {
-        if (!errorOfResult(result)) for (const op of ops) this.noteLandedLate(op)
+        if (!errorOfResult(result) && !isNotGiven(result)) for (const op of ops) this.noteLandedLate(op)
         return undefined
       }
       throwIfError(result)
       this.keys.delete(batch)
+      if (isNotGiven(result)) return result
     }
     for (const note of notes) note()
     for (const op of ops) saved.add(op)
@@ -240,26 +263,32 @@ export class ProposalWrites {
   }
 
   /** What one change is refused does not keep the host from the others, unless it cannot be reached. */
-  private async writeEach(ops: readonly DeckOp[], signal: AbortSignal, saved: Set<DeckOp>): Promise<WriteResult> {
+  private async writeEach(
+    ops: readonly DeckOp[],
+    signal: AbortSignal,
+    { saved, declined, errors }: Progress,
+  ): Promise<WriteResult> {
     let result: WriteResult
     let failure: { readonly error: unknown } | undefined
-    const notGiven: string[] = []
     for (const [at, op] of ops.entries()) {
       if (at > 0) renewLimit(signal)
       try {
         const answered = await this.writeOp(op, signal, this.books.source, (note) => note())
         if (signal.aborted) return result
         result = answered ?? result
-        saved.add(op)
-        if (isNotGiven(answered) && op.kind === 'answer') notGiven.push(op.itemId)
+        if (isNotGiven(answered)) declined.set(op, answered.notGiven)
+        else saved.add(op)
       } catch (error) {
+        errors.set(op, error)
         failure ??= { error }
         if (signal.aborted || isOfflineError(error) || isTimedOutError(error)) break
       }
       if (ops.length > 1) this.books.refresh()
     }
     if (failure) throw failure.error
-    return isNotGiven(result) ? { ...result, items: notGiven } : result
+    const [why] = declined.values()
+    if (why === undefined) return result
+    return { notGiven: why, items: [...declined.keys()].flatMap((op) => (op.kind === 'answer' ? [op.itemId] : [])) }
   }
 
   private async writeOp(
@@ -320,14 +349,20 @@ export class ProposalWrites {
       // The same answer may pass it, since the host knows the key. Another one would be overwritten when it lands.
       if (hung && hung.text !== answerText(op)) await hung.ended.catch(() => undefined)
       const landed = this.landedLate.get(id)
-      this.landedLate.delete(id)
-      const over = books.hostAnswer(id)
       const { version } = proposal
+      this.landedLate.delete(id)
+      if (landed?.answer) this.taken.set(id, { answer: landed.answer, version })
       if (op.answer === null) {
-        await this.takeBack(op, proposal, landed?.answer, signal, calls, () =>
-          noting(() => books.noteAnswer(id, null, { over: books.hostAnswer(id), detail: null })),
+        const result = await this.takeBack(op, proposal, landed?.answer, signal, calls, () =>
+          noting(() => {
+            this.keys.delete(opKey(op))
+            this.maybeHeld.delete(id)
+            this.taken.delete(id)
+            books.noteAnswer(id, null, { over: books.hostAnswer(id), detail: null })
+          }),
         )
-        return undefined
+        if (isNotGiven(result)) untouch()
+        return result
       }
 
       const { answer, detail = null } = op
@@ -344,9 +379,14 @@ export class ProposalWrites {
       }
       noting(() => {
         this.keys.delete(opKey(op))
+        if (isNotGiven(result)) {
+          untouch()
+          return
+        }
         this.maybeHeld.delete(id)
-        if (isNotGiven(result)) untouch()
-        else books.noteAnswer(id, answer, { over, detail, version })
+        this.taken.set(id, { answer, version })
+        // The list may have been read again during the write.
+        books.noteAnswer(id, answer, { over: books.hostAnswer(id), detail, version })
       })
       if (isLater(result as WriteResult)) {
         const { later } = result as { later: Promise<unknown> }
@@ -366,7 +406,7 @@ export class ProposalWrites {
     signal: AbortSignal,
     calls: Calls,
     noteTakenBack: () => void,
-  ): Promise<void> {
+  ): Promise<WriteResult> {
     const { books } = this
     const { itemId: id } = op
     const host = books.hostAnswer(id)
@@ -374,22 +414,30 @@ export class ProposalWrites {
     if (later !== undefined && !books.source.takeBack && host !== later) {
       books.leaveLater(id)
       noteTakenBack()
-      return
+      return undefined
     }
-    const was = landed ?? later ?? this.maybeHeld.get(id) ?? books.answerAtHost(id)
+    const was = landed ?? later ?? this.maybeHeld.get(id) ?? books.answerAtHost(id) ?? this.takenOf(proposal)
     if (was !== null) {
       if (!calls.takeBack) throw new Error('This answer cannot be taken back.')
       const key = this.keyFor(opKey(op), takeBackText(was))
       const result = await calls.takeBack(proposal, was, { signal, key })
       if (signal.aborted) {
-        if (!errorOfResult(result)) this.landedLate.set(id, { answer: null, text: answerText(op) })
-        return
+        if (!errorOfResult(result) && !isNotGiven(result))
+          this.landedLate.set(id, { answer: null, text: answerText(op) })
+        return undefined
       }
       throwIfError(result)
-      this.keys.delete(opKey(op))
-      this.maybeHeld.delete(id)
+      // The host keeps the answer.
+      if (isNotGiven(result)) return result
     }
     noteTakenBack()
+    return undefined
+  }
+
+  /** Nothing of a card that came anew since. */
+  private takenOf({ id, version }: Proposal): string | null {
+    const taken = this.taken.get(id)
+    return taken && taken.version === version ? taken.answer : null
   }
 
   private noteHung(op: AnswerOp, ended: Promise<unknown>): void {
@@ -400,18 +448,19 @@ export class ProposalWrites {
   }
 
   /** The cards that the host did not take show unanswered again. The answer is the error to go on with. */
-  private noteFailure(ops: readonly DeckOp[], saved: ReadonlySet<DeckOp>, error: unknown): unknown {
+  private noteFailure(ops: readonly DeckOp[], { saved, declined, errors }: Progress, error: unknown): unknown {
     const refusedItems: unknown = fieldOf(error, 'refusedItems')
     const unsaved = ops.filter((op) =>
       Array.isArray(refusedItems) ? op.kind === 'answer' && refusedItems.includes(op.itemId) : !saved.has(op),
     )
     for (const op of unsaved) {
-      if (op.kind !== 'answer') continue
+      if (op.kind !== 'answer' || declined.has(op)) continue
       if (error instanceof WriteTimeoutError) this.noteHung(op, error.stillRunning)
       if (op.answer === null) continue
-      if (isUncertain(error)) this.maybeHeld.set(op.itemId, op.answer)
+      if (isUncertain(errors.get(op) ?? error)) this.maybeHeld.set(op.itemId, op.answer)
       this.books.noteRefusal(op.itemId, op.answer)
     }
-    return unsaved.length < ops.length && !Array.isArray(refusedItems) ? new PartlySavedError(error, unsaved) : error
+    const isPart = (unsaved.length < ops.length || declined.size > 0) && !Array.isArray(refusedItems)
+    return isPart ? new PartlySavedError(error, unsaved, declined) : error
   }
 }

@@ -7,6 +7,7 @@ import { HostPart } from '@quendal/design-system/deck-card/host-part'
 import { buzz, useReadClicks } from '@quendal/design-system/deck-hand'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { CardChoice, DeckItem, Proposal } from '@quendal/design-system/deck-rules/records'
+import { DECK_TEXTS } from '@quendal/design-system/deck-rules/texts'
 import { isEditableElement } from '@quendal/design-system/editable'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer, useLayersOpenedAbove } from '@quendal/design-system/layers'
@@ -25,6 +26,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { cardsOfUndo, RefusalPanel } from '../swipe-deck/refusal-panel'
 import { useCompletion } from './use-completion'
 
 const ASK_PX = 96
@@ -315,35 +317,17 @@ export function ProposalDeck(props: ProposalDeckProps) {
           {question && <p className="orvek-sd-many-question">{question}</p>}
           {stale}
           {refusal && (
-            <div className="orvek-sd-refusal">
-              <ErrorBox
-                className="orvek-sd-error"
-                message={refusal.sentence}
-                error={refusal.cause}
-                operation="Save the answers"
-                origin="design-system/ProposalDeck"
-              />
-              <div className="orvek-sd-refusal-actions">
-                {!refusal.guidance && (
-                  <button
-                    type="button"
-                    onClick={() => {
-                      for (const each of view.refusals.values()) void controller.retryRefusal(each)
-                    }}
-                  >
-                    Try again
-                  </button>
-                )}
-                <button
-                  type="button"
-                  onClick={() => {
-                    for (const each of view.refusals.values()) controller.dismissRefusal(each)
-                  }}
-                >
-                  Dismiss
-                </button>
-              </div>
-            </div>
+            <RefusalPanel
+              refusal={refusal}
+              cards={cardsOfUndo(refusal, view)}
+              labels={DECK_TEXTS}
+              onRetry={() => {
+                for (const each of view.refusals.values()) void controller.retryRefusal(each)
+              }}
+              onDismiss={() => {
+                for (const each of view.refusals.values()) controller.dismissRefusal(each)
+              }}
+            />
           )}
           {shown.length === 0 ? (
             <div className="orvek-sd-many-empty">

@@ -104,6 +104,12 @@ export const DECK_TEXTS = {
   answerAgain: 'Answer again',
 }
 
+const LONGEST_NAME = 80
+
+/** Names a card in a sentence. */
+export const quotedCard = (text: string): string =>
+  `“${text.length > LONGEST_NAME ? `${text.slice(0, LONGEST_NAME - 1)}…` : text}”`
+
 /** A host's labels may bring texts of their own, such as `stillWaiting`. */
 export type DeckLabels = Readonly<typeof DECK_TEXTS> & Readonly<Record<string, string | undefined>>
 

@@ -24,7 +24,10 @@ export function countedLabel({ item, answer, detail }: SummaryEntry, labels: Dec
 }
 
 /** What the review shows of an answer. */
-export function reviewedAnswer({ item, answer, detail }: SummaryEntry, labels: DeckLabels): string {
+export function reviewedAnswer(
+  { item, answer, detail }: Pick<SummaryEntry, 'item' | 'answer' | 'detail'>,
+  labels: DeckLabels,
+): string {
   const scaled = item.degree && degreeValueLabel(item.degree, detail, labels.outOf)
   const words = answer?.wordsKind === 'secret' ? '' : textOf(detail?.words)
   return scaled || (typeof detail?.label === 'string' && detail.label) || words || answer?.label || ''

@@ -4,6 +4,7 @@ import { hasFinePointer } from '@quendal/design-system/deck-hand'
 import type { Direction } from '@quendal/design-system/deck-rules/directions'
 import type { AnswerOption, CardChoice } from '@quendal/design-system/deck-rules/records'
 import { XGlyph } from '@quendal/icons/glyphs'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isImeKey } from '@quendal/kit/keys'
 import { Fragment, type KeyboardEvent, type MouseEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { DeckBox } from './deck-box'
@@ -23,7 +24,7 @@ const labelOf = ({ answer, option }: ChooserRow) => option?.label ?? answer.labe
 
 function matches(row: ChooserRow, filter: string): boolean {
   const text = row.option ? `${labelOf(row)} ${row.answer.label}` : labelOf(row)
-  return text.toLowerCase().includes(filter.trim().toLowerCase())
+  return foldAccents(text).includes(foldAccents(filter.trim()))
 }
 
 interface DeckChooserProps {

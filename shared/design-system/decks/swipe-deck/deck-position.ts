@@ -35,7 +35,9 @@ export function nextOpen({ steps, isDone }: Walk, after: number): SequenceStep |
 /** Where the person has gone, else the card that was touched, else the first open stop. */
 export function placeIn({ steps, isDone }: Walk, browseAt: string | null, touched: string | null): number {
   const browsed = browseAt === null ? -1 : steps.findIndex(({ id }) => id === browseAt)
-  if (browsed >= 0) return browsed
+  // A card that arrived since goes before the end.
+  const isPast = steps[browsed]?.kind === 'end' && steps.some((step) => step.kind !== 'end' && !isDone(step))
+  if (browsed >= 0 && !isPast) return browsed
   const held = touched === null ? -1 : steps.findIndex((step) => step.id === touched && !isDone(step))
   return held >= 0 ? held : steps.findIndex((step) => !isDone(step))
 }

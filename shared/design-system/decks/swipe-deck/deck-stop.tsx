@@ -8,14 +8,15 @@ import { degreeValueLabel } from '@quendal/design-system/deck-rules/degrees'
 import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rules/directions'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { CardChoice, DeckItem } from '@quendal/design-system/deck-rules/records'
-import { deckSummary } from '@quendal/design-system/deck-rules/summary'
+import { deckSummary, givenAnswer } from '@quendal/design-system/deck-rules/summary'
 import { fillIn } from '@quendal/design-system/deck-rules/texts'
 import type { ReactNode } from 'react'
 import { type MouseEvent, useMemo } from 'react'
+import { reviewedAnswer } from './answer-words'
 import { DeckEndScreen } from './end-screen'
 import { OptionsList } from './options-list'
 import type { CardContext } from './props'
-import { RefusalPanel } from './refusal-panel'
+import { cardsOfUndo, RefusalPanel } from './refusal-panel'
 import type { DeckRun } from './use-deck-run'
 
 const DOUBLE_CLICK_MS = 400
@@ -36,6 +37,7 @@ export function DeckStop({ run }: { run: DeckRun }) {
   const panel = refusal && (
     <RefusalPanel
       refusal={refusal}
+      cards={cardsOfUndo(refusal, view)}
       labels={labels}
       place={props.study ? 'card' : props.refusal}
       onRetry={() => run.retry(refusal)}
@@ -189,6 +191,10 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
     }
   }
 
+  const given = run.revealed === undefined && !state.again.has(item.id) && run.view.state.answers[item.id]
+  const answer = given ? givenAnswer(run.rules, item, given) : undefined
+  const givenText = answer && reviewedAnswer({ item, answer, detail: run.view.state.details[item.id] ?? null }, labels)
+
   const choose = (answer: CardChoice, direction: Direction | null, event: MouseEvent) => {
     if (!run.isSecondClick(event)) run.answer(answer, direction, { direct: true }, run.detailsOf(item.id))
   }
@@ -259,10 +265,13 @@ function FrontCard({ run, item, panel }: { run: DeckRun; item: DeckItem; panel: 
         />
       }
       notice={
-        (panel || hint || props.notice) && (
+        (panel || hint || props.notice || givenText) && (
           <>
             {props.notice}
             {panel}
+            {givenText && (
+              <p className="orvek-sd-hint" data-testid="swipe-deck-given">{`${labels.answered}: ${givenText}`}</p>
+            )}
             {hint && <p className="orvek-sd-hint">{hint}</p>}
           </>
         )

@@ -1,13 +1,24 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
-import type { Refusal } from '@quendal/design-system/deck-answers/deck-controller'
-import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
+import type { DeckView, Refusal } from '@quendal/design-system/deck-answers/deck-controller'
+import { type DeckLabels, quotedCard } from '@quendal/design-system/deck-rules/texts'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer } from '@quendal/design-system/layers'
 import { TouchBoxScopeContext } from '@quendal/design-system/touch-box'
 
+/** The texts of the cards that an undo was to bring back, which are not the ones in front. */
+export function cardsOfUndo({ isUndo, step }: Refusal, { refusals, items }: DeckView): readonly string[] {
+  if (!isUndo) return []
+  const refused = new Set([...refusals.values()].filter((other) => other.isUndo && other.step === step).map(cardIdOf))
+  return items.filter(({ id }) => refused.has(id)).map(({ text }) => text)
+}
+
+const cardIdOf = ({ itemId }: Refusal) => itemId
+
 interface RefusalPanelProps {
   refusal: Refusal
+  /** What it is about, when that is no card in front. */
+  cards?: readonly string[]
   labels: DeckLabels
   place?: 'card' | 'band'
   onRetry(): void
@@ -15,7 +26,7 @@ interface RefusalPanelProps {
 }
 
 /** An answer that the host did not take, with the way to give it again. */
-export function RefusalPanel({ refusal, labels, place, onRetry, onDismiss }: RefusalPanelProps) {
+export function RefusalPanel({ refusal, cards = [], labels, place, onRetry, onDismiss }: RefusalPanelProps) {
   const { sentence, cause, guidance } = refusal
   useEscapeLayer(true, (event) => {
     event.preventDefault()
@@ -32,7 +43,7 @@ export function RefusalPanel({ refusal, labels, place, onRetry, onDismiss }: Ref
       <div className="orvek-sd-refusal-panel">
         <ErrorBox
           className="orvek-sd-error"
-          message={sentence}
+          message={[cards.map(quotedCard).join(', '), sentence].filter(Boolean).join(': ')}
           error={cause}
           operation="Save an answer"
           origin="design-system/SwipeDeck"

@@ -14,6 +14,7 @@ import {
 import { type Direction, directionOf } from '@quendal/design-system/deck-rules/directions'
 import type { CardChoice } from '@quendal/design-system/deck-rules/records'
 import { type RefObject, useEffect } from 'react'
+import { showingKey } from './hand'
 import type { DeckRun } from './use-deck-run'
 
 /** Answers and plain buttons on the card may start a swipe; a button that opens something may not. */
@@ -56,6 +57,10 @@ export function useDeckPointer(latest: RefObject<DeckRun>, readout: RefObject<HT
     let frame = 0
     let moved: { dx: number; dy: number; live: Direction | undefined; progress: number } | undefined
     let offset = { dx: 0, dy: 0 }
+    let held = ''
+    const inFront = () => showingKey(latest.current.entry?.id, latest.current.state.serial)
+    /** A drag ends with its card: its time may run out in the hand. */
+    const isGone = () => parts.busy || held !== inFront()
 
     function showReadout(value: number | undefined): void {
       const element = readout.current
@@ -114,21 +119,26 @@ export function useDeckPointer(latest: RefObject<DeckRun>, readout: RefObject<HT
     }
 
     const detach = attachDeckDrag(root, {
-      enabled: () => latest.current.canDrag && !parts.busy && !parts.stopDemo,
+      enabled: () => latest.current.canDrag && !parts.busy && !parts.stopDemo && !latest.current.isUnseen(),
       directions: () => latest.current.item?.answers ?? {},
       start() {
         geometry = undefined
+        held = inFront()
         latest.current.touch()
         return catchCard(parts.layer.current)
       },
       move(dx, dy, live, progress) {
+        if (isGone()) {
+          stop()
+          return
+        }
         moved = { dx, dy, live, progress }
         offset = moved
         frame ||= requestAnimationFrame(draw)
       },
       release() {
         stop()
-        latest.current.putBack()
+        if (!isGone()) latest.current.putBack()
       },
       accepts(dx, dy) {
         const { grades, item } = latest.current
@@ -140,6 +150,7 @@ export function useDeckPointer(latest: RefObject<DeckRun>, readout: RefObject<HT
         const run = latest.current
         const { dx, dy } = offset
         stop()
+        if (isGone()) return
         const how = { via: 'swipe', angle: Math.round(dragAngle(dx, dy)) % 360, speed } as const
         const target = run.grades && degreeZoneAt(run.grades, dx, dy)
         if (target?.kind === 'value') run.answerValue(target.value, direction, how)
@@ -147,7 +158,9 @@ export function useDeckPointer(latest: RefObject<DeckRun>, readout: RefObject<HT
         else run.answerDirection(direction, how)
       },
       tap: (pressed) => showBubble(root, pressed.closest('[data-sd-part]')),
-      hold: (word) => latest.current.openPart(Number(word.getAttribute('data-sd-t'))),
+      hold: (word) => {
+        if (!isGone()) latest.current.openPart(Number(word.getAttribute('data-sd-t')))
+      },
       holdSelector: '[data-sd-t]',
       ignoreSelector: IGNORED,
     })

@@ -43,6 +43,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { type ChooserRow, chooserRows } from './chooser'
 import { nextOpen, placeIn, walkOf } from './deck-position'
+import { holdsAnother } from './hand'
 import type { EnterFrom, SwipeDeckProps } from './props'
 
 const PRESSED_FLIGHT_MS = 140
@@ -61,6 +62,8 @@ export interface AnswerHow {
   readonly throughDegree?: boolean
   readonly hasWords?: boolean
   readonly confirmed?: boolean
+  /** Its time has run out: nobody has pressed anything. */
+  readonly byItself?: boolean
 }
 
 interface Asked {
@@ -148,6 +151,10 @@ export function useDeckRun(props: SwipeDeckProps) {
     seenRefusals: new WeakSet<object>(),
     busy: false,
     shownAt: 0,
+    /** The next card to show was not called by the person. */
+    comesUnasked: false,
+    /** Until then nobody can have seen the card that came unasked. */
+    unseenUntil: 0,
     firstShownAt: new Map<string, number>(),
     hadKeyboard: false,
     finishFlight: undefined as (() => void) | undefined,
@@ -289,6 +296,10 @@ export function useDeckRun(props: SwipeDeckProps) {
       const { labels } = props
       if (how.direct) parts.stopDemo?.()
       const isFree = !parts.busy && !parts.stopDemo && state.box?.kind !== 'part'
+      if (isUnseen() && !how.byItself) {
+        putBack()
+        return
+      }
       if (!item || isReadOnly(item) || !isFree || revealed !== undefined || state.reviews) return
       if (mustTurn && !(props.study && passesCard(answer))) {
         hint(labels.turnFirst)
@@ -404,6 +415,7 @@ export function useDeckRun(props: SwipeDeckProps) {
       const outcome = controller.commit(step)
       props.onAnswer?.(item, answer, controller.read().state)
       parts.busy = false
+      parts.comesUnasked = how.byItself === true
       clearTimeout(parts.pressHint)
       clearSigns()
 
@@ -760,6 +772,8 @@ export function useDeckRun(props: SwipeDeckProps) {
     }
 
     const isUnread = () => performance.now() - parts.shownAt < UNREAD_MS
+    /** A press that comes now was meant for the card before. */
+    const isUnseen = () => performance.now() < parts.unseenUntil
 
     return {
       say,
@@ -791,11 +805,14 @@ export function useDeckRun(props: SwipeDeckProps) {
       openPart,
       firstMark,
       changeParts,
+      isUnseen,
       /** Whether a click is the second of a double click, on a card that the first one has only brought. */
       isSecondClick: (click: { readonly detail: number }) => isSecondClick(click) && isUnread(),
       cardCame(layer: HTMLDivElement, id: string): void {
         const { enterFrom } = latest.current.state
         parts.shownAt = performance.now()
+        parts.unseenUntil = parts.comesUnasked ? parts.shownAt + UNREAD_MS : 0
+        parts.comesUnasked = false
         if (!parts.firstShownAt.has(id)) parts.firstShownAt.set(id, parts.shownAt)
         if (enterFrom !== 'stay') enterCard(layer, enterFrom)
       },
@@ -819,9 +836,12 @@ export function useDeckRun(props: SwipeDeckProps) {
         words: { ...before.words, [itemId]: before.words[itemId] ?? words },
       }))
       const { entry, state: run } = latest.current
-      const isInHand = run.touched !== null && run.touched === entry?.id && entry.id !== cardStepId(itemId)
-      if (isInHand || run.box) parts.comeNext.push(itemId)
-      else controller.browse(cardStepId(itemId))
+      const hand = { touched: run.touched, front: entry?.id, isBusy: parts.busy || run.box !== null }
+      if (holdsAnother(hand, cardStepId(itemId))) parts.comeNext.push(itemId)
+      else {
+        parts.comesUnasked = entry?.id !== cardStepId(itemId)
+        controller.browse(cardStepId(itemId))
+      }
     }
   }, [view.refusals, view.items, labels, controller, parts, does])
 

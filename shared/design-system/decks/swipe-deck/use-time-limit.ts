@@ -58,7 +58,7 @@ export function useTimeLimit(run: DeckRun, isCovered: boolean): number | undefin
       latest.current.closeBox()
       latest.current.say(`${label}: ${item.text}`)
       const answer = { id: props.timeLimit.answer ?? 'timeout', label, tone: 'neutral' }
-      latest.current.answer(answer, null, { direct: true, hasWords: true, confirmed: true }, detail)
+      latest.current.answer(answer, null, { direct: true, hasWords: true, confirmed: true, byItself: true }, detail)
     }
   }, [id, rests, limitMs])
 

@@ -1,5 +1,4 @@
 import { NumberInput, type NumberInputProps } from '@quendal/design-system/number-input'
-import { isImeKey } from '@quendal/kit/keys'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { clampDraft, shownDraft } from './drafts'
 
@@ -53,9 +52,6 @@ export function ClampedNumberInput({
         onDraftChange &&
         ((typed) => onDraftChange(clampDraft(shownDraft(typed), { min, max, decimal }) === typed ? typed : null))
       }
-      onKeyDown={(event) => {
-        if (event.key === 'Enter' && !isImeKey(event)) event.currentTarget.blur()
-      }}
     />
   )
 }

@@ -2,7 +2,7 @@
 import { CalloutBanner } from '@quendal/design-system/callout-banner'
 import { GatedActionButton } from '@quendal/design-system/gated-action-button'
 import { IndicatorStrip } from '@quendal/design-system/indicator-strip'
-import { button, click, named } from '@quendal/design-system/layers/testing/hands'
+import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
 import { LightSwitchToggle } from '@quendal/design-system/light-switch-toggle'
 import { MiddleTruncate } from '@quendal/design-system/middle-truncate'
 import { useState } from 'react'
@@ -33,13 +33,18 @@ function Amount(props: Partial<ClampedNumberInputProps>) {
 }
 
 test('a number stays within its bounds, and an emptied field gets its number back', async () => {
-  const { rerender } = await render(<Amount />)
+  const { rerender } = await render(
+    <>
+      <Amount />
+      <button type="button">After</button>
+    </>,
+  )
   const amount = named('textbox', 'Amount')
   await userEvent.fill(amount, '70')
   expect(onDraftChange).toHaveBeenLastCalledWith(null)
   await userEvent.keyboard('{Enter}')
   await expect.element(amount).toHaveValue('10')
-  await expect.element(amount).not.toHaveFocus()
+  await pressTo('{Tab}', button('After'))
   await click(amount)
   await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Enter}')
   await expect.element(amount).toHaveValue('10')

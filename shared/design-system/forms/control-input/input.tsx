@@ -9,6 +9,7 @@ import {
   WIDTH_EXTENTS,
   type WidthExtent,
 } from '@quendal/design-system/extents'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useTouchBox } from '@quendal/design-system/touch-box'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ComponentProps } from 'react'
@@ -46,6 +47,7 @@ export function Input({
   className,
   ...props
 }: InputProps) {
+  const facts = useFieldFacts(props)
   return (
     <input
       data-orvek-control="input"
@@ -68,6 +70,7 @@ export function Input({
       )}
       value={controlValue(value)}
       {...props}
+      {...facts}
     />
   )
 }

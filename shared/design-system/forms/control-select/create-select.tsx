@@ -10,6 +10,7 @@ import type {
   DropdownMenuSeparator,
   DropdownMenuTrigger,
 } from '@quendal/design-system/dropdown-menu'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { DIALOG_AROUND_MENU } from '@quendal/design-system/menu-parts/menu-panel'
 import { SelectChevron } from '@quendal/design-system/select/trigger'
 import { type ComponentProps, type ComponentType, type ReactNode, useRef, useState } from 'react'
@@ -75,6 +76,7 @@ export function createSelect(parts: SelectMenuParts) {
     className,
     ...props
   }: SelectProps) {
+    const facts = useFieldFacts(props)
     const [open, setOpen] = useState(defaultOpen)
     const [query, setQuery] = useState('')
     const picked = useRef<string>(undefined)
@@ -124,6 +126,7 @@ export function createSelect(parts: SelectMenuParts) {
           role="combobox"
           className={cn('orvek-control orvek-control-select', className)}
           {...props}
+          {...facts}
         >
           <span className="orvek-control-select-value">
             {icon}

@@ -3,7 +3,7 @@ import { focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
 import { isImeKey } from '@quendal/kit/keys'
-import { Fragment, type KeyboardEvent, useEffect, useRef } from 'react'
+import { Fragment, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react'
 import type { SelectMenuParts } from './create-select'
 import { useDrawnRows } from './drawn-rows'
 import { type SelectOption, searchedOptions } from './option'
@@ -32,6 +32,13 @@ export function OptionList(props: OptionListProps) {
   const drawn = useDrawnRows(shown.length)
   // Without a search, typing leads to a row by the beginning of its name, and so all have to be there.
   const inPage = hasSearch ? shown.slice(0, drawn.count) : shown
+  const [isInField, setInField] = useState(false)
+  /** What Enter takes from the search field. A server's list may still be that of an earlier query. */
+  const byEnter =
+    hasSearch && isInField && query.trim() && !serverSearch?.searching
+      ? shown.find(({ disabled }) => !disabled)
+      : undefined
+  const enterRowId = useId()
   const rowGroup = useRef<HTMLDivElement>(null)
   useEffect(() => (hasSearch ? undefined : startOnChosen(rowGroup.current)), [hasSearch])
   const rows = (
@@ -46,7 +53,12 @@ export function OptionList(props: OptionListProps) {
                 <parts.Label>{group}</parts.Label>
               </>
             )}
-            <parts.RadioItem value={option.value} disabled={option.disabled} onSelect={() => onPick(option.value)}>
+            <parts.RadioItem
+              value={option.value}
+              disabled={option.disabled}
+              onSelect={() => onPick(option.value)}
+              {...(option === byEnter && { id: enterRowId, 'data-highlighted': '' })}
+            >
               <OptionRow option={option} />
             </parts.RadioItem>
           </Fragment>
@@ -58,7 +70,7 @@ export function OptionList(props: OptionListProps) {
   if (!hasSearch) return rows
   return (
     <>
-      <SearchHeader {...props} shown={shown} />
+      <SearchHeader {...props} byEnter={byEnter} enterRowId={enterRowId} onFieldFocus={setInField} />
       {serverSearch && <PickerServerSearch error={serverSearch.error} note={serverSearch.note} />}
       {shown.length === 0 ? (
         <p role="status" className="px-2 py-1.5 text-footnote text-muted-foreground">
@@ -117,8 +129,14 @@ function leadBackToField(event: KeyboardEvent<HTMLDivElement>): void {
   event.currentTarget.closest(MENU_PANEL)?.querySelector<HTMLElement>('[data-select-search] input')?.focus()
 }
 
-function SearchHeader(props: OptionListProps & { shown: readonly SelectOption[] }) {
-  const { searchName, serverSearch, query, onQueryChange, onPickFromField, shown } = props
+interface SearchHeaderProps extends OptionListProps {
+  byEnter: SelectOption | undefined
+  enterRowId: string
+  onFieldFocus(isFocused: boolean): void
+}
+
+function SearchHeader(props: SearchHeaderProps) {
+  const { searchName, query, onQueryChange, onPickFromField, byEnter, enterRowId, onFieldFocus } = props
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => focusInPlace(field.current), [])
 
@@ -135,16 +153,16 @@ function SearchHeader(props: OptionListProps & { shown: readonly SelectOption[] 
     }
     if (key !== 'Enter' || !query.trim()) return
     event.preventDefault()
-    // The list is still that of an earlier query.
-    if (serverSearch?.searching) return
-    const first = shown.find(({ disabled }) => !disabled)
-    if (first) onPickFromField(first.value)
+    if (byEnter) onPickFromField(byEnter.value)
   }
   return (
     <div data-select-search="">
       <SearchField
         ref={field}
         aria-label={searchName}
+        aria-activedescendant={byEnter && enterRowId}
+        onFocus={() => onFieldFocus(true)}
+        onBlur={() => onFieldFocus(false)}
         value={query}
         onChange={(event) => onQueryChange(event.currentTarget.value)}
         onKeyDown={onKeyDown}

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import type { ReactNode } from 'react'
 
 export interface SelectOption {
@@ -16,8 +17,7 @@ export interface SelectOption {
 }
 
 const normalized = (text: string): string =>
-  text
-    .toLowerCase()
+  foldAccents(text)
     .replaceAll(/[_\s]+/g, ' ')
     .trim()
 

@@ -19,6 +19,7 @@ test.for([
   ['pie', ['tart', 'cake']],
   ['First  NAME', ['first_name']],
   ['ripe', ['pear']],
+  ['péar', ['pear']],
   ['raw', ['plum', 'pear']],
   ['  ', ['cake', 'first_name', 'plum', 'tart', 'pear']],
   ['none', []],
@@ -47,6 +48,9 @@ test('by keyboard: a word finds the option, the arrows walk between field and li
   await pressTo('{ArrowDown}', named('menuitemradio', /Apple pie/))
   await pressTo('{ArrowUp}', field())
   await userEvent.keyboard('ear')
+  const taken = field().element().getAttribute('aria-activedescendant') ?? ''
+  expect(document.getElementById(taken)).toBe(named('menuitemradio', /Pear/).element())
+  await expect.element(named('menuitemradio', /Pear/)).toHaveAttribute('data-highlighted')
   sendKey({ key: 'Enter', keyCode: 229 })
   await expect.element(field()).toBeVisible()
   await pressTo('{Enter}', trigger())

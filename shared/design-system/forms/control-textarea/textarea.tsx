@@ -1,6 +1,7 @@
 import { flag, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { controlValue } from '@quendal/design-system/control-value'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { boundsStyle, type GrowingHeight, useAutoGrow } from '@quendal/design-system/textarea/auto-grow'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { type ComponentProps, type CSSProperties, useRef } from 'react'
@@ -47,6 +48,7 @@ export function Textarea({
   ...props
 }: TextareaProps) {
   const element = useRef<HTMLTextAreaElement>(null)
+  const facts = useFieldFacts({ 'aria-invalid': invalid || undefined, ...props })
   useAutoGrow(element, { value, autoGrow, minHeight, maxHeight })
   const room = {
     '--orvek-textarea-reserved-inline-end': roomFor(reservedInlineEnd),
@@ -70,6 +72,7 @@ export function Textarea({
       style={{ ...boundsStyle({ minHeight, maxHeight }), ...style, ...(room as CSSProperties) }}
       value={controlValue(value)}
       {...props}
+      {...facts}
     />
   )
 }

@@ -44,6 +44,13 @@ test('an option is found, and one is created, by keys alone', async () => {
   await expect.element(trigger).toHaveTextContent('food trucks')
 })
 
+test('Enter on a name that nothing matches creates it', async () => {
+  await render(<Categories />)
+  await click(trigger)
+  await userEvent.keyboard('Cars{Enter}')
+  await expect.element(trigger).toHaveTextContent('Cars')
+})
+
 test('a creation says what it lacks, and why it failed', async () => {
   const onCreate = vi.fn().mockRejectedValueOnce(new Error('Ask an owner first.'))
   await render(<Categories onCreate={onCreate} />)

@@ -14,7 +14,8 @@ import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/
 import { runReported } from '@quendal/design-system/press'
 import { SelectChevron, selectTriggerVariants } from '@quendal/design-system/select/trigger'
 import { CheckGlyph } from '@quendal/icons/glyphs'
-import { type ReactElement, type ReactNode, useRef, useState } from 'react'
+import { isImeKey } from '@quendal/kit/keys'
+import { type KeyboardEvent, type ReactElement, type ReactNode, useRef, useState } from 'react'
 import { groupOptions, type MatchKey, namesOption, type PickerOption, rankOption, withArticle } from './options'
 import {
   CreateSection,
@@ -101,6 +102,18 @@ export function CreatablePicker(props: CreatablePickerProps) {
     void runReported(action)
   }
 
+  const canCreate = Boolean(props.onCreate || onCreateRequiresMore) && !lockedNote
+  const hasMatch = serverSearch
+    ? listed.length > 0 || serverSearch.searching
+    : options.some(({ label, keywords }) => rankOption(label, query, keywords ? [keywords] : [], props.matchKey) > 0)
+
+  /** Enter on a name that nothing matches can only mean one thing. */
+  function createByEnter(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || isImeKey(event) || event.repeat || !name || hasMatch || !canCreate) return
+    event.preventDefault()
+    create()
+  }
+
   function create(): void {
     if (creation.isRunning) return
     if (onCreateRequiresMore) closeAndRun(() => onCreateRequiresMore(name))
@@ -133,6 +146,7 @@ export function CreatablePicker(props: CreatablePickerProps) {
             ref={search}
             value={query}
             onValueChange={changeQuery}
+            onKeyDown={createByEnter}
             placeholder={props.searchPlaceholder ?? `Search or add ${withArticle(noun)}…`}
           />
           <CommandList>
@@ -160,7 +174,7 @@ export function CreatablePicker(props: CreatablePickerProps) {
               </CommandGroup>
             ))}
           </CommandList>
-          {(props.onCreate || onCreateRequiresMore) && !lockedNote && (
+          {canCreate && (
             <CreateSection
               noun={noun}
               newName={name && !namesOption(options, name) ? name : undefined}

@@ -22,8 +22,12 @@ test.for([
   ['category', 'a category'],
 ])('%s: %s', ([noun, phrase]) => expect(withArticle(noun ?? '')).toBe(phrase))
 
-test('a name is taken in any letter case', () => {
-  expect([namesOption(options, 'o1'), namesOption(options, 'o')]).toEqual([true, false])
+test('a name is taken in any letter case, and with other accents', () => {
+  expect([namesOption(options, 'o1'), namesOption(options, 'o'), namesOption(options, 'ó1')]).toEqual([
+    true,
+    false,
+    true,
+  ])
 })
 
 const digits = (text: string) => text.replace(/\D/g, '')
@@ -33,6 +37,7 @@ test.for([
   ['Food', 'meal', 'Meals out', 1],
   ['Food', 'd meals', 'meals', 1],
   ['Food', 'rent', 'meals', 0],
+  ['São Paulo', 'sao', undefined, 1],
   ['+46 8 555', '468', undefined, 1],
   ['+46 8', '0046 8 555', undefined, 1],
   ['Food', '468', undefined, 0],

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import type { ReactNode } from 'react'
 
 export interface PickerOption {
@@ -34,7 +35,7 @@ export function groupOptions(options: readonly PickerOption[]): OptionGroup[] {
 export const withArticle = (noun: string): string => `${/^\s*[aeiou]/i.test(noun) ? 'an' : 'a'} ${noun}`
 
 export const namesOption = (options: readonly PickerOption[], name: string): boolean =>
-  options.some(({ label }) => label.toLowerCase() === name.toLowerCase())
+  options.some(({ label }) => foldAccents(label) === foldAccents(name))
 
 export type MatchKey = (text: string) => string | null | undefined
 
@@ -45,8 +46,8 @@ export function rankOption(
   keywords: readonly string[] = [],
   matchKey?: MatchKey,
 ): 0 | 1 {
-  const text = [label, ...keywords].join(' ').toLowerCase()
-  if (text.includes(search.toLowerCase())) return 1
+  const text = foldAccents([label, ...keywords].join(' '))
+  if (text.includes(foldAccents(search))) return 1
   const [wanted, own] = [matchKey?.(search), matchKey?.(label)]
   return wanted && own && (own.includes(wanted) || wanted.includes(own)) ? 1 : 0
 }

@@ -1,5 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useSelectOnFocus } from '@quendal/design-system/focus/select-on-focus'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import { CalendarGlyph, ClockGlyph, XGlyph } from '@quendal/icons/glyphs'
@@ -53,6 +54,7 @@ export function DateField({
   className,
   ref,
   'aria-label': name,
+  'aria-describedby': describedBy,
   ...props
 }: DateFieldProps) {
   const limits = { minDate, minTime, maxTime, minuteStep }
@@ -102,6 +104,7 @@ export function DateField({
     modEnterReachesForm,
     onOpen: () => changeOpen(true),
     ref: inputs[part],
+    'aria-describedby': describedBy,
   })
 
   return (
@@ -204,12 +207,14 @@ function DateInput({ part, entry, modEnterReachesForm, onOpen, ...props }: DateI
     const goesOn = !opens && isTaken && modEnterReachesForm && (metaKey || ctrlKey)
     if (!goesOn) event.preventDefault()
   }
+  const isRefused = entry.isRefused(part) || undefined
+  const facts = useFieldFacts({ ...props, 'aria-invalid': isRefused })
   return (
     <input
       type="text"
       autoComplete="off"
       spellCheck={false}
-      aria-invalid={entry.isRefused(part) || undefined}
+      aria-invalid={isRefused}
       value={entry.textOf(part)}
       onChange={({ target }) => entry.type(part, target.value)}
       onKeyDown={onKeyDown}
@@ -218,6 +223,7 @@ function DateInput({ part, entry, modEnterReachesForm, onOpen, ...props }: DateI
       }}
       {...useSelectOnFocus()}
       {...props}
+      {...facts}
     />
   )
 }

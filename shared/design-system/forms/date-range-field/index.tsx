@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { DateField } from '@quendal/design-system/date-field'
 import { type DateRange, orderedRange } from '@quendal/design-system/typed-dates'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useId, useState } from 'react'
 
 export interface DateRangeFieldProps extends Omit<ComponentProps<'div'>, 'children'> {
   value: DateRange
@@ -26,11 +26,16 @@ export function DateRangeField({
   className,
   ...props
 }: DateRangeFieldProps) {
+  const [refusals, setRefusals] = useState<Partial<Record<keyof DateRange, string | null>>>({})
+  const refusal = refusals.start ?? refusals.end
+  const refusalId = useId()
   const side = (key: keyof DateRange) => ({
     value: value[key],
     locale,
     disabled,
     'aria-label': name ? `${name}: ${key}` : key,
+    'aria-describedby': refusals[key] ? refusalId : undefined,
+    onInvalidChange: (said: string | null) => setRefusals((all) => ({ ...all, [key]: said })),
     onValueChange: (day: string | null) => onValueChange?.(orderedRange({ ...value, [key]: day })),
   })
   return (
@@ -47,6 +52,11 @@ export function DateRangeField({
         {joinWord}
       </span>
       <DateField {...side('end')} emptyLabel={endLabel} minDate={value.start ?? undefined} />
+      {refusal && (
+        <span id={refusalId} role="alert" className="basis-full text-destructive-ink text-footnote">
+          {refusal}
+        </span>
+      )}
     </div>
   )
 }

@@ -24,6 +24,8 @@ test('a start past the end takes it along; without a start the end is free', asy
   await click(end)
   await userEvent.keyboard('may 1 2024{Enter}')
   await expect.element(end).toBeInvalid()
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Pick Jun 1, 2024 or later')
+  await expect.element(end).toHaveAccessibleDescription('Pick Jun 1, 2024 or later')
   await userEvent.keyboard('{Escape}')
   await click(start)
   await userEvent.keyboard('{Backspace}{Enter}')

@@ -1,3 +1,5 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
+
 /** An answer other than yes and no, or a kind of yes. */
 export interface WayOut {
   readonly value: string
@@ -29,10 +31,10 @@ function leavesInGroups(items: readonly WayOut[], heading?: string): WayOut[] {
 
 /** One flat list of what matches. A submenu's name is the heading of what it held. */
 export function filterWayOut(items: readonly WayOut[], query: string): readonly WayOut[] {
-  const wanted = query.trim().toLowerCase()
+  const wanted = foldAccents(query.trim())
   if (!wanted) return items
   const found = leavesInGroups(items).filter(({ label, group, meta }) =>
-    [label, group, meta].some((text) => text?.toLowerCase().includes(wanted)),
+    [label, group, meta].some((text) => text !== undefined && foldAccents(text).includes(wanted)),
   )
   // An answer without a heading would seem to belong to the one above it.
   const inOrder = [...found.filter(({ group }) => !group), ...found.filter(({ group }) => group)]

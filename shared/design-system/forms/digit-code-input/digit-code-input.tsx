@@ -1,5 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { foldDigits } from '@quendal/kit/fold-digits'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
@@ -18,7 +20,7 @@ export interface DigitCodeInputProps extends Omit<ComponentProps<'input'>, 'valu
 
 const USUAL_LENGTH = 6
 
-const digitsOf = (text: string) => text.replace(/\D/g, '')
+const digitsOf = (text: string) => foldDigits(text).replace(/\D/g, '')
 
 /** A one-time code, a box for each digit. One invisible field lies over them all and takes what is typed or pasted. */
 export function DigitCodeInput({
@@ -35,11 +37,15 @@ export function DigitCodeInput({
   onBlur,
   onClick,
   onPaste,
+  onSelect,
+  onCompositionEnd,
   ref,
   ...props
 }: DigitCodeInputProps) {
   const input = useRef<HTMLInputElement>(null)
   const [focused, setFocused] = useState(false)
+  /** What an input method has written so far. It is no code before its end. */
+  const [composed, setComposed] = useState<string>()
   const length = isFiniteNumber(givenLength) && givenLength >= 1 ? Math.trunc(givenLength) : USUAL_LENGTH
   const digits = (value ?? '').slice(0, length)
   const active = Math.min(digits.length, length - 1)
@@ -54,6 +60,7 @@ export function DigitCodeInput({
     onChange(next)
     if (next.length === length) onComplete?.(next)
   }
+  const latestChange = useLatestRef(change)
 
   function placeCaret(field: HTMLInputElement): void {
     if (invalid) field.select()
@@ -93,12 +100,32 @@ export function DigitCodeInput({
         type="text"
         inputMode="numeric"
         pattern="[0-9]*"
-        value={digits}
+        value={composed ?? digits}
         disabled={disabled}
         readOnly={busy}
         aria-invalid={invalid || undefined}
         className="absolute inset-0 size-full cursor-text bg-transparent text-transparent caret-transparent outline-none selection:bg-transparent disabled:cursor-not-allowed"
-        onChange={(event) => change(digitsOf(event.currentTarget.value))}
+        onChange={({ currentTarget: { value: text }, nativeEvent }) => {
+          const isComposing = (nativeEvent as InputEvent).isComposing
+          setComposed(isComposing ? text : undefined)
+          if (!isComposing) change(digitsOf(text))
+        }}
+        onCompositionEnd={(event) => {
+          onCompositionEnd?.(event)
+          const { currentTarget: field } = event
+          // Engines put the composed text into the field before or after this event.
+          setTimeout(() => {
+            setComposed(undefined)
+            latestChange.current(digitsOf(field.value))
+          })
+        }}
+        onSelect={(event) => {
+          onSelect?.(event)
+          const { selectionStart, selectionEnd, value: text } = event.currentTarget
+          // The marked box is the next one, so a caret elsewhere would write where nobody looks.
+          const isElsewhere = selectionStart === selectionEnd && selectionEnd !== text.length
+          if (isElsewhere && composed === undefined) placeCaret(event.currentTarget)
+        }}
         onPaste={(event) => {
           onPaste?.(event)
           if (event.defaultPrevented) return

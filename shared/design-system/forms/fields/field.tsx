@@ -2,8 +2,9 @@ import { type DataAttributes, flag, type Word } from '@quendal/design-system/att
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { controlValue } from '@quendal/design-system/control-value'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { MagnifyingGlassIcon15 } from '@quendal/icons/icons-15'
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, ReactNode, Ref } from 'react'
 
 export interface FieldProps extends Omit<ComponentProps<'input'>, 'value' | 'size' | 'width' | 'children'> {
   value?: ComponentProps<'input'>['value'] | null
@@ -25,6 +26,8 @@ export interface FieldProps extends Omit<ComponentProps<'input'>, 'value' | 'siz
   /** Spaces the characters of a secret. */
   masked?: boolean
   inputClassName?: string
+  /** Of the element around the input. */
+  frameRef?: Ref<HTMLLabelElement>
   inputProps?: ComponentProps<'input'> & DataAttributes
 }
 
@@ -50,11 +53,14 @@ export function Field({
   className,
   inputClassName,
   inputProps,
+  frameRef,
   ref,
   ...props
 }: FieldProps) {
+  const facts = useFieldFacts({ ...inputProps, ...props })
   return (
     <label
+      ref={frameRef}
       data-orvek-control="field"
       data-glyph={isGiven(icon) ? 'start' : undefined}
       data-width={width}
@@ -77,6 +83,7 @@ export function Field({
         ref={ref}
         {...inputProps}
         {...props}
+        {...facts}
         value={controlValue(value)}
         className={inputClassName}
         style={masked ? { letterSpacing: '0.1em' } : undefined}

@@ -10,6 +10,7 @@ import {
   WIDTH_EXTENTS,
   type WidthExtent,
 } from '@quendal/design-system/extents'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { isImeKey } from '@quendal/kit/keys'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ComponentProps, ReactNode } from 'react'
@@ -70,10 +71,12 @@ export function Input({
   className,
   ...props
 }: InputProps) {
+  const own = { ...props, 'aria-invalid': props['aria-invalid'] ?? (invalid || undefined) }
+  const facts = useFieldFacts(own)
   return (
     <input
-      {...props}
-      aria-invalid={props['aria-invalid'] ?? (invalid || undefined)}
+      {...own}
+      {...facts}
       value={controlValue(value)}
       className={cn(
         BASE,

@@ -2,12 +2,13 @@ import { flag, type Word } from '@quendal/design-system/attributes'
 import { isGiven, isText } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { ErrorActions } from '@quendal/design-system/errors'
+import { FieldFactsProvider } from '@quendal/design-system/field-facts'
 import { Label } from '@quendal/design-system/fields/label'
 import { InfoHint } from '@quendal/design-system/hints/info-hint'
 import { agentHintText, Tooltip, TooltipContent, TooltipProvider, TooltipTrigger } from '@quendal/design-system/tooltip'
 import { CircleAlertGlyph, InfoGlyph } from '@quendal/icons/glyphs'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId, useMemo } from 'react'
 
 export interface LabeledFieldProps {
   label: ReactNode
@@ -52,6 +53,12 @@ export function LabeledField({
   const hasError = isGiven(error)
   const isRequiredEmpty = required && value !== undefined && isBlank(value)
   const hasCounter = isFiniteNumber(count)
+  const notesId = useId()
+  const describedBy = hasError ? `${notesId}-error` : isGiven(description) ? `${notesId}-description` : undefined
+  const facts = useMemo(
+    () => ({ controlId: htmlFor, describedBy, isInvalid: hasError, isRequired: required }),
+    [htmlFor, describedBy, hasError, required],
+  )
   return (
     <div data-field-root="" className={cn('flex min-w-0 flex-col gap-1.5', className)}>
       <div className="flex items-center gap-1.5">
@@ -70,12 +77,12 @@ export function LabeledField({
         <FieldHelpMark help={help} label={label} />
       </div>
       {isGiven(description) && !hasError && (
-        <div data-agent-hint="" className="text-footnote text-muted-foreground">
+        <div id={`${notesId}-description`} data-agent-hint="" className="text-footnote text-muted-foreground">
           {description}
         </div>
       )}
       <div data-slot="field-control" data-required-empty={isRequiredEmpty ? 'true' : undefined}>
-        {children}
+        <FieldFactsProvider value={facts}>{children}</FieldFactsProvider>
       </div>
       {(hasError || hasCounter || isRequiredEmpty) && (
         <div
@@ -85,7 +92,9 @@ export function LabeledField({
           {hasError ? (
             <div role="alert" className="flex min-w-0 items-start gap-1.5 text-destructive-ink">
               <CircleAlertGlyph aria-hidden className="mt-0.5 size-3 shrink-0" />
-              <span className="wrap-anywhere min-w-0">{error}</span>
+              <span id={`${notesId}-error`} className="wrap-anywhere min-w-0">
+                {error}
+              </span>
               {errorState !== 'guidance' && (
                 <ErrorActions
                   error={error}

@@ -1,13 +1,15 @@
 // What is being typed into a number field, before it is a number.
 
+import { foldDigits } from '@quendal/kit/fold-digits'
+
 const SPACERS = /[,\s_]/g
 const WHOLE = /^[+-]?\d+$/
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
 const WHOLE_DRAFT = /^[+-]?\d*$/
 const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
 
-/** Without what only groups digits. */
-export const cleanedDraft = (text: string): string => text.replaceAll(SPACERS, '')
+/** In the digits of an ASCII keyboard, without what only groups them. */
+export const cleanedDraft = (text: string): string => foldDigits(text).replaceAll(SPACERS, '')
 
 /** The number that the text stands for. */
 export function parseNumberDraft(text: string, integer = false): number | null {

@@ -1,3 +1,4 @@
+import { compose } from '@quendal/design-system/layers/testing/composition'
 import { pressTo, sendPointer } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
@@ -106,4 +107,16 @@ test('a stepper steps once for a mouse, a finger and a screen reader, and not fo
   expect(shown()).toBe('99')
   await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Enter}')
   expect(shown()).toBe('1')
+})
+
+test.for([
+  [['´', 'é'], '15', []],
+  [['´', ''], '15', []],
+  [['１', '１２'], '１２', [12]],
+] as const)('composed over a number: %j leaves %s', async ([texts, left, told]) => {
+  heard.mockClear()
+  await render(<Amount value={15} />)
+  await field().click()
+  compose(field(), texts, 'x')
+  await expect.poll(() => [shown(), heard.mock.calls.flat()]).toEqual([left, told])
 })

@@ -81,7 +81,7 @@ export function NumberInput({
   const elementRef = useRef<HTMLInputElement>(null)
   const parsed = parseNumberDraft(draft, integer)
 
-  const latest = useLatestRef({ draft, onDraftChange })
+  const latest = useLatestRef({ draft, onDraftChange, judge })
   useLayoutEffect(() => {
     const { draft: typed } = latest.current
     const number = parseNumberDraft(typed, integer)
@@ -112,6 +112,17 @@ export function NumberInput({
     if (number !== null) {
       if (!(clamp && isOutside(number, range))) report(number)
     } else if (cleanedDraft(text) === '' && clearable) report(null)
+  }
+
+  /** What an input method has left in the field. Composed over a number, a refused text must not empty it. */
+  function judge(text: string, composed: string): void {
+    const isLost = cleanedDraft(text) === '' && composed !== ''
+    if (accepts(text) && !isLost) {
+      type(text)
+      return
+    }
+    setDraft(draftOf(committed))
+    setRefused(true)
   }
 
   function commit(text: string): void {
@@ -160,9 +171,9 @@ export function NumberInput({
     },
     onCompositionEnd(event: CompositionEvent<HTMLInputElement>) {
       props.onCompositionEnd?.(event)
-      const text = event.currentTarget.value
-      if (!accepts(text)) setDraft(draftOf(committed))
-      type(text)
+      const { currentTarget: element, data } = event
+      // Engines put the composed text into the field before or after this event.
+      setTimeout(() => latest.current.judge(element.value, data))
     },
     onKeyDown: handleKey,
     onBlur(event) {

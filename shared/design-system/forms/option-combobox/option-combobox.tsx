@@ -1,6 +1,7 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import type { ServerSearch } from '@quendal/design-system/control-select/server-search'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { SelectChevron, selectTriggerVariants } from '@quendal/design-system/select/trigger'
@@ -58,6 +59,7 @@ function fieldClass({ variant, compact, height, className }: OptionComboboxProps
 export function OptionCombobox(props: OptionComboboxProps) {
   const { value, onChange, variant = 'field', placeholder = 'Choose…', disabled = false, serverSearch } = props
   const [open, setOpen] = useState(false)
+  const facts = useFieldFacts({ id: props.id })
   const [openings, setOpenings] = useState(0)
   const list = useRef<HTMLDivElement>(null)
 
@@ -74,6 +76,7 @@ export function OptionCombobox(props: OptionComboboxProps) {
   const icon = isChosen ? props.renderIcon?.(value) : undefined
   const trigger = {
     id: props.id,
+    ...facts,
     role: 'combobox',
     'aria-expanded': open,
     // A combobox is not named by what it shows.

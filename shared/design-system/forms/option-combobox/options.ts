@@ -1,3 +1,5 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
+
 export interface OptionGroup {
   readonly heading?: string
   readonly options: readonly string[]
@@ -23,7 +25,7 @@ const matches = (option: string, wanted: string, texts: OptionTexts): boolean =>
     texts.getHint?.(option),
     texts.getDetail?.(option),
     ...(texts.getKeywords?.(option) ?? []),
-  ].some((text) => text?.toLowerCase().includes(wanted))
+  ].some((text) => text !== undefined && foldAccents(text).includes(wanted))
 
 export interface ShownGroup extends OptionGroup {
   /** One row stands for its options. */
@@ -40,7 +42,7 @@ interface Search extends OptionTexts {
 
 /** The groups that have something to show, with the options that match. */
 export function shownGroups(groups: readonly OptionGroup[], search: Search): ShownGroup[] {
-  const wanted = search.query.trim().toLowerCase()
+  const wanted = foldAccents(search.query.trim())
   return groups
     .map((group) => ({
       ...group,

@@ -1,6 +1,6 @@
 import { atRest, boxOf, button, named, pressTo, sendPointer } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { ReorderList } from '.'
@@ -68,6 +68,19 @@ test.for([
   const finish = await drag('Alpha', dy)
   finish(end)
   expect(onReorder.mock.calls[0]?.[0].join(' ')).toBe(order)
+})
+
+test('Escape calls a drag off, and nobody else hears it', async () => {
+  const heard = vi.fn()
+  document.addEventListener('keydown', heard)
+  onTestFinished(() => document.removeEventListener('keydown', heard))
+  await render(<Greek />)
+  const finish = await drag('Alpha', 100)
+  await expect.element(page.getByText(/^Dropping/)).toBeInTheDocument()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => page.getByText(/^Dropping/).query()).toBeNull()
+  finish('pointerup')
+  expect([onReorder.mock.calls, heard.mock.calls]).toEqual([[], []])
 })
 
 test('what is scrolled during a drag counts, and another order ends it', async () => {

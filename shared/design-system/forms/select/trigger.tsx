@@ -7,6 +7,7 @@ import {
   WIDTH_EXTENTS,
   type WidthExtent,
 } from '@quendal/design-system/extents'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from '@quendal/design-system/fields/surface'
 import { slotChildren } from '@quendal/design-system/slot-children'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
@@ -76,6 +77,7 @@ export function SelectTrigger(
   own: ComponentProps<typeof Primitive.Trigger> & SelectTriggerLook & { hideArrow?: boolean },
 ) {
   const { hideArrow, size, mono, width, minWidth, maxWidth, className, children, ...props } = own
+  const facts = useFieldFacts(props)
   const arrow = !hideArrow && (
     <Primitive.Icon className="flex shrink-0">
       <SelectChevron size={size === 'sm' ? 'sm' : 'default'} />
@@ -84,6 +86,7 @@ export function SelectTrigger(
   return (
     <Primitive.Trigger
       {...props}
+      {...facts}
       aria-label={selectTriggerName(props, children)}
       className={selectTriggerVariants({ size, mono, width, minWidth, maxWidth, className })}
     >

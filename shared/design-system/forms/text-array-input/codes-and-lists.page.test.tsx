@@ -1,4 +1,5 @@
 import { DigitCodeInput, type DigitCodeInputProps } from '@quendal/design-system/digit-code-input'
+import { compose } from '@quendal/design-system/layers/testing/composition'
 import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -89,4 +90,20 @@ test.for([
   paste(pasted)
   expect(onChange.mock.calls).toEqual(code === undefined ? [] : [[code]])
   expect(onComplete.mock.calls).toEqual(code?.length === 6 ? [[code]] : [])
+})
+
+test('a code is complete when its composition has ended, and takes the digits of any script', async () => {
+  await render(<Code />)
+  await click(named('textbox', 'Code'))
+  compose(named('textbox', 'Code'), ['１２３４５', '１２３４５６'])
+  expect(onComplete).not.toHaveBeenCalled()
+  await expect.poll(() => onComplete.mock.calls).toEqual([['123456']])
+  expect(onChange.mock.calls).toEqual([['123456']])
+})
+
+test('a digit lands where the mark is, also after an arrow key', async () => {
+  await render(<Code start="123" />)
+  await click(named('textbox', 'Code'))
+  await userEvent.keyboard('{Home}4{ArrowLeft}{ArrowLeft}5')
+  await expect.element(named('textbox', 'Code')).toHaveValue('12345')
 })

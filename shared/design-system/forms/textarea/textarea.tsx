@@ -2,6 +2,7 @@ import type { WordOf } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { controlValue } from '@quendal/design-system/control-value'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { FIELD_INVALID_CLASS, FIELD_STATE_CLASS, FIELD_SURFACE_CLASS } from '@quendal/design-system/fields/surface'
 import { ownValue } from '@quendal/kit/own-key'
 import { useMergedRefs } from '@quendal/kit/refs'
@@ -42,6 +43,7 @@ function Plain({
   ...props
 }: BasicTextareaProps) {
   const element = useRef<HTMLTextAreaElement>(null)
+  const facts = useFieldFacts({ 'aria-invalid': invalid || undefined, ...props })
   useAutoGrow(element, { value, autoGrow, minHeight, maxHeight })
   return (
     <textarea
@@ -50,6 +52,7 @@ function Plain({
       aria-invalid={invalid || undefined}
       style={boundsStyle({ minHeight, maxHeight })}
       {...props}
+      {...facts}
       value={controlValue(value)}
       className={cn(
         'block w-full min-w-0 rounded-md px-3 py-2 text-sm shadow-input',

@@ -119,8 +119,10 @@ export function ProInput(props: ProInputProps) {
   const [box, setBox] = useState({ width: 0, height: 0 })
   const [clusterWidth, setClusterWidth] = useState(0)
   const [planeWidth, setPlaneWidth] = useState(0)
-  const measureBox = useSizeRef<HTMLInputElement>((element) => {
-    const { width, height } = element.getBoundingClientRect()
+  // The frame, not the input: that one gives way to the buttons, which fold and show by this width.
+  const measureBox = useSizeRef<HTMLLabelElement>((frame) => {
+    const { width } = frame.getBoundingClientRect()
+    const height = elementRef.current?.getBoundingClientRect().height ?? 0
     setBox((last) => (last.width === width && last.height === height ? last : { width, height }))
   })
   const measureCluster = useSizeRef<HTMLDivElement>(({ offsetWidth }) => setClusterWidth(offsetWidth))
@@ -158,6 +160,8 @@ export function ProInput(props: ProInputProps) {
   function clear(): void {
     if (props.onClear) props.onClear()
     else write('')
+    // A press on the button alone gives nobody the keyboard.
+    elementRef.current?.focus()
   }
 
   function handleKey(event: KeyboardEvent<HTMLInputElement>): void {
@@ -249,7 +253,8 @@ export function ProInput(props: ProInputProps) {
     >
       <Field
         {...(elementProps as FieldProps)}
-        ref={useMergedRefs(useMergedRefs(elementRef, measureBox), props.ref)}
+        ref={useMergedRefs(elementRef, props.ref)}
+        frameRef={measureBox}
         id={id}
         type={type}
         placeholder={isGiven(floatingLabel) ? undefined : props.placeholder}

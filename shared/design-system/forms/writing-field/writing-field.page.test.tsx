@@ -346,3 +346,46 @@ test('Clear hands the keyboard to the text it has emptied, and undo brings that 
   await pressTo('{Enter}', text('Name'))
   await expect.element(text('Name')).toHaveValue('')
 })
+
+test('Enter in a field of the same form saves it, and opens no menu', async () => {
+  const saved = vi.fn((event: { preventDefault(): void }) => event.preventDefault())
+  await draw(
+    <form onSubmit={saved}>
+      <Note />
+      <Name />
+      <input aria-label="Title" />
+      <button type="submit">Save</button>
+    </form>,
+  )
+  await text('Title').click()
+  await userEvent.keyboard('Lunch{Enter}')
+  expect(saved).toHaveBeenCalledOnce()
+  expect(document.querySelector('[aria-expanded="true"]')).toBeNull()
+})
+
+test.for([200, 280, 300])('a line that is %d px wide comes to rest while it is written in', async (width) => {
+  await draw(
+    <div style={{ width }}>
+      <ProInput aria-label="Name" clearable defaultValue="Ada Lovelace" />
+    </div>,
+  )
+  await text('Name').click()
+  const drawn = () => document.querySelector('label')?.parentElement?.innerHTML
+  let last: string | undefined
+  let framesAtRest = 0
+  const watch = () => {
+    framesAtRest = drawn() === last ? framesAtRest + 1 : 0
+    last = drawn()
+    if (framesAtRest < 10) requestAnimationFrame(watch)
+  }
+  watch()
+  await expect.poll(() => framesAtRest).toBe(10)
+})
+
+test('after a press on Clear, what is typed lands in the field', async () => {
+  await draw(<ProInput aria-label="Name" clearable defaultValue="Ada" />)
+  await text('Name').hover()
+  await click(button('Clear'))
+  await userEvent.keyboard('Ben')
+  await expect.element(text('Name')).toHaveValue('Ben')
+})

@@ -3,12 +3,17 @@ import { cn } from '@quendal/design-system/cn'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { tabStopsIn } from '@quendal/design-system/focusable'
 import { useInsidePopover } from '@quendal/design-system/layers'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { defaultFilter, Command as Primitive } from 'cmdk'
 import { type ComponentProps, type MouseEvent, useContext, useRef, useState } from 'react'
 import { HighlightWatchContext, useHighlightHeir } from './highlight-heir'
 import { TakenTextsContext, textOfValue } from './row-identity'
+
+/** The usual order of matches, whatever the accents. */
+const accentlessFilter: typeof defaultFilter = (text, search, keywords) =>
+  defaultFilter(foldAccents(text), foldAccents(search), keywords?.map(foldAccents))
 
 type Look = 'picker' | 'panel'
 
@@ -35,7 +40,7 @@ function keepKeyboardInField(event: MouseEvent<HTMLElement>): void {
 /** A searchable list of commands. */
 export function Command({
   look: givenLook,
-  filter = defaultFilter,
+  filter = accentlessFilter,
   value,
   onValueChange,
   onMouseDown,

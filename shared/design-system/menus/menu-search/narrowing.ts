@@ -1,10 +1,12 @@
 import type { MenuSearch, MenuSection } from '@quendal/design-system/item-menu/entries'
+import { foldAccents } from '@quendal/kit/fold-accents'
 
 const NO_MATCHES: readonly MenuSection[] = [
   { id: 'no-matches', items: [{ id: 'no-matches', label: 'No matches', disabled: true, onSelect() {} }] },
 ]
 
-const fold = (text: string) => String(text).normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase()
+// A label that a host left out is still compared.
+const fold = (text: string) => foldAccents(String(text))
 
 /** The entries whose label holds the query, whatever the accents and the case. */
 export function narrowedSections(sections: readonly MenuSection[], query: string): readonly MenuSection[] {

@@ -124,7 +124,8 @@ function RestingTrigger({ face, spec: { haspopup, press }, asChild, disabled, re
   }
   const acts = (event: { defaultPrevented: boolean }) => !disabled && !event.defaultPrevented
   const resting: ComponentProps<'button'> & { 'data-state': string; 'data-disabled'?: string } = {
-    type: asChild ? undefined : 'button',
+    // A child keeps its own type: an undefined one would make it the submit button of the form around it.
+    ...(!asChild && { type: 'button' as const }),
     'aria-haspopup': haspopup,
     'aria-expanded': open,
     'aria-controls': face.contentId,

@@ -103,6 +103,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   const presentation = useCanvasPresentation()
   const canAuthor = editing && authoring === 'full'
 
+  const seen = useRef<SeenDiagram>(undefined)
   const isAsDrawn = useMemo(() => standsAsDrawn(diagram), [diagram])
   // The arrangement in force is only known once the boxes have been arranged by it.
   const [arrangedBy, setArrangedBy] = useState<string>(OWN_ARRANGEMENT.id)
@@ -111,7 +112,11 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
     diagram: useMemo(() => (isAsDrawn ? diagram : roughlyPlaced(diagram)), [diagram, isAsDrawn]),
     editing,
     direction,
-    shownPlaces: () => new Map(shownNodes.current.map(({ id, position }) => [id, position])),
+    // Until the layout has answered, the boxes stand where they are of no use to anybody else.
+    shownNodes() {
+      const known = seen.current?.isArranged ? shownNodes.current : diagram.nodes
+      return new Map(known.map((node) => [node.id, node]))
+    },
     onDiagramChange: props.onDiagramChange,
   })
 
@@ -121,7 +126,6 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
     return isRecord(kept) && kept.viewport !== undefined
   })
   const takeOver = useCallback(() => setTheirs(true), [])
-  const seen = useRef<SeenDiagram>(undefined)
   const [opening] = useState(() => ({
     settled: true,
     firstView: (pane: Element) => (seen.current?.isOurs ? firstViewIn(pane, seen.current) : undefined),
@@ -163,7 +167,16 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   if (arrangement.arrangement !== arrangedBy) setArrangedBy(arrangement.arrangement)
   useLayoutEffect(() => {
     shownNodes.current = shown
-    seen.current = { nodes: shown, edges, direction, presentation, workspace, minZoom, isOurs }
+    seen.current = {
+      nodes: shown,
+      edges,
+      direction,
+      presentation,
+      workspace,
+      minZoom,
+      isOurs,
+      isArranged: arrangement.arranged,
+    }
   })
 
   const aside = [...asideLines(shown, edges)].join('\n')

@@ -28,6 +28,8 @@ export interface SeenDiagram {
   readonly minZoom: number
   /** Nobody has moved, folded or arranged anything yet. */
   readonly isOurs: boolean
+  /** The boxes stand where they are to stand. */
+  readonly isArranged: boolean
 }
 
 const PADDING = 0.04

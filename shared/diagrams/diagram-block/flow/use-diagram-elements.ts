@@ -2,8 +2,8 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { useCallback, useState } from 'react'
 import { handleSides } from '../../layouts/diagram-layout'
-import type { Point } from '../../layouts/graph'
-import { mergeCanvasNodes } from '../../layouts/node-facts'
+import type { GraphNode, Point } from '../../layouts/graph'
+import { GROUP_KIND, mergeCanvasNodes } from '../../layouts/node-facts'
 import type { DiagramFlowEdge, DiagramFlowNode } from '../elements/elements'
 import { flowToDiagram } from '../elements/from-flow'
 import { diagramToFlowEdges, diagramToFlowNodes } from '../elements/to-flow'
@@ -40,18 +40,28 @@ function withSelection(edges: readonly DiagramFlowEdge[], before: readonly Diagr
   return selected.size === 0 ? edges : edges.map((edge) => (selected.has(edge.id) ? { ...edge, selected: true } : edge))
 }
 
+type ShownNode = Pick<GraphNode, 'position' | 'width' | 'height' | 'measured'>
+
+function asShown(node: DiagramFlowNode, shown: ShownNode | undefined, movedTo: Point | undefined): DiagramFlowNode {
+  const position = movedTo ?? shown?.position ?? node.position
+  if (node.type !== GROUP_KIND) return { ...node, position }
+  const width = node.width ?? shown?.width ?? shown?.measured?.width
+  const height = node.height ?? shown?.height ?? shown?.measured?.height
+  return { ...node, position, width, height }
+}
+
 interface ElementsOf {
   readonly diagram: DiagramSpec
   readonly editing: boolean
   /** Which way the diagram flows as it is arranged. */
   readonly direction: string
-  /** Where each box is shown: an arrangement may have moved it. */
-  shownPlaces(): ReadonlyMap<string, Point>
+  /** The boxes as they are shown: an arrangement may have moved them, and given groups another size. */
+  shownNodes(): ReadonlyMap<string, ShownNode>
   onDiagramChange: ((diagram: DiagramSpec) => void) | undefined
 }
 
 /** The boxes and lines of a diagram, which can be changed on the canvas, and the diagram that they make. */
-export function useDiagramElements({ shownPlaces, onDiagramChange, ...source }: ElementsOf) {
+export function useDiagramElements({ shownNodes, onDiagramChange, ...source }: ElementsOf) {
   const [state, setState] = useState(() => stateOf(source))
   let shown = state
   const { diagram, editing, direction } = source
@@ -59,7 +69,7 @@ export function useDiagramElements({ shownPlaces, onDiagramChange, ...source }: 
     shown = stateOf(source, state)
     setState(shown)
   }
-  const latest = useLatestRef({ state: shown, shownPlaces, onDiagramChange })
+  const latest = useLatestRef({ state: shown, shownNodes, onDiagramChange })
 
   /** Saves only where it is asked to, since a canvas also tells of what it measures and selects. */
   const change = useCallback(
@@ -73,11 +83,8 @@ export function useDiagramElements({ shownPlaces, onDiagramChange, ...source }: 
       setState(next)
       const { onDiagramChange: save } = latest.current
       if (!saves || !next.editing || !save) return
-      const places = latest.current.shownPlaces()
-      const placed = next.nodes.map((node) => {
-        const position = moved?.get(node.id) ?? places.get(node.id) ?? node.position
-        return { ...node, position }
-      })
+      const nodes = latest.current.shownNodes()
+      const placed = next.nodes.map((node) => asShown(node, nodes.get(node.id), moved?.get(node.id)))
       save(flowToDiagram(next.diagram, placed, next.edges))
     },
     [latest],

@@ -1,4 +1,5 @@
 import type { Point, Size } from '@quendal/diagrams/layouts/graph'
+import { isPoint } from '@quendal/rich-content/figures/diagram-spec'
 import type { Node } from '@xyflow/react'
 
 /** Where a box stands, and how large it is. What is missing is as the box itself says. */
@@ -16,6 +17,14 @@ interface Placed extends Placing {
 const isSamePoint = (one: Point | undefined, other: Point | undefined) => one?.x === other?.x && one?.y === other?.y
 const isSameSize = (one: Size | undefined, other: Size | undefined) =>
   one?.width === other?.width && one?.height === other?.height
+
+const ORIGIN: Point = { x: 0, y: 0 }
+
+/** A host may hand in what it was given, and the canvas fails on a place that is none. Such a box has not said any. */
+export const withSoundPlaces = (nodes: readonly Node[]): readonly Node[] =>
+  nodes.every(({ position }) => isPoint(position))
+    ? nodes
+    : nodes.map((node) => (isPoint(node.position) ? node : { ...node, position: ORIGIN }))
 
 /**
  * Puts boxes in their places. One that has not moved stays the same object, and so isn't drawn again; where none has

@@ -1,5 +1,6 @@
 import type { Point } from '@quendal/diagrams/layouts/graph'
 import { isFiniteNumber, isPlainRecord } from '@quendal/kit/unknown-value'
+import { isPoint } from '@quendal/rich-content/figures/diagram-spec'
 import type { NodeDensity } from '../names/density'
 import type { ArrangementRecord, KeptViewport } from './record'
 
@@ -41,11 +42,7 @@ const placesIn = (places: Readonly<Record<string, unknown>>): Record<string, Poi
     }),
   )
 
-function pointIn(value: unknown): Point | undefined {
-  if (!isPlainRecord(value)) return undefined
-  const { x, y } = value
-  return isFiniteNumber(x) && isFiniteNumber(y) ? { x, y } : undefined
-}
+const pointIn = (value: unknown): Point | undefined => (isPoint(value) ? { x: value.x, y: value.y } : undefined)
 
 function viewportIn(value: unknown): KeptViewport | undefined {
   const point = pointIn(value)

@@ -47,13 +47,15 @@ export interface ArrangedBoxes {
   readonly runKey: string
 }
 
+export const foldsKeyOf = (folded: readonly string[]): string => JSON.stringify(folded.toSorted())
+
 /** Puts boxes where the person has put them, or else where a layout puts them. */
 export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
   const { options, arrangement, density, sizing, moves, folded, frame, isOpening, kept } = given
   const { nodes, edges, own, storeKey, arrange, arrangeOwn } = options
   const runs = arrangement === own.id ? Boolean(arrangeOwn && arrange) : isArrangementPreset(arrangement)
   const graphKey = JSON.stringify([nodes.map(({ id }) => id), edges.map(({ source, target }) => [source, target])])
-  const foldsKey = JSON.stringify(folded.toSorted())
+  const foldsKey = foldsKeyOf(folded)
   const isMeasured = nodes.every((node) => node.hidden || isSized(node, moves.measured, options.sizeOf))
   const layoutKey = JSON.stringify([arrangement, density, graphKey, foldsKey, frame, isMeasured])
   const box = useRestingValue(layoutKey, sizing.typical, isOpening)

@@ -1,5 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { Point, Size } from '@quendal/diagrams/layouts/graph'
+import { isPoint } from '@quendal/rich-content/figures/diagram-spec'
 import type { OnNodesChange } from '@xyflow/react'
 import { useCallback, useState } from 'react'
 
@@ -45,8 +46,7 @@ export function useBoxMoves(options: BoxMoveOptions): BoxMoves {
   const handle: OnNodesChange = useCallback(
     (changes) => {
       const moved = changes.getByType('position').flatMap(({ id, position, dragging }) => {
-        const isSound = position && Number.isFinite(position.x) && Number.isFinite(position.y)
-        return isSound ? [{ id, position, isPutDown: !dragging }] : []
+        return isPoint(position) ? [{ id, position, isPutDown: !dragging }] : []
       })
       const putDown = new Map(moved.filter(({ isPutDown }) => isPutDown).map(({ id, position }) => [id, position]))
       const dragged = moved.filter(({ isPutDown }) => !isPutDown)

@@ -9,15 +9,26 @@ import { useOpeningView } from '../view/use-opening-view'
 import { arrangeGroup } from './arrange-group'
 import type { GraphArrangement, GraphArrangementOptions } from './arrangement'
 import { choosing, choosingDensity, folding, forgettingPlaces, looking, placing } from './changes'
+import { withSoundPlaces } from './place-nodes'
 import { seenGraph } from './seen-graph'
-import { useArrangedBoxes } from './use-arranged-boxes'
+import { foldsKeyOf, useArrangedBoxes } from './use-arranged-boxes'
 import { useArrangementRecord } from './use-record'
 import { useSizing } from './use-sizing'
 
-const foldTools = ({ expandAll, collapseAll, showLevels, levelCount }: FoldControls) => ({
-  onExpandAll: expandAll,
-  onCollapseAll: collapseAll,
-  onShowLevels: showLevels,
+/** `show` brings into view what these leave of the graph. */
+const foldTools = ({ expandAll, collapseAll, showLevels, levelCount }: FoldControls, show: () => void) => ({
+  onExpandAll() {
+    expandAll()
+    show()
+  },
+  onCollapseAll() {
+    collapseAll()
+    show()
+  },
+  onShowLevels(count: number) {
+    showLevels(count)
+    show()
+  },
   levelCount,
 })
 
@@ -25,7 +36,9 @@ const NO_FOLDS: readonly string[] = []
 const NO_PLACES = {}
 
 /** Decides where each box of a graph stands, and how the graph is looked at, and keeps what a person changes of it. */
-export function useGraphArrangement(options: GraphArrangementOptions): GraphArrangement {
+export function useGraphArrangement(given: GraphArrangementOptions): GraphArrangement {
+  const nodes = useMemo(() => withSoundPlaces(given.nodes), [given.nodes])
+  const options = { ...given, nodes }
   const { edges, own, storeKey, opening, minZoom = 0.05, folds, nameOf } = options
   const isOffered = (id: string) => id === own.id || isArrangementPreset(id)
   const defaultArrangement = options.defaultArrangement ?? own.id
@@ -108,7 +121,8 @@ export function useGraphArrangement(options: GraphArrangementOptions): GraphArra
         onArrange: arrangeTo,
         onReset: resetLayout,
         density: nameOf && { value: density, onChange: setDensity },
-        fold: folds && foldControls && foldTools(foldControls),
+        // Where a layout follows, the view waits for it.
+        fold: folds && foldControls && foldTools(foldControls, () => !boxes.runs && frameGraph()),
       }),
     fit: () => frameGraph({ kind: 'fit' }),
     keepPlaces: (places) => change(placing(keptUnder, new Map(Object.entries(places)))),
@@ -118,7 +132,8 @@ export function useGraphArrangement(options: GraphArrangementOptions): GraphArra
     folded,
     onFoldedChange(next) {
       view.personActs()
-      if (boxes.runs) view.fitAfterLayout()
+      // Without another fold no layout follows, and a later one would take the view away from the person.
+      if (boxes.runs && foldsKeyOf(next) !== boxes.foldsKey) view.fitAfterLayout()
       change(folding(folded, next))
     },
     onFoldControls,

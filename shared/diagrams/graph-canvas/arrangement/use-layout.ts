@@ -1,5 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { Point, Size } from '@quendal/diagrams/layouts/graph'
+import { isPoint } from '@quendal/rich-content/figures/diagram-spec'
 import { useEffect, useState } from 'react'
 import type { ById, LayoutResult } from './run-layout'
 
@@ -51,7 +52,10 @@ export function useLayout({ runKey, storeKey, nodes, run, onError }: LayoutRun):
           runKey,
           storeKey,
           // Folded boxes aren't arranged. They come back where they were.
-          places: new Map([...placesOf(last, storeKey)].filter(([id]) => ids.has(id)).concat([...mapOf(places)])),
+          places: new Map([
+            ...[...placesOf(last, storeKey)].filter(([id]) => ids.has(id)),
+            ...[...mapOf(places)].filter(([, place]) => isPoint(place)),
+          ]),
           sizes: mapOf(sizes),
           picture,
         }))

@@ -105,6 +105,67 @@ test('a branch folds away, and the line into it leads to its box', async () => {
   await boxOf('b')
 })
 
+test('a folded box can have any name, and lines that make no branch lead to it too', async () => {
+  const { nodes } = graphOf('ab cd')
+  const [a, b, c] = nodes
+  const edges = [
+    { id: 'down', type: 'line', source: 'constructor', target: 'b' },
+    { id: 'beside', type: 'line', source: 'c', target: 'b' },
+  ]
+  await render(
+    <TestCanvas
+      nodes={[{ ...a, id: 'constructor' }, b, c] as Node[]}
+      edges={edges}
+      canvas={{ refitOnFold: false, foldsAlong: ({ id }) => id === 'down' }}
+    />,
+  )
+  await boxOf('b')
+  await userEvent.click(page.getByRole('button', { name: 'Collapse' }))
+  await expect.element(page.getByRole('button', { name: 'Show 1 below' })).toBeVisible()
+  const place = document.querySelector<HTMLElement>('[data-graph-node-for="constructor"]')?.style.transform
+  expect(place).toMatch(/^translate\(\d+px, \d+px\)/)
+  const line = document.querySelector('.react-flow__edge[data-id="beside"]')
+  expect(line?.getAttribute('aria-label')).toBe('Edge from c to constructor')
+})
+
+test('what a folded graph leaves is brought into view, also where its boxes stay', async () => {
+  const [a, b, c] = graphOf('ab bc').nodes
+  const far = { x: 5000, y: 5000 }
+  const viewport = { x: -4900, y: -4900, zoom: 1 }
+  await render(
+    <TestCanvas
+      nodes={[a, { ...b, position: far }, { ...c, position: far }] as Node[]}
+      edges={GRAPH.edges}
+      tools
+      arrangement={{
+        opening: { settled: true },
+        folds: { initial: () => [] },
+        store: storeOf({ arrangement: 'own', viewport }),
+      }}
+      canvas={{ refitOnFold: false }}
+    />,
+  )
+  const canvas = document.querySelector('.react-flow') as Element
+  const isSeen = async () => {
+    const { x, y } = (await boxOf('a')).getBoundingClientRect()
+    const { left, right, top, bottom } = canvas.getBoundingClientRect()
+    return x >= left && x < right && y >= top && y < bottom
+  }
+  expect(await isSeen()).toBe(false)
+  await userEvent.click(page.getByRole('button', { name: 'Arrange' }))
+  await userEvent.click(page.getByRole('menuitem', { name: 'Collapse all' }))
+  await expect.poll(isSeen).toBe(true)
+})
+
+test('a place that is none counts as not said', async () => {
+  const [a, b] = graphOf('ab').nodes
+  const arrange = async () => ({ a: { x: 5, y: 6 }, b: { x: Number.NaN, y: 6 } })
+  const nodes = [{ ...a, position: undefined }, b] as unknown as Node[]
+  await render(<TestCanvas nodes={nodes} edges={[]} arrangement={{ arrange, defaultArrangement: 'flow-right' }} />)
+  await expect.poll(async () => placeOf(await boxOf('a'))).toBe('5 6')
+  expect(placeOf(await boxOf('b'))).toBe('200 100')
+})
+
 test('what moves the view by hand is the person’s move', async () => {
   const onMoveEnd = vi.fn()
   await render(

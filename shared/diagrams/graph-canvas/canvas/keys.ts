@@ -8,7 +8,7 @@ import type { CanvasLive } from './live'
 
 /** What has a use of its own for keys. */
 const CONTROLS =
-  'input, textarea, select, button, a, [contenteditable]:not([contenteditable="false"]), [role="textbox"]'
+  'input, textarea, select, button, a, [contenteditable]:not([contenteditable="false"]), [role="textbox"], [role="button"]'
 
 interface KeysOf {
   readonly live: CanvasLive

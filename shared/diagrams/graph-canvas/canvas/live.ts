@@ -17,4 +17,6 @@ export interface CanvasLive {
   groups: readonly ToolbarGroup[]
   /** Missing where it has no zoom controls. */
   fit?: () => void
+  /** What `fit` does next: once the graph is fitted, it leads back. */
+  fitLabel?: string
 }

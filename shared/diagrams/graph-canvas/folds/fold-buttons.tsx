@@ -29,7 +29,7 @@ export interface FoldButtonsProps {
 const REFIT_MS = 200
 /** Less than this is a rounding. */
 const LEAST_REACH = 0.5
-const NO_SHIFTS: Readonly<Record<string, number>> = {}
+const NO_SHIFTS: ReadonlyMap<string, number> = new Map()
 const NO_PLACES: readonly FoldPlace[] = []
 
 /** A button beside each box that others hang from. */
@@ -59,7 +59,7 @@ export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
     <ViewportPortal>
       {places.map((place) => {
         const { id, side } = place
-        const beyond = shifts[id] ?? 0
+        const beyond = shifts.get(id) ?? 0
         const { x, y } = showsNames ? place : clearOfLabels(place, labels)
         return (
           <PlacedButton
@@ -121,7 +121,7 @@ const PlacedButton = memo(function PlacedButton({
  * How far each box draws beyond itself on the side of its button, which would lie on that. It is measured again when
  * other boxes have buttons, or other sizes, and not while one is dragged.
  */
-function useReach(canvas: Element | null, places: readonly FoldPlace[]): Readonly<Record<string, number>> {
+function useReach(canvas: Element | null, places: readonly FoldPlace[]): ReadonlyMap<string, number> {
   const sizes = JSON.stringify(places.map(({ id, side, from, to }) => [id, side, Math.round(to - from)]))
   const [shifts, setShifts] = useState(NO_SHIFTS)
   useLayoutEffect(() => {
@@ -130,9 +130,9 @@ function useReach(canvas: Element | null, places: readonly FoldPlace[]): Readonl
       const box = canvas.querySelector(`.react-flow__node[data-id="${CSS.escape(id)}"]`)
       if (!box) return []
       const beyond = side === 'right' ? box.scrollWidth - box.clientWidth : box.scrollHeight - box.clientHeight
-      return beyond > LEAST_REACH ? [[id, Math.round(beyond)]] : []
+      return beyond > LEAST_REACH ? [[id, Math.round(beyond)] as const] : []
     })
-    setShifts(measured.length === 0 ? NO_SHIFTS : Object.fromEntries(measured))
+    setShifts(measured.length === 0 ? NO_SHIFTS : new Map(measured))
   }, [canvas, sizes])
   return shifts
 }

@@ -39,13 +39,15 @@ export interface Folds {
 
 const NONE: readonly string[] = []
 
-const isStructural = ({ data }: Edge) => data?.across !== true
-
 /** What of a graph decides its folds, as one text: boxes that only move leave it alone. */
-const structureOf = (nodes: readonly Node[], edges: readonly Edge[]): string =>
+const structureOf = (
+  nodes: readonly Node[],
+  edges: readonly Edge[],
+  foldsAlong: (edge: Edge) => boolean = () => true,
+): string =>
   JSON.stringify([
     nodes.map((node) => [node.id, isFrameLike(node)]),
-    edges.map((edge) => [edge.id, edge.source, edge.target, isStructural(edge)]),
+    edges.map((edge) => [edge.id, edge.source, edge.target, foldsAlong(edge), edge.data?.across === true]),
   ])
 
 export function useFolds({
@@ -63,13 +65,14 @@ export function useFolds({
   const [refitKey, setRefitKey] = useState(0)
   const folded = controlled ?? own
 
-  const along = foldsAlong ? edges.filter(foldsAlong) : edges
-  const structure = structureOf(foldable ? nodes : [], along)
+  const structure = structureOf(foldable ? nodes : [], edges, foldsAlong)
   const graph = useMemo(() => {
-    const [boxes, lines] = JSON.parse(structure) as [[string, boolean][], [string, string, string, boolean][]]
+    const [boxes, lines] = JSON.parse(structure) as [[string, boolean][], [string, string, string, boolean, boolean][]]
     return {
       nodes: boxes.map(([id, isFrame]) => ({ id, isFrame })),
-      edges: lines.map(([id, source, target, isBranch]) => ({ id, source, target, isBranch })),
+      edges: lines.map(([id, source, target, isAlong, isAcross]) => {
+        return { id, source, target, isAlong, isBranch: isAlong && !isAcross }
+      }),
     }
   }, [structure])
   const state = useMemo(
@@ -85,7 +88,9 @@ export function useFolds({
   const depths = useMemo(() => branchDepths(graph.nodes, graph.edges, ({ isBranch }) => isBranch), [graph])
   const childrenOf = useMemo(() => {
     const children = new Map(graph.nodes.map(({ id }): [string, string[]] => [id, []]))
-    for (const { source, target } of graph.edges) if (children.has(target)) children.get(source)?.push(target)
+    for (const { source, target, isAlong } of graph.edges) {
+      if (isAlong && children.has(target)) children.get(source)?.push(target)
+    }
     return children
   }, [graph])
 

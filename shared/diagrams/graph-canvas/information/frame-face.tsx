@@ -112,21 +112,21 @@ function TitleContent({ data, behaviour, classic, canEdit, isRenaming, onRename,
     )
   }
   return (
-    <div
-      dir="auto"
+    <TextToEdit
+      canEdit={canEdit}
+      name={`Rename frame ${title || 'Frame'}`}
+      onEdit={() => onRename(true)}
       className={classic ? CLASSIC_TITLE_CHIP : CURRENT_TITLE_CHIP}
-      data-info-frame-drag
+      data-info-frame-drag=""
       data-info-frame-title-text={flag(!classic)}
     >
-      <TextToEdit canEdit={canEdit} name={`Rename frame ${title || 'Frame'}`} onEdit={() => onRename(true)}>
-        {title || 'Frame'}
-      </TextToEdit>
+      {title || 'Frame'}
       {isFiniteNumber(data.count) && (
         <span className="ml-1.5 text-muted-foreground" data-info-frame-count>
           {data.count}
         </span>
       )}
-    </div>
+    </TextToEdit>
   )
 }
 

@@ -63,6 +63,12 @@ test('a frame is renamed in its place, and dragged by its title', async () => {
   drag(title.element(), 0, 60)
   await expect.poll(() => placeOf(frame)).not.toBe('100 100')
 
+  // The frame is selected, but the key is the title's.
+  const heading = title.element() as HTMLElement
+  heading.focus()
+  await userEvent.keyboard('{Backspace}')
+  expect(document.activeElement).toBe(heading)
+
   requestInfoEdit(document.querySelector('.react-flow') as Element, 'info')
   await expect.element(page.getByRole('textbox', { name: 'Frame title' })).toHaveFocus()
   await userEvent.keyboard('s{Enter}')

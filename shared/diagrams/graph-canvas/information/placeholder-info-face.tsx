@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { ownValue } from '@quendal/kit/own-key'
 import type { NodeFace } from '../edit-marks/with-edit-marks'
+import { textIn } from './face-options'
 import { InfoHandles } from './info-handles'
 
 const TYPE_LABELS = {
@@ -24,7 +25,7 @@ export const PlaceholderInfoFace: NodeFace = ({ data, selected }) => {
       data-info-spec={data.spec_type ?? ''}
     >
       <span className="truncate text-body" dir="auto">
-        {data.label || typeLabel}
+        {textIn(data.label) || typeLabel}
       </span>
       <span className="text-caption text-muted-foreground">{typeLabel} · not shown here</span>
       <InfoHandles />

@@ -43,8 +43,8 @@ const useZoomedOut = () => belowZoomFloor(false, useSteppedZoom())
 const FrameFace: NodeFace = (props) => {
   const { id, data } = props
   if (data.closed !== true) return <OpenFrameFace {...props} />
-  const { onChange } = behaviourIn(id, data)
-  const useSetClosed = () => onChange && ((closed: boolean) => onChange({ closed }))
+  const { readOnly, onChange } = behaviourIn(id, data)
+  const useSetClosed = () => (readOnly ? undefined : onChange && ((closed: boolean) => onChange({ closed })))
   return <ClosedFrameFace {...props} closed={{ useZoomedOut, useSetClosed }} />
 }
 

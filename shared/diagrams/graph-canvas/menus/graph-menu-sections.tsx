@@ -241,6 +241,7 @@ function canvasEntries(at: { readonly x: number; readonly y: number }, { live, v
   const tools = toolbarMenuEntries(live.groups)
   const labels = new Set(tools.map((entry) => ('label' in entry ? entry.label.toLowerCase() : '')))
   const { addNote, addFrame } = verbs
+  const { fit, fitLabel = 'Fit to screen' } = live
   const entries: MaybeEntry[] = [
     addNote !== undefined &&
       !labels.has('add note') && {
@@ -260,13 +261,13 @@ function canvasEntries(at: { readonly x: number; readonly y: number }, { live, v
       },
     ...tools,
     lineUpSubmenu(selectedWith(live), verbs.lineUp),
-    live.fit !== undefined &&
-      !labels.has('fit to screen') && {
+    fit !== undefined &&
+      !labels.has(fitLabel.toLowerCase()) && {
         kind: 'item',
         id: 'fit',
-        label: 'Fit to screen',
+        label: fitLabel,
         icon: <Maximize2Glyph {...ICON} />,
-        onSelect: () => live.fit?.(),
+        onSelect: () => fit(),
       },
     {
       kind: 'item',

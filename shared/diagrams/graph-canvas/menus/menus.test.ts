@@ -106,6 +106,14 @@ test('the canvas offers its tools, and none that is disabled or stands there alr
   expect(entry(sections, 'toolbar:map')).toMatchObject({ kind: 'checkbox', checked: true })
 })
 
+test('a graph that is fitted offers the way back, as its tools do', () => {
+  const live = liveWith([], [], { fit() {}, fitLabel: 'Back to the view before' })
+  const offered = () => entry(graphMenuSections({ kind: 'canvas' }, live), 'fit')
+  expect(offered()).toMatchObject({ label: 'Back to the view before' })
+  live.groups = [{ id: 'view', label: 'View', items: [{ id: 'fit', label: 'Back to the view before' }] }]
+  expect(offered()).toBeUndefined()
+})
+
 test('the host’s own entries follow in the same section', () => {
   const own = { id: 'host', items: [{ kind: 'item', id: 'mine', label: 'Mine', onSelect() {} }] } as const
   const sections = graphMenuSections(node, liveWith([A]), { contextItems: () => [own, { id: 'more', items: [] }] })

@@ -67,10 +67,12 @@ interface TestCanvasProps extends TestGraph {
   readonly arrangement?: Partial<GraphArrangementOptions>
   readonly canvas?: Partial<GraphCanvasProps>
   readonly width?: number
+  /** It has the tools that arrange it. */
+  readonly tools?: boolean
 }
 
 /** Its boxes can be selected, moved and removed, and are arranged as the options say. */
-export function TestCanvas({ nodes: given, edges, arrangement: options, canvas, width = 800 }: TestCanvasProps) {
+export function TestCanvas({ nodes: given, edges, arrangement: options, canvas, width = 800, tools }: TestCanvasProps) {
   const [state, setState] = useState({ given, nodes: given })
   if (state.given !== given) setState({ given, nodes: given })
   const frame = useRef<HTMLDivElement>(null)
@@ -94,6 +96,7 @@ export function TestCanvas({ nodes: given, edges, arrangement: options, canvas, 
         onFoldControls={arrangement.onFoldControls}
         onMoveStart={arrangement.onMoveStart}
         onMoveEnd={arrangement.onMoveEnd}
+        {...(tools && { chrome: { toolbar: { groups: [arrangement.group()] } } })}
         {...canvas}
         slots={{ ...canvas?.slots, overlays: arrangement.fitLayer }}
       />

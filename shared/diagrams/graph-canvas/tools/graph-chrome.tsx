@@ -74,6 +74,7 @@ export function GraphChrome({ chrome, topLeft, topRight, toolbarEnd, menuLive }:
   useLayoutEffect(() => {
     menuLive.groups = shownGroups(groups)
     menuLive.fit = zoom ? fit.press : undefined
+    menuLive.fitLabel = fit.label
   })
 
   const beside = (width: number | null, gap: number) => (width ? width + gap : 0)

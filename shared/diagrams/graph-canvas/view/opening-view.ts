@@ -127,8 +127,9 @@ export class OpeningView {
     this.#fitsAfterLayout = true
   }
 
-  /** Plans anew, and forgets what was planned. */
+  /** Plans anew, and forgets what was planned. A kept view would else be put back after the move. */
   refit(plan?: ViewPlan): void {
+    this.#isRestored = false
     this.#override = plan
     this.#raiseFit()
   }

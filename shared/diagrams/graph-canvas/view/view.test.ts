@@ -126,6 +126,17 @@ test('what moves a kept view is undone, but not for ever', () => {
   expect(view.moveEnds(true, KEPT)).toBe(true)
 })
 
+test('a kept view isn’t put back once it has moved with its graph, or was fitted', () => {
+  const { view, wait, show } = opened({ kept: KEPT })
+  show(AB, { settled: true })
+  wait(5000)
+  expect(show(MOVED, { settled: true })).toBe('hold')
+  view.moveEnds(false, { x: -30, y: 20, zoom: 1 })
+  view.refit({ kind: 'fit' })
+  view.moveEnds(false, { x: 0, y: 0, zoom: 0.5 })
+  expect(view.requests.get().restoreAgain).toBe(0)
+})
+
 test('a view that the host takes is kept, and no plan replaces it', () => {
   const { view } = opened()
   view.refit()

@@ -144,7 +144,12 @@ export function BlockHeaderRowBase(props: BlockHeaderRowProps & { typeLabel?: st
         </span>
       )}
       {(isShown(actions) || isShown(hostActions) || isShown(fullScreen) || showsMenu) && (
-        <div className={cn('flex shrink-0 items-center gap-0.5', !subtitleAtEnd && 'ml-auto')}>
+        <div
+          className={cn(
+            'flex max-w-full shrink-0 flex-wrap items-center justify-end gap-0.5',
+            !subtitleAtEnd && 'ml-auto',
+          )}
+        >
           {actions}
           {hostActions}
           {showsMenu && <BlockMenuButton />}

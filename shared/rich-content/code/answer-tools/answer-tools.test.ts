@@ -130,3 +130,16 @@ test('a row of the host that throws is absent, and no id is taken twice', () => 
   expect(toolsFor('python').labels).toEqual([])
   expect(heard.error).toEqual(['[rich-document] action "code-block-broken" visible() threw; the row is absent'])
 })
+
+test.for([
+  ['CSV', 'month,sold\nMay,3', ['Chart this data']],
+  ['csv', 'month,mood\nMay,good', []],
+  ['python', 'month,sold\nMay,3', []],
+] as const)('%s code that says %j has the tools %j', async ([language, code, labels]) => {
+  registerKindHost({ codeBlockDoors: () => ({}) })
+  const onToggleChart = vi.fn()
+  const items = codeBlockRegistryMenuItems({ code, language, onToggleChart }, true)
+  expect(items.map(({ label }) => label)).toEqual(labels)
+  for (const { action } of items) await action?.()
+  expect(onToggleChart).toHaveBeenCalledTimes(labels.length)
+})

@@ -23,7 +23,7 @@ export {
 } from './diagram-spec'
 export { DIAGRAM_ICON_NAMES, type DiagramIcon, iconComponentName } from './icon-names'
 export { defaultNodePosition, type NodeLook, nodeLookDefaults } from './looks'
-export { type DiagramSource, normalizeDiagramSpec } from './normalize'
+export { type DiagramSource, isPoint, normalizeDiagramSpec } from './normalize'
 export { ORG_ROLE_ICONS, orgChartIcon } from './org-roles'
 export { soundParents } from './parents'
 export { diagramIn, parseDiagramSpec } from './read-source'

@@ -26,7 +26,8 @@ type Source = Readonly<Record<string, unknown>>
 
 const filled = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
-const isPoint = (value: unknown): value is DiagramPoint =>
+/** A place of two finite numbers. */
+export const isPoint = (value: unknown): value is DiagramPoint =>
   isRecord(value) && isFiniteNumber(value.x) && isFiniteNumber(value.y)
 
 /**

@@ -31,6 +31,7 @@ async function openFramingPage({ layer }: Pick<Run, 'layer'>) {
   const localRoot = `file://${folder}/`
   guardWindow(layer.app, { page }, { places: () => [], localRoot: () => localRoot })
   await page.loadFile(join(folder, 'index.html'))
+  await expect.poll(() => page.evaluate('typeof framing')).toBe('object')
   // Something to go back to.
   await page.evaluate('history.pushState(null, "", "#shown")')
   return {

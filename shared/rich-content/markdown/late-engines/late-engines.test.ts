@@ -89,6 +89,10 @@ test('names in angle brackets stay as they are written, and known tags give way 
     ['<T>\nx</T>', '<p><T>x</T></p>'],
     ['a </T> b', '<p>a </T> b</p>'],
     ['a <b>x <Foo bar="1">y</Foo></b>', '<p>a <b>x <Foo bar="1">y</Foo></b></p>'],
+    [
+      '<details>\n<summary>S</summary>\n\n*a*\n\n</details>',
+      '<details><summary>S</summary><p><em>a</em></p></details>',
+    ],
     ['a <section>b</section> <script>c</script>', '<p>a b </p>'],
   ] as const) {
     expect(elementsOf(text)).toBe(drawn)

@@ -33,7 +33,7 @@ test.for([
   ['signs and comments', 'a <!-- b --> c &amp; d &copy; :smile: H~2~O x^2^ ==new== <your-key> {{name}}'],
   [
     'HTML around markdown',
-    '<div align="center">\n  <b>Words `a`</b>\n</div>\n\n<details>\n\n- one **two**\n\n</details>\n\nEnd',
+    '<div align="center">\n  <b>Words `a`</b>\n</div>\n\n<details>\n<summary>More</summary>\n\n- one **two**\n\n</details>\n\nEnd',
   ],
   ['a thought', '<think>\nShould I?\n\n- one\n\n</think>\nThe answer is 42.'],
 ])('nothing of %s that is drawn changes its kind or goes away', async ([, text = '']) => {

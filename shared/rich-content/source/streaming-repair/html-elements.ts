@@ -21,7 +21,7 @@ export function endsInHtml(text: string): boolean {
   return isHtml && !isInFence(text, start)
 }
 
-const LONE_TAG = /^ {0,3}<(\/?)([A-Za-z][\w-]*)(?:\s[^<>]*)?>[ \t]*$/gm
+const LONE_TAG = /^ {0,3}<(\/?)([A-Za-z][\w-]*)(?:\s[^<>]*)?>(?:[ \t]*|<summary>.*)$/gm
 const WITHOUT_END = new Set(['hr', 'col', 'br', 'img'])
 const FENCE_SIGNS = /`{3,}|~{3,}/
 
@@ -37,7 +37,7 @@ export function closeElements(text: string): string {
     if (!isBlockBasicTag(name) || WITHOUT_END.has(name.toLowerCase()) || codeAt(code, index)) continue
     const behind = text.slice(index + tag.length)
     if (slash !== '') open.splice(open.lastIndexOf(name.toLowerCase()), open.includes(name.toLowerCase()) ? 1 : 0)
-    else if (/^\n[ \t]*\n\s*\S/.test(behind)) open.push(name.toLowerCase())
+    else if (/\n[ \t]*\n\s*\S/.test(behind)) open.push(name.toLowerCase())
   }
   if (open.length === 0) return text
   const { fences, endsInFence } = scanFences(text)

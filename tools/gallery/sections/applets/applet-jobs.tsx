@@ -7,9 +7,9 @@ import { useRows } from '@quendal/applets/kit/rows/use-rows'
 import { type PretendHost, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { nap } from '@quendal/kit/nap'
 import { useState } from 'react'
+import { FRAME_OPTIONS } from '../../../../renderer/built/applet-view/frame-options'
 import { Example } from '../../example'
 import { LONG_NAME, work } from '../../samples'
-import { PlainRun } from './parts/plain-run'
 
 export const title = 'Jobs of applets'
 
@@ -108,7 +108,7 @@ export default function AppletJobs() {
   const [plain] = useState(pretendHost)
   return (
     <>
-      <AppletFrame host={host.channel} renderRun={PlainRun}>
+      <AppletFrame host={host.channel} renderRun={FRAME_OPTIONS.renderRun}>
         <Example
           title="An answer for each row"
           note="Run both at once, or type into the row's note meanwhile: each answer reaches its own row, and replaces nothing."
@@ -119,7 +119,7 @@ export default function AppletJobs() {
           <Letter />
         </Example>
       </AppletFrame>
-      <AppletFrame host={plain.channel} renderRun={PlainRun}>
+      <AppletFrame host={plain.channel} renderRun={FRAME_OPTIONS.renderRun}>
         <Example title="Each phase" className="grid grid-cols-1 items-start gap-6 sm:grid-cols-2 lg:grid-cols-3">
           {Object.entries(PHASES).map(([name, job]) => (
             <div key={name} className="flex min-w-0 flex-col gap-2">

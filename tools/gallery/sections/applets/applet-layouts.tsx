@@ -2,9 +2,9 @@ import { type AppletLayout, LAYOUT_KINDS, type LayoutOptions } from '@quendal/ap
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { LayoutView } from '@quendal/applets/kit/layouts/layout-view'
 import { useState } from 'react'
+import { FRAME_OPTIONS } from '../../../../renderer/built/applet-view/frame-options'
 import { Example } from '../../example'
 import { orderDesk } from './order-desk'
-import { PlainRun } from './parts/plain-run'
 
 export const title = 'Applets without code'
 
@@ -23,7 +23,7 @@ function Layout({ layout }: { layout: AppletLayout }) {
   const [host] = useState(() => orderDesk({ asksNothing: WITHOUT_INPUTS.includes(layout.kind) }))
   return (
     <div className="h-120 w-full min-w-0 overflow-y-auto rounded-group border">
-      <AppletFrame host={host.channel} renderRun={PlainRun}>
+      <AppletFrame host={host.channel} renderRun={FRAME_OPTIONS.renderRun}>
         <LayoutView layout={layout} />
       </AppletFrame>
     </div>

@@ -22,6 +22,13 @@ the next tide, *six hours and twelve minutes* later.
 
 - warm clothes, and {{guest_name}}
 - [x] a ticket
+  - [ ] and one for the dog
+  - [x] with a <mark>stamp</mark> or a ==date==
+
+Slack water
+: The quiet between two tides, about $h = 0$
+
+Press <kbd>R</kbd> for the radio.
 
 > The sea is never late.
 

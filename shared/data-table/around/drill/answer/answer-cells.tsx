@@ -95,7 +95,6 @@ function PivotCell({ context, node, column, measure }: PivotCellProps) {
   const text = <span className="tabular-nums">{measureText(measure, value)}</span>
   const { across } = question
   if (column.other || !across) return text
-  const full = measure.formatFull && ` (${fullMeasureText(measure, value)})`
   const openRecords = () => {
     const records = seeRecords(questionAt(question, node), node.groups)
     onQuestionChange({ ...records, where: [...records.where, { dim: across, value: column.value }] })
@@ -106,7 +105,7 @@ function PivotCell({ context, node, column, measure }: PivotCellProps) {
       placement="inline"
       data-orvek-drill-cell=""
       className="font-normal [--button-ink:hsl(var(--foreground))]"
-      title={`See the ${pluralNoun(rowNoun)} behind ${measureText(measure, value)}${full ?? ''}`}
+      title={`See the ${pluralNoun(rowNoun)} behind ${fullMeasureText(measure, value)}`}
       onClick={openRecords}
     >
       {text}

@@ -61,7 +61,12 @@ export function ChoiceFilter(props: FilterEditorProps) {
                 </CommandItem>
               )}
               {!needle && (
-                <CommandItem dense value={ANY_CHOICE} onSelect={() => onChange(single ? undefined : choiceOf(all))}>
+                <CommandItem
+                  dense
+                  value={ANY_CHOICE}
+                  // To choose none of no options would hide every row.
+                  onSelect={() => onChange(single || all.length === 0 ? undefined : choiceOf(all))}
+                >
                   <ChosenMark
                     single={single}
                     isChosen={single ? chosen.length === 0 : all.every((option) => isChosen.has(option))}

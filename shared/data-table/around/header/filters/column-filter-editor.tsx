@@ -6,7 +6,7 @@ import { DateRangeFilter } from './date-range-filter'
 import { EditorSection } from './editor-parts'
 import type { FilterEditorProps } from './editor-props'
 import { FacetList } from './facet-list'
-import { NumberFilterEditor } from './number-filter'
+import { NumberFilter } from './number-filter'
 import { TextFilterEditor } from './text-filter'
 
 function YesNoFilter({ value, onChange, marker }: FilterEditorProps) {
@@ -42,7 +42,7 @@ function KindEditor(props: FilterEditorProps) {
     case 'date':
       return <DateRangeFilter {...props} />
     default:
-      return <NumberFilterEditor {...props} />
+      return <NumberFilter {...props} />
   }
 }
 

@@ -74,9 +74,12 @@ export function FacetList(props: FilterEditorProps) {
             ))}
           </div>
         ) : shown.length === 0 ? (
-          <p role="status" className="px-2 py-1.5 text-footnote text-muted-foreground">
-            {needle && rows.length > 0 ? 'No value matches that.' : 'This column has no values yet.'}
-          </p>
+          // Where counting failed, nobody knows that there are none.
+          !(facetsError && rows.length === 0) && (
+            <p role="status" className="px-2 py-1.5 text-footnote text-muted-foreground">
+              {needle && rows.length > 0 ? 'No value matches that.' : 'This column has no values yet.'}
+            </p>
+          )
         ) : (
           <div className="max-h-60 overflow-y-auto overscroll-contain">
             {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would have a name of its own. */}

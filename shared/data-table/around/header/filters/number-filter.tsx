@@ -32,7 +32,7 @@ const fieldsOf = ({ op }: NumberFields) => {
   ] as const
 }
 
-export function NumberFilterEditor({ value, onChange }: Pick<FilterEditorProps, 'value' | 'onChange'>) {
+export function NumberFilter({ value, onChange }: Pick<FilterEditorProps, 'value' | 'onChange'>) {
   const [fields, setFields] = useState(() => numberFieldsOf(value))
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])

@@ -1,5 +1,7 @@
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
 import { withChange } from '@quendal/data-table/rules/address/table-state'
+import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
+import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useMemo, useState } from 'react'
 import type { QuerySettings } from '../settings/query-settings'
@@ -23,11 +25,12 @@ export const firstQueryState = <Row>(settings: Beginning<Row>): TableQueryState 
 
 const NO_FILTERS = { search: '', anyOf: '', layeredFilters: [], columnFilters: {} } satisfies Partial<TableQueryState>
 
+/** A filter that is only begun narrows nothing yet. */
 const isFiltered = ({ search, anyOf, layeredFilters, columnFilters }: TableQueryState) =>
   search.trim() !== '' ||
   anyOf.trim() !== '' ||
-  layeredFilters.length > 0 ||
-  Object.values(columnFilters).some((filter) => filter !== undefined)
+  layeredFilters.some(isLayerComplete) ||
+  Object.values(columnFilters).some(columnFilterActive)
 
 /** What is asked of the table's rows: held here, or by whoever handed in the state. */
 export function useTableQuery<Row>(settings: QuerySettings<Row>): TableQuery {

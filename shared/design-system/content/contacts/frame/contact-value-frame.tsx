@@ -29,6 +29,17 @@ interface ContactValueFrameProps extends Omit<ContactValueLook, 'owner'>, Pick<C
   wrap?: boolean
 }
 
+/**
+ * Who copies a sentence with a value in it gets one line: the engine breaks the copied text at every block, and all
+ * that stands in a flex box is one. The copy button keeps its room.
+ */
+const INLINE_CLASS = 'inline-block! max-w-[calc(100%-2rem)] align-middle'
+const GLYPH_CLASS = 'me-(--orvek-control-gap) inline-block! align-middle'
+const INLINE_TILE_CLASS = [
+  'w-auto! [&_.orvek-tile-text]:inline! [&_.orvek-tile-title]:inline!',
+  '[&_.orvek-tile-icon]:me-(--orvek-control-gap) [&_.orvek-tile-icon]:inline-block! [&_.orvek-tile-icon]:align-middle',
+]
+
 export function ContactValueFrame(props: ContactValueFrameProps) {
   const { kind, glyph, text, copyText, state = 'ok', peek = true, wrap = false, ...card } = props
   const isOk = state === 'ok'
@@ -44,18 +55,18 @@ export function ContactValueFrame(props: ContactValueFrameProps) {
       dir="auto"
       data-orvek-contact-value={kind}
       data-state={state}
-      className={cn('inline-flex min-w-0 max-w-full align-middle', wrap ? 'items-start' : 'items-center')}
+      className={cn('inline-block max-w-full align-middle', !wrap && 'whitespace-nowrap')}
     >
       {peek ? (
         <PeekingValue {...card} label={text} icon={glyph} title={shown} wrapTitle={wrap} />
       ) : (
-        <span className="inline-flex min-w-0 items-center gap-(--orvek-control-gap)">
+        <span className={cn(INLINE_CLASS, wrap ? 'wrap-anywhere' : 'truncate')}>
           {glyph && (
-            <span className="shrink-0 text-muted-foreground *:size-(--orvek-control-glyph)" aria-hidden>
+            <span className={cn(GLYPH_CLASS, 'text-muted-foreground *:size-(--orvek-control-glyph)')} aria-hidden>
               {glyph}
             </span>
           )}
-          <span className={cn('min-w-0', wrap ? 'wrap-anywhere' : 'truncate')}>{shown}</span>
+          {shown}
         </span>
       )}
       <ContactCopyButton kind={kind} text={copyText} />
@@ -96,7 +107,7 @@ function PeekingValue({ label, icon, title, wrapTitle, ...card }: PeekingValuePr
           fit
           hug
           variant="quiet"
-          className={cn(wrapTitle && 'items-start')}
+          className={cn(INLINE_CLASS, INLINE_TILE_CLASS, !wrapTitle && 'truncate')}
           aria-haspopup="dialog"
           onClick={press}
         />

@@ -1,5 +1,5 @@
 // How people write a phone number: its characters, and where its extension begins.
-import { foldDigits } from './tables'
+import { foldDigits } from '@quendal/kit/fold-digits'
 
 export const BLANK = '[ \\t\\u00a0\\u2000-\\u200a\\u200e\\u200f\\u202f\\u205f\\u3000]'
 const BLANKS = BLANK.slice(1, -1)

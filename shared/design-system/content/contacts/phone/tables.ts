@@ -1,4 +1,4 @@
-import { DIGIT_ZEROS, NUMBER_LENGTH_ROWS, NUMBER_PATTERN_ROWS } from './numbering.generated'
+import { NUMBER_LENGTH_ROWS, NUMBER_PATTERN_ROWS } from './numbering.generated'
 
 const whole = (pattern: string) => new RegExp(`^(?:${pattern})$`)
 
@@ -119,21 +119,3 @@ export const CANADIAN_AREA_CODES: ReadonlySet<string> = new Set(
   `204 226 236 249 250 263 289 306 343 354 365 367 368 382 403 416 418 428 431 437 438 450 468 474 506 514 519 548 579
   581 584 587 600 604 613 639 647 672 683 705 709 742 753 778 780 782 807 819 825 867 873 879 902 905`.split(/\s+/),
 )
-
-const FULL_WIDTH_FORMS = { first: 0xff01, last: 0xff5e, offset: 0xfee0 }
-const INVISIBLE = [0xad, 0x200b, 0x200c, 0x200d, 0x2060, 0xfeff]
-
-/** Digits of all scripts as ASCII digits, full-width signs as plain ones, and nothing for what can't be seen. */
-const DIGIT_FOLDS: ReadonlyMap<number, string> = (() => {
-  const folds = new Map<number, string>()
-  for (const zero of DIGIT_ZEROS) for (let digit = 0; digit < 10; digit++) folds.set(zero + digit, String(digit))
-  for (let code = FULL_WIDTH_FORMS.first; code <= FULL_WIDTH_FORMS.last; code++) {
-    if (!folds.has(code)) folds.set(code, String.fromCodePoint(code - FULL_WIDTH_FORMS.offset))
-  }
-  for (const code of INVISIBLE) folds.set(code, '')
-  return folds
-})()
-
-/** The text as an ASCII keyboard would have it. */
-export const foldDigits = (text: string): string =>
-  text.replaceAll(/[^\x20-\x7e]/gu, (character) => DIGIT_FOLDS.get(character.codePointAt(0) ?? 0) ?? character)

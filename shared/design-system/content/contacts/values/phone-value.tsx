@@ -1,5 +1,7 @@
 import type { PeekBlock } from '@quendal/design-system/peek/blocks/block'
 import { MessageSquareGlyph, PhoneGlyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
+import { copyWithNotice } from '@quendal/kit/clipboard'
+import { opensFromHere } from '@quendal/kit/outbound'
 import { ContactValueFrame, type ContactValueLook } from '../frame/contact-value-frame'
 import { type ParsedPhone, parsePhone, smsHref, telHref } from '../phone'
 import { stateCallout } from '../state'
@@ -23,6 +25,11 @@ export function PhoneValue({ phone, defaultCallingCode, owner, state = 'ok', ...
   const { e164, raw, display, region } = parsed
   const isOk = state === 'ok'
   const [call, text] = isOk ? [telHref(parsed), smsHref(parsed)] : []
+  const mainAction = call
+    ? opensFromHere(call)
+      ? { label: 'Call', onSelect: () => location.assign(call) }
+      : { label: 'Copy', onSelect: () => copyWithNotice(e164 ?? raw) }
+    : undefined
   return (
     <ContactValueFrame
       {...look}
@@ -45,8 +52,8 @@ export function PhoneValue({ phone, defaultCallingCode, owner, state = 'ok', ...
             : []),
           ...phoneFacts(parsed),
         ],
-        actions: text ? [{ text: 'Send a text', glyph: MessageSquareGlyph, href: text }] : [],
-        primary: call ? { label: 'Call', onSelect: () => location.assign(call) } : undefined,
+        actions: text && opensFromHere(text) ? [{ text: 'Send a text', glyph: MessageSquareGlyph, href: text }] : [],
+        primary: mainAction,
         copyData: { phone: e164 ?? raw, display, ...(region && { region }), ...(owner && { owner }) },
       })}
     />

@@ -1,6 +1,13 @@
 // A host for decks that can be slow, silent, forgetful or refusing.
 import type { AnswerDetail, Choice, Proposal } from '@quendal/design-system/deck-rules/records'
-import type { ProposalSource, WriteOptions, WriteResult } from '../source'
+import {
+  type ChangeRecord,
+  isNotGiven,
+  type ListWriteOptions,
+  type ProposalSource,
+  type WriteOptions,
+  type WriteResult,
+} from '../source'
 
 /**
  * What becomes of one call. "lost": taken, but the response is lost. "dropped": never arrives. "silent": nothing comes
@@ -73,6 +80,35 @@ export class PretendHost {
     land()
     if (becomes === 'lost') throw new TypeError('Failed to fetch')
     return undefined
+  }
+
+  /** Changes a card once for each key, as a host does that remembers them. */
+  private once(key: string | undefined, change: () => void): void {
+    if (key !== undefined && this.seenKeys.has(key)) return
+    if (key !== undefined) this.seenKeys.add(key)
+    change()
+  }
+
+  /** Takes several answers in one call. */
+  answerMany = async (proposals: readonly Proposal[], answer: string, options: ListWriteOptions) => {
+    const ids = proposals.map(({ id }) => id)
+    const result = await this.take(`many ${answer}`, ids.join('+'), options, () => {
+      for (const id of ids) this.once(options.keys[id], () => this.held.set(id, { answer, detail: null }))
+    })
+    return isNotGiven(result) ? { notGiven: ids, message: result.notGiven } : result
+  }
+
+  /** Takes several changes of answers in one call, or none of them. */
+  change = (changes: readonly ChangeRecord[], options: ListWriteOptions) => {
+    const ids = changes.map((change) => ('proposal' in change ? change.proposal?.id : undefined)).join('+')
+    return this.take('change', ids, options, () => {
+      for (const change of changes) {
+        if (change.kind === 'answer') {
+          const { answer, detail } = change
+          this.once(change.key, () => this.held.set(change.proposal.id, { answer, detail }))
+        } else if (change.kind === 'takeBack') this.once(change.key, () => this.held.delete(change.proposal.id))
+      }
+    })
   }
 
   source(more: Partial<ProposalSource> = {}): ProposalSource {

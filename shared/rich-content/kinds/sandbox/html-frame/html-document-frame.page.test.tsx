@@ -110,14 +110,16 @@ test('a document that stopped a page before is not loaded until somebody asks fo
   expect(frame()).not.toBeNull()
 })
 
-test('a document is noted until its start is over', async () => {
+test('a document is noted for as long as its frame stands, and its window answers for it', async () => {
+  const key = noteOf('<p>Soup</p>')
   const { unmount } = await drawFrame('<p>Soup</p>')
-  expect(localStorage.getItem(noteOf('<p>Soup</p>'))).not.toBeNull()
-  await expect.poll(() => localStorage.getItem(noteOf('<p>Soup</p>'))).toBeNull()
+  expect(Number(localStorage.getItem(key))).toBeGreaterThan(0)
+  // Another window has found the note, and asks.
+  localStorage.setItem(key, '-1')
+  window.dispatchEvent(new StorageEvent('storage', { key, newValue: '-1' }))
+  expect(Number(localStorage.getItem(key))).toBeGreaterThan(0)
   await unmount()
-  const slow = await drawFrame('<p>Slow</p>')
-  await slow.unmount()
-  expect(localStorage.getItem(noteOf('<p>Slow</p>'))).toBeNull()
+  expect(localStorage.getItem(key)).toBeNull()
 })
 
 test.for([

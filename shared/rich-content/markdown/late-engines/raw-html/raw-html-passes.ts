@@ -19,7 +19,7 @@ interface Reading {
 }
 
 const VOID_TAGS = new Set(['br', 'hr', 'img', 'col'])
-const OPENING_TAG = /^<([A-Za-z][\w-]*)(?:\s[^<>]*)?>$/
+const OPENING_TAG = /^<([A-Za-z][\w-]*)(?:\s[^<>]*)?>/
 const CLOSING_TAG = /^<\/([A-Za-z][\w-]*)\s*>$/
 
 const readFragment = (html: string) => fromHtml(html, { fragment: true })
@@ -52,6 +52,14 @@ function dress(node: Nodes): void {
 
 const trimmed = (node: RootContent) => (node.type === 'raw' ? node.value.trim() : '')
 
+/** The element that the HTML opens and leaves open, with what it may hold already, as in `<details><summary>More</summary>`. */
+function openedBy(html: string): string | undefined {
+  const [tag, name] = OPENING_TAG.exec(html) ?? []
+  if (tag === undefined || name === undefined || tag.length === html.length) return name?.toLowerCase()
+  const count = (start: string) => html.toLowerCase().split(start + name.toLowerCase()).length - 1
+  return count('<') - count('</') === 1 ? name.toLowerCase() : undefined
+}
+
 /** For each opening tag that stands alone, where its closing one does. */
 function findPairs(nodes: readonly RootContent[], { mayFold, drops }: Reading): Map<number, number> {
   const pairs = new Map<number, number>()
@@ -59,7 +67,7 @@ function findPairs(nodes: readonly RootContent[], { mayFold, drops }: Reading): 
   for (const [index, node] of nodes.entries()) {
     const tag = trimmed(node)
     if (tag === '') continue
-    const opened = OPENING_TAG.exec(tag)?.[1]?.toLowerCase()
+    const opened = openedBy(tag)
     if (opened !== undefined && (mayFold(opened) || drops(opened))) {
       const openers = open.get(opened)
       if (openers) openers.push(index)
@@ -106,7 +114,7 @@ function readBelow(parent: Root | Element, reading: Reading): void {
       const child = children[index]
       if (!child) continue
       const closer = pairs.get(index) ?? end
-      const name = OPENING_TAG.exec(trimmed(child))?.[1]?.toLowerCase() ?? ''
+      const name = closer < end ? (openedBy(trimmed(child)) ?? '') : ''
       if (closer < end && reading.drops(name)) {
         index = closer
         continue
@@ -114,7 +122,7 @@ function readBelow(parent: Root | Element, reading: Reading): void {
       const element = closer < end ? elementOf(trimmed(child), name, reading) : undefined
       if (element) {
         dress(element)
-        element.children = readRange(index + 1, closer) as ElementContent[]
+        element.children = [...element.children, ...(readRange(index + 1, closer) as ElementContent[])]
         result.push(element)
         index = closer
       } else if (child.type === 'raw') {

@@ -17,8 +17,7 @@ const DECK = {
       bullets: ['Engines run **all night**', 'Nobody knows who may moor where', 'The crane begins at five'],
     },
     {
-      layout: 'stats',
-      type: 'stat',
+      layout: 'metrics',
       title: 'A night in June',
       extra: {
         stats: [

@@ -52,12 +52,6 @@ const samples: readonly ArtifactSample[] = [
   { title: 'Chart without data', type: 'chart', content: '{"type": "bar", "data": []}' },
   { title: 'Stats', type: 'stats', content: JSON.stringify(FIGURES, null, 2) },
   {
-    title: 'Summary card',
-    type: 'structured_info',
-    content:
-      '**The harbour office**\n\n**Hours**\n- Open from eight to six\n- Closed on Sundays\n\n**Reach us**\n- office@northwind.example',
-  },
-  {
     title: 'CSV',
     type: 'code',
     language: 'csv',
