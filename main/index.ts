@@ -26,6 +26,8 @@ export const layer = startWindowLayer({
   args: process.argv.slice(2),
   hostFolder: join(folder, 'dist', 'host'),
   localTrust: settings.localTrust,
+  // Our pages send no referrer, and the service that draws street maps refuses whoever has none.
+  namesItself: { to: `${new URL(settings.mapTiles).origin}/`, as: `${settings.web}/` },
   updates: (world) => new LinuxUpdates({ ...world, env: process.env, packageName }),
 })
 

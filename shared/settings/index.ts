@@ -28,6 +28,8 @@ export interface BuildSettings {
   readonly pageKey: string
   readonly localTrust: LocalTrust | null
   readonly siteIcons: SiteIconServices
+  /** Where the pictures of street maps lie, with `{z}`, `{x}` and `{y}` for their zoom and place. */
+  readonly mapTiles: string
 }
 
 /** The origins of two services that know the icons of web sites. */
@@ -43,6 +45,9 @@ export const PUBLIC_SITE_ICONS: SiteIconServices = {
   byQuery: 'https://www.google.com',
   byPath: 'https://icons.duckduckgo.com',
 }
+
+/** Every real copy draws its maps with these. They are refused to whoever doesn't say where they are shown. */
+export const PUBLIC_MAP_TILES = 'https://tile.openstreetmap.org/{z}/{x}/{y}.png'
 
 export const LOCAL_APEX = 'orvek.localhost'
 export const LOCAL_PLATFORM_PORT = 22443
@@ -65,6 +70,7 @@ export function localSettings(port: number): BuildSettings {
     pageKey: '',
     localTrust: null,
     siteIcons: { byQuery: origin('elsewhere'), byPath: origin('elsewhere') },
+    mapTiles: `${origin('elsewhere')}/tiles/{z}/{x}/{y}.png`,
   }
 }
 

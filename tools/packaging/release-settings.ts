@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { textFieldOf } from '@quendal/kit/unknown-value'
-import { type BuildSettings, PUBLIC_SITE_ICONS } from '@quendal/settings'
+import { type BuildSettings, PUBLIC_MAP_TILES, PUBLIC_SITE_ICONS } from '@quendal/settings'
 
 const KEY_BYTES = 32
 
@@ -33,5 +33,6 @@ export function readReleaseSettings(file: string): BuildSettings {
     ),
     localTrust: null,
     siteIcons: PUBLIC_SITE_ICONS,
+    mapTiles: PUBLIC_MAP_TILES,
   }
 }

@@ -1,7 +1,7 @@
 // The desktop process's side of the window layer: the port's state and rules, over the wire to any host.
 import { pictures } from '../pictures'
 import type { Clock, UpdateEngine, WindowLayer } from '../port'
-import type { SystemState } from '../wire'
+import type { NamesItself, SystemState } from '../wire'
 import { type AppFacts, CoreApp } from './app'
 import { superviseHost } from './app/supervisor'
 import { CoreChannels } from './channels'
@@ -21,6 +21,7 @@ export interface CoreOptions extends HostLinkOptions {
   readonly clock: Clock
   readonly fetch: typeof fetch
   readonly localCertificate: string | null
+  readonly namesItself?: NamesItself | null | undefined
   updates(layer: Pick<WindowLayer, 'app' | 'clock' | 'fetch'>): UpdateEngine
   exit(status: number): void
   setDockIcon?(file: string): void
@@ -30,7 +31,7 @@ export type Core = ReturnType<typeof createCore>
 
 /** Starts a host and answers the layer over it, with the parts of it that the fake lets tests look at. */
 export function createCore(options: CoreOptions) {
-  const { clock, fetch, report, localCertificate } = options
+  const { clock, fetch, report, localCertificate, namesItself = null } = options
   const host = new HostLink(options)
   const system = new System()
   const app: CoreApp = new CoreApp(options.facts, {
@@ -84,7 +85,7 @@ export function createCore(options: CoreOptions) {
     systemKnown,
     loseWindows: () => windows.loseAll(),
     brief() {
-      host.tell('start', { developerTools: !app.packaged, localCertificate })
+      host.tell('start', { developerTools: !app.packaged, localCertificate, namesItself })
       if (menus.hasBar) menus.show()
     },
     handlers: {

@@ -30,7 +30,7 @@ if (!Gtk.init_check(null)[0]) {
 
 const world: HostWorld = {
   desktop: { tell: (name, content) => peer.tell(name, content), ask: (name, content) => peer.ask(name, content) },
-  settings: { developerTools: false, localCertificate: null },
+  settings: { developerTools: false, localCertificate: null, namesItself: null },
 }
 const profiles = new Profiles(world, (view) => pages.idOf(view))
 const pages: Pages = new Pages(world, profiles)

@@ -418,6 +418,20 @@ test('the plain browser knows the local certificate, stays signed in, and passes
   for (const window of await desktop().windows()) await desktop().close(window)
 })
 
+test('a service that asks for it is told where its pictures are shown, and no other', async () => {
+  const { layer } = await start()
+  const pictures = ['/named/1.png', '/other/1.png'].map((path) => `<img crossorigin src="${site().address(path)}">`)
+  const page = site().address('/', { html: `<meta name="referrer" content="no-referrer">${pictures.join('')}` })
+  const view = layer.windows.createView({ profile: 'pictures' })
+  void view.page.load(page)
+  const referrerOf = (path: string) =>
+    site()
+      .requestsFor(path)
+      .map(({ headers }) => headers.referer)
+  await expect.poll(() => referrerOf('/named/1.png')).toEqual(['https://www.layer-test.example/'])
+  await expect.poll(() => referrerOf('/other/1.png')).toEqual([undefined])
+})
+
 test.for([
   ['its packages', { PATH: '/nowhere' }],
   ['a display', { DISPLAY: '' }],

@@ -17,6 +17,7 @@ export interface WindowLayerOptions
   /** What `buildHost` made. */
   readonly hostFolder: string
   readonly localTrust: LocalTrust | null
+  readonly namesItself?: CoreOptions['namesItself']
   /** The program that starts this copy, where that is not the running Node. */
   readonly executable?: string
   /** Makes the update engine. Without one, every check fails. */
@@ -29,7 +30,15 @@ export interface WindowLayerOptions
 
 /** Starts the host and returns the layer at once: it can be used while the engine is still warming up. */
 export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
-  const { hostFolder, localTrust, updates = () => new NoUpdates(), env = process.env, exit, ...facts } = options
+  const {
+    hostFolder,
+    localTrust,
+    namesItself,
+    updates = () => new NoUpdates(),
+    env = process.env,
+    exit,
+    ...facts
+  } = options
   const report = (problem: string) => console.error(`window layer: ${problem}`)
   const { layer } = createCore({
     facts: {
@@ -41,6 +50,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     clock: systemClock,
     fetch: lazyFetch(localTrust, WAITING_FOR_ENGINE_MS),
     localCertificate: localTrust?.certificate ?? null,
+    namesItself,
     launch: () => launchHost({ name: facts.name, hostFolder, env, report }),
     report,
     updates,

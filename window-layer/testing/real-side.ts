@@ -104,6 +104,7 @@ export function realSide() {
       args,
       hostFolder: hostFolder(),
       localTrust: await localTrust(),
+      namesItself: { to: site.address('/named/'), as: 'https://www.layer-test.example/' },
       env: {
         ...desktop.env,
         COMPANY_APP_BROWSER: `sh -c 'printf "%s\\n" "$0" >> ${browserLog}'`,

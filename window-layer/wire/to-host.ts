@@ -62,10 +62,19 @@ export type WindowCommand = 'show' | 'hide' | 'focus' | 'minimize' | 'restore' |
 
 export type EditCommand = 'Undo' | 'Redo' | 'Cut' | 'Copy' | 'Paste' | 'Delete' | 'SelectAll'
 
+/** A service that answers nobody who doesn't say where they come from. */
+export interface NamesItself {
+  /** How the service's addresses begin. */
+  readonly to: string
+  /** What its requests bring along as their referrer. */
+  readonly as: string
+}
+
 export interface StartSettings {
   readonly developerTools: boolean
   /** The PEM text of the certificate that `*.localhost` servers may show. */
   readonly localCertificate: string | null
+  readonly namesItself: NamesItself | null
 }
 
 /** What the desktop process may ask of the host. A message for a window or page that is gone does nothing. */

@@ -1,5 +1,6 @@
 import { announceContentHost } from '@quendal/applets/content-host/announce'
 import { SaveToTableHost } from '@quendal/applets/content-host/save-to-table'
+import type { AppletChannel } from '@quendal/applets/contract'
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
@@ -36,7 +37,7 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
       organizationId: organization.current,
       renderers: {
         appletChannel: (id) => latest.current?.appletChannel(id),
-        renderApplet: (channel) => latest.current?.renderApplet(channel as never),
+        renderApplet: (channel) => latest.current?.renderApplet(channel as AppletChannel),
         useRunView: (id) => ({ status: 'ready', view: id }),
         renderRun: (id) => <NamedRun requestId={String(id)} />,
       },

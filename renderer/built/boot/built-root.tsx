@@ -65,17 +65,7 @@ export function BuiltRoot() {
       return <Line role="alert">{state.sentence}</Line>
     case 'ready': {
       const { connection, accessToken } = state
-      if (applet) {
-        return (
-          <>
-            {bridge && <NotKeptLine bridge={bridge} />}
-            <Suspense fallback={<BusyLine aria-busy="true" />}>
-              <AppletView connection={connection} applet={applet} />
-            </Suspense>
-          </>
-        )
-      }
-      if (!company) {
+      if (!applet && !company) {
         return (
           <Line role="status" data-built-cannot-draw="">
             This app opens in the quick version for now. Choose File, then Open the Quick Version.
@@ -85,12 +75,18 @@ export function BuiltRoot() {
       return (
         <>
           {bridge && <NotKeptLine bridge={bridge} />}
-          <CompanyPage
-            client={connection.backendClient}
-            accessToken={accessToken}
-            slug={company}
-            organization={connection.organization}
-          />
+          {applet ? (
+            <Suspense fallback={<BusyLine aria-busy="true" />}>
+              <AppletView connection={connection} applet={applet} />
+            </Suspense>
+          ) : (
+            <CompanyPage
+              client={connection.backendClient}
+              accessToken={accessToken}
+              slug={company ?? ''}
+              organization={connection.organization}
+            />
+          )}
         </>
       )
     }

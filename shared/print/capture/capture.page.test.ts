@@ -61,6 +61,8 @@ test('each of several elements has a page, in its own proportions', async () => 
     { paper: [792, 612], picture: [792, 198] },
     { paper: [792, 612], picture: [306, 612] },
   ])
+  const form = place('<form style="height:100px"><input><input></form>').querySelector('form') as HTMLFormElement
+  expect(await pagesOf(await captureDocumentPdf(form))).toHaveLength(1)
   await expect(captureElementsToPDFBlob([])).rejects.toThrow('No report pages are available to export.')
 })
 

@@ -38,7 +38,8 @@ export async function captureDocumentPdf(
   options?: CaptureOptions,
 ): Promise<Blob> {
   const { captureElementsToPDFBlob, captureToPDFBlob } = await loadPdfEngine()
-  return 'length' in elements ? captureElementsToPDFBlob([...elements], options) : captureToPDFBlob(elements, options)
+  // Forms have a length as well.
+  return 'nodeType' in elements ? captureToPDFBlob(elements, options) : captureElementsToPDFBlob([...elements], options)
 }
 
 export interface ElementsPdfOptions extends PdfOptions {

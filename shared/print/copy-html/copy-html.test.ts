@@ -57,6 +57,13 @@ test('the plain words keep lists, tables and notes readable', async () => {
   expect(text).toBe('A\n\n3. [x] a\n  - b\n  - c\n4. d[1]\n\na\tb\n1\t$x$\n\nq\n\nNotes\n\n1. n')
 })
 
+test('a formatted copy shows which tasks are done, and how its columns are aligned', async () => {
+  const parsed = await engine.parse('- [x] a\n- [ ] b\n\n|c|\n|:-:|\n|d|')
+  const html = engine.fragment(parsed, { skin: 'inline' })
+  expect(html.match(/☑|☐|text-align:center/g)).toEqual(['☑', '☐', 'text-align:center', 'text-align:center'])
+  expect(html).not.toContain('class=')
+})
+
 test('a whole page is named, and runs nothing', async () => {
   const parsed = await engine.parse('[a](java&Tab;script:x) <script>alert(1)</script>')
   const html = engine.document(parsed, { title: 'T' })

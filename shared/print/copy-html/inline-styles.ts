@@ -48,8 +48,16 @@ const aligned = (style: string, alignment: string) => `${style};text-align:${ali
 const alignmentOf = ({ properties }: Element) =>
   /text-align:\s*(left|center|right)/.exec(String(properties.style ?? ''))?.[1]
 
+/** The box of a task is drawn by a style sheet. Where there is none, a sign says whether it is done. */
+function drawTaskBox(element: Element): void {
+  const { className } = element.properties
+  if (!Array.isArray(className) || !className.includes('doc-task-box')) return
+  element.children = [{ type: 'text', value: className.includes('is-checked') ? '☑ ' : '☐ ' }]
+}
+
 function style(node: Nodes, styles: InlineStyles, parent?: string): void {
   if (node.type === 'element') {
+    drawTaskBox(node)
     const { tagName } = node
     const alignment = tagName === 'th' || tagName === 'td' ? alignmentOf(node) : undefined
     const { className: _class, style: _style, ...properties } = node.properties

@@ -23,14 +23,14 @@ export interface MarkdownPageOptions {
 
 /** The markdown as a whole page for paper. */
 export function renderMarkdownDocument(markdown: string, options: MarkdownPageOptions = {}): string {
-  const { skin = 'document', title = DEFAULT_PAGE_TITLE, withPrintActions = false, onNotice, renderBlock } = options
+  const { skin = 'document', title, withPrintActions = false, onNotice, renderBlock } = options
   const { tokens, extraCss, css = getMarkdownStylesheet({ skin, tokens, extraCss }) } = options
   const content = options.convertToHtml
     ? options.convertToHtml(markdown)
     : markdownToHtmlForSkin(markdown, skin, { onNotice, renderBlock })
   const stylesButtons = withPrintActions && skin === 'document'
   return wholePage({
-    title,
+    title: title || DEFAULT_PAGE_TITLE,
     css: stylesButtons ? `${css}\n${PRINT_ACTIONS_CSS}` : css,
     body: `${withPrintActions ? PRINT_ACTIONS : ''}\n<div class="content">${content}</div>`,
   })

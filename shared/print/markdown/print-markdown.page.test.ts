@@ -59,6 +59,16 @@ test('a reserved window gets the page', () => {
   )
 })
 
+test('a page whose title is empty has the usual one', async () => {
+  const pages = takePages()
+  printMarkdown('a', { title: '' })
+  await printMarkdownWhenReady('a', { title: '', renderBlock: () => undefined })
+  expect(pages.map(({ html, title }) => [title, /<title>(.*)<\/title>/.exec(html)?.[1]])).toEqual([
+    ['AI Response', 'AI Response'],
+    ['AI Response', 'AI Response'],
+  ])
+})
+
 test('the engine reads the margins of the paper', async () => {
   const page = await show(renderMarkdownDocument('a', { skin: 'article' }))
   const rules = Array.from(page.styleSheets).flatMap((sheet) => Array.from(sheet.cssRules))

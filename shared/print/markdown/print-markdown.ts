@@ -20,7 +20,8 @@ export type PrintMarkdownWhenReadyOptions = Omit<MarkdownPageOptions, 'renderBlo
 
 /** Prints the markdown at once. */
 export function printMarkdown(markdown: string, options: PrintMarkdownOptions = {}): PrintOutcome {
-  const { pending, windowFeatures, title = DEFAULT_PAGE_TITLE, ...page } = options
+  const { pending, windowFeatures, ...page } = options
+  const title = page.title || DEFAULT_PAGE_TITLE
   const html = renderMarkdownDocument(markdown, { withPrintActions: true, ...page, title })
   return pending ? pending.write(html) : openPrintWindow(html, title, windowFeatures)
 }
@@ -30,7 +31,8 @@ export async function printMarkdownWhenReady(
   markdown: string,
   options: PrintMarkdownWhenReadyOptions,
 ): Promise<PrintOutcome> {
-  const { renderBlock, windowFeatures, title = DEFAULT_PAGE_TITLE, pending, ...page } = options
+  const { renderBlock, windowFeatures, pending, ...page } = options
+  const title = page.title || DEFAULT_PAGE_TITLE
   const { skin = 'document', css, extraCss = '' } = page
   // Before anything is awaited: later a browser would take the window for one that nobody asked for.
   const target = pending ?? reservePrintWindow(title, windowFeatures)

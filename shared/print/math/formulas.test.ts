@@ -12,6 +12,12 @@ test.for<[string, string, string[]]>([
   ['```\n$x^2$\n```', '```\n$x^2$\n```', []],
   ['- a\n  $$\n  x\n  $$', '- a\n  #0#', ['D x']],
   ['> $$\n> x = 1\n> + 2\n> $$\n> b', '> #0#\n> b', ['D x = 1\n+ 2']],
+  [
+    '$a$[^1]\n\n[^1]: So $b$\n\n    and $c$\n\n$d$',
+    '#0#[^1]\n\n[^1]: So #1#\n\n    and #2#\n\n#3#',
+    ['a', 'b', 'c', 'd'],
+  ],
+  ['> [!NOTE] $a$\n> $$\n> b\n> $$\n> `$c$`', '> [!NOTE] #0#\n> #1#\n> `$c$`', ['a', 'D b']],
 ])('the formulas of %j', ([text, rest, formulas]) => {
   const found = extractMath(text)
   expect([marked(found.text), found.spans.map(({ tex, display }) => (display ? `D ${tex}` : tex))]).toEqual([

@@ -1,6 +1,6 @@
 // Formulas are cut out of a text before others read it, typeset, and put back in their places.
 import { quoteMarkersOf } from '@quendal/rich-content/code-ranges/containers'
-import { scanContentSource, sourceIslands } from '@quendal/rich-content/scanner'
+import { type SourceIsland, scanContentSource, sourceIslands } from '@quendal/rich-content/scanner'
 
 export interface MathSpan {
   readonly tex: string
@@ -32,11 +32,26 @@ export interface FoundMath extends MathSpan {
   readonly end: number
 }
 
+const islandsOf = (text: string) => sourceIslands(scanContentSource(text))
+
+/** Notes and callouts hold words too, but the scanner gives them whole. It reads them once what makes them such is hidden. */
+function islandsWithin(island: SourceIsland): Omit<SourceIsland, 'raw'>[] {
+  const { islandType, raw, start } = island
+  if (islandType !== 'footnote_def' && islandType !== 'callout') return [island]
+  return islandsOf(raw.replaceAll(/\[[\^!]/g, 'xx')).map((inner) => ({
+    ...inner,
+    start: start + inner.start,
+    end: start + inner.end,
+  }))
+}
+
 /** All formulas of the text in their order, none inside another. */
 export function findMath(text: string): FoundMath[] {
   if (!mayHoldMath(text)) return []
   const found: FoundMath[] = []
-  const islands = sourceIslands(scanContentSource(text)).sort((one, other) => one.start - other.start)
+  const islands = islandsOf(text)
+    .flatMap(islandsWithin)
+    .sort((one, other) => one.start - other.start)
   for (const { start, end, complete, islandType, meta } of islands) {
     const { delimiter = '' } = meta
     const display = DISPLAY[delimiter]

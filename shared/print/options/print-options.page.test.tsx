@@ -78,6 +78,28 @@ test('a failed print is told, and the options can be opened again', async () => 
   await expect.element(button('Print with defaults')).toBeEnabled()
 })
 
+test('whoever closes the options while the print is prepared sees no page of it later', async () => {
+  const prepared = Promise.withResolvers<void>()
+  const print = vi.fn(async () => {
+    await prepared.promise
+    return openPrintWindow(printPageHtml('', 'Late'))
+  })
+  await openOptions({ print })
+  await button('Print with defaults').click()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(options()).not.toBeInTheDocument()
+  await button('Print').click()
+  prepared.resolve()
+  await print.mock.results[0]?.value
+  // Pages are shown in the order in which they come.
+  openPrintWindow(printPageHtml('', 'Next'))
+  const next = page.getByRole('heading', { name: 'Next' })
+  await expect.element(next).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(next).not.toBeInTheDocument()
+  await expect.element(options()).toBeVisible()
+})
+
 test('by keyboard alone a person prints, and comes back to the button', async () => {
   const print = vi.fn(() => openPrintWindow(printPageHtml('<p>One</p>')))
   await openOptions({ print })

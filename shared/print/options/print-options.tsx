@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Tile } from '@quendal/design-system/tile'
 import { PrinterGlyph, SlidersHorizontalGlyph } from '@quendal/icons/glyphs'
-import { type ReactNode, useId, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { untilShown } from '../page/print-host'
 import { defaultSettingValues, type Printer, type SettingValues, settingsForVariant } from './printer'
 import { SettingRow } from './setting-row'
@@ -31,16 +31,27 @@ export function PrintOptions<Data, Result>({
   const [busy, setBusy] = useState(false)
   const captionId = useId()
   const shownSettings = settingsForVariant(printer, variantId)
+  const isClosed = useRef(false)
+  useEffect(() => {
+    isClosed.current = false
+    return () => {
+      isClosed.current = true
+    }
+  }, [])
 
   /** A failure is told by the button that was pressed, also once it has gone with its screen. */
   async function print(variant: string | undefined, settings: SettingValues): Promise<void> {
     setBusy(true)
     try {
-      const result = await untilShown(() => printer.print(data, variant, settings))
+      const result = await untilShown(
+        () => printer.print(data, variant, settings),
+        () => isClosed.current,
+      )
       onPrinted?.(result)
     } finally {
       setBusy(false)
-      onClose()
+      // By now the options may be open once more.
+      if (!isClosed.current) onClose()
     }
   }
 

@@ -17,8 +17,12 @@ export function registerPrintHost(host: PrintHost): () => void {
   }
 }
 
-const latest = () =>
-  globalSlot('quendal.print.latest', (): { work: Promise<unknown> | undefined } => ({ work: undefined }))
+/** The way of a page to the person. A host may let them give it up. */
+interface Showing extends Promise<unknown> {
+  giveUp?(): void
+}
+
+const latest = () => globalSlot('quendal.print.latest', (): { work: Showing | undefined } => ({ work: undefined }))
 
 /** Whether a host has taken the page. What becomes of it then is the host's affair. */
 export function printViaHost(html: string, title: string): boolean {
@@ -34,10 +38,19 @@ export function printViaHost(html: string, title: string): boolean {
   }
 }
 
-/** Prints, and ends when the host is done with the page: when the person sees it. It fails when they never will. */
-export async function untilShown<Result>(print: () => Result | Promise<Result>): Promise<Result> {
+/**
+ * Prints, and ends when the host is done with the page: when the person sees it. It fails when they never will. A page
+ * that comes after they have turned away isn't shown.
+ */
+export async function untilShown<Result>(
+  print: () => Result | Promise<Result>,
+  isGivenUp = () => false,
+): Promise<Result> {
   const before = latest().work
   const result = await print()
-  if (latest().work !== before) await latest().work
+  const { work } = latest()
+  if (work === before) return result
+  if (isGivenUp()) work?.giveUp?.()
+  await work
   return result
 }

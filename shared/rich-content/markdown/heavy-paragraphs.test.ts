@@ -6,6 +6,7 @@ test.for([
   ['too many marks', ']'.repeat(5000)],
   ['quotes in quotes', `${'>'.repeat(500)} a`],
   ['lists in lists', `${'- '.repeat(500)}a`],
+  ['rows of no table', `a\n${'| b | c |\n'.repeat(6000)}`.trim()],
   ['a paragraph without end', `**bold** ${'word '.repeat(11_000)}`.trim()],
 ] as const)('%s are shown as written, and what stands around them is read', ([, text]) => {
   expect(elementsOf(`*above*\n\n${text}\n\n*below*`)).toBe(`<p><em>above</em></p><p>${text}</p><p><em>below</em></p>`)
@@ -24,6 +25,13 @@ test('directives in directives end at a depth that no text needs', () => {
   const elements = elementsOf(':::a\n'.repeat(2000))
   expect(elements.match(/dataDirective/g)?.length).toBeLessThan(30)
   expect(elements).toContain(':::a\n:::a')
+})
+
+test('a table may be as long as it likes, with or without pipes at its edges', () => {
+  for (const row of ['| *a* | b |\n', '*a* | b\n']) {
+    const elements = elementsOf(`a | b\n--|--\n${row.repeat(6000)}\n*below*`)
+    expect(elements.match(/<em>a<\/em>/g)).toHaveLength(6000)
+  }
 })
 
 test('a table in HTML may be as long as it likes', async () => {

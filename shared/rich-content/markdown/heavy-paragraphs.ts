@@ -14,7 +14,9 @@ const MOST_CLOSED_LISTS = 600
 
 const CONTAINER = /[ \t]*(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]|$))/y
 /** A line that goes on with no paragraph above it. */
-const BLOCK_START = /^[ \t]*(?:[|#>:]|```|~~~|(?:[-*+]|\d{1,9}[.)])[ \t])/
+const BLOCK_START = /^[ \t]*(?:[#>:]|```|~~~|(?:[-*+]|\d{1,9}[.)])[ \t])/
+/** The line below a table's header. Without it, lines with pipes are a paragraph. */
+const DELIMITER_ROW = /^(?=[^|]*\|)(?=[^-]*-)[ \t>|:-]+$/
 const DIRECTIVE = /^[ \t]*:{3,}[ \t]*([A-Za-z])?/
 const ITEM = /^(?: {0,3}> ?)*([ \t]*)(?:[-*+]|\d{1,9}[.)])(?:[ \t]|$)/
 /** A line that opens a block of HTML, which the parser only copies up to the next blank line. */
@@ -46,11 +48,15 @@ function heavyStretches(text: string): Stretch[] {
   let closedLists = 0
   let indent = 0
   let isHtml = false
+  let isTable = false
   for (const [index, lineStart] of starts.entries()) {
     const end = ends[index] ?? text.length
     const line = text.slice(lineStart, end)
     const isBlank = line.trim() === ''
-    if (isBlank || BLOCK_START.test(line)) {
+    const beginsBlock = isBlank || BLOCK_START.test(line)
+    const next = text.slice(starts[index + 1] ?? text.length, ends[index + 1])
+    isTable = !isBlank && ((isTable && !beginsBlock) || DELIMITER_ROW.test(next))
+    if (beginsBlock || isTable) {
       start = lineStart
       marks = 0
     }

@@ -8,6 +8,9 @@
 // The name of every header that was ever added in this process.
 static GHashTable *added_names;
 
+// Requests whose address begins with the first text get the second one as their referrer. NULL when there are none.
+static char *named_to, *named_as;
+
 static char *without_fragment(const char *address) { return g_strndup(address, strcspn(address, "#")); }
 
 static gboolean take_headers(WebKitWebPage *page, WebKitUserMessage *message, GHashTable *by_address) {
@@ -28,9 +31,11 @@ static gboolean loads_a_page(SoupMessageHeaders *headers) {
 
 static gboolean add_headers(WebKitWebPage *page, WebKitURIRequest *request, WebKitURIResponse *redirect,
                             GHashTable *by_address) {
-  if (g_hash_table_size(by_address) == 0) return FALSE;
+  gboolean names_itself = named_to && g_str_has_prefix(webkit_uri_request_get_uri(request), named_to);
+  if (!names_itself && g_hash_table_size(by_address) == 0) return FALSE;
   SoupMessageHeaders *headers = webkit_uri_request_get_http_headers(request);
   if (!headers) return FALSE;
+  if (names_itself) soup_message_headers_replace(headers, "Referer", named_as);
   g_autofree char *address = without_fragment(webkit_uri_request_get_uri(request));
   gboolean page_load = loads_a_page(headers);
   const char *name, *value;
@@ -61,7 +66,8 @@ static void watch_page(WebKitWebExtension *extension, WebKitWebPage *page) {
   g_signal_connect(page, "send-request", G_CALLBACK(add_headers), by_address);
 }
 
-G_MODULE_EXPORT void webkit_web_extension_initialize(WebKitWebExtension *extension) {
+G_MODULE_EXPORT void webkit_web_extension_initialize_with_user_data(WebKitWebExtension *extension, GVariant *data) {
+  if (data && g_variant_is_of_type(data, G_VARIANT_TYPE("(ss)"))) g_variant_get(data, "(ss)", &named_to, &named_as);
   added_names = g_hash_table_new_full(g_str_hash, g_str_equal, g_free, NULL);
   g_signal_connect(extension, "page-created", G_CALLBACK(watch_page), NULL);
 }

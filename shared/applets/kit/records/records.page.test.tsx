@@ -49,6 +49,8 @@ test('a table knows of the rows that have not come yet, and says so when it sort
   expect(onOpen.mock.calls).toMatchObject([[{ _id: 'orders-1' }]])
   await click(button('Name'))
   await expect.element(page.getByText(/the 50 rows loaded so far, not all 120/).first()).toBeVisible()
+  // From there a reload reads it again.
+  expect(location.search).toMatch(/table\.orders\.sort/)
 })
 
 test('an archived row offers a way back, and opens nothing', async () => {

@@ -1,4 +1,3 @@
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { Button } from '@quendal/design-system/control-button'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { clientLazy } from '@quendal/kit/lazy'
@@ -7,6 +6,7 @@ import { listFactsOf } from '../rows/list-facts'
 import type { ReadStatus } from '../rows/read-state'
 import { useColumns } from '../rows/use-sources'
 import { isArchived, RestoreButton } from './archived'
+import type { RowsDataTableProps } from './rows-data-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
 import { type RowValues, rowTitleOf } from './value-text'
 
@@ -27,8 +27,8 @@ export interface RowsTableProps {
 
 const Waiting = () => <RegionSkeleton shape="rows" count={5} />
 
-const DataTable = clientLazy<OrvekDataTableProps<Row>>(
-  async () => (await import('@quendal/data-table/table/core/data-table')).OrvekDataTable<Row>,
+const DataTable = clientLazy<RowsDataTableProps<Row>>(
+  async () => (await import('./rows-data-table')).RowsDataTable<Row>,
   { loading: Waiting },
 )
 
@@ -57,16 +57,13 @@ export function RowsTable({ source, rows, columns: specs, onOpen, empty, status 
   const retry = list && (() => list.refresh())
   return (
     <DataTable
-      tableId={source}
-      query={{
-        mode: 'controlled-append',
-        pagination: {
-          rows,
-          hasNextPage: list?.hasMore ?? false,
-          isFetchingNextPage: list?.loadingMore,
-          totalItems: list?.total ?? rows.length,
-          loadNextPage: list?.loadMore,
-        },
+      source={source}
+      pagination={{
+        rows,
+        hasNextPage: list?.hasMore ?? false,
+        isFetchingNextPage: list?.loadingMore,
+        totalItems: list?.total ?? rows.length,
+        loadNextPage: list?.loadMore,
       }}
       coverage={{ total: list?.total ?? rows.length, loaded: rows.length }}
       columns={tableColumns}

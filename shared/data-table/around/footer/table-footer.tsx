@@ -38,7 +38,8 @@ export function TableFooter() {
       />
     )
   }
-  if (rows.isPending || (total <= FEW_ROWS && page === 1)) return null
+  const isWhole = page === 1 && (pageSize === 0 || total <= pageSize)
+  if (rows.isPending || (total <= FEW_ROWS && isWhole)) return null
   return (
     <TablePagination
       totalItems={total}

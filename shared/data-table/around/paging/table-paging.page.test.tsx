@@ -1,5 +1,6 @@
 import { OrvekDataTable, type OrvekDataTableProps } from '@quendal/data-table'
-import { button, click } from '@quendal/design-system/layers/testing/hands'
+import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
+import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -73,4 +74,39 @@ test('a box of limited height cuts no row at its end', async () => {
   }
   await expect.poll(() => rows().style.maxHeight).not.toBe('')
   await expect.poll(cut).toBe(false)
+})
+
+test('rows that find no place on a small page are in reach, however few they are', async () => {
+  await render(<Orders data={orders(8)} pageSize={5} pagination="numbered" />)
+  await click(button('Next page'))
+  await expect.poll(words).toContain('6 to 8 of 8')
+})
+
+test('another question to a source begins at its first page, also from the sheet of tools', async () => {
+  const onStateChange = vi.fn()
+  const state: TableQueryState = {
+    page: 3,
+    pageSize: 25,
+    search: '',
+    searchMatchMode: 'contains',
+    anyOf: '',
+    layeredFilters: [],
+    columnFilters: {},
+    sort: null,
+  }
+  const options = ['All', 'Small'].map((label) => ({ value: label, label }))
+  const sizes = { id: 'size', type: 'button-group', value: 'All', options, onChange() {} } as const
+  await render(
+    <Orders
+      data={orders(25)}
+      query={{ mode: 'controlled', state, onStateChange, totalItems: 100 }}
+      toolbar={{ overflow: { mode: 'sheet' }, facets: [sizes] }}
+    />,
+  )
+  await click(named('button', 'Order').first())
+  expect(onStateChange.mock.lastCall?.[0]).toMatchObject({ page: 1, sort: { id: 'id', direction: 'asc' } })
+  onStateChange.mockClear()
+  await click(button('Tools'))
+  await click(page.getByText('Small'))
+  expect(onStateChange.mock.lastCall?.[0]).toMatchObject({ page: 1 })
 })

@@ -157,3 +157,15 @@ function Layer({ density }: { density: 'condensed' | 'spacious' }) {
     </TableLookLayer>
   )
 }
+
+test('a tone that throws spoils no card', async () => {
+  const broken: TableColumn<Row> = {
+    accessorKey: 'a',
+    header: 'A',
+    tone() {
+      throw new Error('broken')
+    },
+  }
+  await render(<RowCard row={ROW} shown={[{ accessorKey: 'name' }, broken]} controls={{ renderCell: (id) => id }} />)
+  expect(facts()).toEqual(['A'])
+})

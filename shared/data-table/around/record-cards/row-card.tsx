@@ -4,6 +4,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
 import { rowOpeningProps } from '@quendal/design-system/rows/row-opening'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { type ReactNode, useState } from 'react'
 import { RecordCard } from './record-card'
 import { cardColumns, isCellEmpty } from './row-facts'
@@ -81,7 +82,10 @@ export function RowCard<Row>({ row, index, shown, controls }: RowCardProps<Row>)
               <dt data-mac-record-label="" className="wrap-anywhere text-muted-foreground">
                 {columnLabel(column)}
               </dt>
-              <dd data-orvek-cell-tone={column.tone?.(row)} className="wrap-anywhere min-w-0">
+              <dd
+                data-orvek-cell-tone={nullIfThrown(() => column.tone?.(row)) ?? undefined}
+                className="wrap-anywhere min-w-0"
+              >
                 {renderCell(columnId(column))}
               </dd>
             </div>

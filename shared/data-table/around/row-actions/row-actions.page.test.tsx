@@ -1,6 +1,7 @@
 import { OrvekDataTable } from '@quendal/data-table'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
+import type { CopyControlsSettings } from '@quendal/design-system/copy-buttons'
 import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { BookmarkGlyph } from '@quendal/icons/glyphs'
@@ -75,6 +76,26 @@ test('the copy of a row goes into its menu, also where it has no actions', async
   await expect.poll(() => buttonsOf('o1')).toEqual(['More actions'])
   expect(warned.mock.calls.filter(([text]) => String(text).includes('rowCopyPlacement'))).toEqual([])
   warned.mockRestore()
+})
+
+test('what was saved is copied, also before its row comes anew', async () => {
+  const [onSave, copied] = [vi.fn(async () => {}), vi.fn()]
+  const CopyControls = ({ sourceId, agent }: CopyControlsSettings) => (
+    <button type="button" onClick={() => copied(agent?.().data)}>
+      {sourceId}
+    </button>
+  )
+  const columns = COLUMNS.map((column) => ({ ...column, editable: 'string' as const }))
+  await render(
+    <OrvekDataTableHost value={{ CopyControls, defaultCopyPlacement: 'menu' }}>
+      <Orders tableId="copied" columns={columns} editing={{ enabled: true, autoSave: true, onSave }} showToolbar />
+    </OrvekDataTableHost>,
+  )
+  await click(named('button', 'Edit Client').first())
+  await userEvent.keyboard('!{Enter}')
+  await expect.element(page.getByText('Change saved')).toBeVisible()
+  await click(button('copied:view'))
+  expect(copied.mock.lastCall?.[0]?.[0]).toEqual({ client: 'Acme!', city: 'Oslo' })
 })
 
 test('a column of the host’s own buttons takes in what the table offers', async () => {

@@ -1,6 +1,8 @@
 import { ViewCopy } from '@quendal/data-table/around/toolbar/view-copy'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { Button } from '@quendal/design-system/control-button'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { type ReactNode, useRef } from 'react'
 import { selectAllWords, selectedWords } from './selection-words'
 import { useKeptSelection } from './use-kept-selection'
 
@@ -18,15 +20,12 @@ export function SelectionBar() {
   })
   if (ids.size === 0) return null
   return (
-    <div
-      data-orvek-table-selection-summary=""
-      className="sticky bottom-0 z-10 flex min-w-0 flex-wrap items-center gap-x-3 gap-y-1 border-t bg-background py-1 print:hidden"
-    >
+    <Bar>
       <span role="status" className="text-muted-foreground tabular-nums">
         {selectedWords({ count: ids.size, total, isAllMatching, noun })}
       </span>
       {selectAllMatching && total !== undefined && (
-        <Button variant="link" onClick={() => void selectAllMatching()}>
+        <Button variant="link" onClick={() => selectAllMatching()}>
           {selectAllWords(total, noun)}
         </Button>
       )}
@@ -35,6 +34,21 @@ export function SelectionBar() {
       </Button>
       {/* Of all that match, some may never have come. */}
       {!isAllMatching && selected.length === ids.size && <ViewCopy selected={selected} />}
+    </Bar>
+  )
+}
+
+function Bar({ children }: { children: ReactNode }) {
+  const bar = useRef<HTMLDivElement>(null)
+  // It goes when its own button clears the selection.
+  useKeyboardHeir(bar, '[data-orvek-table-selection-summary]')
+  return (
+    <div
+      ref={bar}
+      data-orvek-table-selection-summary=""
+      className="sticky bottom-0 z-10 flex min-w-0 flex-wrap items-center gap-x-3 gap-y-1 border-t bg-background py-1 print:hidden"
+    >
+      {children}
     </div>
   )
 }

@@ -26,7 +26,7 @@ function Rows(props: Partial<OrvekDataTableProps<Row>>) {
       getRowId={({ id }) => id}
       pageSize={5}
       pagination="numbered"
-      selection={{ selectedIds, onSelectedIdsChange }}
+      selection={{ selectedIds, onSelectedIdsChange, isRowSelectable: ({ id }) => id !== 'r11' }}
       {...props}
     />
   )
@@ -50,10 +50,14 @@ test('a whole page leads on to all rows that match', async () => {
   await click(named('checkbox', 'Select page'))
   await expect.poll(words).toBe('5 rows selected')
   await click(button('Select all 12 rows'))
-  await expect.poll(words).toBe('12 rows selected')
-  expect(told.mock.lastCall?.[0]).toHaveLength(12)
-  await click(button('Clear selection'))
+  // One of them can't be ticked.
+  await expect.poll(words).toBe('11 rows selected')
+  expect(told.mock.lastCall?.[0]).toHaveLength(11)
+  await expect.element(button('Select all 12 rows')).not.toBeInTheDocument()
+  button('Clear selection').element().focus()
+  await userEvent.keyboard('{Enter}')
   await expect.poll(words).toBeUndefined()
+  expect(document.activeElement).not.toBe(document.body)
 })
 
 const STATE: TableQueryState = {

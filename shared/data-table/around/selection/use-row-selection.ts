@@ -60,12 +60,16 @@ export function useRowSelection<Row>(table: TableBase<Row>): RowSelection<Row> {
     const tickable = rows.page.filter(isSelectable)
     return tickable.length > 0 && tickable.every((row) => ids.has(idOf(row)))
   }
+  /** Where all rows are at hand, those that can't be ticked are no reason to offer more. */
+  const hasUnticked = () =>
+    matching.total !== rows.matching.length || rows.matching.some((row) => isSelectable(row) && !ids.has(idOf(row)))
   const offersAll =
     settings?.selectAllMatching !== false &&
     !isOn &&
     ids.size > 0 &&
     (matching.total ?? 0) > ids.size &&
-    isPageSelected()
+    isPageSelected() &&
+    hasUnticked()
   return {
     settings,
     store,

@@ -108,7 +108,7 @@ function Toolbar({ toolbar }: { toolbar: NonNullable<ReturnType<typeof useTable>
         actions={
           <>
             <CoverageBadge />
-            <PlacedTools {...{ mode, isPinned, isFolded, manager, runs }} pinnedRef={setPinned} />
+            <PlacedTools {...{ mode, isPinned, isFolded, manager, runs, facets }} pinnedRef={setPinned} />
           </>
         }
       >

@@ -2,6 +2,7 @@ import { useTableCopy } from '@quendal/data-table/around/copy/use-table-copy'
 import { ToolbarFacets } from '@quendal/data-table/around/tools/toolbar-facets'
 import { ToolsOverflowMenu } from '@quendal/data-table/around/tools/tools-overflow-menu'
 import { ToolsSheet } from '@quendal/data-table/around/tools/tools-sheet'
+import type { ToolbarFacet } from '@quendal/data-table/table/core/settings/toolbar-settings'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { SelectPageBox } from '@quendal/data-table/table/rows/select-page-box'
 import { flag } from '@quendal/design-system/attributes'
@@ -13,7 +14,11 @@ import { ViewCopy } from './view-copy'
 
 export type OverflowMode = 'inline' | 'menu' | 'sheet'
 
-interface PlacedToolsProps extends ToolbarToolsProps {
+interface SheetToolsProps extends ToolbarToolsProps {
+  facets: readonly ToolbarFacet[]
+}
+
+interface PlacedToolsProps extends SheetToolsProps {
   mode: OverflowMode
   /** The toolbar is one row, at whose end the tools stay. */
   isPinned: boolean
@@ -21,15 +26,15 @@ interface PlacedToolsProps extends ToolbarToolsProps {
   pinnedRef: Ref<HTMLDivElement>
 }
 
-function SheetTools(props: ToolbarToolsProps) {
+function SheetTools({ facets, ...tools }: SheetToolsProps) {
   const { settings, selection } = useTable()
-  const { overflow = {}, facets = [], facetCountState } = settings.toolbar ?? {}
+  const { overflow = {}, facetCountState } = settings.toolbar ?? {}
   return (
     <>
       {selection.settings && <SelectPageBox />}
       <ToolsSheet label={overflow.label} top={overflow.sheetTop ?? <ToolbarSearch />}>
         <ToolbarFacets facets={facets} countState={facetCountState} />
-        <ToolbarTools {...props} />
+        <ToolbarTools {...tools} />
         {overflow.pinned}
         {overflow.sheetExtras}
         <ViewCopy />
@@ -40,14 +45,14 @@ function SheetTools(props: ToolbarToolsProps) {
 }
 
 /** The tools of a table, as far as there is room: on the toolbar, in a menu, or in a sheet. */
-export function PlacedTools({ mode, isPinned, isFolded, pinnedRef, ...tools }: PlacedToolsProps) {
+export function PlacedTools({ mode, isPinned, isFolded, pinnedRef, facets, ...tools }: PlacedToolsProps) {
   const table = useTable()
   const { settings } = table
   const { overflow = {}, fillSlot } = settings.toolbar ?? {}
   const { primary, pinned, sheetExtras, keepOnRow } = overflow
   const hasCopy = useTableCopy(table) !== undefined
   const hasTools = useHasTools() || hasCopy
-  if (mode === 'sheet') return <SheetTools {...tools} />
+  if (mode === 'sheet') return <SheetTools {...tools} facets={facets} />
 
   const menu = (before: ReactNode, after: ReactNode) =>
     (hasTools || before || after) && (

@@ -1,8 +1,9 @@
 import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { Button } from '@quendal/design-system/control-button'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 
 export interface ToolbarActionButtonProps {
   ariaLabel: string
@@ -21,9 +22,13 @@ export function ToolbarActionButton({ onApproach, ...action }: ToolbarActionButt
   const { ariaLabel, tooltip = ariaLabel, disabled = false, busy = false, onClick, children } = action
   const { ToolbarAction } = useOrvekDataTableHost()
   const isInTools = useInsideTools()
+  // Some go once they are pressed, such as the one that clears the filters.
+  const place = useRef<HTMLDivElement>(null)
+  useKeyboardHeir(place, '[data-orvek-table-toolbar-action]')
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears that somebody comes near its button.
     <div
+      ref={place}
       data-orvek-table-toolbar-action=""
       className={isInTools ? 'flex' : 'inline-flex'}
       onPointerEnter={onApproach}

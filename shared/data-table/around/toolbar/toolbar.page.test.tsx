@@ -5,7 +5,7 @@ import type { OrvekDataTableProps } from '@quendal/data-table/table/core/setting
 import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 
 const START = location.pathname
@@ -114,6 +114,21 @@ test('"Clear all filters" keeps columns and sort', async () => {
   await render(<Trees defaultSort={{ id: 'height', direction: 'desc' }} />)
   await page.getByRole('searchbox', { name: 'Search' }).fill('elm')
   await expect.poll(names).toEqual(['Elm'])
-  await click(button('Clear all filters'))
+  button('Clear all filters').element().focus()
+  await userEvent.keyboard('{Enter}')
   await expect.poll(names).toEqual(['Ash', 'Elm', 'Oak'])
+  // That button is gone, and the keyboard stays with the tools.
+  await expect.element(button('Columns')).toHaveFocus()
+})
+
+test('no view makes a column narrower than it may be', async () => {
+  const view = {
+    __kind: 'orvek-table-view',
+    version: 1,
+    columns: { order: ['name', 'height'], hidden: [], widths: { height: 3 } },
+  }
+  history.pushState(null, '', `${START}?${new URLSearchParams({ 'table.trees.view': JSON.stringify(view) })}`)
+  await render(<Trees />)
+  const head = () => document.querySelector<HTMLElement>('th[data-orvek-table-column-id=height]')
+  await expect.poll(() => head()?.offsetWidth).toBe(40)
 })

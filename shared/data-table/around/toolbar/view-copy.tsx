@@ -12,7 +12,8 @@ interface ViewCopyProps {
 
 function copiedRows({ rows, edits }: TableModel<unknown>, selected: ViewCopyProps['selected']) {
   const shown = selected ?? rows.matching
-  return edits.store.get().size > 0 ? shown.map((row) => edits.withEdits(row)) : shown
+  const isEdited = edits.store.get().size > 0 || edits.kept.get().size > 0
+  return isEdited ? shown.map((row) => edits.withEdits(row)) : shown
 }
 
 /** Copies or exports the rows that match, or those that are ticked, as they are when somebody presses it. */

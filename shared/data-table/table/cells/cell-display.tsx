@@ -105,7 +105,11 @@ export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
   if (chosen !== undefined) return <PlainText text={chosen} />
   const kind = column.cellKind ?? 'auto'
   if (typeof value === 'string' && (kind === 'uuid' || kind === 'fk' || (kind === 'auto' && isTrimmedUuid(value)))) {
-    return <ReferenceCell {...props} value={value} />
+    return (
+      <HostBoundary what={`reference of the column "${columnId(column)}"`} part={row} fallback={value}>
+        <ReferenceCell {...props} value={value} />
+      </HostBoundary>
+    )
   }
   if (value instanceof Date) return <PlainText text={formatDateTime(value)} />
   if (typeof value === 'object' && value !== null) return <JsonValueCell value={value} />

@@ -160,3 +160,11 @@ test.for<[string, string, boolean, unknown]>([
 ])('%s with "%s", mirrored: %s', ([name, held, isRightToLeft, action]) => {
   expect(cellKeyAction(key(name, held), isRightToLeft)).toEqual(action)
 })
+
+test('a clip of very many rows is pasted like any other', () => {
+  const { controller, told, rows } = grid(rowsOf(2))
+  controller.select(at(1))
+  controller.pasteText('x\n'.repeat(200_000))
+  expect(rows[1]?.name).toBe('x')
+  expect(told).toEqual(['Pasted 1 cell. 199999 landed past the edge of the table and were ignored.'])
+})

@@ -17,12 +17,6 @@ interface GridSurfaceProps {
   children: ReactNode
 }
 
-interface GridSurfaceProps {
-  frame: RefObject<HTMLDivElement | null>
-  reveal(address: CellAddress): void
-  children: ReactNode
-}
-
 /** Around the table while its cells are those of a spreadsheet: takes keys, presses and what is pasted. */
 export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
   const table = useTable()

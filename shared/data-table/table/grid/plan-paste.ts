@@ -18,7 +18,7 @@ export interface PasteLayout {
 
 /** The clip, repeated so often that it fills the selection, where that comes out even. */
 function tiled(clip: readonly (readonly string[])[], selection: CellRect | undefined) {
-  const width = Math.max(0, ...clip.map((row) => row.length))
+  const width = clip.reduce((widest, row) => Math.max(widest, row.length), 0)
   if (!selection || clip.length === 0 || width === 0) return clip
   const rows = selection.bottom - selection.top + 1
   const columns = selection.right - selection.left + 1

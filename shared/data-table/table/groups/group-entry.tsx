@@ -5,6 +5,7 @@ import type { HeadEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
+import { ownValue } from '@quendal/kit/own-key'
 import { useGroupHead } from './use-group-head'
 
 /** The head of a group among the rows: its name, how many rows it has, and what its columns come to. */
@@ -27,7 +28,7 @@ export function GroupEntry<Row>({ entry }: { entry: HeadEntry<Row> }) {
       cells={others.map((column) => {
         const id = columnId(column)
         const align = columnAlign(column)
-        const content = facts?.aggregates?.[id] ?? group.aggregates[id]?.label
+        const content = ownValue(facts?.aggregates ?? {}, id) ?? ownValue(group.aggregates, id)?.label
         return { id, align: align === 'left' ? undefined : align, content, aggregate: Boolean(content) }
       })}
       leadingCols={selection.settings ? 1 : 0}

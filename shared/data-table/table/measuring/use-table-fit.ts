@@ -3,6 +3,7 @@ import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import type { TableModel } from '@quendal/data-table/table/core/table-model'
 import { columnWidthProperty, columnWidthsStyle } from '@quendal/data-table/table/layout/column-width-style'
 import { automaticColumnWidth, columnFloor } from '@quendal/data-table/table/layout/widths/automatic-width'
+import { indentPlaceOf, restoreColumnWidths } from '@quendal/data-table/table/layout/widths/column-widths'
 import { textScale } from '@quendal/data-table/table/layout/widths/label-width'
 import type { Widths } from '@quendal/data-table/table/layout/widths/share-widths'
 import { useIsMobile, useMediaQuery } from '@quendal/kit/media-query'
@@ -63,13 +64,15 @@ export function useTableFit<Row>(
   const boxWidth = useBoxWidth(table.scrollBox)
   const isPhone = useIsMobile()
   const canFold = useMediaQuery('(min-width: 640px)') && foldColumns
-  const { order, hidden, byId, kept, widths: userWidths, setFolded } = columns
+  const { order, hidden, byId, kept, widths: storedWidths, setFolded } = columns
   const { showsColumn, columnIds } = grouping
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are all that it reads.
   const wanted = useMemo(
     () => wantedColumns({ columns, grouping }, isPhone),
     [order, hidden, byId, showsColumn, columnIds, isPhone],
   )
+  // Views and addresses may bring any width.
+  const userWidths = useMemo(() => restoreColumnWidths(storedWidths, wanted), [storedWidths, wanted])
   const hasRows = rows.loaded.length > 0
   const { actions, custom } = useActionWidths(tableRef, hasRows && boxWidth !== undefined ? wanted : undefined)
 
@@ -81,11 +84,13 @@ export function useTableFit<Row>(
     [wanted, hasRows, scale],
   )
   const selectionWidth = selection.settings ? SELECTION_COLUMN_PX * scale : 0
-  const [firstWanted] = wanted.map(columnId)
-  const levels = columnIds.length > 0 ? GROUP_INDENT_PX + LEVEL_INDENT_PX * (columnIds.length - 1) : 0
-  const leading = ((settings.expandedRow ? TOGGLE_PX : 0) + levels) * scale
+  const wantedIds = wanted.map(columnId)
+  const [firstWanted, indented] = [wantedIds[0], wantedIds[indentPlaceOf(wanted)]]
+  const toggle = settings.expandedRow ? TOGGLE_PX * scale : 0
+  const indent = columnIds.length > 0 ? (GROUP_INDENT_PX + LEVEL_INDENT_PX * (columnIds.length - 1)) * scale : 0
   const fit = useMemo(() => {
-    const automaticWidth = (id: string) => (automatic.get(id) ?? 0) + (id === firstWanted ? leading : 0)
+    const automaticWidth = (id: string) =>
+      (automatic.get(id) ?? 0) + (id === firstWanted ? toggle : 0) + (id === indented ? indent : 0)
     return fitTable({
       mode,
       columns: wanted,
@@ -119,7 +124,9 @@ export function useTableFit<Row>(
     automatic,
     byId,
     firstWanted,
-    leading,
+    indented,
+    toggle,
+    indent,
     scale,
   ])
 

@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom'
 import { bodyView, rowScroller } from './body-view'
 import { type DrawnRange, rowWindow } from './drawn-rows'
 import { heightOfRows, type RowHeights, topOfRow } from './row-heights'
+import { useIsPrinting } from './use-is-printing'
 
 interface RowWindowOptions {
   scrollBox: RefObject<HTMLElement | null>
@@ -27,7 +28,7 @@ const NOTHING: DrawnRange = { from: 0, to: 0 }
 /** Follows which rows can be seen. Paper shows all. */
 export function useRowWindow({ scrollBox, body, heights, isOn }: RowWindowOptions): RowWindow {
   const [inView, setInView] = useState(NOTHING)
-  const [isPrinting, setPrinting] = useState(false)
+  const isPrinting = useIsPrinting()
   const latest = useLatestRef(heights)
   const read = useCallback(() => {
     const [box, rows] = [scrollBox.current, body.current]
@@ -64,16 +65,6 @@ export function useRowWindow({ scrollBox, body, heights, isOn }: RowWindowOption
       sizes.disconnect()
     }
   }, [isOn, read, scrollBox])
-  useEffect(() => {
-    const before = () => flushSync(() => setPrinting(true))
-    const after = () => setPrinting(false)
-    window.addEventListener('beforeprint', before)
-    window.addEventListener('afterprint', after)
-    return () => {
-      window.removeEventListener('beforeprint', before)
-      window.removeEventListener('afterprint', after)
-    }
-  }, [])
 
   return {
     range: isOn && !isPrinting ? inView : { from: 0, to: heights.count },

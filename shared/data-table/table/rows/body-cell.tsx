@@ -23,6 +23,8 @@ function indentOf(level: number, isGrouped: boolean) {
 interface BodyCellProps<Row> extends BodyRowProps<Row> {
   column: TableColumn<Row>
   place: number
+  /** It shows how deep the row lies. */
+  isIndented: boolean
   edits: RowEdits
   isExpanded: boolean
   mark: CellMark | undefined
@@ -31,7 +33,7 @@ interface BodyCellProps<Row> extends BodyRowProps<Row> {
 
 /** One cell of a row. */
 export function BodyCell<Row>(props: BodyCellProps<Row>) {
-  const { id, row, index, level, column, place, edits, mark, tint, className } = props
+  const { id, row, index, level, column, place, isIndented, edits, mark, tint, className } = props
   const basis = useRowBasis<Row>()
   const { isSpreadsheet, frozenCount, isGrouped, cellLines, hasActions, columns } = basis
   const key = columnId(column)
@@ -54,8 +56,8 @@ export function BodyCell<Row>(props: BodyCellProps<Row>) {
       {...frozenCell(place, frozenCount)}
     >
       <div
-        data-orvek-table-group-child-indent={flag(isGrouped && place === 0)}
-        style={place === 0 ? indentOf(level, isGrouped) : undefined}
+        data-orvek-table-group-child-indent={flag(isGrouped && isIndented)}
+        style={isIndented ? indentOf(level, isGrouped) : undefined}
         className="flex min-w-0 items-center gap-1"
       >
         {place === 0 && basis.canMoveRows && <RowMoveHandle id={id} row={row} />}

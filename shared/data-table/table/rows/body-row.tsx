@@ -5,6 +5,7 @@ import { useRowEdits } from '@quendal/data-table/table/cells/cell-content'
 import { useStored } from '@quendal/data-table/table/core/live/stores'
 import { withValues } from '@quendal/data-table/table/editing/edited-values'
 import { markAt, rowMarks } from '@quendal/data-table/table/grid/grid-marks'
+import { indentPlaceOf } from '@quendal/data-table/table/layout/widths/column-widths'
 import { flag } from '@quendal/design-system/attributes'
 import { cellColour, rowColour } from '@quendal/design-system/table-style'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
@@ -55,6 +56,7 @@ function Plain<Row>(props: BodyRowProps<Row>) {
   const tint = basis.tableStyle && rowColour(basis.tableStyle, styled, noColour)
   const classes: Readonly<Record<string, string>> = cellClasses ? JSON.parse(cellClasses) : {}
   const { columnIds } = grid.controller.marks.get().places
+  const indentPlace = indentPlaceOf(columns)
   const spacer = (side: 'start' | 'end') =>
     spacers[side] > 0 && <td aria-hidden data-orvek-table-column-spacer={side} />
   return (
@@ -87,6 +89,7 @@ function Plain<Row>(props: BodyRowProps<Row>) {
                 {...props}
                 column={column}
                 place={place}
+                isIndented={place === indentPlace}
                 edits={edits}
                 isExpanded={isExpanded}
                 className={classes[columnKey]}

@@ -14,11 +14,13 @@ interface CardStretchProps {
   count: number
   /** The first ones are drawn at once. */
   isFirst: boolean
+  /** Draws them wherever they are. */
+  isPrinting: boolean
   draw(): ReactNode
 }
 
 /** Some cards of a long list. Out of view, only their room is there. */
-export function CardStretch({ scrollBox, count, isFirst, draw }: CardStretchProps) {
+export function CardStretch({ scrollBox, count, isFirst, isPrinting, draw }: CardStretchProps) {
   const [isNear, setNear] = useState(isFirst)
   const element = useRef<HTMLDivElement>(null)
   const height = useRef<number>(undefined)
@@ -46,9 +48,10 @@ export function CardStretch({ scrollBox, count, isFirst, draw }: CardStretchProp
     before.current = { isNear, height: now }
   }, [isNear, scrollBox])
   const room = height.current === undefined ? `${count * GUESSED_REM}rem` : `${height.current}px`
+  const isDrawn = isNear || isPrinting
   return (
-    <div ref={element} data-orvek-card-stretch="" style={isNear ? undefined : { height: room }}>
-      {isNear && draw()}
+    <div ref={element} data-orvek-card-stretch="" style={isDrawn ? undefined : { height: room }}>
+      {isDrawn && draw()}
     </div>
   )
 }

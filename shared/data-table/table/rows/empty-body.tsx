@@ -2,8 +2,10 @@ import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { bodyEmptyState } from '@quendal/data-table/table/core/empty-table'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { Button } from '@quendal/design-system/control-button'
+import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
 import { ListEmptyState } from '@quendal/design-system/table'
+import { useRef } from 'react'
 import { type RowBasis, useRowBasis } from './row-basis'
 
 /** How many cells a row has, with those at its sides. */
@@ -34,8 +36,11 @@ export function EmptyRows() {
 
 /** What stands in the place of the rows while there are none. */
 export function EmptyBody() {
+  const body = useRef<HTMLTableSectionElement>(null)
+  // It goes when its button brings the rows back.
+  useKeyboardHeir(body, 'tbody')
   return (
-    <tbody>
+    <tbody ref={body}>
       <tr>
         <td colSpan={cellsInRow(useRowBasis())} data-orvek-table-empty="">
           <EmptyRows />

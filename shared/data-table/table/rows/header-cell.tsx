@@ -10,6 +10,7 @@ import { HeaderDropTarget } from '@quendal/data-table/table/layout/drag/header-d
 import { ColumnResizeHandle } from '@quendal/data-table/table/layout/resize/column-resize-handle'
 import { cn } from '@quendal/design-system/cn'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
+import { ownValue } from '@quendal/kit/own-key'
 import { type RefObject, useMemo, useState } from 'react'
 import { frozenCell, isNarrowColumn } from './column-look'
 import { useRowBasis } from './row-basis'
@@ -106,7 +107,7 @@ export function HeaderCell({ column, place, tableRef, values }: HeaderCellProps)
         onSortDesc={() => sortBy('desc')}
         onClearSort={() => query.change({ sort: null })}
         filterKind={setup.kind}
-        filterValue={query.state.columnFilters[id]}
+        filterValue={ownValue(query.state.columnFilters, id) ?? undefined}
         onFilterChange={(filter) =>
           query.change({ columnFilters: { ...query.state.columnFilters, [id]: filter }, page: 1 })
         }

@@ -9,6 +9,7 @@ import { isRowPress } from '@quendal/design-system/rows/row-opening'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { openWindow } from '@quendal/kit/outbound'
+import { webAddressOf } from '@quendal/records/entity-refs'
 import type { MouseEvent } from 'react'
 
 type Press = MouseEvent<HTMLElement>
@@ -31,7 +32,8 @@ export function useRowNavigation(): (href: string) => void {
   return (href) => {
     const address = linkOf(href)
     if (navigate) navigate(address)
-    else window.location.assign(address)
+    // A page of ours has none of the web site's paths, and would be gone.
+    else window.location.assign(webAddressOf(address))
   }
 }
 
@@ -132,7 +134,7 @@ export function openRow<Row>(table: OpeningTable<Row>, row: Row): void {
 
 function openInNewTab<Row>(table: OpeningTable<Row>, row: Row): boolean {
   const href = pageOf(table, row)
-  if (href) openWindow(href, '_blank', 'noopener')
+  if (href) openWindow(webAddressOf(href), '_blank', 'noopener')
   return href !== undefined
 }
 

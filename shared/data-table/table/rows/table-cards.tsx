@@ -8,6 +8,9 @@ import { useStored } from '@quendal/data-table/table/core/live/stores'
 import { useTable } from '@quendal/data-table/table/core/table-model'
 import { withValues } from '@quendal/data-table/table/editing/edited-values'
 import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
+import { useIsPrinting } from '@quendal/data-table/table/row-window/use-is-printing'
+import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
+import { HostBoundary } from '@quendal/design-system/host-boundary'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { type MouseEvent, memo } from 'react'
 import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
@@ -95,27 +98,29 @@ export function TableCards() {
   const table = useTable<unknown>()
   const { settings, rows, density, selection, scrollBox } = table
   const { mobileCards, cardsLayout = 'list' } = settings
-  if (rows.entries.length === 0 && !rows.isPending) return <EmptyRows />
+  const isPrinting = useIsPrinting()
+  if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
 
   const drawEntry = (entry: RowEntry<unknown>) => {
     if (entry.kind === 'group') return <GroupItem key={entry.key} entry={entry} />
     if (!mobileCards) return null
     return (
-      <CardItem
-        key={entry.key}
-        entry={entry}
-        draw={mobileCards}
-        density={density}
-        opens={opensRow(table, entry.row)}
-        isSelectable={selection.isSelectable(entry.row)}
-      />
+      <HostBoundary key={entry.key} what="card of a row" part={entry.row}>
+        <CardItem
+          entry={entry}
+          draw={mobileCards}
+          density={density}
+          opens={opensRow(table, entry.row)}
+          isSelectable={selection.isSelectable(entry.row)}
+        />
+      </HostBoundary>
     )
   }
   const stretches = Array.from({ length: Math.ceil(rows.entries.length / CARDS_PER_STRETCH) }, (_, at) =>
     rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
   )
   return (
-    <div ref={scrollBox} data-orvek-table-cards={cardsLayout} aria-busy={rows.isPending || undefined}>
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout}>
       {stretches.map((entries, at) => (
         <CardStretch
           // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.
@@ -123,6 +128,7 @@ export function TableCards() {
           scrollBox={scrollBox}
           count={entries.length}
           isFirst={at === 0}
+          isPrinting={isPrinting}
           draw={() => entries.map(drawEntry)}
         />
       ))}

@@ -237,6 +237,6 @@ test('in a window of the application, where nothing calls, a phone number is cop
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   await cardOf(<PhoneValue phone="+1 310 555 1234" />)
   expect([button('Call').query(), page.getByRole('link', { name: 'Send a text' }).query()]).toEqual([null, null])
-  await button('Copy').click()
+  await button('Copy').first().click()
   expect(writeText).toHaveBeenCalledWith('+13105551234')
 })

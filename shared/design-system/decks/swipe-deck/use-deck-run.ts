@@ -41,6 +41,7 @@ import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { type AnswerHow, answerNeeds } from './answer-needs'
 import { type ChooserRow, chooserRows } from './chooser'
 import { nextOpen, placeIn, walkOf } from './deck-position'
 import { holdsAnother } from './hand'
@@ -51,20 +52,6 @@ const ANSWER_BUZZ_MS = 8
 const PRESS_HINT_MS = 1400
 /** The second click of a double click comes sooner, and has read nothing. */
 const UNREAD_MS = 300
-
-export interface AnswerHow {
-  readonly via?: 'tap' | 'swipe' | 'key'
-  readonly angle?: number
-  /** In px/ms, of a swipe. */
-  readonly speed?: number
-  /** A button of the deck was pressed, as some answers ask for. */
-  readonly direct?: boolean
-  readonly throughDegree?: boolean
-  readonly hasWords?: boolean
-  readonly confirmed?: boolean
-  /** Its time has run out: nobody has pressed anything. */
-  readonly byItself?: boolean
-}
 
 interface Asked {
   readonly item: DeckItem
@@ -281,10 +268,8 @@ export function useDeckRun(props: SwipeDeckProps) {
       return next?.kind === 'card' ? next.item.text : undefined
     }
 
-    function problemWith(asked: Asked): string | null {
-      const { item, answer, detail } = asked
-      return latest.current.props.answerNeeds?.(item, answer.id, detail) || null
-    }
+    const problemWith = (item: DeckItem, answer: CardChoice, detail: AnswerDetail | null): string | null =>
+      latest.current.props.answerNeeds?.(item, answer.id, detail) || null
 
     function answer(
       answer: CardChoice,
@@ -296,73 +281,58 @@ export function useDeckRun(props: SwipeDeckProps) {
       const { labels } = props
       if (how.direct) parts.stopDemo?.()
       const isFree = !parts.busy && !parts.stopDemo && state.box?.kind !== 'part'
+      if (!item || isReadOnly(item) || !isFree || revealed !== undefined || state.reviews) return
       if (isUnseen() && !how.byItself) {
         putBack()
         return
       }
-      if (!item || isReadOnly(item) || !isFree || revealed !== undefined || state.reviews) return
-      if (mustTurn && !(props.study && passesCard(answer))) {
+      const still = answerNeeds({
+        answer,
+        detail: given,
+        how,
+        mustTurn: mustTurn && !(props.study && passesCard(answer)),
+        attempt: parts.attempts.get(item.id),
+        problemWith: (detail) => problemWith(item, answer, detail),
+      })
+      if (still.needs === 'turn') {
         hint(labels.turnFirst)
         return
       }
       if (state.looksThrough) return
-      const attempt = parts.attempts.get(item.id)
-      if (attempt !== undefined && attempt !== answer.id && !answer.requeue) {
-        hint(labels.attemptKept)
-        putBack()
+      if (still.needs === 'nothing') {
+        void take({ item, answer, direction, detail: still.detail, how })
         return
       }
 
-      if (answer.pressOnly && !how.direct) {
-        const told = answer.stamp ?? answer.label
-        const text = typeof answer.pressOnly === 'string' ? answer.pressOnly : fillIn(labels.pressOnly, { label: told })
-        putBack()
-        buzz(ANSWER_BUZZ_MS)
-        parts.wash.current?.show(answer, direction, 1)
-        clearTimeout(parts.pressHint)
-        parts.pressHint = setTimeout(() => parts.wash.current?.hide(), PRESS_HINT_MS)
-        hint(text)
-        return
-      }
-
-      let detail = given
-      const lastAsksWords = !how.confirmed && answer.confirm?.at(-1)?.words === true
-      if (answer.words && !how.hasWords && !lastAsksWords) {
-        putBack()
-        const start = typeof detail?.words === 'string' ? detail.words : answer.wordsStart
-        if (state.words[item.id] === undefined && start) setWords(item.id, start)
-        patch({ box: { kind: 'words', item, answer, direction, detail, how } })
-        return
-      }
-
-      if (answer.options) {
-        const isOption = (id: unknown) => answer.options?.some((option) => option.id === id)
-        const option = isOption(detail?.option) ? detail?.option : answer.optionChosen
-        if (!isOption(option)) {
-          putBack()
+      putBack()
+      const asked: Asked = { item, answer, direction, detail: given, how }
+      switch (still.needs) {
+        case 'its-first-attempt':
+          hint(labels.attemptKept)
+          return
+        case 'a-button':
+          buzz(ANSWER_BUZZ_MS)
+          parts.wash.current?.show(answer, direction, 1)
+          clearTimeout(parts.pressHint)
+          parts.pressHint = setTimeout(() => parts.wash.current?.hide(), PRESS_HINT_MS)
+          hint(still.text ?? fillIn(labels.pressOnly, { label: answer.stamp ?? answer.label }))
+          return
+        case 'words':
+          if (state.words[item.id] === undefined && still.start) setWords(item.id, still.start)
+          patch({ box: { kind: 'words', ...asked } })
+          return
+        case 'an-option':
           openChooser(answer, direction)
           return
-        }
-        if (option !== detail?.option) detail = { ...detail, option }
+        case 'something-else':
+          hint(still.text)
+          return
+        case 'a-confirmation':
+          patch({ box: { kind: 'confirm', steps: still.steps, at: 0, ...asked, detail: still.detail } })
+          return
+        default:
+          still satisfies never
       }
-      if (detail?.via === undefined) {
-        const via = how.via ?? 'tap'
-        detail = { ...detail, via, ...(how.angle !== undefined && { angle: how.angle }) }
-      }
-
-      const asked: Asked = { item, answer, direction, detail, how }
-      const problem = problemWith(asked)
-      if (problem) {
-        putBack()
-        hint(problem)
-        return
-      }
-      if (answer.confirm && !how.confirmed) {
-        putBack()
-        patch({ box: { kind: 'confirm', steps: answer.confirm, at: 0, ...asked } })
-        return
-      }
-      void take(asked)
     }
 
     /** The answer stands. Closing the deck now only cuts the flight short. */
@@ -456,6 +426,8 @@ export function useDeckRun(props: SwipeDeckProps) {
     /** Gives a refused answer once more, as it was given. */
     function retry(refusal: Refusal): void {
       const { op, itemId, isUndo, step } = refusal
+      // It was pressed on the panel that tells of the refusal, which no other card has.
+      parts.unseenUntil = 0
       const { item, rules } = latest.current
       if (op.kind !== 'answer' || op.answer === null || isUndo || item?.id !== itemId) {
         void controller.retryRefusal(refusal)
@@ -562,7 +534,7 @@ export function useDeckRun(props: SwipeDeckProps) {
       const { words: _, ...others } = box.detail ?? {}
       const detail = words ? { ...others, words } : others
       const problem =
-        box.answer.words === 'required' && !words ? props.labels.needsWords : problemWith({ ...box, detail })
+        box.answer.words === 'required' && !words ? props.labels.needsWords : problemWith(box.item, box.answer, detail)
       if (problem) {
         patch({ box: { ...box, error: problem } })
         return

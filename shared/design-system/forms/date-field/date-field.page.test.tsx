@@ -188,3 +188,27 @@ test('on a phone the calendar is a sheet', async () => {
   await expect.poll(reported).toEqual(['2024-03-06'])
   await expect.element(day()).toHaveFocus()
 })
+
+test('a day with its time gives way to a narrow form, and keeps its year', async () => {
+  await render(
+    <div data-testid="form" style={{ display: 'grid', width: 150 }}>
+      <Field mode="datetime" value="2024-03-05T09:30" />
+    </div>,
+  )
+  const form = page.getByTestId('form').element()
+  expect(form.scrollWidth).toBe(form.clientWidth)
+  const input = day().element()
+  expect(input.scrollWidth).toBe(input.clientWidth)
+})
+
+test('the days of a month leave room between them', async () => {
+  await render(<Field value="2024-03-05" />)
+  await click(button('Open calendar'))
+  await expect.element(grid()).toBeVisible()
+  const [first, next, , , , , , below] = grid()
+    .getByRole('button')
+    .elements()
+    .map((element) => element.getBoundingClientRect())
+  expect((next?.left ?? 0) - (first?.right ?? 0)).toBeGreaterThan(1)
+  expect((below?.top ?? 0) - (first?.bottom ?? 0)).toBeGreaterThan(1)
+})

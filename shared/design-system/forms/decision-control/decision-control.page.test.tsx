@@ -111,3 +111,21 @@ test('a yes wants its kind, and shows that another one was suggested', async () 
   await rerender(<Question {...kinds} yesKinds={[]} />)
   expect(container.querySelector('[data-decision-picker]')).toBeNull()
 })
+
+test('beside a long answer, Clear is not cut off', async () => {
+  await render(
+    <div data-testid="narrow" style={{ width: 200 }}>
+      <DecisionControl
+        value="other"
+        wayOut={[{ value: 'long', label: 'Paid to somebody else at the end of the quarter' }]}
+        wayOutValue="long"
+        clearable
+        onClear={() => {}}
+      />
+    </div>,
+  )
+  const clear = button('Clear').element()
+  expect(clear.scrollWidth).toBe(clear.clientWidth)
+  const narrow = page.getByTestId('narrow').element().getBoundingClientRect()
+  expect(clear.getBoundingClientRect().right).toBeLessThanOrEqual(narrow.right)
+})

@@ -1,5 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { foldDigits } from '@quendal/kit/fold-digits'
 import { useMergedRefs } from '@quendal/kit/refs'
@@ -42,6 +43,7 @@ export function DigitCodeInput({
   ref,
   ...props
 }: DigitCodeInputProps) {
+  const facts = useFieldFacts(props)
   const input = useRef<HTMLInputElement>(null)
   const [focused, setFocused] = useState(false)
   /** What an input method has written so far. It is no code before its end. */
@@ -96,6 +98,7 @@ export function DigitCodeInput({
         autoComplete="one-time-code"
         aria-label={label}
         {...props}
+        {...facts}
         ref={useMergedRefs(input, ref)}
         type="text"
         inputMode="numeric"
@@ -103,7 +106,7 @@ export function DigitCodeInput({
         value={composed ?? digits}
         disabled={disabled}
         readOnly={busy}
-        aria-invalid={invalid || undefined}
+        aria-invalid={invalid || facts['aria-invalid']}
         className="absolute inset-0 size-full cursor-text bg-transparent text-transparent caret-transparent outline-none selection:bg-transparent disabled:cursor-not-allowed"
         onChange={({ currentTarget: { value: text }, nativeEvent }) => {
           const isComposing = (nativeEvent as InputEvent).isComposing

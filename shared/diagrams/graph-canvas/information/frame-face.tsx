@@ -112,21 +112,23 @@ function TitleContent({ data, behaviour, classic, canEdit, isRenaming, onRename,
     )
   }
   return (
-    <TextToEdit
-      canEdit={canEdit}
-      name={`Rename frame ${title || 'Frame'}`}
-      onEdit={() => onRename(true)}
-      className={classic ? CLASSIC_TITLE_CHIP : CURRENT_TITLE_CHIP}
-      data-info-frame-drag=""
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: The text in it does the same for the keyboard.
+    <div
+      dir="auto"
+      className={cn(classic ? CLASSIC_TITLE_CHIP : CURRENT_TITLE_CHIP, canEdit && 'cursor-text')}
+      data-info-frame-drag
       data-info-frame-title-text={flag(!classic)}
+      onClick={() => canEdit && onRename(true)}
     >
-      {title || 'Frame'}
+      <TextToEdit canEdit={canEdit} name={`Rename frame ${title || 'Frame'}`} onEdit={() => onRename(true)}>
+        {title || 'Frame'}
+      </TextToEdit>
       {isFiniteNumber(data.count) && (
         <span className="ml-1.5 text-muted-foreground" data-info-frame-count>
           {data.count}
         </span>
       )}
-    </TextToEdit>
+    </div>
   )
 }
 

@@ -63,7 +63,8 @@ test('a frame is renamed in its place, and dragged by its title', async () => {
   drag(title.element(), 0, 60)
   await expect.poll(() => placeOf(frame)).not.toBe('100 100')
 
-  // The frame is selected, but the key is the title's.
+  // The frame is selected, but the key is its title's.
+  expect(frame.classList).toContain('selected')
   const heading = title.element() as HTMLElement
   heading.focus()
   await userEvent.keyboard('{Backspace}')
@@ -71,6 +72,11 @@ test('a frame is renamed in its place, and dragged by its title', async () => {
 
   requestInfoEdit(document.querySelector('.react-flow') as Element, 'info')
   await expect.element(page.getByRole('textbox', { name: 'Frame title' })).toHaveFocus()
+  for (const text of ['Week', '0']) {
+    await userEvent.keyboard('{Escape}')
+    await userEvent.click(page.getByText(text, { exact: true }))
+    await expect.element(page.getByRole('textbox', { name: 'Frame title' })).toHaveFocus()
+  }
   await userEvent.keyboard('s{Enter}')
   expect(onChange).toHaveBeenLastCalledWith({ title: expect.stringContaining('s') })
   await expect.element(page.getByRole('textbox')).not.toBeInTheDocument()

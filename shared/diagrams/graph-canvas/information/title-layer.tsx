@@ -32,25 +32,24 @@ export function FrameTitleLayer({ id, x, y, width, children }: Omit<FrameTitlePr
   const [layer, setLayer] = useState<Element | null>(null)
   useLayoutEffect(() => setLayer(proxy.current?.closest('.react-flow__viewport') ?? null), [])
 
-  /** The canvas drags what lies in the frame, so the frame gets the press. */
-  function handOn(event: ReactMouseEvent) {
-    const { target, nativeEvent } = event
-    if (event.button !== 0 || (target instanceof Element && target.closest(FIELDS))) return
+  const handOn = (event: MouseEvent) => proxy.current?.dispatchEvent(new MouseEvent(event.type, event))
+
+  /**
+   * The canvas drags what lies in the frame, so the frame gets the press. It also gets the end of it: the canvas would
+   * take one from elsewhere for a drag that left the frame, and swallow the click.
+   */
+  function press(event: ReactMouseEvent) {
+    const { button, target, currentTarget: title, nativeEvent } = event
+    if (button !== 0 || (target instanceof Element && target.closest(FIELDS))) return
     event.stopPropagation()
-    const { view, clientX, clientY, screenX, screenY } = nativeEvent
-    proxy.current?.dispatchEvent(
-      new MouseEvent('mousedown', {
-        bubbles: true,
-        cancelable: true,
-        view,
-        clientX,
-        clientY,
-        screenX,
-        screenY,
-        button: 0,
-        buttons: 1,
-      }),
-    )
+    const release = (end: MouseEvent) => {
+      if (!end.composedPath().includes(title)) return
+      end.stopImmediatePropagation()
+      handOn(end)
+    }
+    // Before the canvas, which begins to listen with the press.
+    window.addEventListener('mouseup', release, { capture: true, once: true })
+    handOn(nativeEvent)
   }
   return (
     <>
@@ -71,7 +70,7 @@ export function FrameTitleLayer({ id, x, y, width, children }: Omit<FrameTitlePr
                 maxWidth: 'calc(100% / var(--graph-frame-title-scale, 1))',
               }}
               data-info-frame-title
-              onMouseDown={handOn}
+              onMouseDown={press}
             >
               {children}
             </div>

@@ -241,7 +241,7 @@ function canvasEntries(at: { readonly x: number; readonly y: number }, { live, v
   const tools = toolbarMenuEntries(live.groups)
   const labels = new Set(tools.map((entry) => ('label' in entry ? entry.label.toLowerCase() : '')))
   const { addNote, addFrame } = verbs
-  const { fit, fitLabel = 'Fit to screen' } = live
+  const { fitLabel = 'Fit to screen' } = live
   const entries: MaybeEntry[] = [
     addNote !== undefined &&
       !labels.has('add note') && {
@@ -261,13 +261,13 @@ function canvasEntries(at: { readonly x: number; readonly y: number }, { live, v
       },
     ...tools,
     lineUpSubmenu(selectedWith(live), verbs.lineUp),
-    fit !== undefined &&
+    live.fit !== undefined &&
       !labels.has(fitLabel.toLowerCase()) && {
         kind: 'item',
         id: 'fit',
         label: fitLabel,
         icon: <Maximize2Glyph {...ICON} />,
-        onSelect: () => fit(),
+        onSelect: () => live.fit?.(),
       },
     {
       kind: 'item',

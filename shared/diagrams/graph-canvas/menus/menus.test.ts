@@ -110,7 +110,7 @@ test('a graph that is fitted offers the way back, as its tools do', () => {
   const live = liveWith([], [], { fit() {}, fitLabel: 'Back to the view before' })
   const offered = () => entry(graphMenuSections({ kind: 'canvas' }, live), 'fit')
   expect(offered()).toMatchObject({ label: 'Back to the view before' })
-  live.groups = [{ id: 'view', label: 'View', items: [{ id: 'fit', label: 'Back to the view before' }] }]
+  live.groups = [{ id: 'view', label: 'View', items: [{ id: 'fit', label: 'Back to the view before', onSelect() {} }] }]
   expect(offered()).toBeUndefined()
 })
 

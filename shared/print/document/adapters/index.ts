@@ -1,11 +1,11 @@
 // The document formats as engines of the export. The writers are loaded when a document is first built.
-import { loadChunk } from '@quendal/kit/chunk-loading'
 import { fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
 import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from '../../export/formats/export-format'
 import { loadMarkdownHtmlEngine } from '../../export/formats/rich-html-engine'
 import type { TransferDraft } from '../../export/payload'
 import { TransferError } from '../../export/transfer-error'
 import type { DocumentFormat } from '../export/document-formats'
+import { loadPart } from '../load-part'
 
 function draftMarkdown({ payload }: TransferDraft): string {
   if (payload.kind === 'markdown') return payload.text
@@ -20,7 +20,7 @@ export const documentEngine = (format: DocumentFormat): ExportEngine => ({
   async build(draft, { filename, onNotice }, signal) {
     throwIfCanceled(signal)
     const plainText = draftMarkdown(draft)
-    const { exportDocument } = await loadChunk(() => import('../export/export-document'))
+    const { exportDocument } = await loadPart(() => import('../export/export-document'))
     const file = await exportDocument(plainText, format, {
       ...(filename && { fileName: filename.replace(/\.[a-z\d]+$/i, '') }),
       ...(onNotice && {

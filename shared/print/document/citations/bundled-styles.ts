@@ -2,7 +2,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import apa from './styles/apa.csl?raw'
 import chicagoAuthorDate from './styles/chicago-author-date.csl?raw'
-import chicagoNotes from './styles/chicago-note-bibliography.csl?raw'
+import chicagoNotes from './styles/chicago-fullnote-bibliography.csl?raw'
 import harvard from './styles/harvard-cite-them-right.csl?raw'
 import ieee from './styles/ieee.csl?raw'
 import english from './styles/locales-en-US.xml?raw'

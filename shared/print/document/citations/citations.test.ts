@@ -80,6 +80,7 @@ test.for([
   ['csl: apa', '[@constructor, preface]', '(Builder, 1999 preface)'],
   ['csl: ieee', '@constructor and [@smith2020]', '[1] and [2]'],
   ['csl: mla', '[@constructor, 4]', '(Builder 4)'],
+  ['csl: mla', '@constructor says', 'Builder says'],
   ['csl: chicago', '[@constructor, 4]', '(Builder 1999, 4)'],
   ['csl: harvard', '[@constructor]', '(Builder, 1999)'],
 ] as const)('with %s, %j reads %j', async ([settings, text, expected]) => {
@@ -88,14 +89,30 @@ test.for([
   expect(tree.notices).toEqual([])
 })
 
+test.for([
+  ['issued: {date-parts: [2020, 5]}', '(2020) (2020)'],
+  ['issued: {literal: [soon]}', '(n.d.) (n.d.)'],
+  ['author: [{family: constructor}]', '(constructor, n.d.) constructor (n.d.)'],
+  ['author: [{family: __proto__}]', '(__proto__, n.d.) __proto__ (n.d.)'],
+] as const)('a work with only %j is cited as %j', async ([field, expected]) => {
+  const tree = await prepareDocument(`---\nreferences:\n- id: a\n  ${field}\n---\n[@a] @a`)
+  expect(firstLine(tree)).toBe(expected)
+})
+
+test('a work of which the style prints nothing is named by its key', async () => {
+  const tree = await prepareDocument('---\ncsl: mla\nreferences:\n- id: a\n  year: 2020\n---\n[@a]')
+  expect(firstLine(tree)).toBe('(a)')
+})
+
 test('citations are notes in a style of notes, counted with the footnotes', async () => {
-  const tree = await prepare('csl: chicago-notes', 'a[^1] @smith2020 b [@constructor]\n\n[^1]: Own')
-  expect(tree.notes.map(({ n }) => n)).toEqual([1, 2, 3])
-  const [own, first] = tree.notes.map(({ children }) =>
+  const tree = await prepare('csl: chicago-notes', 'a[^1] @smith2020 b [@constructor] c [@smith2020]\n\n[^1]: Own')
+  expect(tree.notes.map(({ n }) => n)).toEqual([1, 2, 3, 4])
+  const [own, first, , again] = tree.notes.map(({ children }) =>
     children[0]?.type === 'paragraph' ? plainText(children[0].children) : '',
   )
   expect(own).toBe('Own')
-  expect(first).toContain('On Things')
+  expect(first).toMatch(/^John Smith and Jane Doe, “On Things,” Journal of Things/)
+  expect(again).toBe('Smith and Doe, “On Things.”')
 })
 
 test('the list of references has ids and links', async () => {

@@ -23,6 +23,8 @@ declare module 'citeproc' {
   class Engine {
     constructor(system: ProcessorSystem, style: string, language: string, forceLanguage: boolean)
     readonly opt: { readonly xclass: string }
+    /** Citations by how they look, and names by the family's. */
+    readonly registry: { readonly ambigcites: object; readonly namereg: { readonly namereg: object } }
     setOutputFormat(format: 'html'): void
     /** Gives the texts of all clusters that changed, by their places. */
     processCitationCluster(

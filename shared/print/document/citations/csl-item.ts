@@ -7,12 +7,17 @@ function typeOf(reference: DocumentReference): string {
   return publisher ? 'book' : address ? 'webpage' : 'document'
 }
 
+/** People also write a date without the list around it. */
+function datesIn(written: unknown): readonly unknown[] {
+  return Array.isArray(written) && written.some(Array.isArray) ? written : [written]
+}
+
 function dateOf(date: CslDate): CslDate | undefined {
-  const parts = (date['date-parts'] ?? [])
-    .map((values) => values.map(Number).filter(Number.isFinite))
+  const parts = datesIn(date['date-parts'])
+    .map((values) => [values].flat().map(Number).filter(Number.isFinite))
     .filter((values) => values.length > 0)
   if (parts.length > 0) return { ...date, 'date-parts': parts }
-  return date.literal ? { literal: date.literal } : undefined
+  return typeof date.literal === 'string' && date.literal !== '' ? { literal: date.literal } : undefined
 }
 
 /** A reference as the processor wants it. */

@@ -10,7 +10,13 @@ import { cslHtmlToInlines, cslHtmlToText } from './csl-html'
 import { toCslItem } from './csl-item'
 import { parseLocator } from './locator'
 
+/** What the processor writes for a part without words, such as the author of a work that names none. */
+const NO_WORDS = '[NO_PRINTED_FORM]'
+/** And for a whole work of which the style prints nothing. */
+const NO_WORK = '[CSL STYLE ERROR: reference with no printed form.]'
+
 interface Cluster {
+  readonly keys: string
   label: string
   readonly listeners: (() => void)[]
 }
@@ -59,6 +65,9 @@ class CitationEngine implements CitationFormatter {
     }
     this.processor = new CSL.Engine(system, style, ownTag, true)
     this.processor.setOutputFormat('html')
+    // The processor looks up people's words in these, where "constructor" would find something else.
+    const { ambigcites, namereg } = this.processor.registry
+    for (const record of [ambigcites, namereg.namereg]) Object.setPrototypeOf(record, null)
     this.isNote = this.processor.opt.xclass === 'note'
     this.isNumeric = isNumeric(style)
     this.namesAuthorsWithAnd = APA_TITLE.test(style) || APA_LINK.test(style)
@@ -105,7 +114,8 @@ class CitationEngine implements CitationFormatter {
   }
 
   private add(citationItems: ProcessorItem[], noteIndex: number): Cluster {
-    const added: Cluster = { label: '', listeners: [] }
+    const keys = citationItems.map(({ id }) => id.slice(ID_PREFIX.length)).join('; ')
+    const added: Cluster = { keys, label: '', listeners: [] }
     const cluster: ProcessorCluster = {
       citationID: `c${this.clusters.push(added)}`,
       citationItems,
@@ -116,7 +126,7 @@ class CitationEngine implements CitationFormatter {
     for (const [place, html] of changed) {
       const revised = this.clusters[place]
       if (!revised) continue
-      revised.label = cslHtmlToText(html)
+      revised.label = cslHtmlToText(html).replaceAll(NO_WORDS, '').replaceAll(NO_WORK, revised.keys)
       for (const tell of revised.listeners) tell()
     }
     return added

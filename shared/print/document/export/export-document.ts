@@ -1,9 +1,9 @@
 // Turns a text into a finished file. Writers, and the libraries under them, are loaded when a format first needs them.
-import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { downloadFile } from '@quendal/kit/download'
 import { messageOf } from '@quendal/kit/message-of'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
 import type { FontLoaders } from '../fonts/font-loaders'
+import { loadPart } from '../load-part'
 import type { DocumentNotice, RecordNotice } from '../settings/document-notice'
 import type { DocumentTree } from '../tree/document-tree'
 import { allBlocks } from '../tree/parts'
@@ -46,19 +46,11 @@ interface Written {
   readonly pageCount?: number
 }
 
-/** A person waits for the file, so nobody waits for the network. The next try loads the writer anew. */
-const loadWriter = <Writer>(load: () => Promise<Writer>): Promise<Writer> =>
-  loadWithRecovery(load, {
-    offline() {
-      throw new Error('The part that writes this file needs the internet once. Connect, and try again.')
-    },
-  })
-
 /** On which pages the headings stand. Word can find out by itself, so a failure ends nothing. */
 async function headingPages({ tree, images, fonts, onNotice }: Job): Promise<ReadonlyMap<string, number> | undefined> {
   if (!allBlocks(tree).some(({ type }) => type === 'toc')) return undefined
   try {
-    const { measureHeadingPages } = await loadWriter(() => import('../pdf/heading-pages'))
+    const { measureHeadingPages } = await loadPart(() => import('../pdf/heading-pages'))
     return await measureHeadingPages(tree, images, fonts)
   } catch (error) {
     onNotice({
@@ -74,18 +66,18 @@ const utf8 = (text: string) => new TextEncoder().encode(text)
 
 const WRITERS: Readonly<Record<DocumentFormat, (job: Job) => Promise<Written>>> = {
   async pdf({ tree, images, fonts, onNotice }) {
-    const { documentToPdf } = await loadWriter(() => import('../pdf/document-to-pdf'))
+    const { documentToPdf } = await loadPart(() => import('../pdf/document-to-pdf'))
     return documentToPdf(tree, images, { fonts, onNotice })
   },
   async docx(job) {
     const [pages, { documentToDocx }] = await Promise.all([
       headingPages(job),
-      loadWriter(() => import('../word/document-to-docx')),
+      loadPart(() => import('../word/document-to-docx')),
     ])
     return { bytes: await documentToDocx(job.tree, { images: job.images, headingPages: pages }) }
   },
   async epub({ tree, images }) {
-    const { documentToEpub } = await loadWriter(() => import('../book/document-to-epub'))
+    const { documentToEpub } = await loadPart(() => import('../book/document-to-epub'))
     return { bytes: await documentToEpub(tree, { images }) }
   },
   html: async ({ tree, images }) => ({ bytes: utf8(documentToHtml(tree, { images })) }),

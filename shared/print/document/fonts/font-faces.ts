@@ -1,5 +1,5 @@
-import { loadChunk } from '@quendal/kit/chunk-loading'
 import type { Font } from 'fontkit'
+import { loadPart } from '../load-part'
 import type { RunStyle } from '../pdf/pdf-node'
 import { BODY_FONT_FILES, CODE_FONT } from './pdf-writer'
 
@@ -47,7 +47,7 @@ export async function fontFaces(
   fontSize: number,
   others: readonly OpenedFont[],
 ): Promise<FontFaces> {
-  const { create } = await loadChunk(() => import('fontkit'))
+  const { create } = await loadPart(() => import('fontkit'))
   const open = (bytes: Uint8Array) => create(bytes) as Font
   const styles = Object.values(BODY_FONT_FILES).map((file) => open(bytesOf(files[file] ?? '')))
   const [regular] = styles

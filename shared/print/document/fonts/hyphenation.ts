@@ -1,5 +1,5 @@
-import { loadChunk } from '@quendal/kit/chunk-loading'
 import { ownValue } from '@quendal/kit/own-key'
+import { loadPart } from '../load-part'
 
 /** Cuts a word where it may be broken. */
 export type SplitWord = (word: string) => readonly string[]
@@ -47,7 +47,7 @@ export async function hyphenatorFor(language: string): Promise<SplitWord | undef
   const tag = language.trim().toLowerCase().replaceAll('_', '-')
   const load = ownValue(PATTERNS, tag) ?? ownValue(PATTERNS, tag.split('-')[0] ?? '')
   if (!load) return undefined
-  const { default: patterns } = await loadChunk(load)
+  const { default: patterns } = await loadPart(load)
   const options = { hyphenChar: SOFT_HYPHEN, minWordLength: SHORTEST_WORD }
   return (word) => patterns.hyphenateSync(word, options).split(SOFT_HYPHEN)
 }

@@ -1,6 +1,6 @@
 // The PDF writer with its own fonts, set up once a page.
-import { loadChunk } from '@quendal/kit/chunk-loading'
 import type { PdfWriter } from 'pdfmake/build/pdfmake.js'
+import { loadPart } from '../load-part'
 
 const fontFiles = (normal: string, bold: string, italics: string, bolditalics: string) => ({
   normal,
@@ -24,14 +24,14 @@ const IS_SET_UP = Symbol.for('quendal.print.document.fonts')
 
 /** The files of the body's font, as base64. */
 export const loadBodyFontFiles = async (): Promise<Readonly<Record<string, string>>> =>
-  (await loadChunk(() => import('pdfmake/build/vfs_fonts.js'))).default
+  (await loadPart(() => import('pdfmake/build/vfs_fonts.js'))).default
 
 export async function loadPdfWriter(): Promise<PdfWriter> {
-  const { default: writer } = await loadChunk(() => import('pdfmake/build/pdfmake.js'))
+  const { default: writer } = await loadPart(() => import('pdfmake/build/pdfmake.js'))
   if (Object.hasOwn(writer, IS_SET_UP)) return writer
   const [files, { default: courier }] = await Promise.all([
     loadBodyFontFiles(),
-    loadChunk(() => import('pdfmake/build/standard-fonts/Courier.js')),
+    loadPart(() => import('pdfmake/build/standard-fonts/Courier.js')),
   ])
   writer.addVirtualFileSystem(files)
   writer.addFontContainer(courier)

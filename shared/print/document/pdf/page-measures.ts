@@ -1,7 +1,7 @@
 // Measures that the PDF and the Word file have in common. Lengths are points.
 import type { ResolvedImage } from '../export/images/resolve-images'
 import type { Orientation } from '../settings/document-settings'
-import type { DocumentSection, DocumentTree } from '../tree/document-tree'
+import type { DocumentTree } from '../tree/document-tree'
 import { COLUMN_GAP } from './look'
 
 export const LOGO_BOX = { width: 160, height: 72 }
@@ -32,7 +32,3 @@ export function pageOf({ settings: { page } }: DocumentTree, orientation: Orient
 /** The points that a section's blocks have beside each other. */
 export const columnWidth = (textWidth: number, columns: number): number =>
   (textWidth - COLUMN_GAP * (columns - 1)) / columns
-
-/** Sections that have something to show. A text may begin with the mark of its second one. */
-export const filledSections = ({ sections }: DocumentTree): readonly DocumentSection[] =>
-  sections.filter(({ blocks }) => blocks.length > 0)

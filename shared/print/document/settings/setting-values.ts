@@ -7,6 +7,11 @@ export class WrittenValue {
     readonly value: number | boolean,
     readonly written: string,
   ) {}
+
+  /** In a list that a notice quotes, it is the value. */
+  toJSON(): number | boolean {
+    return this.value
+  }
 }
 
 const plainValue = (value: unknown): unknown => (value instanceof WrittenValue ? value.value : value)

@@ -82,7 +82,7 @@ test.for([
 
 test.for([
   ['paper: US Letter', { page: { size: 'letter' } }, ignored('page size: US Letter')],
-  ['margin: [1, 2]', margins(72), ignored('margins: [1,2]')],
+  ['margin: [1.0, 2]', margins(72), ignored('margins: [1,2]')],
   ['footer: true', { footer: { center: 'Page {page} of {pages}' } }, ignored('footer: true')],
   ['columns: 4', { columns: 1 }, ignored('columns: 4')],
   ['fontsize: 5', { fontSize: 11 }, ignored('fontSize: 5')],

@@ -65,6 +65,7 @@ test.for([
   ['<!-- section: landscape -->\nb', ['', 'paragraph']],
   ['a\n\n[toc]\n\nb\n\n[toc]', ['paragraph toc paragraph']],
   ['---\ntoc: true\n---\n# A', ['toc pageBreak heading']],
+  ['---\ntoc: true\n---\n<!-- section: landscape -->\na', ['toc', 'paragraph']],
   ['---\ntoc: true\n---\n# A\n\n[[toc]]\n\nb', ['heading toc paragraph']],
   ['a\n\n[[references]]', ['paragraph heading bibliography']],
   ['# Sources\n[[references]]', ['heading bibliography']],

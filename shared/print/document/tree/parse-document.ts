@@ -55,6 +55,9 @@ function placeBibliography(
   }
 }
 
+const afterBreak = (blocks: readonly DocumentBlock[]): readonly DocumentBlock[] =>
+  blocks.length > 0 ? [{ type: 'pageBreak' }, ...blocks] : []
+
 /** Reads a markdown text, with its settings on top, as a document. It never throws on what a person wrote. */
 export function parseDocument(source = '', options: ParseDocumentOptions = {}): DocumentTree {
   const notices: DocumentNotice[] = []
@@ -117,7 +120,11 @@ export function parseDocument(source = '', options: ParseDocumentOptions = {}): 
   placeBibliography(sections, bibliography, () => heading(settings.bibliographyTitle, 'references'))
 
   const hasContents = sections.some(({ blocks }) => blocks.some(({ type }) => type === 'toc'))
-  if (settings.toc.enabled && !hasContents) sections[0]?.blocks.unshift({ type: 'toc' }, { type: 'pageBreak' })
+  if (settings.toc.enabled && !hasContents) {
+    const [first] = sections
+    // A section that is empty otherwise ends its page by itself.
+    if (first) first.blocks = [{ type: 'toc' }, ...afterBreak(first.blocks)]
+  }
   resolveCrossReferences(state)
 
   if (!settings.cover && sections.every(({ blocks }) => blocks.length === 0)) {

@@ -1,5 +1,9 @@
 // Walks a document for those who look for something in all of it.
-import type { DocumentBlock, DocumentInline, DocumentTree } from './document-tree'
+import type { DocumentBlock, DocumentInline, DocumentSection, DocumentTree } from './document-tree'
+
+/** Sections that have something to show. A text may begin with the mark of its second one. */
+export const filledSections = ({ sections }: DocumentTree): readonly DocumentSection[] =>
+  sections.filter(({ blocks }) => blocks.length > 0)
 
 /** The block and all blocks within it. */
 export const withInnerBlocks = (block: DocumentBlock): readonly DocumentBlock[] => {

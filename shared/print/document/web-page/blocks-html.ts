@@ -1,5 +1,6 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { PAGE_BREAK_CLASS, PAGE_BREAK_LABEL } from '@quendal/rich-content/page-breaks'
+import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type {
   CaptionRecord,
   DocumentBlock,
@@ -9,12 +10,31 @@ import type {
   TableBlock,
   TableCell,
 } from '../tree/document-tree'
+import { inlinesOf, withInnerBlocks } from '../tree/parts'
+import { plainText } from '../tree/plain-text'
 import { formulaHtml } from './formula-html'
 import { renderInlinesHtml } from './inlines-html'
 import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } from './render-context'
 
 /** The text's own direction, whatever the document's. */
 const AUTO = ' dir="auto"'
+
+/** For what begins at the right when its text does; nothing for all else. */
+const sideOf = (text: string) => (textDirection(text) === 'rtl' ? 'rtl' : undefined)
+
+const sideOfBlocks = (blocks: readonly DocumentBlock[]) => {
+  const texts = blocks.flatMap(withInnerBlocks).map((block) => plainText(inlinesOf(block)))
+  return sideOf(texts.join(' '))
+}
+
+/** Blocks in another one. A browser that looks for its direction passes over those that look for their own. */
+function innerBlocks(blocks: readonly DocumentBlock[], context: RenderContext) {
+  const dir = sideOfBlocks(blocks)
+  return {
+    direction: attributes({ dir: dir ?? 'auto' }),
+    content: renderBlocksHtml(blocks, { ...context, isFromRight: dir !== undefined }),
+  }
+}
 
 function captionHtml(element: string, { label, children }: CaptionRecord, context: RenderContext): string {
   const words = children.length > 0 ? `: ${renderInlinesHtml(children, context)}` : ''
@@ -32,17 +52,17 @@ function headingHtml({ level, id, number, children }: HeadingBlock, context: Ren
 
 function itemHtml({ checked, children }: ListItem, context: RenderContext): string {
   const [only, ...others] = children
-  const content =
+  const { direction, content } =
     only?.type === 'paragraph' && others.length === 0
-      ? renderInlinesHtml(only.children, context)
-      : renderBlocksHtml(children, context)
-  if (checked === undefined) return `<li${AUTO}>${content}</li>`
+      ? { direction: AUTO, content: renderInlinesHtml(only.children, context) }
+      : innerBlocks(children, context)
+  if (checked === undefined) return `<li${direction}>${content}</li>`
   const box = attributes({
     class: checked ? 'doc-task-box is-checked' : 'doc-task-box',
     role: 'img',
     'aria-label': checked ? 'done' : 'not done',
   })
-  return `<li class="doc-task"${AUTO}><span${box}></span>${content}</li>`
+  return `<li class="doc-task"${direction}><span${box}></span>${content}</li>`
 }
 
 function listHtml({ ordered, start, items }: Extract<DocumentBlock, { type: 'list' }>, context: RenderContext): string {
@@ -50,11 +70,14 @@ function listHtml({ ordered, start, items }: Extract<DocumentBlock, { type: 'lis
   const values = attributes({
     class: items.some(({ checked }) => checked !== undefined) ? 'doc-task-list' : undefined,
     start: ordered && start !== 1 ? String(start) : undefined,
+    dir: sideOfBlocks(items.flatMap(({ children }) => children)),
   })
   return `<${element}${values}>${items.map((item) => itemHtml(item, context)).join('')}</${element}>`
 }
 
-function tableHtml({ align, header, rows, caption }: TableBlock, context: RenderContext): string {
+function tableHtml(table: TableBlock, context: RenderContext): string {
+  const { align, header, rows, caption } = table
+  const dir = sideOfBlocks([table])
   const rowHtml = (element: 'th' | 'td', cells: readonly TableCell[]) => {
     const written = cells.map((cell, column) => {
       const style = align[column] ? `text-align:${align[column]}` : undefined
@@ -64,7 +87,7 @@ function tableHtml({ align, header, rows, caption }: TableBlock, context: Render
   }
   const body = rows.map((row) => rowHtml('td', row)).join('')
   return [
-    `<div${attributes({ class: 'doc-table-wrap', id: captionId(caption) })}><table>`,
+    `<div${attributes({ class: 'doc-table-wrap', id: captionId(caption) })}><table${attributes({ dir })}>`,
     caption ? captionHtml('caption', caption, context) : '',
     `<thead>${rowHtml('th', header)}</thead>`,
     // An empty body is no valid XHTML for all readers.
@@ -90,19 +113,23 @@ function tocHtml(context: RenderContext): string {
     return `<li class="toc-l${level}"><a${attributes({ href: hrefTo(id, context) })}>${words}</a></li>`
   })
   const title = `<h2 class="doc-toc-title">${escapeHtml(settings.toc.title)}</h2>`
-  return `<nav class="doc-toc" role="doc-toc">${title}<ol>${entries.join('')}</ol></nav>`
+  const dir = sideOf(toc.map(({ text }) => text).join(' '))
+  return `<nav${attributes({ class: 'doc-toc', role: 'doc-toc', dir })}>${title}<ol>${entries.join('')}</ol></nav>`
 }
 
 function notesHtml(context: RenderContext): string {
-  const notes = context.tree.notes.map(({ n, children }) => {
+  const { notes } = context.tree
+  const dir = sideOfBlocks(notes.flatMap(({ children }) => children))
+  const items = notes.map(({ n, children }) => {
     const back = attributes({
       class: 'doc-note-back',
       href: hrefTo(`noteref-${n}`, context),
       'aria-label': 'Back to text',
     })
-    return `<li id="note-${n}">${renderBlocksHtml(children, context)} <a${back}>↩</a></li>`
+    const content = renderBlocksHtml(children, { ...context, isFromRight: dir !== undefined })
+    return `<li id="note-${n}">${content} <a${back}>↩</a></li>`
   })
-  return `<ol class="doc-notes">${notes.join('')}</ol>`
+  return `<ol${attributes({ class: 'doc-notes', dir })}>${items.join('')}</ol>`
 }
 
 function bibliographyHtml(isRepeated: boolean, context: RenderContext): string {
@@ -121,10 +148,13 @@ function blockHtml(block: DocumentBlock, context: RenderContext): string {
       return `<p${AUTO}>${renderInlinesHtml(block.children, context)}</p>`
     case 'list':
       return listHtml(block, context)
-    case 'blockquote':
-      return `<blockquote${AUTO}>${renderBlocksHtml(block.children, context)}</blockquote>`
+    case 'blockquote': {
+      const { direction, content } = innerBlocks(block.children, context)
+      return `<blockquote${direction}>${content}</blockquote>`
+    }
     case 'code': {
-      const values = attributes({ class: 'doc-code', 'data-language': block.lang || undefined })
+      const dir = context.isFromRight ? 'ltr' : undefined
+      const values = attributes({ class: 'doc-code', 'data-language': block.lang || undefined, dir })
       return `<pre${values}><code>${escapeHtml(block.value)}</code></pre>`
     }
     case 'table':

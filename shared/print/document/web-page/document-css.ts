@@ -19,7 +19,7 @@ const DANGER = color('danger', '#b91c1c')
 const points = (length: number) => `${Math.round(length * 100) / 100}pt`
 
 const TOC_INDENTS = [2, 3, 4, 5, 6]
-  .map((level) => `.doc-toc .toc-l${level} { padding-left: ${Math.round((level - 1) * 12) / 10}em }`)
+  .map((level) => `.doc-toc .toc-l${level} { padding-inline-start: ${Math.round((level - 1) * 12) / 10}em }`)
   .join('\n')
 
 /** The pages themselves: their sizes, margins, headers and footers. */
@@ -74,7 +74,7 @@ h1 { font-size: ${em(1.8)}; margin: 1.2em 0 0.5em }
 h2 { font-size: ${em(1.45)}; margin: 1.1em 0 0.45em }
 h3 { font-size: ${em(1.2)}; margin: 1em 0 0.4em }
 h4, h5, h6 { font-size: ${em(1.05)}; margin: 0.9em 0 0.35em }
-.doc-heading-number { color: ${FAINT}; margin-right: 0.35em }
+.doc-heading-number { color: ${FAINT}; margin-inline-end: 0.35em }
 a { color: ${LINK}; text-decoration: none }
 code { font: 0.88em var(--doc-mono); background: ${color('code-bg', '#f3f4f6')}; border-radius: 3px }
 .doc-code { margin: 0 0 1em; padding: 8pt 10pt; font: 0.82em/1.45 var(--doc-mono); background: ${color('code-bg', '#f6f8fa')}; border: 1px solid ${CELL_RULE}; border-radius: 4px; white-space: pre-wrap; overflow-wrap: anywhere; break-inside: avoid }
@@ -110,9 +110,9 @@ figcaption { margin-top: 4pt }
 .doc-toc .toc-text { flex: 1 }
 .doc-toc .toc-l1 { font-weight: 600 }
 ${TOC_INDENTS}
-.doc-ref { padding-left: 2em; text-indent: -2em }
+.doc-ref { padding-inline-start: 2em; text-indent: -2em }
 .doc-notes { font-size: 0.9em }
-.doc-note-back { margin-left: 0.3em }
+.doc-note-back { margin-inline-start: 0.3em }
 .${PAGE_BREAK_CLASS} { break-after: page; height: 0 }
 @media screen {
 .doc { max-width: ${points(textWidth)}; margin: 0 auto; padding: 48px 24px }

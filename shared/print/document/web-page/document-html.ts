@@ -1,6 +1,7 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import type { DocumentSettings } from '../settings/document-settings'
 import type { DocumentSection, DocumentTree } from '../tree/document-tree'
+import { filledSections } from '../tree/parts'
 import { renderBlocksHtml } from './blocks-html'
 import { documentCss } from './document-css'
 import { attributes, emptyElement, imageSource, type RenderContext } from './render-context'
@@ -39,12 +40,13 @@ export function documentToHtml(
   tree: DocumentTree,
   { images, srcFor, transformBody = (html) => html }: DocumentHtmlOptions = {},
 ): string {
-  const { settings, sections } = tree
+  const { settings } = tree
   const { page, title = 'Document', author, lang } = settings
   const context: RenderContext = { tree, ...(images && { images }), ...(srcFor && { srcFor }) }
   const body = [
     ...(settings.cover ? [coverHtml(settings, context)] : []),
-    ...sections.map((section) => sectionHtml(section, context)),
+    // One without blocks would print as an empty page.
+    ...filledSections(tree).map((section) => sectionHtml(section, context)),
   ].join('\n')
   const meta = (name: string, content: string) => `<meta${attributes({ name, content })}>`
   return [

@@ -14,6 +14,8 @@ export interface RenderContext {
   readonly linkFor?: (address: string) => string | undefined
   /** What is written stands in a link, which can hold no other. */
   readonly isLinked?: boolean
+  /** What is written stands in a block that begins at the right, where code must not. */
+  readonly isFromRight?: boolean
   /** Elements without content are closed, as XML wants it. */
   readonly xhtml?: boolean
 }

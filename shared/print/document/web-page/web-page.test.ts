@@ -113,6 +113,19 @@ b`)
   expect(html.match(/<\/style>/g)).toHaveLength(1)
 })
 
+test('lists, quotes and tables of Hebrew begin at the right, and code at the left', () => {
+  const text = '- א\n  1. ב\n\n  ```js\n  a\n  ```\n\n> ג\n\n| ד | ה |\n|---|---|\n\n- English'
+  const html = documentToHtml(parseDocument(text))
+  for (const element of ['ul', 'li', 'ol', 'blockquote', 'table']) expect(html).toContain(`<${element} dir="rtl">`)
+  expect(html).toContain('<pre class="doc-code" data-language="js" dir="ltr">')
+  expect(html).toContain('<ul><li dir="auto">English')
+})
+
+test('a text that begins with a section has no empty page before it', () => {
+  const html = documentToHtml(parseDocument('<!-- section: landscape -->\na'))
+  expect(html.match(/<section[^>]*>/g)).toEqual(['<section class="doc-section doc-landscape">'])
+})
+
 test.for([
   ['paper: a4', ['size: 595.28pt 841.89pt', 'margin: 72pt 72pt 72pt 72pt', 'counter(page) " of " counter(pages)']],
   ['orientation: landscape', ['size: 792pt 612pt', 'max-width: 648pt', 'max-height: 327.6pt', 'min-height: 468pt']],

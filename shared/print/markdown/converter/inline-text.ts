@@ -33,9 +33,9 @@ function hideCodeOfLine(line: string, skin: SkinClasses, store: PlaceholderStore
   return parts.join('') + line.slice(copied)
 }
 
-/** Sets aside each sign that a backslash protects. */
+/** Sets aside each sign that a backslash protects. One before the next line asks for a break, which stands there anyway. */
 export const hideEscapes = (text: string, store: PlaceholderStore): string =>
-  text.replaceAll(/\\([!-/:-@[-`{-~])/g, (_, sign: string) => store.sign(sign))
+  text.replaceAll(/\\([!-/:-@[-`{-~])/g, (_, sign: string) => store.sign(sign)).replaceAll(/\\(?=\n[ \t]*\S)/g, '')
 
 /** The text of a cell or a note as HTML. */
 export function renderCellInline(text: string, skin: SkinClasses, store: PlaceholderStore): string {

@@ -81,6 +81,14 @@ function fontsOf(value: string, { families, renaming, inFontFace }: Place): stri
     .join(', ')
 }
 
+/** Up to the size, behind which the shorthand names its fonts. */
+const UP_TO_SIZE = /^[^"',]*?\d(?:[a-z]+|%)(?:\s*\/\s*[\d.]+[a-z%]*)?\s+/i
+
+function withOwnFonts(shorthand: string, place: Place): string {
+  const start = UP_TO_SIZE.exec(shorthand)?.[0] ?? shorthand
+  return start + (fontsOf(shorthand.slice(start.length), { ...place, inFontFace: false }) ?? '')
+}
+
 const isSmallLayer = (value: string) => value === 'auto' || (/^-?\d{1,3}$/.test(value) && Math.abs(Number(value)) <= 10)
 
 /** The value as the property may have it here; nothing when it may not. */
@@ -89,6 +97,7 @@ function keptValue(property: string, value: string, place: Place): string | unde
   if (property === 'z-index') return isSmallLayer(value) ? value : undefined
   if (ANIMATION.test(property)) return withPrefixedAnimations(value)
   if (property === 'font-family') return fontsOf(value, place)
+  if (property === 'font') return withOwnFonts(value, place)
   return value
 }
 

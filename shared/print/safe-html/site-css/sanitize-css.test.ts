@@ -24,6 +24,10 @@ test.for([
     "[s] p { font-family:'site-Own', serif; } @font-face { font-family:'site-Own'; src:url(https://a.test/o.woff2); }",
   ],
   [
+    '@font-face { font-family: Own Ink } p { font: bold 700 1em / 1.5 "Own Ink", serif } b { font: 9px own ink } i { font: menu }',
+    `@font-face { font-family:'site-Own Ink'; } [s] p { font:bold 700 1em / 1.5 'site-Own Ink', serif; } [s] b { font:9px 'site-own ink'; } [s] i { font:menu; }`,
+  ],
+  [
     'p { background: url("https://a.test/x;y.png"); mask: url(#m) }',
     '[s] p { background:url("https://a.test/x;y.png"); mask:url(#site-m); }',
   ],

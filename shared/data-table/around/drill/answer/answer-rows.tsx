@@ -241,7 +241,7 @@ export function AnswerLevel(props: LevelProps) {
 
 function OtherRow({ context, level, nodes, other, parent, parentKey }: LevelProps & { other: Remainder }) {
   const { view, rowNoun, isPivoting } = context
-  const groups = Math.max(0, ...nodes.map(({ row }) => row.distinct_groups))
+  const groups = nodes.reduce((most, { row }) => Math.max(most, row.distinct_groups), 0)
   const count = countedNoun(other.row_count, rowNoun)
   const text =
     groups > nodes.length

@@ -15,9 +15,9 @@ export interface DrillHeadlineProps {
 export function DrillHeadline({ title, total, totalTitle, facts = [] }: DrillHeadlineProps) {
   return (
     <div data-orvek-drill-headline="" className="flex min-w-0 flex-wrap items-baseline gap-x-3 gap-y-1">
-      <h1 dir="auto" className="min-w-0 truncate font-semibold text-title-3">
+      <h2 dir="auto" className="min-w-0 truncate font-semibold text-title-3">
         {title}
-      </h1>
+      </h2>
       <span data-orvek-drill-headline-total="" title={totalTitle} className="font-semibold text-title-3 tabular-nums">
         {total}
       </span>

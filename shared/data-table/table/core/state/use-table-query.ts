@@ -42,8 +42,9 @@ export function useTableQuery<Row>(settings: QuerySettings<Row>): TableQuery {
   const steps = useMemo((): Pick<TableQuery, 'change' | 'clearFilters'> => {
     const change: TableQuery['change'] = (part, options) => {
       const { state: drawn, outside: owner } = latest.current
-      if (owner) owner.onStateChange?.({ ...drawn, ...part }, options)
-      else setOwn((now) => withChange(now, drawn, { ...drawn, ...part }))
+      const next = { ...drawn, ...part }
+      if (!owner) setOwn((now) => withChange(now, drawn, next))
+      else owner.onStateChange?.(part.page === undefined ? withChange(drawn, drawn, next) : next, options)
     }
     return {
       change,

@@ -103,7 +103,12 @@ export function createWidthDrag(latest: RefObject<WidthDragOptions>) {
       onPointerUp(event: Press) {
         const ended = drag?.pointerId === event.pointerId ? stop() : undefined
         const width = Math.round(ended?.width ?? 0)
-        if (!ended || width === ended.startWidth) return
+        if (!ended) return
+        if (width === ended.startWidth) {
+          // On the way there and back, another width was written.
+          style()?.setProperty(property(), ended.styleBefore)
+          return
+        }
         write(width)
         latest.current.onCommit(width)
       },

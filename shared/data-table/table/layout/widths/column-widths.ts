@@ -39,6 +39,13 @@ export const isFixedWidth = <Row>(column: TableColumn<Row>): boolean =>
 export const isUtilityColumn = <Row>(column: TableColumn<Row>): boolean =>
   Boolean(column.customActions || column.switch || column.compact || columnMarker(column))
 
+/** The place of the column that shows how deep a row lies: the first one that tells what the row is. */
+export const indentPlaceOf = <Row>(columns: readonly TableColumn<Row>[]): number =>
+  Math.max(
+    0,
+    columns.findIndex((column) => !isUtilityColumn(column)),
+  )
+
 /** Less would hide what the column is for. */
 export const leastWidth = (natural: number, floor: number): number =>
   Math.max(COLUMN_MIN_PX, Math.min(natural, Number.isFinite(floor) ? floor : COLUMN_MIN_PX))

@@ -1,7 +1,7 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { expect, test } from 'vitest'
-import { restoreColumnWidths } from './column-widths'
+import { indentPlaceOf, restoreColumnWidths } from './column-widths'
 import { chooseFoldedColumns } from './fold-columns'
 import { type ActionWidths, planColumnWidths, type WidthPlanRequest } from './plan-widths'
 import { rowOpeningShowsFields } from './row-opening-shows-fields'
@@ -109,6 +109,11 @@ test('kept widths come back within their limits, for columns that are still ther
   ] as const
   expect(written(restoreColumnWidths(saved, columns))).toBe('a80 b2000 is_favorite40 f90')
   expect(restoreColumnWidths([['gone', 100]], columns).size).toBe(0)
+})
+
+test('rows are set in where a column tells what they are, not beside a star', () => {
+  const star: TableColumn<object> = { accessorKey: 'is_favorite' }
+  expect([indentPlaceOf([star, { id: 'name' }]), indentPlaceOf([star])]).toEqual([1, 0])
 })
 
 const SETTINGS: OrvekDataTableProps<object> = {

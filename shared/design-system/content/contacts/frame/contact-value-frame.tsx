@@ -31,14 +31,17 @@ interface ContactValueFrameProps extends Omit<ContactValueLook, 'owner'>, Pick<C
 
 /**
  * Who copies a sentence with a value in it gets one line: the engine breaks the copied text at every block, and all
- * that stands in a flex box is one. The copy button keeps its room.
+ * that stands in a flex box is one. The copy button lies over the room at the end.
  */
-const INLINE_CLASS = 'inline-block! max-w-[calc(100%-2rem)] align-middle'
+const INLINE_CLASS = 'inline-block! max-w-full align-middle'
 const GLYPH_CLASS = 'me-(--orvek-control-gap) inline-block! align-middle'
 const INLINE_TILE_CLASS = [
   'w-auto! [&_.orvek-tile-text]:inline! [&_.orvek-tile-title]:inline!',
   '[&_.orvek-tile-icon]:me-(--orvek-control-gap) [&_.orvek-tile-icon]:inline-block! [&_.orvek-tile-icon]:align-middle',
 ]
+/** The lines of an address stand below each other, not below its icon. */
+const HANGING_ICON_CLASS =
+  'relative ps-7! [&_.orvek-tile-icon]:absolute! [&_.orvek-tile-icon]:start-1.5 [&_.orvek-tile-icon]:top-1'
 
 export function ContactValueFrame(props: ContactValueFrameProps) {
   const { kind, glyph, text, copyText, state = 'ok', peek = true, wrap = false, ...card } = props
@@ -55,7 +58,7 @@ export function ContactValueFrame(props: ContactValueFrameProps) {
       dir="auto"
       data-orvek-contact-value={kind}
       data-state={state}
-      className={cn('inline-block max-w-full align-middle', !wrap && 'whitespace-nowrap')}
+      className="relative inline-block max-w-full pe-7 align-middle"
     >
       {peek ? (
         <PeekingValue {...card} label={text} icon={glyph} title={shown} wrapTitle={wrap} />
@@ -69,7 +72,11 @@ export function ContactValueFrame(props: ContactValueFrameProps) {
           {shown}
         </span>
       )}
-      <ContactCopyButton kind={kind} text={copyText} />
+      <ContactCopyButton
+        kind={kind}
+        text={copyText}
+        className={cn('absolute! end-0', wrap ? 'top-0' : 'top-1/2 -translate-y-1/2')}
+      />
     </span>
   )
 }
@@ -107,7 +114,7 @@ function PeekingValue({ label, icon, title, wrapTitle, ...card }: PeekingValuePr
           fit
           hug
           variant="quiet"
-          className={cn(INLINE_CLASS, INLINE_TILE_CLASS, !wrapTitle && 'truncate')}
+          className={cn(INLINE_CLASS, INLINE_TILE_CLASS, wrapTitle ? icon && HANGING_ICON_CLASS : 'truncate')}
           aria-haspopup="dialog"
           onClick={press}
         />

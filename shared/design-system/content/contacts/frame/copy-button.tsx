@@ -5,7 +5,7 @@ import { type MouseEvent, useEffect, useState } from 'react'
 
 const COPIED_MS = 1200
 
-export function ContactCopyButton({ kind, text }: { kind: string; text: string }) {
+export function ContactCopyButton({ kind, text, className }: { kind: string; text: string; className?: string }) {
   const [copied, setCopied] = useState(false)
   useEffect(() => {
     if (!copied) return
@@ -25,6 +25,7 @@ export function ContactCopyButton({ kind, text }: { kind: string; text: string }
       variant="quiet"
       size="xs"
       data-orvek-contact-copy=""
+      className={className}
       aria-label={label}
       title={copied ? 'Copied' : label}
       icon={copied ? <CheckGlyph size="1em" /> : <CopyGlyph size="1em" />}

@@ -1,0 +1,120 @@
+/** Connectors and rails, in the order in which they are tried. */
+const TREE_CONNECTORS = [
+  ...['├──', '└──', '├─ ', '└─ ', '+--', '|--', '|  ', '+- ', '|- ', '`--'],
+  ...['`- ', '├─', '└─', '│'],
+]
+/** They lead past a line, to one further down. */
+const RAILS = new Set(['│', '|  '])
+
+const RAIL_GLYPHS = new Set('│├└┃┣┗║╠╚╟|+`')
+
+export const isRailGlyph = (character: string | undefined): boolean =>
+  character !== undefined && RAIL_GLYPHS.has(character)
+
+const TAB = 4
+
+export interface TreeLine {
+  /** With blanks in place of tabs. */
+  readonly text: string
+  /** What stands right before the label, if anything does. */
+  readonly connector: string
+  readonly label: string
+  /** The column of the label; the line's end when there is none. */
+  readonly start: number
+  readonly isBlank: boolean
+  /**
+   * The column by which the line hangs below another: -1 for a root. Nothing for a line that belongs to the one above it.
+   */
+  readonly anchor: number | undefined
+}
+
+function withoutTabs(line: string): string {
+  if (!line.includes('\t')) return line
+  const [first = '', ...rest] = line.split('\t')
+  return rest.reduce((text, part) => text + ' '.repeat(TAB - (text.length % TAB)) + part, first)
+}
+
+function analysedLine(source: string): TreeLine {
+  const text = withoutTabs(source)
+  if (text.trim() === '') return { text, connector: '', label: text, start: 0, isBlank: true, anchor: undefined }
+  let column = 0
+  let connector = ''
+  while (connector === '' && column < text.length) {
+    const found = TREE_CONNECTORS.find((each) => text.startsWith(each, column))
+    if (found && !RAILS.has(found)) connector = found
+    else if (!found && text[column] !== ' ') break
+    column += found?.length ?? 1
+  }
+  const label = text.slice(column).trim()
+  const start = text.length - text.slice(column).trimStart().length
+  const anchor = connector ? column - connector.length : start === 0 ? -1 : undefined
+  return { text, connector, label, start, isBlank: false, anchor }
+}
+
+export interface Fold {
+  /** The first and the last line that it hides; the last one is not hidden itself. */
+  readonly from: number
+  readonly to: number
+  readonly itemCount: number
+}
+
+/** What a folded line hides: all that hangs below it. Text of its own right under it stays. */
+function foldOf(lines: readonly TreeLine[], index: number): Fold | undefined {
+  const own = lines[index]?.anchor
+  if (own === undefined) return undefined
+  let from = index + 1
+  while (from < lines.length && !lines[from]?.isBlank && lines[from]?.anchor === undefined) from++
+  let to = from
+  let itemCount = 0
+  for (; to < lines.length; to++) {
+    const anchor = lines[to]?.anchor
+    if (anchor === undefined) continue
+    if (anchor <= own) break
+    itemCount++
+  }
+  while (to > from && lines[to - 1]?.isBlank) to--
+  return itemCount > 0 ? { from, to, itemCount } : undefined
+}
+
+/** Answers the place of a column among those that hold rails, from the left. */
+function railRanks(lines: readonly TreeLine[]): (column: number) => number {
+  const columns = new Set<number>()
+  let width = 0
+  for (const { text, start } of lines) {
+    for (let column = 0; column < start; column++) if (isRailGlyph(text[column])) columns.add(column)
+    width = Math.max(width, start)
+  }
+  let rank = -1
+  const ranks = Array.from({ length: width }, (_, column) => Math.max(0, columns.has(column) ? ++rank : rank))
+  return (column) => ranks[column] ?? Math.max(0, rank)
+}
+
+export interface Tree {
+  readonly lines: readonly TreeLine[]
+  /** By the line that folds. */
+  readonly folds: readonly (Fold | undefined)[]
+  /** The rail that the column belongs to, counted from the left. */
+  rankOf(column: number): number
+}
+
+export function readTree(source: string): Tree {
+  const lines = source.split(/\r?\n/).map(analysedLine)
+  return { lines, folds: lines.map((_, index) => foldOf(lines, index)), rankOf: railRanks(lines) }
+}
+
+/** The lines that show while some are folded, by their place in the text. */
+export function visibleLines({ lines, folds }: Tree, folded: ReadonlySet<number>): number[] {
+  const hidden = new Map<number, number>()
+  const visible: number[] = []
+  for (let index = 0; index < lines.length; index++) {
+    const end = hidden.get(index)
+    if (end !== undefined) {
+      index = end - 1
+      continue
+    }
+    visible.push(index)
+    const fold = folded.has(index) ? folds[index] : undefined
+    if (fold) hidden.set(fold.from, fold.to)
+  }
+  return visible
+}
