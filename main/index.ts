@@ -27,7 +27,7 @@ export const layer = startWindowLayer({
   hostFolder: join(folder, 'dist', 'host'),
   localTrust: settings.localTrust,
   // Our pages send no referrer, and the service that draws street maps refuses whoever has none.
-  namesItself: { to: `${new URL(settings.mapTiles).origin}/`, as: `${settings.web}/` },
+  namesItself: { to: settings.mapTiles.slice(0, settings.mapTiles.indexOf('{')), as: `${settings.web}/` },
   updates: (world) => new LinuxUpdates({ ...world, env: process.env, packageName }),
 })
 

@@ -10,7 +10,7 @@ const LARGEST = 'max-h-[400px] max-w-full'
 /** One picture, as large as its place allows. */
 export default function ImageArtifact({ raw = '', data, metadata, isStreamActive = false }: ArtifactProps) {
   const client = useOptionalMediaClient()
-  const address = typeof data === 'string' ? data : (textFieldOf(data, 'url') || raw)
+  const address = typeof data === 'string' ? data : textFieldOf(data, 'url') || raw
   const alt = textFieldOf(metadata, 'title') || 'Image'
   return (
     <div className="flex justify-center">

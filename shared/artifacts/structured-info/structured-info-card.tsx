@@ -11,6 +11,7 @@ import {
 } from '@quendal/icons/glyphs'
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
 import { formatCount } from '@quendal/kit/format'
+import { useHostHookResult } from '@quendal/kit/host-hook'
 import { useBlockSaveTargets } from '@quendal/rich-content/app-bindings/contacts'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { useBlockLabel } from '@quendal/rich-content/blocks/claims/block-label'
@@ -74,10 +75,14 @@ const Count = ({ title, icon, children }: { title: string; icon: ReactNode; chil
   </span>
 )
 
+const noRule = () => undefined
+
 function CardMenu({ content }: { content: string }) {
   const { copyText } = useClipboard({ notify: notifyCopyResult })
   const { copied, flash } = useCopyFlash(2000)
   const targets = useBlockSaveTargets()
+  // Draws the menu anew when other texts count as contacts.
+  useHostHookResult(() => targets?.useContactRuleVersion ?? noRule)
   return (
     <BlockOverflowMenu
       title="Structured info actions"

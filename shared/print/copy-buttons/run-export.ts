@@ -53,12 +53,12 @@ function whenDrawn(): Promise<void> {
   return new Promise((resolve) => (page ? whenPainted(page, () => setTimeout(resolve)) : resolve()))
 }
 
-/** All that a person should know of one export, as one notice. */
+/** All that a person should know of one export, as one notice. Whether they keep the file, they tell the system alone. */
 function tellEnd(id: NoticeId, fileName: string, notices: readonly ExportNotice[]): void {
   const told = [...new Map(notices.map((notice) => [notice.sentence, notice])).values()]
   const [first, ...others] = told
-  if (!first) return void toast.success(`${fileName} was saved`, { id })
-  toast.warning(`${fileName} was saved, but not all of it as written`, {
+  if (!first) return void toast.success(`${fileName} is ready`, { id })
+  toast.warning(`${fileName} is ready, but not all of it as written`, {
     id,
     description: told.map(({ sentence }) => sentence).join(' '),
     ...(others.length === 0 && { remedy: first.remedy }),

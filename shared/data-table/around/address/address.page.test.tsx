@@ -137,7 +137,20 @@ test('a second table under an id that the host gave fails', async () => {
   ).rejects.toThrow('Duplicate OrvekDataTable urlState.id "crm" on one page.')
 })
 
-// The last of all: the browser lets the page write no more for a while.
+/** Until the browser lets the page write as often as at first. It counts the writes of all tests in this window. */
+async function writesAreFree() {
+  const canWrite = () => {
+    try {
+      history.replaceState(history.state, '')
+      return true
+    } catch {
+      return false
+    }
+  }
+  while (canWrite());
+  await expect.poll(canWrite, { timeout: 15_000, interval: 200 }).toBe(true)
+}
+
 test('a held key loses no letter, and the page stands', async () => {
   await render(<Search />)
   const field = page.getByLabelText('Search').element() as HTMLInputElement
@@ -146,4 +159,5 @@ test('a held key loses no letter, and the page stands', async () => {
   for (let letters = 0; letters < 150; letters++) document.execCommand('insertText', false, 'a')
   expect([field.value.length, table.state.search.length]).toEqual([150, 150])
   expect(() => history.replaceState(null, '', location.href)).not.toThrow()
+  await writesAreFree()
 })

@@ -64,15 +64,15 @@ export function RowMoves() {
   const [draggedId, setDraggedId] = useState<string>()
   const [drop, setDrop] = useState<ShownDrop>()
   const pointer = useRef({ x: 0, y: 0 })
+  // What the drag tells of itself counts how far the box has scrolled, and is no place on the screen. A quick hand is
+  // done before a listener of the drag's own would hear of it.
   useEffect(() => {
-    if (draggedId === undefined) return
-    // What the drag tells of itself counts how far the box has scrolled, and is no place on the screen.
     const follow = ({ clientX: x, clientY: y }: PointerEvent) => {
       pointer.current = { x, y }
     }
     document.addEventListener('pointermove', follow, true)
     return () => document.removeEventListener('pointermove', follow, true)
-  }, [draggedId])
+  }, [])
 
   const nameOf = (id: string | null | undefined) => {
     const row = id == null ? undefined : rows.tree?.byId.get(id)
@@ -123,12 +123,9 @@ export function RowMoves() {
   }
 
   useDndMonitor({
-    onDragStart({ active, activatorEvent }) {
+    onDragStart({ active }) {
       const id = draggedRow(active)
       if (id === undefined) return
-      if (activatorEvent instanceof PointerEvent) {
-        pointer.current = { x: activatorEvent.clientX, y: activatorEvent.clientY }
-      }
       mark(id, true)
       setDraggedId(id)
     },

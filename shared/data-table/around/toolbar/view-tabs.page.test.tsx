@@ -156,7 +156,10 @@ test('a view that the table refuses does not become active, and so is not overwr
 
 test('of two windows neither removes what the other added, nor saves into it what it shows itself', async () => {
   await render(<Orders views={[saved('One', 'a')]} />)
-  await click(tab('One'))
+  // To the engine, a real click would be the second half of a double one: the test before pressed the same place.
+  tab('One')
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }))
   await expect.element(search).toHaveValue('a')
   storeFromElsewhere([saved('One', 'changed elsewhere'), saved('Two', 'b')])
   await expect.poll(tabs).toEqual(['Default view', 'One', 'Two'])

@@ -408,14 +408,12 @@ function seeded(seed: number) {
   }
 }
 
-type Lists = (source: ProposalSource) => void
-
 /** Hands lists on in their order, some of them late. */
-function lateLists(random: (below: number) => number, deliver: Lists): Lists {
+function inOrder(random: (below: number) => number) {
   let lastAt = 0
-  return (source) => {
+  return (deliver: () => void) => {
     lastAt = Math.max(lastAt, performance.now() + random(2) * random(5000))
-    setTimeout(() => deliver(source), lastAt - performance.now())
+    setTimeout(deliver, lastAt - performance.now())
   }
 }
 
@@ -435,12 +433,17 @@ async function walk(seed: number): Promise<void> {
     answers: YES_NO,
     fate: () => (isHealed ? 'taken' : (fates[random(fates.length)] ?? 'taken')),
     landsAfterMs: 25_000 + random(20_000),
-    onChange: () => random(2) === 0 && list(sourceOf()),
+    onChange: () => random(2) === 0 && list(),
   })
   const takesSeveral = [{}, { answerMany: host.answerMany }, { change: host.change }][seed % 3]
   const sourceOf = () => host.source(takesSeveral)
   let deck = deckOf(sourceOf())
-  const list = lateLists(random, (source) => deck.binding.setSource(source))
+  const later = inOrder(random)
+  function list(): void {
+    const [{ binding }, source] = [deck, sourceOf()]
+    // A closed deck reads no more lists, and a new one none that is older than its own.
+    later(() => binding === deck.binding && binding.setSource(source))
+  }
   const closed: Deck[] = []
   const meant = new Map<string, string | null>(ids.map((id) => [id, null]))
   // A deck that opens while others still write shows less than the host will have. Whoever undoes there means what
@@ -456,6 +459,7 @@ async function walk(seed: number): Promise<void> {
       else unclear.delete(itemId)
     }
   }
+  const heldOf = (id: string) => host.held.get(id)?.answer ?? null
   const did: string[] = []
   const retryAll = async ({ controller }: Deck) => {
     for (const refusal of controller.read().refusals.values()) await controller.retryRefusal(refusal)
@@ -492,7 +496,8 @@ async function walk(seed: number): Promise<void> {
       host.relist()
       deck = deckOf(sourceOf())
       unseen.clear()
-      for (const [id, answer] of meant) if ((deck.view().state.answers[id] ?? null) !== answer) unseen.add(id)
+      const isUnsettled = closed.some(({ controller }) => controller.isWriting())
+      for (const id of ids) if (isUnsettled || (deck.view().state.answers[id] ?? null) !== heldOf(id)) unseen.add(id)
     }
   }
   await vi.advanceTimersByTimeAsync(2_000_000)
@@ -503,7 +508,6 @@ async function walk(seed: number): Promise<void> {
   await vi.advanceTimersByTimeAsync(10_000)
 
   const story = `walk ${seed}: ${did.join(', ')}\n${host.calls.join(', ')}`
-  const heldOf = (id: string) => host.held.get(id)?.answer ?? null
   for (const id of unclear) meant.set(id, heldOf(id))
   const held = ids.map((id) => `${id} ${heldOf(id)}`)
   expect(held, story).toEqual(ids.map((id) => `${id} ${meant.get(id)}`))
