@@ -23,6 +23,3 @@ create table transcripts.transcripts (
 
 call private.open_to_members('transcripts.transcripts', 'select, insert, update, delete');
 create trigger stamp before update on transcripts.transcripts for each row execute function private.stamp_update();
-call realtime.after_writes('transcripts.transcripts', $$realtime.broadcast_entity_changes('transcript')$$);
-
-insert into platform.entity_types values ('transcript', 'Transcript', 'transcripts', 'transcripts', 'title');

@@ -15,7 +15,6 @@ import { BLOCK_MENU_ROW_ORDER, type BlockMenuRow } from '@quendal/rich-content/b
 import { useBlockMenuRows } from '@quendal/rich-content/blocks/menu/scope'
 import { openInCanvasInertProps, useCanvasPresentation, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { markdownToPlainText } from '@quendal/rich-content/plain-text'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type ReactNode, useState } from 'react'
 import { pickTextFile } from '../pick-text-file'
@@ -177,11 +176,11 @@ function Description({ text }: { text: string }) {
     <Button
       variant="quiet"
       placement="row"
-      aria-label={`${isWhole ? 'Collapse' : 'Expand'} description: ${markdownToPlainText(text)}`}
       aria-expanded={isWhole}
       className="w-full"
       onClick={() => setWhole(!isWhole)}
     >
+      <span className="sr-only">{`${isWhole ? 'Collapse' : 'Expand'} description: `}</span>
       <span className={isWhole ? 'whitespace-normal text-start' : 'truncate'}>
         <RichContentInline source={text} links="text" />
       </span>
