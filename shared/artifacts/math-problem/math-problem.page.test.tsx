@@ -1,3 +1,4 @@
+import { button, click } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -30,34 +31,33 @@ beforeEach(() => {
 const problem = (more: object = {}) => (
   <ArtifactStageView canvasType="math_problem" data={{ math_problem: PROBLEM }} {...more} />
 )
-const button = (name: string) => page.getByRole('button', { name, exact: true })
 
 test('a problem is walked through to its end, and again', async () => {
   await render(problem())
   await expect.element(page.getByText('Find x')).toBeVisible()
-  await button('Start Interactive').click()
-  await button('Next').click()
+  await click(button('Start Interactive'))
+  await click(button('Next'))
   await expect.element(page.getByText('Divide')).toBeVisible()
-  await button('Next').click()
-  await button('Next').click()
+  await click(button('Next'))
+  await click(button('Next'))
   await expect.element(page.getByText('Done')).toBeVisible()
-  await button('Next').click()
+  await click(button('Next'))
   await expect.element(page.getByText('Well walked')).toBeVisible()
-  await button('Next').click()
+  await click(button('Next'))
   await expect.element(button('Review Again')).toHaveFocus()
   await expect.element(page.getByRole('link', { name: 'Choose Another Lesson' })).not.toBeInTheDocument()
-  await button('Review Again').click()
+  await click(button('Review Again'))
   await expect.element(button('Start Interactive')).toHaveFocus()
 })
 
 test('an import starts at its overview, and one that fails changes nothing', async () => {
   const heard = heardConsole()
   await render(problem())
-  await button('Start Interactive').click()
+  await click(button('Start Interactive'))
   const load = async () => {
     ;(button('More actions').element() as HTMLElement).focus()
     await userEvent.keyboard('{Enter}')
-    await page.getByRole('menuitem', { name: 'Import from file' }).click()
+    await click(page.getByRole('menuitem', { name: 'Import from file' }))
   }
   vi.mocked(importMathProblemFile).mockRejectedValueOnce(new Error('Invalid math problem format'))
   await load()
@@ -73,7 +73,7 @@ test('an import starts at its overview, and one that fails changes nothing', asy
 test('the canvas shows the same, with the way back to the lessons', async () => {
   const { rerender } = await render(problem({ mode: 'canvas' }))
   await expect.element(page.getByRole('link', { name: 'All Lessons' })).toHaveAttribute('href', '#lessons')
-  await button('Start Interactive').click()
+  await click(button('Start Interactive'))
   await expect.element(page.getByText('Find x')).toBeVisible()
   await rerender(problem({ mode: 'canvas', data: { math_problem: { ...PROBLEM, problem_statement: 'Find z' } } }))
   await expect.element(page.getByText('Find z')).toBeVisible()

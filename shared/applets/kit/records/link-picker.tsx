@@ -54,6 +54,9 @@ function useLinkChoices(source: string, query: string) {
   const asksStore = first.hasMore && paused !== ''
   // The first list once more costs nothing.
   const found = useRows(source, asksStore ? { search: paused, pageSize: MOST_FOUND } : FIRST)
+  const [lastFound, setLastFound] = useState(found.rows)
+  if (found.status !== 'loading' && found.rows !== lastFound) setLastFound(found.rows)
+  const isSearching = first.hasMore && (paused !== sought || found.status === 'loading')
 
   const titled = (rows: typeof first.rows) =>
     rows.map(
@@ -63,14 +66,17 @@ function useLinkChoices(source: string, query: string) {
         label: rowTitleOf(row, titleColumn),
       }),
     )
-  const here = titled(first.rows).filter(({ label }) => label?.toLowerCase().includes(sought.toLowerCase()))
-  const fromStore = asksStore ? titled(found.rows).filter(({ id }) => !here.some((link) => link.id === id)) : []
+  const matches = ({ label }: LabelledLink) => label?.toLowerCase().includes(sought.toLowerCase())
+  const here = titled(first.rows).filter(matches)
+  // What still matches stays while the store searches on, or it would go from under a press.
+  const foundNow = isSearching ? titled(lastFound).filter(matches) : titled(found.rows)
+  const fromStore = asksStore ? foundNow.filter(({ id }) => !here.some((link) => link.id === id)) : []
   const count = first.total ?? first.rows.length
   const error = first.error ?? found.error
   return {
     links: [...here, ...fromStore].slice(0, MOST_DRAWN),
     isLoading: first.status === 'loading',
-    isSearching: first.hasMore && (paused !== sought || found.status === 'loading'),
+    isSearching,
     count,
     error: error?.message,
     note: count > MOST_DRAWN ? `Type to search all ${countedNoun(count, 'row')}.` : null,

@@ -25,7 +25,7 @@ export type RowCopyPayload = Pick<
   'sourceId' | 'label' | 'references' | 'triggerVariant' | 'human' | 'json' | 'agent' | 'aiVariants'
 > & { readonly data: () => unknown; readonly dataType: string }
 
-/** With columns, the row is copied as they show it, as where the table itself made the spec. */
+/** With columns, the row is copied as they show it, as where the table itself made the settings. */
 export function rowCopyPayload<Row>(
   spec: TableCopySpec<Row>,
   row: Row,

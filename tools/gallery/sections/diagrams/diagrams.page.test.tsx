@@ -1,3 +1,4 @@
+import { whenStill } from '@quendal/design-system/layers/testing/hands'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
@@ -13,11 +14,15 @@ test.for(sections.map((section) => [section.id, section] as const))(
   { timeout: 180_000 },
   async ([, section]) => {
     const { container } = await render(<Stage sections={[section]} />)
-    // A map that still arrives waits for its text.
-    const waiting = () => container.querySelectorAll('.size-full[aria-busy=true], p[aria-busy=true]').length
+    // A map that still arrives waits for its text, and a diagram shows itself once it is arranged.
+    const waits = '.size-full[aria-busy=true], p[aria-busy=true], [data-graph-opening]'
+    const waiting = () => container.querySelectorAll(waits).length
     await expect.poll(waiting, { timeout: 120_000 }).toBe(0)
+    // What still happens is told in words that come and go.
+    await expect.poll(() => container.textContent, { timeout: 120_000 }).not.toContain('Checking layout')
     for (const theme of ['light', 'dark']) {
       document.documentElement.className = theme
+      await whenStill()
       expect(await accessibilityProblems(container)).toEqual([])
     }
   },

@@ -18,11 +18,16 @@ export async function pressTo(keys: string, heir: Locator): Promise<void> {
   await expect.element(heir).toHaveFocus()
 }
 
+/** Waits until whatever moves or fades has done so. */
+export async function whenStill(): Promise<void> {
+  const finite = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
+  await Promise.allSettled(finite.map(({ finished }) => finished))
+}
+
 /** Waits until the element is drawn and has come to rest: a real click goes to where it was a moment ago. */
 export async function atRest(locator: Locator): Promise<Locator> {
   await expect.element(locator).toBeInViewport()
-  const finite = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
-  await Promise.allSettled(finite.map(({ finished }) => finished))
+  await whenStill()
   return locator
 }
 
