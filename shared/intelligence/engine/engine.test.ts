@@ -36,7 +36,7 @@ test('a message becomes a run, whose answer streams in', async () => {
     stream: true,
   })
   expect(await ended(send('And again'))).toMatchObject({ phase: 'complete', text: 'And again' })
-  expect(vi.getTimerCount()).toBe(0)
+  await expect.poll(() => vi.getTimerCount()).toBe(0)
 })
 
 const FIRST_SEND = { conversationId: null, newConversationId: 'c' }
@@ -84,7 +84,7 @@ test.each<[string, (service: Service) => void, number]>([
   const sent = service.send('Hello to you', FIRST_SEND)
   expect(await ended(sent)).toMatchObject({ phase: 'complete', text: 'Hello to you', problem: null })
   expect([await service.saved(), service.posts('/ai/agents').length]).toEqual([WHOLE, posts])
-  expect(vi.getTimerCount()).toBe(0)
+  await expect.poll(() => vi.getTimerCount()).toBe(0)
 })
 
 test('a request that arrives after all is adopted, although the database has said that it is absent', async () => {

@@ -79,7 +79,7 @@ test('an execution is followed from the last event that was seen, over as many c
     [{ n: 1 }, { n: 2 }, { n: 3 }],
     [undefined, '2', '2'],
   ])
-  expect(vi.getTimerCount()).toBe(0)
+  await expect.poll(() => vi.getTimerCount()).toBe(0)
 })
 
 test('after too many failures in a row it is given up, and an abort ends it at once', async () => {

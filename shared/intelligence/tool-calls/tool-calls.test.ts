@@ -61,7 +61,7 @@ test('a turn goes on when the page has run what the agent asked for', async () =
     'resume',
     expect.objectContaining({ client: expect.anything(), user_request_id: expect.any(String) }),
   ])
-  expect(vi.getTimerCount()).toBe(0)
+  await expect.poll(() => vi.getTimerCount()).toBe(0)
 })
 
 test('an agent hears that a page has no such tool, and goes on', async () => {

@@ -83,7 +83,8 @@ test.each<[string, (service: Service) => void, WorkflowFollowOptions, string[]]>
   const service = workflowsFor()
   spoil(service)
   expect(await followed(service, options)).toEqual({ outcome: COMPLETE, seqs: ALL, modes })
-  expect(vi.getTimerCount()).toBe(0)
+  // The service hears a moment later that nobody listens any more.
+  await expect.poll(() => vi.getTimerCount()).toBe(0)
 })
 
 test('events that are known are not told again', async () => {
