@@ -108,10 +108,10 @@ export function DecisionTreeBlock({ decisionTree, source, place, kept }: Decisio
     >
       <div ref={body} className="flex min-w-0 flex-col gap-4">
         {isFullScreen && (
-          <h1 className="flex items-center gap-2 text-title-2">
+          <h2 className="flex items-center gap-2 text-title-2">
             <GitBranchGlyph className="size-6 shrink-0" />
             <GuideTitle {...{ title, controls }} />
-          </h1>
+          </h2>
         )}
         {description && (
           <div className="line-clamp-2 text-callout text-muted-foreground">

@@ -82,10 +82,10 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
       }
     >
       {isFullScreen && (
-        <h1 className="flex items-center gap-2 text-title-2">
+        <h2 className="flex items-center gap-2 text-title-2">
           <ChartColumnGlyph className="size-6 shrink-0" />
           <GuideTitle {...{ title, controls }} />
-        </h1>
+        </h2>
       )}
       {description && <p className="text-callout text-muted-foreground">{description}</p>}
       <Overall {...overall} isCutOff={isCutOff} phaseCount={phases.length} />

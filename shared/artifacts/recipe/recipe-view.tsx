@@ -74,12 +74,12 @@ export function RecipeViewer({ recipe, source, place, kept }: RecipeViewerProps)
     >
       <div ref={printed} className="@container flex min-w-0 flex-col gap-4">
         {isFullScreen && (
-          <h1 className="flex items-center gap-2 text-title-2">
+          <h2 className="flex items-center gap-2 text-title-2">
             <ChefHatGlyph className="size-6 shrink-0" />
             <span className="line-clamp-2">
               <GuideTitle title={title} />
             </span>
-          </h1>
+          </h2>
         )}
         {yields && <p className="truncate text-callout text-muted-foreground">{yields}</p>}
         <QuickStats recipe={recipe} percent={percent} />

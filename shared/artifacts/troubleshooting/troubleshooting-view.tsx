@@ -85,10 +85,10 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
       }
     >
       {isFullScreen && (
-        <h1 className="flex items-center gap-2 text-title-2">
+        <h2 className="flex items-center gap-2 text-title-2">
           <CircleQuestionMarkGlyph className="size-6 shrink-0" />
           <GuideTitle title={title} />
-        </h1>
+        </h2>
       )}
       {description && <p className="text-callout text-muted-foreground">{description}</p>}
       <div className="flex flex-wrap items-center gap-2">

@@ -287,7 +287,8 @@ test('a block of which only a button is left takes no press and no key, and keep
   const element = button.element() as HTMLElement
   holes.receive('render-block-view', { holeId: 'one', view: { rect, clip: { ...rect, height: 40 } } })
   const { x, y } = element.getBoundingClientRect()
-  await expect.poll(() => document.elementFromPoint(x + 5, y + 5)?.contains(element)).toBe(true)
+  const hit = () => document.elementFromPoint(x + 5, y + 5)
+  await expect.poll(() => hit() !== element && hit()?.contains(element)).toBe(true)
   element.focus()
   await userEvent.keyboard('{Enter} ')
   expect(pressed).toHaveBeenCalledTimes(1)
