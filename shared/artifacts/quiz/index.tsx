@@ -1,14 +1,13 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import {
   type ArtifactProps,
-  artifactSourceText,
   artifactStateKey,
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
 import { useMemo } from 'react'
+import { UnreadText } from '../unread-text'
 import { quizDataOf } from './quiz-data'
 import { QuizView } from './quiz-view'
 
@@ -23,8 +22,5 @@ export default function QuizArtifact(props: ArtifactProps) {
 
   if (quiz) return <QuizView {...props} quizData={quiz} taskId={artifactStateKey(taskId, artifactId)} />
   if (isStreamActive) return <OrvekMiniLoader />
-  const source = artifactSourceText({ data: data ?? serverData, raw, form: 'json' })
-  return source === undefined ? null : (
-    <UnreadableArtifact canvasType="quiz" reason="Its text could not be read." source={source} />
-  )
+  return <UnreadText canvasType="quiz" {...{ raw, data, serverData }} />
 }
