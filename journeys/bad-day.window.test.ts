@@ -74,3 +74,12 @@ test('bad day: a full disk costs only the save, and a damaged list of apps only 
   await computer.openApp('Order Desk', ada)
   await eventually(savedApps).toEqual(['app-order-desk'])
 })
+
+test('bad day: the engine’s network processes freeze, and the application quits all the same', async () => {
+  const computer = await newComputer()
+  computer.start()
+  await computer.signIn(ada)
+  const notes = await computer.openApp('Field Notes', ada)
+  computer.copy.freeze(/^\S*WebKitNetworkProcess/)
+  await computer.quit(notes)
+})

@@ -5,7 +5,7 @@ import { appLink, eventually, prepareJourneys } from './testing'
 const { cleo } = DEMO_PEOPLE
 const { newComputer } = await prepareJourneys()
 
-test('a client: her portal by its link, what she owes, a search, and paying on the web site', async () => {
+test('a client: her portal by its link, what she owes, a search, paying on the web site, and nothing left after the sign-out', async () => {
   const computer = await newComputer()
   const { browser, home } = computer
   computer.start()
@@ -46,6 +46,12 @@ test('a client: her portal by its link, what she owes, a search, and paying on t
   await portal.press('Pay $1,280.00')
   await browser.signIn('Sign in', cleo)
   await computer.desktop.window('Summer berth – Browser')
+
+  // What she has read is there for the day without a network, and for nobody else.
+  const onDisk = () => computer.filesNaming('Summer berth')
+  await eventually(onDisk).not.toEqual([])
+  await computer.confirm('Sign out of My Orvek?', () => portal.chooseInFileMenu('Sign Out…'))
+  await eventually(onDisk).toEqual([])
   await computer.quit(portal)
   expect(computer.recorded()).toEqual([])
 })

@@ -15,7 +15,7 @@ const DAY_MS = 86_400_000
 export const AUTHORITY_FILE = join(FOLDER, 'authority.pem')
 
 /** The authority's own key is never kept: whoever trusts it trusts this one certificate and can be shown no other. */
-async function issue(folder: string): Promise<void> {
+export async function issueCertificates(folder: string): Promise<void> {
   // Loaded late, since only the very first start needs them. The library asks for the polyfill.
   await import('reflect-metadata')
   const x509 = await import('@peculiar/x509')
@@ -57,7 +57,7 @@ async function issue(folder: string): Promise<void> {
 }
 
 async function read(file: string): Promise<string> {
-  await makeFolderOnce(FOLDER, issue)
+  await makeFolderOnce(FOLDER, issueCertificates)
   return readFile(join(FOLDER, file), 'utf8')
 }
 

@@ -15,11 +15,16 @@ const table = (rows: readonly (readonly string[])[]) =>
     )
     .join('\n')
 
+/** Whom to sign in as, with their passwords. */
+export const demoPeople = () =>
+  `Sign in as\n\n${table(Object.values(DEMO_PEOPLE).map(({ name, email, password }) => [name, email, password]))}`
+
 /** What a person needs to know of a platform that has started. */
 export function welcome({ port, dataFolder, releasesFolder }: PlatformOptions): string {
   const { web, database, chat, releaseSite, publishableKey } = localSettings(port)
   const companies = Object.values(DEMO_ORGANIZATIONS).filter(({ archived }) => !archived)
   return [
+    demoPeople(),
     'The local platform is running.',
     table([
       ['Web site', web],
@@ -32,8 +37,6 @@ export function welcome({ port, dataFolder, releasesFolder }: PlatformOptions): 
       ['Certificate', AUTHORITY_FILE],
       ['Data', dataFolder ?? 'in memory'],
     ]),
-    'Demo people',
-    table(Object.values(DEMO_PEOPLE).map(({ name, email, password }) => [name, email, password])),
     'Try',
     `  curl --cacert '${AUTHORITY_FILE}' ${web}/api/company-app/apps/${DEMO_APPS.northwindHome.id}`,
   ].join('\n\n')

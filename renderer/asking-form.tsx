@@ -1,4 +1,5 @@
 import { type ComponentProps, useEffect, useRef } from 'react'
+import { AUTH_HEADING_ID } from './pieces/auth-screen'
 import { KitLiveRegion } from './pieces/text'
 
 export interface AskingFormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
@@ -28,6 +29,7 @@ export function AskingForm({ busy, busyWords, onSubmit, children, ...props }: As
   return (
     <form
       ref={form}
+      aria-labelledby={AUTH_HEADING_ID}
       // The desktop process judges what was typed; the engine's own check would come first, and say it in other words.
       noValidate
       onSubmit={(event) => {

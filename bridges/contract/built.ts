@@ -23,6 +23,11 @@ export interface BuiltAsks {
   'built:sign-out'(): void
   /** Why the last sign-in did not finish, as a sentence. */
   'built:sign-in-problem'(): string | null
+  /**
+   * Whether the person may be signed in, and the platform could not be asked. The page is then loaded again once it can
+   * be.
+   */
+  'built:await-network'(): boolean
   /** The sentence to show once when a sign-in on this computer ends with the run. */
   'built:not-kept'(): string | null
   'built:chat-on'(): boolean
@@ -48,6 +53,7 @@ export const BUILT_METHODS = {
   signIn: { ask: 'built:sign-in' },
   signOut: { ask: 'built:sign-out' },
   signInProblem: { ask: 'built:sign-in-problem' },
+  awaitNetwork: { ask: 'built:await-network' },
   notKept: { ask: 'built:not-kept' },
   chatOn: { ask: 'built:chat-on' },
   openChat: { ask: 'built:chat-open' },

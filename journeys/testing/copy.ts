@@ -42,8 +42,17 @@ export class Copy {
 
   /** Ends, without warning, those of its own processes whose command line matches. */
   kill(command: RegExp): void {
-    const doomed = descendantsOf(this.id).filter((found) => command.test(found.command) && hasStarted(found.id))
-    if (doomed.length === 0) throw new Error(`the application has no process ${command}`)
-    for (const { id } of doomed) killProcess(id)
+    for (const id of this.#processes(command)) killProcess(id)
+  }
+
+  /** They stay, and never answer again. */
+  freeze(command: RegExp): void {
+    for (const id of this.#processes(command)) process.kill(id, 'SIGSTOP')
+  }
+
+  #processes(command: RegExp): number[] {
+    const found = descendantsOf(this.id).filter((one) => command.test(one.command) && hasStarted(one.id))
+    if (found.length === 0) throw new Error(`the application has no process ${command}`)
+    return found.map(({ id }) => id)
   }
 }

@@ -19,6 +19,9 @@ async function callerOfAgents({ tokens }: Services, { headers }: Request): Promi
   return textFieldOf(caller.claims, 'sub') || (guest ? `guest ${guest}` : null)
 }
 
+/** The chat stands beside an app whose ground may be the same. */
+const EDGE = html`<style>html { box-sizing: border-box; min-height: 100vh; border-inline-start: 1px solid var(--line) }</style>`
+
 /** The page shows what a real chat would have been given. */
 const chatPage = (services: Services) =>
   site().get('/', async (c) => {
@@ -39,7 +42,7 @@ const chatPage = (services: Services) =>
     </main>`
     const scheme =
       theme === 'dark' || theme === 'light' ? html`<style>:root { color-scheme: ${theme} }</style>` : undefined
-    return c.html(page('Chat', body, scheme))
+    return c.html(page('Chat', body, html`${EDGE}${scheme}`))
   })
 
 /** Besides its page, the chat's host has the agents' service. */

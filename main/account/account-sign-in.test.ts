@@ -28,6 +28,21 @@ test('a cancelled sign-in says so, and its link is then unasked', async () => {
   expect(copy.recorded()).toEqual(['sign-in-code-unasked'])
 })
 
+test('where no browser can be opened, the first screen says that, and waits for none', async () => {
+  const copy = await start({
+    prepare: (fake) =>
+      Object.assign(fake, {
+        onOpen() {
+          throw new Error('no application is registered')
+        },
+      }),
+  })
+  await copy.askHome('first-screen:sign-in')
+  await expect
+    .poll(() => copy.home())
+    .toMatchObject({ waiting: false, problem: { line: 'No browser could be opened.' } })
+})
+
 test('when a code is refused, the first screen says so until the next attempt', async () => {
   const copy = await start()
   await copy.askHome('first-screen:sign-in')

@@ -26,6 +26,7 @@ export class AccountSignIn {
 
   constructor(host: AccountSignInHost) {
     this.#host = host
+    host.signIn.onNoBrowser = (key) => this.#noBrowser(key)
   }
 
   /** Opens the browser. A provider that this build does not know is ignored, and the person chooses on the web site. */
@@ -71,6 +72,17 @@ export class AccountSignIn {
     if (key !== ACCOUNT_KEY) await this.#appCameBack(key, landed)
     else if (landed.ok) await this.accountSignedInNow(true)
     else if (!isSignedOut(landed)) this.#accountNotLanded(landed)
+  }
+
+  /** Trying again would change nothing, so the person hears what is missing. */
+  #noBrowser(key: string): void {
+    const { signIn, account, windows } = this.#host
+    const problem = PROBLEM_LINES.noBrowser
+    signIn.cancel(key)
+    if (key === ACCOUNT_KEY) {
+      account.set({ waiting: false, problem })
+      windows.signIns.accountSignInFailed(problem.line)
+    } else windows.signIns.signInFailed(key, problem.line)
   }
 
   #accountNotLanded(landed: NotLanded): void {

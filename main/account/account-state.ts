@@ -36,5 +36,6 @@ export const PROBLEM_LINES = {
   notChecked: { id: 'apps_not_checked', line: 'Apps couldn’t be checked.', tone: 'neutral', retry: true },
   listFailed: { id: 'apps_read_failed', line: 'Apps didn’t load.', tone: 'danger', retry: true },
   cancelled: { id: 'browser_cancelled', line: 'Sign-in cancelled.', tone: 'neutral' },
+  noBrowser: { id: 'browser_not_opened', line: 'No browser could be opened.', tone: 'danger' },
   notLanded: { id: 'exchange_failed', line: 'Sign-in didn’t finish. Try again.', tone: 'danger' },
 } as const satisfies Record<string, ProblemLine>

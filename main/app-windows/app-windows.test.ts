@@ -118,6 +118,24 @@ describe('opening', () => {
 })
 
 describe('trouble', () => {
+  test('a portal that nobody could be asked about says that there is no connection, and opens in its window once there is', async () => {
+    const copy = await withAda([])
+    copy.network.unreachable = /./
+    await copy.open('harbor-portal', 'built')
+    await copy.advance(3000)
+    const window = copy.window('harbor-portal')
+    expect(copy.shows('harbor-portal')).toBe('index offline=1')
+    copy.network.unreachable = null
+    await copy.advance(3000)
+    expect(copy.shows('harbor-portal')).toMatch(/^index company=harbor path=\S+ org=\S+$/)
+    expect({ isSame: copy.window('harbor-portal') === window, probes: copy.network.count(/^HEAD/) }).toEqual({
+      isSame: true,
+      probes: 2,
+    })
+    await copy.advance(9000)
+    expect(copy.network.count(/^HEAD/)).toBe(2)
+  })
+
   test('offline: the screen stands until the platform responds, then the app returns by itself', async () => {
     const copy = await withAda(['order-desk'])
     await platform().goOffline()

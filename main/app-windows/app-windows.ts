@@ -5,7 +5,7 @@ import { isScreen } from '../screens'
 import { focusAgain } from '../windows'
 import { AppProfiles } from './app-profiles'
 import type { AppWindow } from './app-window'
-import { makeBuiltWindow } from './built-window'
+import { type MadeBuilt, makeBuiltWindow } from './built-window'
 import { formOf, formToOpen, offersOtherForm } from './forms'
 import type { AppWindowsHost } from './host'
 import { Loading } from './loading'
@@ -84,6 +84,11 @@ export class AppWindows extends OpenWindows {
     return appWindow && isScreen(this.#host.files, page) ? appWindow.key : null
   }
 
+  /** Puts the app's face on its window, for one that was drawn only now. */
+  showIcon(key: string): void {
+    this.#reader.showIcon(key)
+  }
+
   isUpdated(key: string): boolean {
     return this.quick(key)?.updated === true
   }
@@ -104,13 +109,26 @@ export class AppWindows extends OpenWindows {
   }
 
   async #openBuilt(key: string, pointer: AppPointer, swapped: AppWindow | undefined): Promise<DesktopWindow> {
-    const { appWindow, start } = makeBuiltWindow(this.#host, this, key, pointer)
-    this.add(appWindow)
-    this.retire(swapped, appWindow)
-    this.#reader.keepTitleRight(appWindow)
+    const made = makeBuiltWindow(this.#host, this, key, pointer)
+    this.add(made.appWindow)
+    this.retire(swapped, made.appWindow)
+    this.#reader.keepTitleRight(made.appWindow)
+    return this.#drawBuilt(made)
+  }
+
+  async #drawBuilt(made: MadeBuilt): Promise<DesktopWindow> {
+    const { appWindow, start, waitForNetwork } = made
+    const { key, pointer } = appWindow
     const read = await this.#reader.answerFor(appWindow)
     await this.#host.state.emptying.ended(key)
     if (!this.isCurrent(appWindow)) return appWindow.window
+    if ('failed' in read && read.unreached) {
+      waitForNetwork(() => {
+        this.#host.onBackOnline()
+        void this.#drawBuilt(made)
+      })
+      return appWindow.window
+    }
     const published = 'opened' in read ? read.opened : null
     if (formToOpen('built', published) === 'quick') return this.openApp({ ...pointer, form: 'quick' })
     try {

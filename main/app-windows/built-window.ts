@@ -6,16 +6,19 @@ import { onChatShortcut } from '../chat'
 import type { AppPointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import { guardWindow } from '../safety'
+import { type WaitingPlace, watchOnline } from '../screens'
 import { reviveWhenStopped } from '../windows'
 import type { BuiltWindow } from './app-window'
 import { makeFrame } from './frame'
 import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 
-interface MadeBuilt {
+export interface MadeBuilt {
   readonly appWindow: BuiltWindow
   /** Lets the built form draw the page, and ends when it has loaded. */
   start(published: Opened | null): Promise<void>
+  /** Says that there is no connection, until the platform responds. */
+  waitForNetwork(onBack: () => void): void
 }
 
 /** A window whose page is drawn from files on this computer. */
@@ -25,7 +28,7 @@ export function makeBuiltWindow(
   key: string,
   pointer: AppPointer,
 ): MadeBuilt {
-  const { layer, builtForm, record } = host
+  const { layer, addresses, builtForm, record } = host
   const { chats } = windows
   const paths = builtForm.defaultBuiltPaths()
   const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences(paths))
@@ -49,12 +52,21 @@ export function makeBuiltWindow(
     record({ what: 'page-gone', message: `the built page stopped: ${reason}`, code: `${exitCode}`, profile: key })
   })
   reviveWhenStopped(layer.clock, window, page, () => builtForm.turnPage(page))
+  const waiting: WaitingPlace = { page, stopWatchingOnline: null }
+  window.once('closed', () => waiting.stopWatchingOnline?.())
 
   return {
     appWindow: { form: 'built', key, pointer, window, page, strip },
     async start(published) {
       const layers = { page, top, onChatLayout: makeRoomForChat }
       await builtForm.startBuilt(window, builtPointerFor(pointer.app, published), paths, layers)
+    },
+    waitForNetwork(onBack) {
+      void builtForm.showOffline(page, paths)
+      watchOnline(layer.clock, waiting, addresses.web, () => {
+        waiting.stopWatchingOnline?.()
+        onBack()
+      })
     },
   }
 }

@@ -102,9 +102,9 @@ test.each([
   expect(new Set(open.map(({ x, y }) => `${x} ${y}`)).size).toBe(12)
 })
 
-test('only network trouble and a wrong clock count as offline', () => {
+test('network trouble, a wrong clock and a foreign certificate count as offline', () => {
   expect([-3, -6, -7, -21, -99, -100, -199, -200, -201, -207].filter(isOfflineCode)).toEqual([
-    -7, -21, -100, -199, -201,
+    -7, -21, -100, -199, -201, -207,
   ])
 })
 

@@ -59,7 +59,7 @@ export class PublishedReader {
     }
     if (!installed.get(key)) return { opened }
     this.#store(key, opened)
-    void onOpened(key, opened, this.#windows.get(key)?.window ?? null).then(() => this.#showIcon(key))
+    void onOpened(key, opened, this.#windows.get(key)?.window ?? null).then(() => this.showIcon(key))
     return { opened }
   }
 
@@ -120,11 +120,11 @@ export class PublishedReader {
     record({ what: last ? wentOn : 'could-not-open', message, profile: key, context: { ...pointer } })
     if (!last) return { failed: message, status: statusOf(error), unreached: error instanceof NoResponseError }
     this.#windows.get(key)?.window.setTitle(uncheckedTitle(last))
-    this.#showIcon(key)
+    this.showIcon(key)
     return { opened: last }
   }
 
-  #showIcon(key: string): void {
+  showIcon(key: string): void {
     this.#icons.showIcon(key, this.#windows.get(key)?.window)
   }
 }

@@ -24,6 +24,9 @@ async function withAda() {
   return computer
 }
 
+type BuiltPageControls = Awaited<ReturnType<Awaited<ReturnType<typeof withAda>>['open']>>
+type SignedIn = Awaited<ReturnType<typeof withAda>> & { readonly app: BuiltPageControls }
+
 test('apps opened together are each signed in quietly, once, and the unseen pages go', async () => {
   const { open, fake } = await withAda()
   const pages = [await open(), await open(), await open({ app: 'other' })]
@@ -105,6 +108,41 @@ test('forgetting an app ends its session, and the next person is signed in quiet
     person: ben.id,
   })
 })
+
+test('a person who is signed in, but cannot be asked for, waits for the network instead of a sign-in', async () => {
+  const { open, fake } = await withAda()
+  await platform.goOffline()
+  const app = await open()
+  expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([null, true])
+  await fake.clock.advance(3000)
+  expect(app.drawnFrom()).toHaveLength(1)
+  await platform.goOnline()
+  await fake.clock.advance(3000)
+  await expect.poll(() => app.drawnFrom().length).toBe(2)
+  expect([await whoIsIn(app), await app.ask('await-network')]).toEqual([ada.id, false])
+  await fake.clock.advance(9000)
+  expect(app.drawnFrom()).toHaveLength(2)
+})
+
+test.for([
+  ['its Sign Out', ({ app }) => void app.ask('sign-out')],
+  ['a sign-out elsewhere', ({ built }) => built.forgetBuilt('planner')],
+] satisfies [string, (signedIn: SignedIn) => unknown][])(
+  'after %s nothing that the page has read stays on the disk, also what it still sends',
+  async ([, signOut]) => {
+    const computer = await withAda()
+    const app = await computer.open()
+    await whoIsIn(app)
+    const answer = { status: 200, headers: {}, body: 'a bill' }
+    await app.ask('keep', 'early', answer)
+    const keptFiles = () => filesUnder(join(computer.dataFolder, 'built')).filter((file) => file.startsWith('kept/'))
+    expect(keptFiles()).toHaveLength(1)
+    await signOut({ ...computer, app })
+    await expect.poll(keptFiles).toEqual([])
+    await app.ask('keep', 'late', answer)
+    expect(keptFiles()).toEqual([])
+  },
+)
 
 test('removing works for an app not opened in this run, and leaves the others alone', async () => {
   const first = await withAda()

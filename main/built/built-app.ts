@@ -16,6 +16,8 @@ import { BuiltSignIn, builtAuthConfig, openBrowserFor } from './sign-in'
 /** A page asks for its session before each read, and shows nothing meanwhile. The renewal itself goes on. */
 const RENEWAL_PATIENCE_MS = 2000
 
+const deleteAll = (path: string) => rmSync(path, { recursive: true, force: true })
+
 /** What all pages of one app share: its sign-in, and the reads that are stored for when the network is gone. */
 export class BuiltApp {
   readonly id: string
@@ -25,6 +27,9 @@ export class BuiltApp {
   readonly #sealedFile: string
   #signIn: BuiltSignIn | undefined
   #askedAboutKeeping = false
+  #signOuts = 0
+  /** How many sign-outs there had been when a page was last given a session. */
+  #signOutsAtSession = 0
 
   constructor(id: string, host: BuiltHost, quiet: QuietSignIns) {
     this.id = id
@@ -51,6 +56,18 @@ export class BuiltApp {
   }
 
   async session(): Promise<BuiltSession | null> {
+    const signOuts = this.#signOuts
+    const session = await this.#findSession()
+    if (session) this.#signOutsAtSession = signOuts
+    return session
+  }
+
+  /** What arrives from a page after the sign-out is still the last person's, and would stay on the disk. */
+  keep(key: unknown, answer: unknown): void {
+    if (this.#signOutsAtSession === this.#signOuts) this.reads.keep(key, answer)
+  }
+
+  async #findSession(): Promise<BuiltSession | null> {
     const { signIn } = this
     let unreachable = false
     try {
@@ -81,7 +98,8 @@ export class BuiltApp {
   /** No quiet sign-in brings the person back in this run. */
   signOut(): Promise<void> {
     this.#quiet.forgo(this.signIn)
-    return this.signIn.signOut()
+    this.#signOuts++
+    return everyStep([() => this.signIn.signOut(), () => deleteAll(this.reads.dir)])
   }
 
   /** The person has signed in elsewhere, so the app can be signed in quietly, whatever came of that before. */
@@ -95,16 +113,17 @@ export class BuiltApp {
     await this.#signIn?.sessionsEnded()
   }
 
-  /** Leaves the app as the next person should find it. Every step is tried; the first failure is thrown. */
+  /**
+   * Leaves the app as the next person should find it. Every step is tried; the first failure is thrown. Without `remove`
+   * the sealed file stays, which says that the next sign-in has to ask for the account.
+   */
   forget({ remove = false } = {}): Promise<void> {
     const hadSignIn = this.#signIn !== undefined || existsSync(this.#sealedFile)
-    const leftovers = remove ? [this.#sealedFile, this.reads.dir] : []
+    const leftovers = remove ? [this.#sealedFile, this.reads.dir] : [this.reads.dir]
+    this.#signOuts++
     // The next quiet sign-in waits until the person's profiles are empty, so it may be asked for at once.
     if (hadSignIn) this.#quiet.forget(this.signIn)
-    return everyStep([
-      () => hadSignIn && this.signIn.signOut(),
-      ...leftovers.map((path) => () => rmSync(path, { recursive: true, force: true })),
-    ])
+    return everyStep([() => hadSignIn && this.signIn.signOut(), ...leftovers.map((path) => () => deleteAll(path))])
   }
 }
 

@@ -3,13 +3,14 @@ import { dirname, join } from 'node:path'
 import type { DesktopWindow, Page, PagePreferences } from '@quendal/window-layer/port'
 import { handleAsks } from '../channels'
 import { ACCOUNT_KEY } from '../profile-session'
+import { whicheverWay } from '../steps'
 import { BuiltApp } from './built-app'
 import type { BuiltPointer } from './built-pointer'
 import { BundleChecks } from './bundle-checks'
 import { type BuiltPage, builtHandlers } from './channels'
 import { type BuiltHost, reportTo } from './host'
 import { answerMissingPart, type MissingPartsHost } from './missing-parts'
-import { PageTurns, queryFor } from './page-turn'
+import { OFFLINE_FIELD, PageTurns, queryFor } from './page-turn'
 import { type BuiltPaths, INDEX_PAGE, installedPaths } from './paths'
 import { QuietSignIns, signedInProfile, unseenIn } from './quiet'
 import type { BuiltSignIn } from './sign-in'
@@ -87,17 +88,30 @@ export class BuiltForm {
       folder: dirname(paths.page),
       bundles: this.#checks.bundles,
       report: reportTo(echo),
+      onFilesLost: () => this.#checks.check(),
     })
-    this.#pages.set(page, { page, window, turns, app: this.#appFor(pointer.app) })
+    const builtPage: BuiltPage = { page, window, turns, app: this.#appFor(pointer.app), stopWatchingOnline: null }
+    this.#pages.set(page, builtPage)
     const unlistenFocus = window.on('focus', () => this.#checks.checkIfDue())
+    // The new document asks again if it has to.
+    page.on('navigated', () => builtPage.stopWatchingOnline?.())
     page.once('destroyed', () => {
       unlistenFocus()
+      builtPage.stopWatchingOnline?.()
       this.#pages.delete(page)
     })
     chats.attachBuiltChat(window, pointer.app, pointer.chat, ACCOUNT_KEY, { page, top, onLayout })
     const loaded = turns.load()
     this.#checks.check()
     await loaded
+  }
+
+  /**
+   * For a page that cannot start, since nobody could be asked what it shows. It says that there is no connection, and may
+   * ask for nothing.
+   */
+  async showOffline(page: Page, { page: file }: BuiltPaths): Promise<void> {
+    await whicheverWay(page.loadFile(file, { [OFFLINE_FIELD]: '1' }))
   }
 
   /** At quit: every later ask is refused, and waits and downloads end. Each write was whole, so nothing is flushed. */

@@ -1,13 +1,14 @@
 import { cookiePortOf, heldOrganization, holdOrganization } from '@quendal/auth/desktop'
 import type { DesktopWindow, Page } from '@quendal/window-layer/port'
 import type { Handlers } from '../channels'
+import { type WaitingPlace, watchOnline } from '../screens'
 import { comeForward } from '../windows'
 import type { BuiltApp } from './built-app'
 import type { BuiltHost } from './host'
 import type { PageTurns } from './page-turn'
 
 /** A page that the built form has opened. */
-export interface BuiltPage {
+export interface BuiltPage extends WaitingPlace {
   readonly page: Page
   readonly window: DesktopWindow
   readonly app: BuiltApp
@@ -19,6 +20,16 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
     'built:session': ({ app }) => app.session(),
     'built:not-kept': ({ app }) => app.notKeptLine(),
     'built:sign-in-problem': ({ app }) => app.signIn.problem,
+
+    'built:await-network'(builtPage) {
+      const { app, turns } = builtPage
+      if (!app.signIn.unreached) return false
+      watchOnline(layer.clock, builtPage, addresses.web, () => {
+        builtPage.stopWatchingOnline?.()
+        turns.turn()
+      })
+      return true
+    },
 
     async 'built:sign-in'({ app, page, window }) {
       const signedIn = await app.signIn.signIn()
@@ -51,7 +62,7 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
       return holdOrganization(cookiePortOf(page.profile), addresses.web, userId, organizationId, layer.clock)
     },
 
-    'built:keep': ({ app }, key, answer) => app.reads.keep(key, answer),
+    'built:keep': ({ app }, key, answer) => app.keep(key, answer),
     'built:kept': ({ app }, key) => app.reads.kept(key),
     'built:pages-version': ({ turns }) => turns.version,
     'built:reload': ({ turns }) => turns.turn(),

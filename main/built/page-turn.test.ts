@@ -1,10 +1,10 @@
-import { mkdirSync } from 'node:fs'
+import { mkdirSync, rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { BuiltPointer } from './built-pointer'
 import { PAGES_RECHECK_MS, recheckMs } from './bundle-checks'
 import { startComputer } from './testing/computer'
-import { FEED } from './testing/feed'
+import { FEED, PART } from './testing/feed'
 
 const COMPANY = { slug: 'northwind', start: '/team?a=1&b' }
 const EVERY_FOCUS = { host: { env: { COMPANY_APP_PAGES_RECHECK_MS: '0' } } }
@@ -92,6 +92,19 @@ test('a page that is loaded anew from an older bundle, or from one that is gone,
   app.page.reload()
   const late = start({}, pathsOfBefore)
   await expect.poll(() => [app, late].map(({ drawnFrom }) => drawnFrom().at(-1))).toEqual(['v4', 'v4'])
+})
+
+test('a page that is loaded again after its bundle has lost a file comes from the core, and then from the mended bundle', async () => {
+  const { feed, dataFolder, open } = await startComputer()
+  await feed.publish('v2', 2)
+  const app = await open()
+  await expect.poll(app.drawnFrom).toEqual(['renderer-built', 'v2'])
+  rmSync(join(dataFolder, 'pages/v2', PART))
+  const letGo = feed.hold()
+  app.page.reload()
+  await expect.poll(() => app.drawnFrom().at(-1)).toBe('renderer-built')
+  letGo()
+  await expect.poll(() => app.drawnFrom().at(-1)).toBe('v2')
 })
 
 test('a focus checks the feed once the interval has passed since the check of any window', async () => {

@@ -8,6 +8,9 @@ import { type PageBundles, readStamp } from './bundles'
 import type { Report } from './host'
 import { INDEX_PAGE } from './paths'
 
+/** In the address of a page that stands in while there is no connection. */
+export const OFFLINE_FIELD = 'offline'
+
 /** What a built page finds in its address. */
 export function queryFor({ applet, company, organization }: BuiltPointer): Record<string, string> {
   const drawn = applet ? { applet } : company && { company: company.slug, path: company.start }
@@ -20,8 +23,10 @@ export interface PageTurnsOptions {
   readonly query: Readonly<Record<string, string>>
   /** Where it is drawn from first. */
   readonly folder: string
-  readonly bundles: Pick<PageBundles, 'pageDir' | 'pageVersion'>
+  readonly bundles: Pick<PageBundles, 'pageDir' | 'pageVersion' | 'hasLostFiles'>
   readonly report: Report
+  /** The page's folder has lost files, and the page is drawn from another one. */
+  readonly onFilesLost: () => void
 }
 
 /** Which bundle one page is drawn from, and how it gets to a newer one without taking away what the person is doing. */
@@ -58,7 +63,7 @@ export class PageTurns {
   async load(): Promise<void> {
     try {
       const { page, query } = this.#options
-      const now = Object.fromEntries(URL.parse(page.address())?.searchParams ?? [])
+      const { [OFFLINE_FIELD]: _, ...now } = Object.fromEntries(URL.parse(page.address())?.searchParams ?? [])
       await page.loadFile(join(this.folder, INDEX_PAGE), { ...query, ...now })
     } catch (failure) {
       if (!(failure instanceof LoadError && failure.code === LOAD_STOPPED)) throw failure
@@ -85,11 +90,17 @@ export class PageTurns {
     sendEvent(this.#options.page, 'built:pages', { waiting: file })
   }
 
-  /** After a load there is nothing typed to lose, so a page from an older bundle turns to the newest at once. */
+  /**
+   * After a load there is nothing typed to lose, so a page from an older or damaged bundle turns to the newest whole one
+   * at once.
+   */
   #startOver(): void {
     this.#used = false
     this.#offered = null
-    if (this.#options.bundles.pageVersion() !== this.version) this.turn()
+    const { bundles, onFilesLost } = this.#options
+    const hasLostFiles = bundles.hasLostFiles(this.folder)
+    if (hasLostFiles || bundles.pageVersion() !== this.version) this.turn()
+    if (hasLostFiles) onFilesLost()
   }
 }
 

@@ -6,6 +6,7 @@ const USUAL = {
   online: true,
   signsIn: true,
   problem: null as string | null,
+  unreached: false,
 }
 
 function quietWith(first: Partial<typeof USUAL> = {}) {
@@ -15,6 +16,9 @@ function quietWith(first: Partial<typeof USUAL> = {}) {
     accessToken: async () => 'token',
     get problem() {
       return world.problem
+    },
+    get unreached() {
+      return world.unreached
     },
   }
   const quiet = new QuietSignIns({
@@ -31,6 +35,7 @@ test.for([
   ['found nobody', { profile: null }, 'token'],
   ['could not read the profiles', { profile: new Error('No jar') }, 'token'],
   ['found the port busy', { signsIn: false, problem: 'Another program…' }, 'token'],
+  ['reached nobody', { signsIn: false, unreached: true }, 'token'],
   ['began without a network', { signsIn: false, online: false }, 'token'],
 ] as const)('after an attempt that %s', async ([, first, next]) => {
   const { world, ask } = quietWith(first)

@@ -1,11 +1,11 @@
-import type { WindowLayer, Windows } from '@quendal/window-layer/port'
+import { LoadError, type WindowLayer, type Windows } from '@quendal/window-layer/port'
 import { appKey } from '../pointer'
 import { ACCOUNT_KEY, profileName, sessionIn } from '../profile-session'
 import { remotePagePreferences } from '../safety'
-import { whicheverWay } from '../steps'
+import { isOfflineCode } from '../screens'
 import type { BuiltSignIn, QuietOpener } from './sign-in'
 
-export type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem'>
+export type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem' | 'unreached'>
 
 export interface QuietHost {
   emptied(appId: string): Promise<void>
@@ -50,7 +50,7 @@ export class QuietSignIns {
       if (!stands()) return false
       const signedIn = profile !== null && (await signIn.signInQuietly(this.#host.openerIn(profile)).catch(() => false))
       // Only what the platform itself has said is final for the run.
-      const hadItsChance = profile !== null && beganOnline && signIn.problem === null
+      const hadItsChance = profile !== null && beganOnline && signIn.problem === null && !signIn.unreached
       if (!hadItsChance && stands()) this.forget(signIn)
       return signedIn
     }
@@ -75,9 +75,12 @@ export async function signedInProfile(
 
 /** The window layer gives no page a new window, so this one stays alone and out of sight. */
 export function unseenIn(windows: Pick<Windows, 'createUnseenPage'>, profile: string): QuietOpener {
-  return (address) => {
+  return (address, onUnreached) => {
     const page = windows.createUnseenPage(remotePagePreferences(profile))
-    void whicheverWay(page.load(address))
+    page.load(address).catch((failure: unknown) => {
+      // Any other failure is the platform's own doing, or that of the page's closing.
+      if (failure instanceof LoadError && isOfflineCode(failure.code)) onUnreached(failure)
+    })
     return () => page.close()
   }
 }

@@ -22,18 +22,37 @@ export class FollowUp {
 
   /** The app may be removed during any wait here, and nothing of it may then come back. */
   async onOpened(key: string, opened: Opened, window: DesktopWindow | null): Promise<void> {
-    const { installed, entries, installedFaces, docking } = this.#host
+    const { installed, entries, installedFaces } = this.#host
     const icon = await entries.keepPicture(key, opened)
     const app = installed.get(key)
     if (!app) return
     if (icon && icon !== app.icon) installed.upsert({ ...app, icon })
     await installedFaces.drawFace(key, window)
-    // The form may have changed meanwhile, too.
+    this.#placeInSystem(key, opened.name)
+    this.#renameTwins(key, opened.name)
+  }
+
+  /** The app has had its place in the system for a while, with another picture. */
+  faceDrawnLate(key: string): void {
+    const name = this.#host.installed.get(key)?.answer?.name
+    if (name) this.#placeInSystem(key, name)
+  }
+
+  /** The application may have moved since it was last started, and the entries would run what is no longer there. */
+  mendEntries(): void {
+    const { installed, entries } = this.#host
+    for (const { key, pointer, answer } of installed.all()) {
+      if (answer && entries.isFromElsewhere(key)) this.#writeEntry(key, pointer, answer.name)
+    }
+  }
+
+  #placeInSystem(key: string, name: string): void {
+    const { installed, docking } = this.#host
+    // The app may have been removed during the wait for its face, or its form may have changed.
     const pointer = installed.get(key)?.pointer
     if (!pointer) return
-    this.#writeEntry(key, pointer, opened.name)
-    void docking.ensureLauncher(key, pointer, opened.name)
-    this.#renameTwins(key, opened.name)
+    this.#writeEntry(key, pointer, name)
+    void docking.ensureLauncher(key, pointer, name)
   }
 
   /** An app that was alone with its name now needs its company beside it too. */

@@ -11,18 +11,19 @@ const PROBE_TIMEOUT_MS = 5000
 /** For a page that was slow, of a server that responds: it may always be slow. */
 export const SLOW_PAGE_MS = 4 * READ_TIMEOUT_MS
 
-/** Network trouble, a time-out, a change of network or a clock that is days off. None of them is the app's fault. */
+/**
+ * Network trouble, a time-out, a change of network, a clock that is days off, or a certificate of somebody else: a
+ * hotel's network answers with its own until the person has logged in there. None of them is the app's fault.
+ */
 export function isOfflineCode(code: number): boolean {
-  return (code <= -100 && code > -200) || [-7, -21, -201].includes(code)
+  return (code <= -100 && code > -200) || [-7, -21, -201, -207].includes(code)
 }
 
+/** A page that waits for the network. */
+export type WaitingPlace = Pick<ScreenPlace, 'page' | 'stopWatchingOnline'>
+
 /** Probes an address until its server responds at all. The window's next turn ends the watch. */
-export function watchOnline(
-  clock: Clock,
-  place: Pick<ScreenPlace, 'page' | 'stopWatchingOnline'>,
-  address: string,
-  onBack: () => void,
-): void {
+export function watchOnline(clock: Clock, place: WaitingPlace, address: string, onBack: () => void): void {
   if (place.stopWatchingOnline) return
   let probing = false
   const responds = () =>

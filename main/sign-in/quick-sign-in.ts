@@ -32,6 +32,9 @@ export class QuickSignIn {
   /** Hears each section word in the list that this build does not know. */
   onUnknownSection: ((section: string) => void) | null = null
 
+  /** No browser could be opened for the profile's sign-in, which therefore waits for nothing. */
+  onNoBrowser: ((key: string) => void) | null = null
+
   readonly #host: QuickSignInHost
   readonly #signOuts = new SignOuts()
   readonly #account: AccountProfile

@@ -13,6 +13,7 @@ import { TypedSignIn } from '../sign-in'
 import { handleStripAsks } from '../strip'
 import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
+import { keepOpenWindows } from './reopening'
 
 /** A running copy, as its start and its life see it. */
 export interface Application extends Services {
@@ -58,7 +59,14 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   })
 
   const shown = { ...services, personList, account, firstScreen, windows, showAnApp }
-  const installedFaces = new InstalledFaces({ ...services, onDrawn: tellChange })
+  const installedFaces = new InstalledFaces({
+    ...services,
+    onDrawn: tellChange,
+    onDrawnLate(key) {
+      followUp.faceDrawnLate(key)
+      windows.showIcon(key)
+    },
+  })
   const removal = new Removal({ ...shown, installedFaces })
   const accountSwitch = new AccountSwitch({
     ...shown,
@@ -75,11 +83,19 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   const docking = new Docking({ ...shown, accountSwitch, names, installedFaces })
   const followUp: FollowUp = new FollowUp({ ...services, names, installedFaces, docking })
 
+  // Not before the first window.
+  void layer.app.whenReady().then(() => setImmediate(() => followUp.mendEntries()))
+
   const acting = { ...shown, accountSwitch, opener, docking, removal }
   const accountSignIn: AccountSignIn = new AccountSignIn({ ...acting, open: (pointer) => opener.open(pointer) })
   const typedSignIn = new TypedSignIn({ ...services, onSignedIn: () => accountSignIn.accountSignedInNow(false) })
   const siteWindows: SiteWindows = new SiteWindows(acting)
-  const updates = new UpdateMenuRow({ ...services, env, onChanged: () => menus.rebuild() })
+  const updates = new UpdateMenuRow({
+    ...services,
+    env,
+    onChanged: () => menus.rebuild(),
+    onRestarting: () => keepOpenWindows(shown),
+  })
   const menus: AppMenus = new AppMenus({ ...acting, updates })
 
   // These three show apps. Whoever changes something that they show tells `changes`, and nobody else.

@@ -1,5 +1,6 @@
 // What becomes of a running copy as a whole, from its first processes to its quit.
 import type { FirstScreenMode } from '@quendal/bridges/contract'
+import type { DesktopWindow } from '@quendal/window-layer/port'
 import { formOf } from '../app-windows'
 import { recording } from '../errors'
 import { isSafeKey, pointerKey } from '../pointer'
@@ -7,12 +8,18 @@ import { ACCOUNT_KEY, heldSession, profileName } from '../profile-session'
 import type { Services } from '../services'
 import { whicheverWay } from '../steps'
 import { STRIP_PROFILE } from '../strip'
+import { comeForward } from '../windows'
 import type { Application } from './application'
+import { reopenWindows } from './reopening'
 
 /** The storage profile of the first screen, and of every built page. */
 const DEFAULT_PROFILE = undefined
 
-const QUIT_WAITS_FOR_SERVER_MS = 3000
+/**
+ * How long a quit waits for others: for a server that may not be reached, and for the engine's processes, of which a
+ * frozen one never answers.
+ */
+const QUIT_WAITS_MS = 3000
 
 export function beginLife(application: Application): void {
   followWindows(application)
@@ -45,12 +52,16 @@ function warmProfiles({ layer, brand, addresses, installed, opener }: Applicatio
 function followWindows({ layer, brand, state, installed, windows, firstScreen, opener, menus }: Application): void {
   const { app } = layer
   let homeClosedLast = false
+  let lastUsed: DesktopWindow | null = null
 
   app.on('second-start', async (args, handOver) => {
     // Whatever it opened now would go with this copy, and the person would see nothing at all.
     if (state.quitting) return handOver.cancel()
     await app.whenReady()
-    if (!opener.openFromArgs(args) && windows.count() === 0) opener.showAnApp()
+    if (opener.openFromArgs(args)) return
+    // Whoever starts it once more is looking for a window that they can't find.
+    if (windows.count() === 0) opener.showAnApp()
+    else comeForward(app, lastUsed?.isDestroyed() === false ? lastUsed : windows.get(windows.frontKey())?.window)
   })
   app.on('window-created', (window) =>
     window.once('closed', () => {
@@ -59,6 +70,7 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
     }),
   )
   app.on('window-focused', (window) => {
+    lastUsed = window
     const key = windows.keyOfWindow(window)
     if (key !== null && !state.quitting) installed.setLast(key)
     setImmediate(() => {
@@ -79,19 +91,12 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
 }
 
 /** When the window process has died and a new one stands, the apps that were open come back, and so does the home. */
-function reopenLostWindows({ layer, installed, windows, firstScreen, opener }: Application): void {
+function reopenLostWindows(application: Application): void {
+  const { layer, windows, firstScreen } = application
   /** The apps to open again, the one in front last. The new process can die too before it is ready, so they add up. */
   const keys = new Set<string>()
   let home: FirstScreenMode | null = null
   let homeInFront = false
-
-  /** Brings this app to the front again after each window that shows later, since each takes the focus when it does. */
-  function keepInFront(key: string | undefined): void {
-    const front = key === undefined ? undefined : windows.get(key)?.window
-    for (const window of layer.windows.all()) {
-      if (window !== front) window.once('shown', () => setImmediate(() => front?.focus()))
-    }
-  }
 
   layer.app.on('windows-lost', () => {
     const front = windows.frontKey()
@@ -103,13 +108,7 @@ function reopenLostWindows({ layer, installed, windows, firstScreen, opener }: A
     homeInFront = front === null
   })
   layer.app.on('windows-possible', () => {
-    if (home && !homeInFront) firstScreen.show()
-    for (const key of keys) {
-      const app = installed.get(key)
-      if (app) opener.open(app.pointer, { behindHome: homeInFront })
-    }
-    if (home && homeInFront) firstScreen.show(home)
-    else keepInFront([...keys].at(-1))
+    reopenWindows(application, { keys: [...keys], home, homeInFront })
     keys.clear()
     home = null
   })
@@ -130,7 +129,8 @@ function finishBeforeQuit(application: Application): void {
     state.emptying.during([ACCOUNT_KEY], signIn.abandonReset())
     // If this were cut short, a profile would stay signed in that the person believes to be empty.
     const emptied = state.emptying.ended().then(() => sessionsEnded(application))
-    void Promise.allSettled([...flushCookies(application), launchers?.settled(), emptied]).then(() => {
+    const flushedCookies = atMost(application, Promise.all(flushCookies(application)))
+    void Promise.allSettled([flushedCookies, launchers?.settled(), emptied]).then(() => {
       flushed = true
       layer.app.quit()
     })
@@ -138,11 +138,15 @@ function finishBeforeQuit(application: Application): void {
 }
 
 /** That the server hears of ended sessions is worth a short wait, and no more: nothing of them is left here. */
-async function sessionsEnded({ layer, signIn, builtForm }: Application): Promise<void> {
+function sessionsEnded(application: Application): Promise<void> {
+  const { signIn, builtForm } = application
+  return atMost(application, Promise.all([signIn.sessionsEnded(), builtForm.sessionsEnded()]))
+}
+
+async function atMost({ layer }: Pick<Services, 'layer'>, work: Promise<unknown>): Promise<void> {
   const { promise: waitedEnough, resolve } = Promise.withResolvers<void>()
-  const cancelTimer = layer.clock.after(QUIT_WAITS_FOR_SERVER_MS, resolve)
-  await Promise.race([Promise.all([signIn.sessionsEnded(), builtForm.sessionsEnded()]), waitedEnough])
-  cancelTimer()
+  const cancelTimer = layer.clock.after(QUIT_WAITS_MS, resolve)
+  await Promise.race([work, waitedEnough]).finally(cancelTimer)
 }
 
 function flushCookies({ layer, installed, signIn, record }: Services): Promise<void>[] {

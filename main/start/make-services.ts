@@ -125,7 +125,8 @@ async function readPicture(network: Network, address: string) {
 function makeSignIn({ layer, env, brand, addresses }: Copy, record: RecordError): QuickSignIn {
   const report = (what: ErrorWord, words: string) => (profile: string, why: string) =>
     record({ what, message: `${words}: ${why}`, profile })
-  const signIn = new QuickSignIn({
+  const reportNotOpened = report('sign-in-not-started', 'the system browser could not be opened')
+  const signIn: QuickSignIn = new QuickSignIn({
     web: addresses.web,
     scheme: linkScheme(brand),
     accountWide: brand === null,
@@ -137,7 +138,10 @@ function makeSignIn({ layer, env, brand, addresses }: Copy, record: RecordError)
     env,
     onNotEnded: report('sign-out-not-ended', 'the sign-in was not ended on the platform'),
     onNotWritten: report('cookies-not-written', "the signed-in profile's cookies were not written"),
-    onNotOpened: report('sign-in-not-started', 'the system browser could not be opened'),
+    onNotOpened(key, why) {
+      reportNotOpened(key, why)
+      signIn.onNoBrowser?.(key)
+    },
   })
   const unknownSections = new Set<string>()
   signIn.onUnknownSection = (word) => {

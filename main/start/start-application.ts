@@ -11,6 +11,7 @@ import { type Application, wireApplication } from './application'
 import { beginLife } from './lifecycle'
 import { type Machine, THIS_MACHINE } from './machine'
 import { type Copy, makeServices, openRecords } from './make-services'
+import { reopenWindows, takeKeptWindows } from './reopening'
 import { appImageSandboxProblem, linuxDownloadPage } from './sandbox'
 
 /**
@@ -46,6 +47,7 @@ export async function startApplication(
   if (noSandbox) return offerDownload(layer, noSandbox, addresses.web).then(giveUp)
   try {
     if (!(await app.takeSingleInstanceLock())) {
+      machine.echo('Handed to the running application.')
       app.quit()
       return null
     }
@@ -113,6 +115,8 @@ async function readySequence(application: Application, env: NodeJS.ProcessEnv, a
   // A sign-in code alone brings up no window, since a copy that has only just started waits for none.
   opener.landCodes(args)
   if (opener.openLinks(args)) return
+  const kept = takeKeptWindows(application)
+  if (kept) return reopenWindows(application, kept)
   const last = installed.last()
   if (!last) return greet(application, env)
   firstScreen.show()

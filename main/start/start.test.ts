@@ -216,6 +216,33 @@ test('the quit writes out every profile, the account’s too, and keeps the mark
   expect(jsonIn(copy.around.dataFolder, 'apps.json').apps).toMatchObject([{ open: true }, { open: false }])
 })
 
+test('a quit waits three seconds for a process of the engine that has frozen, and no longer', async () => {
+  const { fake } = await withAda(['order-desk'])
+  fake.onCookies = (use, profile) =>
+    use === 'flush' && profile === 'persist:app-order-desk' ? new Promise(() => {}) : undefined
+  fake.layer.app.quit()
+  await fake.clock.advance(2999)
+  expect(fake.exitStatus).toBeNull()
+  await fake.clock.advance(1)
+  expect(fake.exitStatus).toBe(0)
+})
+
+test('a start without a link brings the window forward that was used last, also a minimised one', async () => {
+  const copy = await withAda(['order-desk', 'field-notes'])
+  const inFront = () => ['order-desk', 'field-notes'].filter((id) => copy.window(id).isFocused())
+  await copy.focus('order-desk')
+  await copy.fake.switchAway()
+  await copy.arrive('--nothing')
+  expect(inFront()).toEqual(['order-desk'])
+
+  await copy.close(copy.window('field-notes'))
+  await copy.close(copy.homeWindow)
+  const window = copy.window('order-desk')
+  await copy.fake.window(window).minimize()
+  await copy.arrive('--nothing')
+  expect({ focused: window.isFocused(), minimized: window.isMinimized() }).toEqual({ focused: true, minimized: false })
+})
+
 test('when the window process dies, the open apps come back and one record says why', async () => {
   const copy = await withAda(['order-desk', 'field-notes'])
   await copy.open('handbook', 'built')

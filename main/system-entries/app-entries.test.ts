@@ -39,6 +39,7 @@ describe('on Linux', () => {
       '[Desktop Entry]',
       'Type=Application',
       'Name=CRM Exec=evil',
+      'TryExec=/opt/node',
       'Exec="/opt/node" "/my \\$app/100%%" "vivazevora://open?app=crm&form=built"',
       'Icon=/opt/icon.png',
       'Terminal=false',
@@ -47,6 +48,21 @@ describe('on Linux', () => {
       '',
     ])
     expect(statSync(file).mode & 0o777).toBe(0o644)
+  })
+
+  test('an entry that a copy in another place has written is known', () => {
+    const { entries, folder, host, iconsDir } = setUp('linux')
+    expect(entries.isFromElsewhere('app-crm')).toBe(false)
+    for (const [icon, isFromElsewhere] of [
+      [null, false],
+      [join(iconsDir, 'crm.png'), false],
+      ['/old/icon.png', true],
+    ] as const) {
+      entries.writeEntry('app-crm', crm, 'CRM', icon)
+      expect(entries.isFromElsewhere('app-crm')).toBe(isFromElsewhere)
+    }
+    const moved = new AppEntries({ ...setUp('linux'), host: { ...host, program: ['/new/node'] }, iconsDir: folder })
+    expect(moved.isFromElsewhere('app-crm')).toBe(true)
   })
 
   test('an AppImage copy runs its file', () => {

@@ -5,7 +5,7 @@ import type { RecordError } from '../errors'
 import { assertSafeKey, type Pointer } from '../pointer'
 import type { Opened } from '../published-apps'
 import { everyStep } from '../steps'
-import { desktopEntryFile, writeDesktopEntry } from './desktop-entry'
+import { desktopEntryFile, isFromElsewhere, writeDesktopEntry } from './desktop-entry'
 import type { EntryApp } from './entry-app'
 import type { EntryHost } from './entry-host'
 import { icoFromPng, removeStartMenuShortcuts, writeStartMenuShortcut } from './shortcut'
@@ -60,6 +60,12 @@ export class AppEntries {
     } catch (error) {
       record({ what: 'entry-not-written', message: messageOf(error), profile: key })
     }
+  }
+
+  /** Whether the app's entry was written by a copy that lay in another place, and would not run this one. */
+  isFromElsewhere(key: string): boolean {
+    const { host, fallbackIcon, iconsDir } = this.#world
+    return host?.platform === 'linux' && isFromElsewhere(host, key, [fallbackIcon, iconsDir])
   }
 
   icoOf(key: string, png: string): string {

@@ -7,10 +7,10 @@ import { createFakeLayer } from '@quendal/window-layer/fake'
 import { LinuxUpdates } from '@quendal/window-layer/updates'
 import { DESCRIPTION_FILE } from '@quendal/window-layer/updates/release'
 import { afterEach, expect, onTestFinished, test } from 'vitest'
-import { makeDeb } from '../../tools/packaging/deb'
 import { identityOf } from '../../tools/packaging/identity'
 import { makeOneFile } from '../../tools/packaging/one-file'
 import { smallCopy } from '../../tools/packaging/testing/small-copy'
+import { smallDeb } from '../../tools/packaging/testing/small-deb'
 import { newKeys } from '../../tools/releasing/keys'
 import { releaseUpdate } from '../../tools/releasing/update'
 import { smallDisk } from './testing/small-disk'
@@ -81,9 +81,7 @@ test.each([
     'a .deb under the description of the one-file form',
     'it is made for copies that were installed in another way',
     async () => {
-      const packing = smallCopy('2.0.0', 'package.deb')
-      await makeDeb({ ...packing, maintainer: 'A <a@b.example>' })
-      await release(packing.out, '2.0.0')
+      await release(await smallDeb('2.0.0'), '2.0.0')
       renameSync(join(feedFolder, DESCRIPTION_FILE.deb), join(feedFolder, DESCRIPTION_FILE['one-file']))
     },
   ],

@@ -5,6 +5,8 @@ import type { UpdateRow } from './updates'
 export interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state'> {
   readonly env: NodeJS.ProcessEnv
   readonly onChanged: () => void
+  /** The application quits right after this, and another version starts. */
+  readonly onRestarting: () => void
 }
 
 const NO_UPDATER: UpdateRow = { label: 'Check for Updates…', enabled: false, restart: false }
@@ -20,9 +22,10 @@ export class UpdateMenuRow {
 
   /** Its code is loaded only now, so that the first window does not wait for it. */
   async start(): Promise<void> {
-    const { layer, brand, state, onChanged } = this.#host
+    const { layer, brand, state, onChanged, onRestarting } = this.#host
     const { startUpdates, updateRow } = await import('./updates')
     if (state.quitting) return
+    layer.updates.on('restarting', onRestarting)
     const updater = startUpdates(this.#host, brand, onChanged)
     this.#started = { updater, row: () => updateRow(updater.current, layer.app.packaged) }
     onChanged()

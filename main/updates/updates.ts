@@ -65,6 +65,8 @@ export function updateRow(state: UpdateState, on: boolean): UpdateRow {
       return { label: 'Checking for Updates…', enabled: false, restart: false }
     case 'downloading':
       return { label: `Downloading Update… ${Math.round(state.percent)}%`, enabled: false, restart: false }
+    case 'installing':
+      return { label: 'Installing Update…', enabled: false, restart: false }
     case 'ready':
       return { label: `Restart to Update (${state.version})`, enabled: true, restart: true }
     default:
@@ -107,6 +109,16 @@ function updaterHost({ layer, env }: UpdatesWorld, brand: Brand | null, { log, c
       const step = engine.asksForPassword ? 'Choose “Restart to Update” in the Help menu' : `Quit ${app.name}`
       notifications.show({ title: `${app.name} update ready`, body: `${step} to use the new version.` })
       return true
+    },
+    async mayRestart(version) {
+      const pressed = await dialogs.message({
+        type: 'question',
+        message: `Restart ${app.name}?`,
+        detail: `Version ${version} is installed. A restart opens the same windows in it.`,
+        buttons: ['Restart', 'Later'],
+        cancelButton: 1,
+      })
+      return pressed === 0
     },
     missed: (version, why, told) => missed.add({ version, why, told }),
     upToDateDetail: () => `Version ${app.version}`,

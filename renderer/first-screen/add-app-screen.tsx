@@ -33,6 +33,7 @@ export function AddAppScreen({ bridge, canGoBack }: { bridge: FirstScreenBridge;
               autoFocus
               value={text}
               invalid={error !== null}
+              aria-describedby={error === null ? undefined : 'link-error'}
               onText={clearingError(setText)}
             />
             <KitButton
@@ -50,7 +51,9 @@ export function AddAppScreen({ bridge, canGoBack }: { bridge: FirstScreenBridge;
             </KitButton>
           </div>
           <div className="-mb-3 min-h-4.5">
-            <ErrorLine data-link-error="">{error}</ErrorLine>
+            <ErrorLine id="link-error" data-link-error="">
+              {error}
+            </ErrorLine>
           </div>
         </AskingForm>
       </AuthScreen>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { KitSpinner } from '../pieces/spinner'
 import { AddAppScreen } from './add-app-screen'
 import { FirstAppScreen } from './first-app-screen'
@@ -14,6 +14,8 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
     document.title = adding ? 'Add App' : 'My Orvek'
   }, [adding])
 
+  useKeyboardOnFirstApp(state?.signedIn)
+
   if (!state) {
     return (
       <main aria-busy className="window-drag grid h-full place-items-center">
@@ -27,4 +29,15 @@ export function FirstScreen({ store }: { store: FirstScreenStore }) {
   if (!state.signedIn) return <WelcomeScreen store={store} state={state} />
   if (state.apps.length > 0 || !state.canBuild || state.problem) return <HomeScreen store={store} state={state} />
   return <FirstAppScreen bridge={bridge} state={state} />
+}
+
+/** The sign-in took the keyboard away with its form. */
+function useKeyboardOnFirstApp(signedIn: boolean | undefined): void {
+  const before = useRef(signedIn)
+  useEffect(() => {
+    const hasJustSignedIn = signedIn && before.current === false
+    before.current = signedIn
+    if (!hasJustSignedIn || document.activeElement !== document.body) return
+    document.querySelector<HTMLElement>('[data-app-card]')?.focus()
+  }, [signedIn])
 }

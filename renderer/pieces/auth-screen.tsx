@@ -7,6 +7,9 @@ import { watchSize } from './watch-size'
 /** The `className` of a screen in the welcome layout's pane. Auto margins centre it and still let it scroll. */
 export const CENTRED_IN_PANE = 'bg-transparent py-10 *:my-auto'
 
+/** The heading names the page, and the form on it. */
+export const AUTH_HEADING_ID = 'auth-heading'
+
 export interface AuthScreenProps {
   /** The address of a picture. */
   icon?: string
@@ -41,13 +44,14 @@ export function AuthScreen(props: AuthScreenProps) {
   return (
     <main
       data-auth-screen=""
+      aria-labelledby={AUTH_HEADING_ID}
       className={cn('flex h-full flex-col overflow-y-auto bg-window px-6 pt-8 pb-5 text-label', className)}
     >
       <div ref={columnRef} className="mx-auto flex w-full max-w-form shrink-0 flex-col">
         <div className="flex flex-col items-center gap-4">
           {icon && <img src={icon} alt="" width={80} height={80} draggable={false} />}
           <div className="wrap-anywhere flex flex-col items-center gap-1 text-center">
-            <KitText as="h1" variant={titleSize === 'quiet' ? 'title-3' : 'title-1'} emphasized>
+            <KitText as="h1" id={AUTH_HEADING_ID} variant={titleSize === 'quiet' ? 'title-3' : 'title-1'} emphasized>
               {title}
             </KitText>
             {line && (

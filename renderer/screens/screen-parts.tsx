@@ -16,9 +16,11 @@ export interface ScreenButtonProps {
   label: string
   action(): Promise<void>
   quiet?: boolean
+  /** Gets the keyboard when the screen appears. */
+  autoFocus?: boolean
 }
 
-export function ScreenButton({ id, label, action, quiet }: ScreenButtonProps) {
+export function ScreenButton({ id, label, action, quiet, autoFocus }: ScreenButtonProps) {
   return (
     <form
       id={id}
@@ -28,7 +30,7 @@ export function ScreenButton({ id, label, action, quiet }: ScreenButtonProps) {
         reported(action)()
       }}
     >
-      <KitButton type="submit" variant={quiet ? 'secondary' : 'primary'} className="min-w-22">
+      <KitButton type="submit" variant={quiet ? 'secondary' : 'primary'} autoFocus={autoFocus} className="min-w-22">
         {label}
       </KitButton>
     </form>

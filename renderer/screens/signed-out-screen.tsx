@@ -24,7 +24,7 @@ export function SignedOutScreen({ bridge, reason, asked }: SignedOutScreenProps)
         title={asked ? 'Sign In' : 'You signed out'}
         line={asked ? 'This app asks who you are.' : 'Every app on this computer is signed out.'}
         notices={<ReasonLine reason={reason} />}
-        footer={<ScreenButton id="sign-in" label="Sign In" action={() => bridge.signIn()} />}
+        footer={<ScreenButton id="sign-in" label="Sign In" autoFocus action={() => bridge.signIn()} />}
       />
     )
   }

@@ -3,9 +3,21 @@ import { ErrorLine } from '../error-line'
 import { KitButton, type KitButtonProps } from '../pieces/button'
 import { KitInput, type KitInputProps } from '../pieces/fields'
 
-/** A field whose placeholder serves as its label. */
+const ERROR_ID = 'sign-in-error'
+
+/** A field whose placeholder serves as its label. While it is wrong, the error line says why. */
 export function SignInField({ label, ...props }: KitInputProps & { label: string }) {
-  return <KitInput size="xl" placeholder={label} aria-label={label} spellCheck={false} {...props} />
+  const reason = props.invalid ? ERROR_ID : undefined
+  return (
+    <KitInput
+      size="xl"
+      placeholder={label}
+      aria-label={label}
+      aria-describedby={reason}
+      spellCheck={false}
+      {...props}
+    />
+  )
 }
 
 export function EmailField(props: KitInputProps) {
@@ -40,7 +52,9 @@ export function CodeField({ onText, ...props }: KitInputProps) {
 export function SignInErrorLine({ error }: { error: Refusal }) {
   return (
     <div className="-my-1 min-h-4.5">
-      <ErrorLine data-sign-in-error="">{error}</ErrorLine>
+      <ErrorLine id={ERROR_ID} data-sign-in-error="">
+        {error}
+      </ErrorLine>
     </div>
   )
 }

@@ -54,12 +54,12 @@ export function PasswordForm({ password: signIn, continueLabel, providers, onFor
         disabled={busy}
         onText={typing(setPassword)}
       />
+      <SignInErrorLine error={error} />
       {onForgot && (
         <SmallLink data-action="forgot-password" className="-mt-1 -mr-1.5 -mb-1.5 self-end" onClick={onForgot}>
           Forgot Password
         </SmallLink>
       )}
-      <SignInErrorLine error={error} />
       <SubmitButton data-action="sign-in" ready={ready} busy={busy} busyLabel="Signing In…">
         {continueLabel}
       </SubmitButton>

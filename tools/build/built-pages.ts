@@ -26,19 +26,22 @@ function chunkFileNames({ facadeModuleId }: Rolldown.PreRenderedChunk): string {
 const resolveDependencies = (_file: string, files: string[]) =>
   files.filter((file) => !file.startsWith(`${PARTS_FOLDER}/`))
 
-const LICENSES_FILE = 'licenses.md'
+export const PAGES_LICENSES_FILE = 'licenses.md'
 const CITATION_STYLES = join(PROJECT_FOLDER, 'shared/print/document/citations/styles/LICENSE.md')
 
 /** The bundler lists the licences of libraries. Those of fonts and texts belong there too. */
 function addLicenses(folder: string): void {
   const further = [{ name: 'Citation styles', text: readFileSync(CITATION_STYLES, 'utf8').trim() }, ...fontLicenses()]
-  appendFileSync(join(folder, LICENSES_FILE), further.map(({ name, text }) => `\n## ${name}\n\n${text}\n`).join(''))
+  appendFileSync(
+    join(folder, PAGES_LICENSES_FILE),
+    further.map(({ name, text }) => `\n## ${name}\n\n${text}\n`).join(''),
+  )
 }
 
 /** The full bundle, as `tools/release pages` takes it. */
 export async function buildBuiltPages(target: Target): Promise<void> {
   const build: BuildOptions = {
-    license: { fileName: LICENSES_FILE },
+    license: { fileName: PAGES_LICENSES_FILE },
     modulePreload: { polyfill: false, resolveDependencies },
     rolldownOptions: { output: { chunkFileNames } },
   }

@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { build } from 'vite'
 import { PROJECT_FOLDER } from '../project'
-import { configFor, type Target } from './target'
+import { configFor, licensesFile, type Target } from './target'
 
 /** A native library cannot be bundled; a copy carries it in its `node_modules`. */
 export const NATIVE_PACKAGE = '@napi-rs/image'
@@ -15,6 +15,7 @@ export async function buildDesktop(target: Target, entry = join(PROJECT_FOLDER, 
       build: {
         ssr: true,
         target: 'node24',
+        license: { fileName: licensesFile() },
         rolldownOptions: {
           input: { main: entry },
           output: { entryFileNames: '[name].js', chunkFileNames: '[name]-[hash].js' },
@@ -32,7 +33,11 @@ export async function buildBridges(target: Target): Promise<void> {
     const output = { format: 'iife', entryFileNames: `${basename(script, '.ts')}.js` } as const
     await build(
       configFor(target, {
-        build: { emptyOutDir: index === 0, rolldownOptions: { input: join(folder, script), output } },
+        build: {
+          emptyOutDir: index === 0,
+          license: { fileName: licensesFile(basename(script, '.ts')) },
+          rolldownOptions: { input: join(folder, script), output },
+        },
       }),
     )
   }

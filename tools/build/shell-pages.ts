@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { SCREEN_NAMES } from '@quendal/bridges/contract'
 import { build, type InlineConfig, mergeConfig, type Plugin } from 'vite'
 import { PROJECT_FOLDER } from '../project'
-import { pageConfigFor, type Target } from './target'
+import { licensesFile, pageConfigFor, type Target } from './target'
 
 export const SHELL_FOLDER = join(PROJECT_FOLDER, 'renderer')
 
@@ -22,7 +22,9 @@ const screensUnderTheirNames: Plugin = {
 
 function buildPages(target: Target, pages: readonly string[], own: InlineConfig) {
   const input = pages.map((page) => join(SHELL_FOLDER, page))
-  return build(pageConfigFor(target, mergeConfig({ root: SHELL_FOLDER, build: { rolldownOptions: { input } } }, own)))
+  const license = { fileName: licensesFile(pages[0]) }
+  const common: InlineConfig = { root: SHELL_FOLDER, build: { license, rolldownOptions: { input } } }
+  return build(pageConfigFor(target, mergeConfig(common, own)))
 }
 
 /** The application's own pages. The screens bridge knows them by their folder, which must be named `renderer`. */

@@ -11,6 +11,9 @@ export interface Target {
   readonly settings: BuildSettings
 }
 
+/** What the bundler lists the licences of one build's libraries in. Builds that share a folder need a word each. */
+export const licensesFile = (word = 'all') => `licenses-${word.replace(/\W/g, '-')}.json`
+
 /** What every build has in common, with what one adds. */
 export function configFor({ outFolder, settings }: Target, own: InlineConfig): InlineConfig {
   const common: InlineConfig = {

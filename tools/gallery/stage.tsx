@@ -1,3 +1,4 @@
+import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { markAppBooted } from '@quendal/kit/chunk-loading'
 import { PrintViewHost } from '@quendal/print/view'
 import { Component, type ReactNode, useEffect } from 'react'
@@ -34,6 +35,7 @@ export function Stage({ sections }: { sections: readonly Section[] }) {
         </section>
       ))}
       <PrintViewHost />
+      <NoticeHost />
     </main>
   )
 }

@@ -9,27 +9,34 @@ export interface Identity {
   readonly title: string
   readonly description: string
   readonly scheme: string
+  /** The desktop entry's file name, without its ending. */
+  readonly entry: string
   /** By which the desktop knows its windows. */
   readonly windowClass: string
 }
 
-const PACKAGE_NAME = /^[a-z0-9][a-z0-9+.-]+$/
-const SCHEME = /^[a-z][a-z0-9+.-]*$/
+export const isPackageName = (name: string) => /^[a-z0-9][a-z0-9+.-]+$/.test(name)
+export const isScheme = (scheme: string) => /^[a-z][a-z0-9+.-]*$/.test(scheme)
+
+/** The package name of a stamped build. */
+export const packageNameOf = (brandId: string) => brandId.toLowerCase().replaceAll('_', '-')
 
 /** A stamped build has one of its own, so that it installs beside the general build. */
 export function identityOf(brand: Brand | null): Identity {
   const scheme = linkScheme(brand)
   if (!brand) {
     const { name, productName: title, description } = project
-    return { name, title, description, scheme, windowClass: applicationId(null) }
+    return { name, title, description, scheme, entry: name, windowClass: applicationId(null) }
   }
   // These go into scripts and paths as they are.
-  const name = brand.app_id.toLowerCase().replaceAll('_', '-')
-  if (!PACKAGE_NAME.test(name)) throw new Error(`The brand's app_id cannot name a package: ${brand.app_id}`)
-  if (!SCHEME.test(scheme)) throw new Error(`The brand's scheme is no link scheme: ${scheme}`)
+  const name = packageNameOf(brand.app_id)
+  if (!isPackageName(name)) throw new Error(`The brand's app_id cannot name a package: ${brand.app_id}`)
+  if (!isScheme(scheme)) throw new Error(`The brand's scheme is no link scheme: ${scheme}`)
   const title = brand.name.replace(/[\s\\]+/g, ' ').trim()
   const windowClass = appIdFor(brand.app_id, appKey(brand.app))
-  return { name, title, description: `Open ${title} in a window of its own.`, scheme, windowClass }
+  // A running copy gives its app an entry in the person's own folder. Under the same name it stands in this one's place.
+  const entry = windowClass
+  return { name, title, description: `Open ${title} in a window of its own.`, scheme, entry, windowClass }
 }
 
 /** A packaged copy's folder, on its way into one of the forms. */

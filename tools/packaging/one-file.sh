@@ -4,6 +4,15 @@ name='@NAME@'
 version='@VERSION@'
 digest='@DIGEST@'
 
+@TELL_ON_SCREEN@
+
+failed() {
+  why="$APPIMAGE could not be unpacked into $copies. Is the disk full, or the file incomplete?"
+  echo "$why" >&2
+  # Whoever pressed an icon sees no console.
+  tell_on_screen '@TITLE@' "$why"
+}
+
 set -eu
 # Opened first: an update may give its name to another file at any moment.
 exec 7<"$0"
@@ -11,6 +20,7 @@ APPIMAGE=$(readlink -f "$0")
 export APPIMAGE
 copies="${XDG_CACHE_HOME:-$HOME/.cache}/$name/copies"
 copy="$copies/$version-$digest"
+trap failed EXIT
 # Folders come and go by a rename from and to this one, so a copy is either whole or not there.
 draft="$copies/.draft"
 
@@ -24,7 +34,6 @@ if [ ! -x "$copy/runtime/node" ]; then
   mkdir "$draft"
   if ! tail -n +@ARCHIVE_LINE@ <&7 | tar -xz --no-same-owner -C "$draft"; then
     rm -rf "$draft"
-    echo "$APPIMAGE could not be unpacked into $copies. Is the disk full, or the file incomplete?" >&2
     exit 1
   fi
   find "$draft" -exec sync {} +

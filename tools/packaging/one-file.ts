@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { TELL_ON_SCREEN } from '@quendal/window-layer/real/tell-on-screen'
 import { sha256 } from '../../main/built/sha256'
 import { outputOf } from '../command'
 import { filledIn } from './filled-in'
@@ -19,7 +20,9 @@ export async function makeOneFile({ folder, identity, version, out, quick }: Pac
       NAME: identity.name,
       VERSION: version,
       DIGEST: sha256(archive).slice(0, 12),
-      ARCHIVE_LINE: String(script.split('\n').length),
+      TITLE: identity.title.replaceAll("'", "'\\''"),
+      TELL_ON_SCREEN,
+      ARCHIVE_LINE: String(script.split('\n').length + TELL_ON_SCREEN.split('\n').length - 1),
     })
     await rm(draft)
     await writeFile(draft, [head, archive], { mode: 0o755 })

@@ -1,16 +1,20 @@
-import { chmodSync, copyFileSync, cpSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { Brand } from '../../main/brand'
 import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/updates/feed'
 import { CONFIGURATION_FILE, engineConfiguration } from '../../main/updates/updater'
 import { buildCopy, type CopyOptions, fullPagesIn } from '../build/copy'
 import { NATIVE_PACKAGE } from '../build/desktop'
+import { outputOf } from '../command'
 import { PROJECT_FOLDER } from '../project'
 import { identityOf } from './identity'
+import { collectLicenses, LICENSES_FILE } from './licenses'
 
 export interface PackagedCopyOptions extends CopyOptions {
   /** Makes it a stamped build. */
   readonly brand: Brand | null
+  /** A PNG that a stamped build carries in place of the application's own. */
+  readonly icon?: Uint8Array
   /** Where the full bundle of its pages goes. The copy holds only their core. */
   readonly pagesTo: string
 }
@@ -22,32 +26,40 @@ export async function buildPackagedCopy(options: PackagedCopyOptions): Promise<v
   rmSync(pagesTo, { recursive: true, force: true })
   cpSync(fullPagesIn(folder), pagesTo, { recursive: true })
   addResources(options)
+  writeFileSync(join(folder, LICENSES_FILE), collectLicenses(folder))
   for (const unneeded of [fullPagesIn(folder), join(folder, 'build'), join(folder, 'node_modules')]) {
     rmSync(unneeded, { recursive: true })
   }
-  addRuntime(folder)
+  // The demonstration's own.
+  rmSync(join(folder, 'dist/host/browser.js'))
+  await addRuntime(folder)
 }
 
-function addResources({ folder, settings, brand }: PackagedCopyOptions): void {
+function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): void {
   const resources = join(folder, 'resources')
   const feed = updateFeed({}, 'linux', brand, `${settings.releaseSite}/${FEEDS_PATH}`) ?? ''
   mkdirSync(resources)
-  copyFileSync(join(folder, 'build/icons/icon.png'), join(resources, 'icon.png'))
+  writeFileSync(join(resources, 'icon.png'), icon ?? readFileSync(join(folder, 'build/icons/icon.png')))
   // A copy knows by this file that it is packaged.
   writeFileSync(join(resources, CONFIGURATION_FILE), engineConfiguration(feed, UPDATE_CACHE_NAME))
   if (brand) writeFileSync(join(resources, 'brand.json'), `${JSON.stringify(brand, null, 2)}\n`)
-  // By this name it knows its own updates.
+  // By the one name it knows its own updates, and by the other the person knows it.
   const facts = join(folder, 'package.json')
-  const named = { ...JSON.parse(readFileSync(facts, 'utf8')), name: identityOf(brand).name }
+  const { name, title } = identityOf(brand)
+  const named = { ...JSON.parse(readFileSync(facts, 'utf8')), name, productName: title }
   writeFileSync(facts, `${JSON.stringify(named, null, 2)}\n`)
 }
 
-function addRuntime(folder: string): void {
+async function addRuntime(folder: string): Promise<void> {
   for (const name of [NATIVE_PACKAGE, `${NATIVE_PACKAGE}-linux-x64-gnu`]) {
-    cpSync(join(PROJECT_FOLDER, 'node_modules', name), join(folder, 'node_modules', name), { recursive: true })
+    const filter = (file: string) => !file.endsWith('.d.ts')
+    cpSync(join(PROJECT_FOLDER, 'node_modules', name), join(folder, 'node_modules', name), { recursive: true, filter })
   }
   // The tools run on the pinned Node.
   cpSync(process.execPath, join(folder, 'runtime/node'))
+  // Nobody debugs them with a person's copy, and a fifth of Node is symbols.
+  const binaries = globSync(['runtime/node', 'dist/host/**/*.so'], { cwd: folder }).map((file) => join(folder, file))
+  await outputOf(['strip', ...binaries])
   cpSync(join(dirname(process.execPath), '../LICENSE'), join(folder, 'runtime/LICENSE'))
   cpSync(join(import.meta.dirname, 'launch.sh'), join(folder, 'launch'))
   chmodSync(join(folder, 'launch'), 0o755)

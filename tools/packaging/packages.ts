@@ -7,7 +7,7 @@ import { makeOneFile } from './one-file'
 import { buildPackagedCopy, type PackagedCopyOptions } from './packaged-copy'
 import { checkVersion } from './version'
 
-export interface PackagesOptions extends Pick<PackagedCopyOptions, 'settings' | 'pages' | 'brand'> {
+export interface PackagesOptions extends Pick<PackagedCopyOptions, 'settings' | 'pages' | 'brand' | 'icon'> {
   readonly version: string
   /** The folder that they are put into. */
   readonly out: string
@@ -40,7 +40,13 @@ export async function makePackages(options: PackagesOptions): Promise<Packages> 
     await buildPackagedCopy({ ...options, folder: packing.folder, pagesTo: made.pages })
     await Promise.all([
       makeOneFile({ ...packing, out: made.oneFile }),
-      makeDeb({ ...packing, out: made.deb, maintainer: `Quendal <support@${settings.apexDomain}>` }),
+      makeDeb({
+        ...packing,
+        out: made.deb,
+        maintainer: `Quendal <support@${settings.apexDomain}>`,
+        updateKey: settings.pageKey,
+        homepage: settings.web,
+      }),
     ])
     return made
   } finally {

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { readdirSync, readFileSync, statSync, utimesSync } from 'node:fs'
+import { readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { folderWith } from '@quendal/window-layer/testing/stage'
@@ -33,6 +33,11 @@ test('the command makes keys once, and signs a release that the application and 
   execFileSync('tar', ['-xzf', join(to, verdict.payload.bundle), '-C', unpacked])
   const stamped = { ...PAGES, 'pages-version.json': '{"version":"1.0","sequence":7}\n' }
   expect([contentOf(unpacked), contentOf(folder)]).toEqual([stamped, stamped])
+  // The copy with a brand names the same step once more.
+  const before = contentOf(to)
+  expect(await pages()).toMatchObject({ ok: true })
+  expect(contentOf(to)).toEqual(before)
+  writeFileSync(join(folder, 'index.html'), 'other pages')
   expect(await pages()).toEqual({ ok: false, output: 'The sequence must rise: the feed is at 7.\n' })
 })
 

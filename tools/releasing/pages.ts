@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { gzipSync } from 'node:zlib'
 import {
   filesUnder,
@@ -55,15 +56,19 @@ export function signedManifest(payload: unknown, keys: ReleaseKeys): string {
   return `${JSON.stringify({ payload: signed.toString('base64'), signature: keys.sign(signed) })}\n`
 }
 
-/** Publishes a folder of pages. It throws, with nothing written, for a release that no application would take. */
+/** Publishes a folder of pages, unless that was done already. It throws, with nothing written, for a release that no application would take. */
 export async function releasePages(options: ReleasePagesOptions): Promise<PagesPayload> {
   const { folder, to, keys, version, sequence } = options
   const paths = [...new Set([...filesUnder(folder), STAMP_FILE])].sort()
-  const refusal = refusalOf(options, paths, releasedPages(to, keys))
-  if (refusal) throw new Error(refusal)
-
   const contentOf = (path: string) => (path === STAMP_FILE ? stampOf(options) : readFileSync(join(folder, path)))
   const files = paths.map((path) => [path, contentOf(path)] as const)
+  const digests = Object.fromEntries(files.map(([path, content]) => [path, sha256(content)]))
+  const last = releasedPages(to, keys)
+  // The copies of one release, with a brand and without, share their pages, and each names this step.
+  if (last && isDeepStrictEqual([last.version, last.sequence, last.files], [version, sequence, digests])) return last
+  const refusal = refusalOf(options, paths, last)
+  if (refusal) throw new Error(refusal)
+
   const bytes = gzipSync(await tarOf(files), { level: 9 })
   const digest = sha256(bytes)
   const payload: PagesPayload = {
@@ -74,7 +79,7 @@ export async function releasePages(options: ReleasePagesOptions): Promise<PagesP
     size: bytes.length,
     bridge: PAGE_BRIDGE,
     sequence,
-    files: Object.fromEntries(files.map(([path, content]) => [path, sha256(content)])),
+    files: digests,
   }
   await unpackOnTrial(bytes, payload)
 

@@ -4,18 +4,19 @@ import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { DESCRIPTION_FILE, type PackageForm, parseRelease } from '@quendal/window-layer/updates/release'
 import { describe, expect, test } from 'vitest'
 import { updateRefusal } from '../../main/updates/update-signature'
-import { makeDeb } from '../packaging/deb'
 import { identityOf } from '../packaging/identity'
 import { makeOneFile } from '../packaging/one-file'
 import { smallCopy } from '../packaging/testing/small-copy'
+import { smallDeb } from '../packaging/testing/small-deb'
 import { newKeys } from './keys'
 import { releaseUpdate } from './update'
 
 const keys = newKeys()
 
 async function packageOf(form: PackageForm, version: string): Promise<string> {
+  if (form === 'deb') return smallDeb(version)
   const packing = smallCopy(version, `package.${form}`)
-  await (form === 'deb' ? makeDeb({ ...packing, maintainer: 'A <a@b.example>' }) : makeOneFile(packing))
+  await makeOneFile(packing)
   return packing.out
 }
 

@@ -3,7 +3,7 @@
 PACKAGES_TO_RUN=(gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1 glib-networking xdg-utils)
 PACKAGES_TO_BUILD=(libwebkit2gtk-4.1-dev gcc pkg-config)
 PACKAGES_WITHOUT_DISPLAY=(xvfb openbox dbus-x11 xdotool imagemagick gnome-keyring fonts-inter x11-utils wmctrl libgl1-mesa-dri)
-PACKAGES_TO_TEST=(webkit2gtk-driver xclip desktop-file-utils poppler-utils qpdf)
+PACKAGES_TO_TEST=(webkit2gtk-driver xclip desktop-file-utils poppler-utils qpdf at-spi2-core gir1.2-atspi-2.0)
 # Only the benchmark that compares the application with them needs these.
 PACKAGES_OF_RIVALS=(chromium epiphany-browser bubblewrap)
 # Only the benchmark that lets others judge exported documents needs these.

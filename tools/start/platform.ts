@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { startPlatform } from '@quendal/local-platform/start'
-import { welcome } from '@quendal/local-platform/welcome'
+import { demoPeople, welcome } from '@quendal/local-platform/welcome'
 import { type BuildSettings, LOCAL_PLATFORM_PORT } from '@quendal/settings'
 import { createFetch } from '@quendal/window-layer/requests/fetch'
 import { LOCAL_RELEASES } from '../build/local-copy'
@@ -16,7 +16,7 @@ const isRunning = ({ web, localTrust }: BuildSettings) =>
 /** Starts the local platform, or shares the one that runs already. Answers the way to end what it started. */
 export async function bringPlatform(settings: BuildSettings): Promise<() => Promise<void>> {
   if (await isRunning(settings)) {
-    console.log(`Using the local platform that runs at ${settings.web}`)
+    console.log(`${demoPeople()}\n\nUsing the local platform that runs at ${settings.web}`)
     return async () => {}
   }
   const options = {

@@ -1,6 +1,4 @@
 import '@quendal/design-system/styles.css'
-import { mergeClasses } from '@quendal/design-system/class-merger'
-import { setClassMerger } from '@quendal/design-system/cn'
+import { steadyClicks } from '@quendal/design-system/layers/testing/hands'
 
-// As every page does before it draws.
-setClassMerger(mergeClasses)
+steadyClicks()

@@ -1,5 +1,13 @@
 import { Emitter } from '../emitter'
-import type { App, InstallOptions, ReleaseDescription, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
+import type {
+  App,
+  InstallOptions,
+  InstallOutcome,
+  ReleaseDescription,
+  UpdateCheck,
+  UpdateEngine,
+  UpdateEvents,
+} from '../port'
 
 /** An update engine whose feed a test fills. Events can also be told by hand, with `emit`. */
 export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
@@ -11,8 +19,11 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
   feed: ReleaseDescription | Error | null = null
   /** Carries out a download and returns its file. Replace it to fail, to wait, or to name a real file. */
   fetchRelease: (release: ReleaseDescription) => Promise<string> = async ({ version }) => `/updates/${version}`
-  /** Carries out the install before a restart. Replace it to fail, to wait, or to say no as the person. */
-  runInstaller: () => Promise<boolean> = async () => true
+  /**
+   * Carries out the install before a restart. Replace it to fail, to wait, to say no as the person (false), or to name
+   * another outcome.
+   */
+  runInstaller: () => Promise<boolean | InstallOutcome> = async () => true
   /** What keeps a quit from installing. */
   failureAtQuit: Error | null = null
   /** What the engine finds wrong with every file. */
@@ -81,12 +92,15 @@ export class FakeUpdates extends Emitter<UpdateEvents> implements UpdateEngine {
     this.#accepted = this.#downloaded
   }
 
-  async quitAndInstall(options: InstallOptions): Promise<boolean> {
+  async quitAndInstall(options: InstallOptions): Promise<InstallOutcome> {
     if (!this.#accepted) throw this.#told(new Error('no update is ready'))
-    if (!(await this.runInstaller().catch((error: Error) => Promise.reject(this.#told(error))))) return false
+    const ran = await this.runInstaller().catch((error: Error) => Promise.reject(this.#told(error)))
+    if (!ran) return { kind: 'not-allowed', why: null }
+    if (ran !== true && ran.kind !== 'quitting') return ran
     this.#install(options)
+    if (options.restart) this.emit('restarting')
     this.#app.quit()
-    return true
+    return { kind: 'quitting' }
   }
 
   #install(options: InstallOptions): void {

@@ -10,6 +10,7 @@ import { Pages } from './pages'
 import { warmEngine } from './pages/web-view'
 import { openPipe } from './pipe'
 import { Profiles } from './profiles'
+import { watchScreenReader } from './screen-reader/watch'
 import { clipboardHandlers, keepClipboard } from './system/clipboard'
 import { closeDialog, showDialog } from './system/dialog'
 import { sealingKey } from './system/keyring'
@@ -20,7 +21,7 @@ import { Windows } from './windows'
 import type { HostWorld } from './world'
 
 Gio.io_modules_scan_all_in_directory(`${HOST_FOLDER}/module`)
-const [name = ''] = System.programArgs
+const [name = '', icon = ''] = System.programArgs
 GLib.set_prgname(name.toLowerCase().replace(/\W+/g, '-'))
 GLib.set_application_name(name)
 if (!Gtk.init_check(null)[0]) {
@@ -49,6 +50,8 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
   {
     start(settings) {
       world.settings = settings
+      // Before the first page, whose process asks only once whether anybody listens.
+      void watchScreenReader((running) => pages.helpReader(running))
       // The page processes that are already asked for take longest, so they start first.
       whenIdle(() => {
         watchSystem(world.desktop)
@@ -60,7 +63,7 @@ const peer: Peer<FromHost, ToHost> = new Peer<FromHost, ToHost>(
     ...profiles.handlers(),
     ...drawingHandlers(),
     ...clipboardHandlers(),
-    'dialog.show': (dialog) => showDialog(dialog, windows.widgetOf(dialog.parent)),
+    'dialog.show': (dialog) => showDialog(dialog, windows.widgetOf(dialog.parent) ?? windows.inFront(), icon),
     'dialog.close': ({ id }) => closeDialog(id),
     'notification.show': showNotification,
     'keyring.key': () => sealingKey(name),

@@ -24,5 +24,12 @@ export type { Drawing, DrawOffScreen, Picture, Pictures } from './pictures'
 export type { ProcessEnd } from './process-end'
 export type { Cookie, CookieJar, NewCookie, PageRequest, Profile, ProfileRequest, SameSite } from './profile'
 export type { Cipher, Clipboard, Dialogs, MessageDialog, Notifications, Shortcut, Shortcuts } from './system'
-export type { InstallOptions, ReleaseDescription, UpdateCheck, UpdateEngine, UpdateEvents } from './updates'
+export type {
+  InstallOptions,
+  InstallOutcome,
+  ReleaseDescription,
+  UpdateCheck,
+  UpdateEngine,
+  UpdateEvents,
+} from './updates'
 export type { DesktopWindow, View, WindowEvents, WindowOptions, Windows } from './window'

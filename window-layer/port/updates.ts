@@ -13,6 +13,10 @@ export interface UpdateEvents {
   progress: [percent: number]
   /** The file is not installed until it is accepted. */
   downloaded: [release: ReleaseDescription, file: string]
+  /** The system has installed another version in this copy's place. A restart is all that it still needs. */
+  replaced: [version: string]
+  /** The application quits right after this, and the new version starts. All windows are still open. */
+  restarting: []
   /** The application is quitting, and the accepted file could not be installed. */
   missed: [version: string, error: Error]
   /** Told before the operation rejects with it. A feed that cannot be reached says "net::ERR_…". */
@@ -30,6 +34,16 @@ export interface InstallOptions {
   readonly silent: boolean
   readonly restart: boolean
 }
+
+export type InstallOutcome =
+  | { readonly kind: 'quitting' }
+  /**
+   * It is installed, and took so long that the person may be at work again. So nothing quits, and from now on
+   * `quitAndInstall` only quits.
+   */
+  | { readonly kind: 'installed' }
+  /** The system did not let it be installed, and nothing has changed. `why` is null when the person said no. */
+  | { readonly kind: 'not-allowed'; readonly why: string | null }
 
 export interface UpdateEngine extends Emits<UpdateEvents> {
   autoDownload: boolean
@@ -49,6 +63,6 @@ export interface UpdateEngine extends Emits<UpdateEvents> {
    * is not installed.
    */
   accept(): void
-  /** Installs the accepted file and quits. False: the system asked the person, who said no, and nothing has changed. */
-  quitAndInstall(options: InstallOptions): Promise<boolean>
+  /** Installs the accepted file and quits. */
+  quitAndInstall(options: InstallOptions): Promise<InstallOutcome>
 }

@@ -398,7 +398,7 @@ test('a registered scheme is opened with this copy', async () => {
   await layer.app.registerLinkScheme('layer-test')
   const entry = (await desktop().run('xdg-mime', 'query', 'default', 'x-scheme-handler/layer-test')).trim()
   const text = readFileSync(join(desktop().home, '.local/share/applications', entry), 'utf8')
-  expect(text).toContain(`Exec="${process.execPath}" "${layer.app.folder}" %u`)
+  expect(text).toContain(`Exec=${process.execPath} ${layer.app.folder} %u`)
 })
 
 test('the plain browser knows the local certificate, stays signed in, and passes links on', async () => {

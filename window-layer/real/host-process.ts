@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import type { HostProcess } from '../core/host-link'
 import type { ProcessEnd } from '../port'
 import { PULSE } from '../wire/pulse'
+import { tellOnScreen } from './tell-on-screen'
 
 const INSTALL_COMMAND = 'sudo apt-get install gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1'
 
@@ -16,6 +17,8 @@ const MOST_UNANSWERED = 3
 export interface HostLaunch {
   readonly name: string
   readonly hostFolder: string
+  /** The application's own, for boxes that belong to no window. */
+  readonly icon: string
   readonly env: NodeJS.ProcessEnv
   report(problem: string): void
 }
@@ -50,9 +53,9 @@ function lineSplitter(receive: (line: string) => void): (piece: string) => void 
   }
 }
 
-export function launchHost({ name, hostFolder, env, report }: HostLaunch): HostProcess {
+export function launchHost({ name, hostFolder, icon, env, report }: HostLaunch): HostProcess {
   // Detached, so that Ctrl+C reaches only us and the engine can still write its storage. It ends when the pipe does.
-  const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name], {
+  const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name, icon], {
     stdio: ['ignore', 'inherit', 'inherit', 'pipe'],
     env: environmentFor(env),
     detached: true,
@@ -89,8 +92,11 @@ export function launchHost({ name, hostFolder, env, report }: HostLaunch): HostP
       function end(how: ProcessEnd): void {
         clearInterval(pulse)
         pipe.destroy()
-        if (!heardFrom && how.reason !== 'killed')
-          report(`windows need a display and these system packages: ${INSTALL_COMMAND}`)
+        if (!heardFrom && how.reason !== 'killed') {
+          const needs = `windows need a display and these system packages: ${INSTALL_COMMAND}`
+          report(needs)
+          tellOnScreen(`${name} can’t start`, `Its ${needs}`, env)
+        }
         ended(how)
       }
       pipe.setEncoding('utf8').on('data', lineSplitter(receive))

@@ -16,6 +16,8 @@ export interface WindowLayerOptions
   extends Pick<AppFacts, 'name' | 'version' | 'packaged' | 'folder' | 'resourcesFolder' | 'args'> {
   /** What `buildHost` made. */
   readonly hostFolder: string
+  /** A picture file with the application's own icon. */
+  readonly icon?: string
   readonly localTrust: LocalTrust | null
   readonly namesItself?: CoreOptions['namesItself']
   /** The program that starts this copy, where that is not the running Node. */
@@ -32,6 +34,7 @@ export interface WindowLayerOptions
 export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
   const {
     hostFolder,
+    icon = '',
     localTrust,
     namesItself,
     updates = () => new NoUpdates(),
@@ -51,7 +54,7 @@ export function startWindowLayer(options: WindowLayerOptions): WindowLayer {
     fetch: lazyFetch(localTrust, WAITING_FOR_ENGINE_MS),
     localCertificate: localTrust?.certificate ?? null,
     namesItself,
-    launch: () => launchHost({ name: facts.name, hostFolder, env, report }),
+    launch: () => launchHost({ name: facts.name, hostFolder, icon, env, report }),
     report,
     updates,
     exit: exit ?? ((status) => process.exit(status)),

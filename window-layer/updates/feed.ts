@@ -1,6 +1,6 @@
 import { createHash, hash } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { mkdir, open, readFile, rename, rm } from 'node:fs/promises'
+import { mkdir, open, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -11,6 +11,9 @@ import { DESCRIPTION_FILE, type PackageForm, parseRelease, type Release } from '
 import { type Network, piecesOf } from './request'
 
 const MOST_DESCRIPTION_BYTES = 2 ** 16
+
+/** How long a file that arrived damaged is left alone. It is mostly the site's own that is damaged, and it is large. */
+const DAMAGED_REST_MS = 24 * 60 * 60 * 1000
 
 const shortName = (content: string) => hash('sha256', content).slice(0, 16)
 
@@ -44,16 +47,25 @@ export async function readFeed(world: FeedWorld, configurationFile: string): Pro
     async download(cancelled, onProgress) {
       // Only a whole file ever has this name: an earlier run fetched it, and did not get to install it.
       if (existsSync(file)) return
-      await mkdir(folder, { recursive: true, mode: 0o700 })
-      await save(
-        piecesOf(world, new URL(release.path, description), release.size, cancelled),
-        release,
-        file,
-        onProgress,
+      const mark = `${file}.damaged`
+      const markedAt = await stat(mark).then(
+        ({ mtimeMs }) => mtimeMs,
+        () => null,
       )
+      if (markedAt !== null && Math.abs(world.clock.now() - markedAt) < DAMAGED_REST_MS)
+        throw damaged('it rests for a day')
+      await mkdir(folder, { recursive: true, mode: 0o700 })
+      const pieces = piecesOf(world, new URL(release.path, description), release.size, cancelled)
+      const isWhole = await save(pieces, release, file, onProgress)
+      await rm(mark, { force: true })
+      if (isWhole) return
+      await writeFile(mark, '')
+      throw damaged('it does not have the digest that the feed names')
     },
   }
 }
+
+const damaged = (how: string) => new Error(`The download was damaged: ${how}`)
 
 async function readConfiguration(file: string): Promise<{ url: string; cacheName: string }> {
   const fields: unknown = parse(await readFile(file, 'utf8'))
@@ -63,12 +75,13 @@ async function readConfiguration(file: string): Promise<{ url: string; cacheName
   throw new Error(`${file} names no feed`)
 }
 
+/** Answers whether the file that came is the one described. Only then is it kept. */
 async function save(
   pieces: AsyncIterable<Uint8Array>,
   { size, sha512 }: Release,
   file: string,
   onProgress: (percent: number) => void,
-): Promise<void> {
+): Promise<boolean> {
   const part = `${file}.part`
   const digest = createHash('sha512')
   const handle = await open(part, 'w')
@@ -80,9 +93,10 @@ async function save(
       bytes += piece.length
       onProgress((100 * bytes) / size)
     }
-    if (digest.digest('base64') !== sha512) throw new Error('the download does not have the digest that the feed names')
+    if (digest.digest('base64') !== sha512) return false
     await handle.sync()
     await rename(part, file)
+    return true
   } finally {
     await handle.close()
     await rm(part, { force: true })

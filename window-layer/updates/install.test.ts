@@ -1,14 +1,18 @@
 import { execFileSync, spawn } from 'node:child_process'
 import { hash } from 'node:crypto'
 import { once } from 'node:events'
-import { createWriteStream, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { createWriteStream, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
+import { pagesPublicKey } from '../../main/built/pages-key'
+import { signedUpdateText, UPDATE_SIGNATURE_TAG } from '../../main/updates/update-signature'
 import { readWholeFile } from '../../main/whole-file'
 import { filledIn } from '../../tools/packaging/filled-in'
+import { otherSystem } from '../../tools/packaging/testing/other-system'
 import { PROJECT_FOLDER } from '../../tools/project'
-import { installDeb, replaceFile } from './install'
+import { newKeys } from '../../tools/releasing/keys'
+import { installDeb, replaceFile, type VerifiedDeb } from './install'
 
 const sha512Of = (content: string | Buffer) => hash('sha512', content, 'base64')
 
@@ -40,75 +44,49 @@ test('an updater that is killed half-way leaves the old program whole, and the n
   expect([readFileSync(program, 'utf8'), readdirSync(folder).sort()]).toEqual(['new', ['download', 'pipe', 'program']])
 })
 
-/** A system of its own for the real package manager, with one package on offer: "needed". */
-function otherSystem() {
-  const root = temporaryFolder()
-  const at = (...path: string[]) => join(root, ...path)
-  const folders = ['etc/apt/preferences.d', 'var/lib/dpkg/info', 'var/lib/dpkg/updates', 'var/lib/apt/lists/partial']
-  for (const folder of [...folders, 'var/cache/apt/archives/partial', 'var/log/apt', 'offer', 'bin', 'resources']) {
-    mkdirSync(at(folder), { recursive: true })
-  }
-  function deb(file: string, name: string, version: string, depends = ''): string {
-    const source = temporaryFolder()
-    const control = `Package: ${name}\nVersion: ${version}\nArchitecture: all\nMaintainer: A <a@b.example>\n${depends}Description: A\n`
-    mkdirSync(join(source, 'DEBIAN'))
-    writeFileSync(join(source, 'DEBIAN/control'), control)
-    execFileSync('dpkg-deb', ['--root-owner-group', '--build', source, at(file)])
-    return control
-  }
-
-  const control = deb('offer/needed.deb', 'needed', '1.0')
-  const offered = readFileSync(at('offer/needed.deb'))
-  const place = `Filename: ./needed.deb\nSize: ${offered.length}\nSHA256: ${hash('sha256', offered)}\n`
-  writeFileSync(at('offer/Packages'), control + place)
-  writeFileSync(at('etc/apt/sources.list'), `deb [trusted=yes] file:${at('offer')} ./\n`)
-  writeFileSync(at('var/lib/dpkg/status'), '')
-  const configuration = `Dir "${root}";
-Dir::State::status "${at('var/lib/dpkg/status')}";
-Dir::Bin::dpkg "/usr/bin/dpkg";
-Dir::Bin::methods "/usr/lib/apt/methods";
-APT::Sandbox::User "root";
-DPkg::Options { "--root=${root}"; "--force-not-root"; };
-`
-  writeFileSync(at('apt.conf'), configuration)
-  const env = { PATH: `${at('bin')}:${process.env.PATH}`, APT_CONFIG: at('apt.conf') }
-  execFileSync('apt-get', ['update'], { env, stdio: 'ignore' })
-
-  // In place of the dialog for the password.
-  writeFileSync(at('bin/pkexec'), '#!/bin/sh\nexec "$@"\n', { mode: 0o755 })
+test('a .deb comes with the packages that it needs, also with new ones, or not at all', async () => {
+  const keys = newKeys()
+  const { at, env, emptyDeb, offer, updateLists, installed } = otherSystem()
+  offer('needed')
+  updateLists()
   const script = readFileSync(join(PROJECT_FOLDER, 'tools/packaging/debian/install-update.sh'), 'utf8')
-  writeFileSync(at('resources/install-update'), filledIn(script, { NAME: 'my-orvek' }), { mode: 0o755 })
-  return {
-    deb: (version: string, depends?: string, name = 'my-orvek') => {
-      deb('update.deb', name, version, depends)
-      return { file: at('update.deb'), sha512: sha512Of(readFileSync(at('update.deb'))) }
-    },
-    install: (update: { file: string; sha512: string }) => installDeb(update, at('resources'), env),
-    installed: () =>
-      execFileSync('dpkg-query', [
-        '--admindir',
-        at('var/lib/dpkg'),
-        '-Wf',
-        `\${Package} \${Version} \${db:Status-Status}\n`,
-      ])
-        .toString()
-        .trim()
-        .split('\n'),
+  const values = {
+    NAME: 'my-orvek',
+    SIGNATURE_TAG: UPDATE_SIGNATURE_TAG,
+    UPDATE_KEY: pagesPublicKey(keys.pageKey).export({ format: 'pem', type: 'spki' }).toString().trim(),
   }
-}
+  writeFileSync(at('install-update'), filledIn(script, values), { mode: 0o755 })
+  const deb = (version: string, depends = '') => {
+    const { file } = emptyDeb('my-orvek', version, depends)
+    const sha512 = sha512Of(readFileSync(file))
+    return { file, sha512, signature: keys.sign(signedUpdateText(version, sha512)) }
+  }
+  const install = (update: VerifiedDeb) => installDeb(update, at('install-update'), env)
 
-test('a .deb comes with the packages that it needs, or not at all', async () => {
-  const { deb, install, installed } = otherSystem()
-  expect(await install(deb('1.0.0'))).toBe(true)
-  expect(installed()).toEqual(['my-orvek 1.0.0 installed'])
-
+  expect(await install(deb('1.0.0'))).toMatchObject({ kind: 'installed' })
   await expect(install(deb('2.0.0', 'Depends: nowhere\n'))).rejects.toThrow('held broken packages')
-  await expect(install(deb('2.0.0', '', 'another'))).rejects.toThrow('another application')
-  const changed = { ...deb('2.0.0'), sha512: sha512Of('what was verified') }
-  await expect(install(changed)).rejects.toThrow('has changed')
-  expect(statSync(changed.file, { throwIfNoEntry: false })).toBeUndefined()
-  expect(installed()).toEqual(['my-orvek 1.0.0 installed'])
+  expect(installed('my-orvek')).toBe('1.0.0')
+  expect(await install(deb('2.0.0', 'Depends: needed\n'))).toMatchObject({ kind: 'installed' })
 
-  expect(await install(deb('2.0.0', 'Depends: needed\n'))).toBe(true)
-  expect(installed()).toEqual(['my-orvek 2.0.0 installed', 'needed 1.0 installed'])
+  // The system's lists are older than this package.
+  offer('new-one')
+  expect(await install(deb('3.0.0', 'Depends: new-one\n'))).toMatchObject({ kind: 'installed' })
+  expect(['my-orvek', 'needed', 'new-one'].map(installed)).toEqual(['3.0.0', '1.0', '1.0'])
+})
+
+test.each([
+  ['exit 126', null],
+  ['echo "Error executing command as another user: Not authorized" >&2; exit 127', 'The password was not accepted.'],
+  [
+    'echo "Error executing command as another user: No authentication agent found." >&2; exit 127',
+    'This desktop has no program that asks for an administrator’s password (a “polkit agent”).',
+  ],
+  [null, 'The system’s package “pkexec” is missing.'],
+])('what keeps an administrator from allowing it is named: %s', async (pkexec, why) => {
+  const folder = temporaryFolder()
+  if (pkexec !== null) writeFileSync(join(folder, 'pkexec'), `#!/bin/sh\n${pkexec}\n`, { mode: 0o755 })
+  const file = join(folder, 'update.deb')
+  writeFileSync(file, 'a package')
+  const update = { file, sha512: sha512Of('a package'), signature: '' }
+  expect(await installDeb(update, '/install-update', { PATH: folder })).toEqual({ kind: 'not-allowed', why })
 })

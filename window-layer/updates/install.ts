@@ -13,10 +13,12 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs'
-import { join } from 'node:path'
+import type { InstallOutcome } from '../port'
 
 const PKEXEC_DISMISSED = 126
 const PKEXEC_NOT_ALLOWED = 127
+/** From our own shell. */
+const NO_PKEXEC = 125
 /** From `install-update` itself. */
 const DOWNLOAD_CHANGED = 3
 const CHUNK_BYTES = 2 ** 20
@@ -76,32 +78,62 @@ function copyInto(target: number, file: string): string {
   }
 }
 
+/** A verified `.deb`, with what the package's own `install-update` checks once more. */
+export interface VerifiedDeb extends Verified {
+  /** Of its release, in base64. */
+  readonly signature: string
+}
+
+export type DebOutcome =
+  /** `tookMs` counts from the moment when the person had given the password. */
+  { readonly kind: 'installed'; readonly tookMs: number } | Extract<InstallOutcome, { kind: 'not-allowed' }>
+
 /**
  * Hands the file to the package's own `install-update`, for which the system asks the person for an administrator's
- * password; false when they close that dialog. It outlives this process.
+ * password. It outlives this process.
  */
 export async function installDeb(
-  { file, sha512 }: Verified,
-  resourcesFolder: string,
+  { file, sha512, signature }: VerifiedDeb,
+  installUpdate: string,
   env: NodeJS.ProcessEnv,
-): Promise<boolean> {
+): Promise<DebOutcome> {
   const log = `${file}.log`
   // A file, since a pipe breaks when this process ends, and would take the installer with it.
   const output = openSync(log, 'w')
   const digest = Buffer.from(sha512, 'base64').toString('hex')
   try {
-    // pkexec ends with its parent, so a shell stays as that; the `exit` keeps it from giving up its place.
-    const command = ['-c', 'pkexec "$@"; exit $?', 'sh', join(resourcesFolder, 'install-update'), file, digest]
+    // pkexec ends with its parent, so a shell stays as that; the last `exit` keeps it from giving up its place.
+    const script = `command -v pkexec >/dev/null || exit ${NO_PKEXEC}; pkexec "$@"; exit $?`
+    const command = ['-c', script, 'sh', installUpdate, file, digest, signature]
     const installer = spawn('/bin/sh', command, { env, detached: true, stdio: ['ignore', output, output] })
     const [status] = await once(installer, 'exit')
-    if (status === 0 || status === PKEXEC_DISMISSED) return status === 0
-    if (status === PKEXEC_NOT_ALLOWED) throw new Error('It has to be allowed by an administrator.')
+    const said = readFileSync(log, 'utf8')
+    if (status === 0) return { kind: 'installed', tookMs: sinceBegun(said) }
+    if (status === PKEXEC_DISMISSED) return { kind: 'not-allowed', why: null }
+    if (status === PKEXEC_NOT_ALLOWED || status === NO_PKEXEC) {
+      return { kind: 'not-allowed', why: whyNotAllowed(status, said) }
+    }
     if (status === DOWNLOAD_CHANGED) throw changedDownload(file)
-    throw new Error(`The system's installer stopped: ${reasonIn(readFileSync(log, 'utf8')) ?? `status ${status}.`}`)
+    throw new Error(`The system's installer stopped: ${reasonIn(said) ?? `status ${status}.`}`)
   } finally {
     closeSync(output)
     rmSync(log, { force: true })
   }
+}
+
+function sinceBegun(log: string): number {
+  const begun = /^Begun at (\d+)$/m.exec(log)?.[1]
+  return begun === undefined ? 0 : Date.now() - Number(begun) * 1000
+}
+
+/** pkexec has one status for all of these, and tells them apart in words that it never translates. */
+function whyNotAllowed(status: number, log: string): string {
+  if (status === NO_PKEXEC) return 'The system’s package “pkexec” is missing.'
+  if (/authentication agent/i.test(log)) {
+    return 'This desktop has no program that asks for an administrator’s password (a “polkit agent”).'
+  }
+  if (/not authorized/i.test(log)) return 'The password was not accepted.'
+  return 'It has to be allowed by an administrator.'
 }
 
 /** A full disk goes before what follows from it. */

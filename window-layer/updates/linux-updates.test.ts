@@ -1,6 +1,16 @@
 import { hash, randomBytes } from 'node:crypto'
 import { once } from 'node:events'
-import { globSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import {
+  globSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -10,7 +20,7 @@ import { afterEach, describe, expect, onTestFinished, test } from 'vitest'
 import { stringify } from 'yaml'
 import { sha512OfFile } from '../../main/updates/update-signature'
 import { engineConfiguration } from '../../main/updates/updater'
-import { readWholeFile } from '../../main/whole-file'
+import { readWholeFile, writeWholeFile } from '../../main/whole-file'
 import { createFakeLayer } from '../fake'
 import { LinuxUpdates } from '.'
 import { DESCRIPTION_FILE, type PackageForm } from './release'
@@ -45,7 +55,7 @@ function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(
   const executable = join(folder('programs'), 'My Orvek')
   writeFileSync(executable, program('1.0.0'), { mode: 0o750 })
   const args = ['vivazevora://open?app=a', '--password-store=basic']
-  const fake = createFakeLayer({ executable, resourcesFolder: folder('resources'), args })
+  const fake = createFakeLayer({ executable, args })
   onTestFinished(() => fake.dispose())
   const env = {
     PATH: `${folder('bin')}:${process.env.PATH}`,
@@ -72,7 +82,9 @@ function startEngine({ form = 'one-file' as PackageForm, home = temporaryFolder(
     home,
     executable,
     errors,
-    downloads: () => globSync('cache/updater/*/*', { cwd: home }).map((file) => join(home, file)),
+    /** Without the marks of those that arrived damaged. */
+    downloads: () =>
+      globSync('cache/updater/*/*', { cwd: home, exclude: ['**/*.damaged'] }).map((file) => join(home, file)),
     started: () => readWholeFile(join(home, 'programs/started')),
     async fetchUpdate({ accept = true } = {}) {
       await engine.check()
@@ -153,7 +165,7 @@ describe('downloading', () => {
   })
 
   test.each([
-    [{ sha512: 'another' }, /digest/],
+    [{ sha512: 'another' }, /damaged.*digest/],
     [{ size: 5 }, /larger than 5 bytes/],
     [{ path: 'missing' }, /answered 404/],
   ])('a replacement described with %o fails, and costs nothing that was ready', async (fields, words) => {
@@ -163,6 +175,20 @@ describe('downloading', () => {
     await publish('3.0.0', fields)
     await expect(fetchUpdate()).rejects.toThrow(words)
     expect({ downloads: downloads().length, quit: quit() }).toEqual({ downloads: 1, quit: program('2.0.0') })
+  })
+
+  test('a release whose file arrives damaged is fetched once a day, also by the next run', async () => {
+    await publish('2.0.0', { sha512: 'another' })
+    const { home, fetchUpdate } = startEngine()
+    await expect(fetchUpdate()).rejects.toThrow('damaged')
+    const { fake, fetchUpdate: fetchAgain } = startEngine({ home })
+    await expect(fetchAgain()).rejects.toThrow('damaged')
+    expect(await asked('update-2.0.0')).toBe(1)
+    await fake.clock.advance(24 * 60 * 60 * 1000)
+    await expect(fetchAgain()).rejects.toThrow('damaged')
+    expect(await asked('update-2.0.0')).toBe(2)
+    await publish('2.0.0')
+    await fetchAgain()
   })
 
   test('a server that falls silent half-way is given up, and leaves nothing', async () => {
@@ -249,7 +275,7 @@ describe('the one-file form', () => {
       quitAndInstall: await engine.quitAndInstall(RESTART),
       exitStatus: fake.exitStatus,
       downloads: downloads(),
-    }).toEqual({ quitAndInstall: true, exitStatus: 0, downloads: [] })
+    }).toEqual({ quitAndInstall: { kind: 'quitting' }, exitStatus: 0, downloads: [] })
     await expect.poll(started).toBe('2.0.0 --password-store=basic\n')
   })
 
@@ -287,8 +313,8 @@ describe('the .deb', () => {
     return {
       ...rig,
       handed: () => readWholeFile(handed),
-      pkexecEndsWith(status: number) {
-        const script = `#!/bin/sh\necho "\${1##*/} $(cat "$2") $3" >> '${handed}'\nexit ${status}\n`
+      pkexecEndsWith(status: number, said = '') {
+        const script = `#!/bin/sh\necho "\${1##*/} $(cat "$2") $3" >> '${handed}'\necho '${said}'\nexit ${status}\n`
         writeFileSync(join(rig.home, 'bin/pkexec'), script, { mode: 0o755 })
       },
     }
@@ -297,17 +323,46 @@ describe('the .deb', () => {
   test('the copy runs on after a no or a failure, and restarts only once the package is installed', async () => {
     const { fake, engine, handed, started, pkexecEndsWith } = await withReadyDeb()
     pkexecEndsWith(126)
-    expect(await engine.quitAndInstall(RESTART)).toBe(false)
+    expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'not-allowed', why: null })
     pkexecEndsWith(2)
     await expect(engine.quitAndInstall(RESTART)).rejects.toThrow('status 2')
     expect(fake.exitStatus).toBeNull()
     pkexecEndsWith(0)
     expect({ quitAndInstall: await engine.quitAndInstall(RESTART), exitStatus: fake.exitStatus }).toEqual({
-      quitAndInstall: true,
+      quitAndInstall: { kind: 'quitting' },
       exitStatus: 0,
     })
     await expect.poll(started).not.toBeNull()
     expect(handed()).toBe(`install-update a package ${hash('sha512', 'a package')}\n`.repeat(3))
+  })
+
+  test('after a long installation the copy runs on, and the restart that follows asks for no password', async () => {
+    const { fake, engine, handed, started, pkexecEndsWith } = await withReadyDeb()
+    pkexecEndsWith(0, 'Begun at 0')
+    expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'installed' })
+    expect([fake.exitStatus, engine.asksForPassword]).toEqual([null, false])
+    expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
+    await expect.poll(started).not.toBeNull()
+    expect(handed()?.split('\n')).toHaveLength(2)
+  })
+
+  test('a version that the system installs meanwhile is noticed at once, and needs a restart alone', async () => {
+    await publish('1.5.0', { form: 'deb' })
+    const { fake, engine, home } = startEngine({ form: 'deb' })
+    const install = (version: string) => {
+      writeWholeFile(join(home, 'programs/versions', version, 'package.json'), JSON.stringify({ version }))
+      symlinkSync(`versions/${version}`, join(home, 'programs/new'))
+      renameSync(join(home, 'programs/new'), join(home, 'programs/current'))
+    }
+    install('1.0.0')
+    const replaced: string[] = []
+    engine.on('replaced', (version) => replaced.push(version))
+    expect((await engine.check()).available).toBe(true)
+    install('2.0.0')
+    await expect.poll(() => replaced).toEqual(['2.0.0'])
+    expect([(await engine.check()).available, engine.asksForPassword]).toEqual([false, false])
+    expect(await engine.quitAndInstall(RESTART)).toEqual({ kind: 'quitting' })
+    expect(fake.exitStatus).toBe(0)
   })
 
   test('quitting asks nobody for a password, and the next run has the package still', async () => {

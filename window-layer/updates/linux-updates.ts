@@ -1,12 +1,17 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readdirSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { Emitter } from '../emitter'
-import type { App, InstallOptions, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
+import type { App, InstallOptions, InstallOutcome, UpdateCheck, UpdateEngine, UpdateEvents } from '../port'
 import type { Offer } from './feed'
 import { installDeb, replaceFile, type Verified } from './install'
+import { InstalledVersion, isNewer } from './installed-version'
 import type { PackageForm } from './release'
 import type { Network } from './request'
+
+/** A person who has waited longer than this may have gone back to work. */
+const A_MOMENT_MS = 5000
 
 export interface LinuxUpdatesWorld extends Network {
   readonly app: Pick<App, 'version' | 'executable' | 'resourcesFolder' | 'args' | 'quit' | 'on'>
@@ -27,16 +32,20 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   #accepted: Offer | null = null
   #installing = false
   #restart = false
+  readonly #installed: InstalledVersion
+  /** The version that lies in this copy's place and is newer. */
+  #replacedBy: string | null = null
 
   constructor(world: LinuxUpdatesWorld) {
     super()
     this.#world = world
+    this.#installed = new InstalledVersion(world.app.executable)
     this.#configuration = join(world.app.resourcesFolder, 'app-update.yml')
     world.app.on('will-quit', () => this.#atQuit())
   }
 
   get asksForPassword(): boolean {
-    return this.#form === 'deb'
+    return this.#form === 'deb' && !this.#isInstalled()
   }
 
   followConfiguration(file: string): void {
@@ -46,12 +55,13 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   async check(): Promise<UpdateCheck> {
     const { app } = this.#world
     const download = new AbortController()
+    this.#noticeReplacement()
     this.emit('checking')
     try {
       // Loaded only now, with its libraries: no window should wait for them.
       const { readFeed } = await import('./feed')
       const offer = await readFeed({ ...this.#world, form: this.#form }, this.#configuration)
-      const available = offer.isNewerThan(app.version)
+      const available = offer.isNewerThan(this.#replacedBy ?? app.version)
       this.#found = available ? { offer, cancelled: download.signal } : null
       this.#clearDownloads(dirname(offer.file), available ? offer.file : null)
       if (available) this.emit('available', offer.release)
@@ -91,26 +101,54 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   }
 
   /** Installs first and quits after it, so that a failure or a no leaves the running copy as it is. */
-  async quitAndInstall({ restart }: InstallOptions): Promise<boolean> {
-    if (!(await this.#install())) return false
+  async quitAndInstall({ restart }: InstallOptions): Promise<InstallOutcome> {
+    const outcome: InstallOutcome = this.#isInstalled() ? { kind: 'quitting' } : await this.#install()
+    if (outcome.kind !== 'quitting') return outcome
     this.#restart = restart
+    if (restart) this.emit('restarting')
     this.#world.app.quit()
-    return true
+    return outcome
   }
 
   get #form(): PackageForm {
     return this.#world.env.APPIMAGE ? 'one-file' : 'deb'
   }
 
-  async #install(): Promise<boolean> {
-    const { env, app } = this.#world
+  /** Whether the newest version that this copy knows of lies in its place already. */
+  #isInstalled(): boolean {
+    if (this.#replacedBy === null) return false
+    return !this.#accepted || !isNewer(this.#accepted.release.version, this.#replacedBy)
+  }
+
+  /** The system's own updates, and people at a console, replace a package while it runs. */
+  #noticeReplacement(): void {
+    if (this.#form !== 'deb') return
+    this.#installed.watch(() => this.#noticeReplacement())
+    const version = this.#installed.read()
+    if (this.#installing || version === null || !isNewer(version, this.#replacedBy ?? this.#world.app.version)) return
+    this.#replacedBy = version
+    this.emit('replaced', version)
+  }
+
+  async #install(): Promise<InstallOutcome> {
+    const { env } = this.#world
     this.#installing = true
     try {
       const verified = this.#verified()
       if (env.APPIMAGE) replaceFile(env.APPIMAGE, verified)
-      else if (!(await installDeb(verified, app.resourcesFolder, env))) return false
+      else {
+        const { version, orvekSignature } = verified.release
+        const deb = { ...verified, signature: stringOrEmpty(orvekSignature) }
+        const outcome = await installDeb(deb, this.#installed.installUpdate, env)
+        if (outcome.kind === 'not-allowed') return outcome
+        this.#replacedBy = version
+        if (outcome.tookMs > A_MOMENT_MS) {
+          this.#forgetAccepted()
+          return { kind: 'installed' }
+        }
+      }
       this.#forgetAccepted()
-      return true
+      return { kind: 'quitting' }
     } catch (error) {
       throw this.#told(error)
     } finally {
@@ -118,10 +156,10 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
     }
   }
 
-  #verified(): Verified {
+  #verified(): Verified & Pick<Offer, 'release'> {
     if (!this.#accepted || !existsSync(this.#accepted.file)) throw new Error('Its download is no longer there.')
     const { file, release } = this.#accepted
-    return { file, sha512: release.sha512 }
+    return { file, release, sha512: release.sha512 }
   }
 
   #forgetAccepted(): void {
@@ -156,7 +194,8 @@ export class LinuxUpdates extends Emitter<UpdateEvents> implements UpdateEngine 
   #clearDownloads(folder: string, wanted: string | null): void {
     for (const name of existsSync(folder) ? readdirSync(folder) : []) {
       const file = join(folder, name)
-      if (file !== this.#accepted?.file && file !== wanted) rmSync(file, { recursive: true, force: true })
+      const isWanted = wanted !== null && file.startsWith(wanted)
+      if (file !== this.#accepted?.file && !isWanted) rmSync(file, { recursive: true, force: true })
     }
   }
 

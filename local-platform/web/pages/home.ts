@@ -15,7 +15,7 @@ import { cardPage, input, notFoundPage } from './layout'
 const NOTICES = {
   '/help': [
     'Help',
-    'Sign in once, and My Orvek shows the apps that your organizations publish for you. Each opens in a window of its own. On this local platform, mailed codes lie on the page /mail.',
+    'Sign in once, and My Orvek shows the apps that your organizations publish for you. Each opens in a window of its own.',
   ],
   '/desktop/download': [
     'Get My Orvek',
@@ -29,7 +29,10 @@ export function homePages(services: Services) {
   const { apps } = services
   const pages = new Hono()
   for (const [path, [title, text]] of Object.entries(NOTICES)) {
-    pages.get(path, (c) => c.html(cardPage(title, text, html`<a href="/">Go to the web site</a>`)))
+    const mail = path === '/help' && html`<a href="/mail">Read the mailed codes of this local platform</a>`
+    pages.get(path, (c) =>
+      c.html(cardPage(title, text, html`<p class="row">${mail}<a href="/">Go to the web site</a></p>`)),
+    )
   }
   return pages
     .get(

@@ -23,7 +23,9 @@ export function judgeRelease(
   if (drawn === 'current' && version === state.current) return { status: 'current', version }
   const isCore = drawn === 'core' && version === core.version
   if (isCore && !forParts) return { status: 'current', version }
+  // It was installed and has lost files since.
+  const isDamaged = drawn !== 'current' && version === state.current
   const floor = Math.max(state.sequence, core.sequence)
-  if (sequence > floor || (isCore && sequence === floor)) return { status: 'wanted' }
+  if (sequence > floor || ((isCore || isDamaged) && sequence === floor)) return { status: 'wanted' }
   return { status: 'refused', reason: `the page ${version} (${sequence}) is older than the page in use (${floor})` }
 }

@@ -89,6 +89,27 @@ test('a damaged bundle is passed over for the one before it, and that for the co
   expect(store.readState()).toEqual({ current: null, previous: null, sequence: 0 })
 })
 
+test('a bundle that has lost any of its files is passed over, and fetched anew', async () => {
+  const { store, feed, sync, drawn } = storeWith()
+  await sync('a', 2)
+  await sync('b', 3)
+  feed.requests.length = 0
+  rmSync(join(store.root, 'b', PART))
+  expect({ drawn: drawn(), hasLostFiles: store.hasLostFiles(join(store.root, 'b')) }).toEqual({
+    drawn: 'a',
+    hasLostFiles: true,
+  })
+  expect([await store.sync(), await store.sync()]).toEqual([
+    { status: 'installed', version: 'b' },
+    { status: 'current', version: 'b' },
+  ])
+  expect({ drawn: drawn(), state: store.readState(), requests: feed.requests }).toEqual({
+    drawn: 'b',
+    state: { current: 'b', previous: 'a', sequence: 3 },
+    requests: ['manifest.json', 'b.tar.gz', 'manifest.json'],
+  })
+})
+
 const older = (version: string, sequence: number, floor: number) => ({
   status: 'refused',
   reason: `the page ${version} (${sequence}) is older than the page in use (${floor})`,

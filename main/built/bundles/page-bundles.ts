@@ -1,15 +1,14 @@
 import { existsSync, readdirSync, renameSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import { withinTime } from '@quendal/kit/within-time'
 import { settings } from '@quendal/settings'
 import type { Clock, Unlisten } from '@quendal/window-layer/port'
 import type { Report } from '../host'
-import { INDEX_PAGE } from '../paths'
 import { sha256 } from '../sha256'
 import { judgeRelease, type PagesInUse } from './judge-release'
 import { type PagesPayload, verifyPagesManifest } from './manifest'
-import { type PagesStamp, type PagesState, readStamp, readState, STATE_FILE, writeState } from './stored'
+import { isWhole, type PagesStamp, type PagesState, readStamp, readState, STATE_FILE, writeState } from './stored'
 import { unpackBundle } from './unpack'
 import { pathInside } from './untar'
 
@@ -61,7 +60,12 @@ export class PageBundles {
     return readStamp(this.#options.installerFolder)
   }
 
-  /** The newest verified bundle, else the last good one; the installer's core where that is newer or neither is there. */
+  /** Whether a page that was drawn from this folder can be drawn from it again. */
+  hasLostFiles(folder: string): boolean {
+    return folder !== this.#options.installerFolder && !isWhole(this.root, basename(folder))
+  }
+
+  /** The newest verified bundle that has lost no file, else the last good one; the installer's core where that is newer or neither is there. */
   pageDir(): string {
     return this.#inUse().folder
   }
@@ -108,7 +112,7 @@ export class PageBundles {
     const core = this.installerPage()
     for (const drawn of ['current', 'previous'] as const) {
       const version = state[drawn]
-      if (version === null || !existsSync(join(this.root, version, INDEX_PAGE))) continue
+      if (version === null || !isWhole(this.root, version)) continue
       const folder = join(this.root, version)
       const { sequence } = drawn === 'current' ? state : readStamp(folder)
       // An update of the application can bring newer pages than those that were downloaded.
@@ -160,7 +164,7 @@ export class PageBundles {
     }
     const before = this.readState()
     const previous = before.current !== null && before.current !== version ? before.current : before.previous
-    writeState(this.root, { current: version, previous, sequence })
+    writeState(this.root, { current: version, previous, sequence }, Object.keys(payload.files))
     this.#cleanUp(() => {
       const stale = readdirSync(this.root).filter((name) => ![STATE_FILE, version, previous].includes(name))
       for (const name of stale) this.#cleanUp(() => remove(join(this.root, name)))

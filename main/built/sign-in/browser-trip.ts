@@ -18,8 +18,8 @@ const QUIET_WAIT_MS = 20_000
 /** Presses closer together than this are one impatient press. It is less than a page waits before it takes another. */
 const OPEN_AGAIN_AFTER_MS = 3_000
 
-/** Loads the address where nobody sees it, and returns what closes that again. */
-export type QuietOpener = (address: string) => () => void
+/** Loads the address where nobody sees it, and returns what closes that again. It tells of a network that fails. */
+export type QuietOpener = (address: string, onUnreached: (failure: Error) => void) => () => void
 
 export interface TripHost {
   readonly config: BuiltAuthConfig
@@ -34,6 +34,8 @@ const askingForAccount = (address: string) => `${address}&prompt=login`
 /** One sign-in's way out to the authorize address and back to the loopback port, with all that it keeps open. */
 export class BrowserTrip {
   readonly kind: SignInKind
+  /** The network has failed, so the platform has said nothing of the person. */
+  unreached = false
   readonly #host: TripHost
   readonly #openQuietly: QuietOpener | undefined
   readonly #asksForAccount: boolean
@@ -98,7 +100,10 @@ export class BrowserTrip {
 
   async #open(address: string): Promise<void> {
     if (this.#openQuietly) {
-      this.#closeQuiet = this.#openQuietly(address)
+      this.#closeQuiet = this.#openQuietly(address, (failure) => {
+        this.unreached = true
+        this.#receiver.finish(failure)
+      })
     } else {
       this.#opened = { address, at: this.#host.clock.now() }
       await this.#host.openBrowser(address)

@@ -6,7 +6,7 @@ import {
   type ValueStore,
   vaultStorage,
 } from '@quendal/auth/desktop'
-import { createOrvekOAuth, memoryStorage, type OrvekOAuth } from '@quendal/auth/oauth'
+import { createOrvekOAuth, memoryStorage, type OrvekOAuth, TransientAuthError } from '@quendal/auth/oauth'
 import { BrowserTrip, type QuietOpener, type TripHost } from './browser-trip'
 import { redirectUri } from './config'
 
@@ -38,6 +38,7 @@ export class BuiltSignIn {
   #signOutEnded: Promise<unknown> = Promise.resolve()
   #sessionsEnded: Promise<unknown> = Promise.resolve()
   #problem: string | null = null
+  #unreached = false
 
   constructor(options: BuiltSignInOptions) {
     const { config, store, cipher, clock, fetch } = options
@@ -65,6 +66,11 @@ export class BuiltSignIn {
   /** Why the latest sign-in failed, when the person can do something about it. */
   get problem(): string | null {
     return this.#problem
+  }
+
+  /** Whether the latest sign-in failed without a word from the platform, which may know the person all the same. */
+  get unreached(): boolean {
+    return this.#unreached
   }
 
   /** Whether a sign-in outlives a quit on this computer. */
@@ -142,6 +148,7 @@ export class BuiltSignIn {
       if (this.#signingIn?.trip === trip) this.#signingIn = null
     })
     this.#problem = null
+    this.#unreached = false
     this.#signingIn = { trip, outcome }
     return outcome
   }
@@ -153,6 +160,7 @@ export class BuiltSignIn {
     } catch (failure) {
       await trip.answerTab(false)
       this.#problem = failure instanceof PortBusyError ? portBusyLine(failure.port) : null
+      this.#unreached = trip.unreached || failure instanceof TransientAuthError
       const which = trip.kind === 'quiet' ? 'built quiet sign-in' : 'built sign-in'
       if (!(failure instanceof CallbackCancelledError))
         console.error(`company-app: ${which} did not finish: ${failure}`)

@@ -53,6 +53,12 @@ describe('checking', () => {
     expect([engine.checks, engine.installOnQuit, events[0]]).toEqual([1, false, 'update.check_interval_unset'])
   })
 
+  test('a version that the system has installed meanwhile is offered as one to restart into', async () => {
+    const { updater, engine, notified } = startUpdater()
+    engine.emit('replaced', '2.0.0')
+    expect([updater.current, notified]).toEqual([{ kind: 'ready', version: '2.0.0' }, ['2.0.0']])
+  })
+
   test('a person who asks during a check gets that check’s answer, once', async () => {
     const { updater, engine, boxes } = startUpdater()
     await Promise.all([updater.check(false), updater.check(true)])
@@ -283,6 +289,35 @@ describe('while an update is ready', () => {
     ])
     await find('2.0.0')
     expect([updater.current.kind, engine.downloads, notified]).toEqual(['ready', 2, ['2.0.0']])
+  })
+
+  test('what the system lacks is named, and the update stays on offer', async () => {
+    const { updater, engine, boxes, states } = await withReadyUpdate()
+    engine.runInstaller = async () => ({ kind: 'not-allowed', why: 'A package is missing.' })
+    await updater.restartToUpdate()
+    expect(states).toEqual([
+      { kind: 'installing', version: '2.0.0' },
+      { kind: 'ready', version: '2.0.0' },
+    ])
+    expect(boxes).toMatchObject([{ detail: 'The update to 2.0.0 was not installed: A package is missing.' }])
+  })
+
+  test.each([true, false])('after a long installation the person is asked for the restart: %s', async (agrees) => {
+    const { updater, engine } = await withReadyUpdate({ mayRestart: () => agrees })
+    engine.runInstaller = async () => {
+      engine.runInstaller = async () => true
+      return { kind: 'installed' }
+    }
+    await updater.restartToUpdate()
+    expect([updater.current.kind, engine.installed !== null]).toEqual(['ready', agrees])
+  })
+
+  test('who asks for a check after a failed install is answered', async () => {
+    const { updater, engine, boxes } = await withReadyUpdate()
+    engine.runInstaller = () => Promise.reject(new Error('it broke'))
+    await updater.restartToUpdate()
+    await updater.check(true)
+    expect(boxes.map(({ message }) => message)).toEqual(["Couldn't install the update", 'Update ready'])
   })
 
   test('a state shown for a picture is decorated, and restarts nothing', async () => {

@@ -1,5 +1,6 @@
 import type { Unlisten } from '@quendal/window-layer/port'
 import { CheckRound } from './check-round'
+import { compareVersions } from './compare-versions'
 import { feedFollower } from './configuration'
 import type { LiveRuns, UpdaterHost, UpdateState } from './host'
 import { scheduleChecks } from './schedule'
@@ -51,6 +52,7 @@ export class DesktopUpdater {
         // A check and a restart answer for their own errors. This leaves the install on quit.
         if (!this.#round && !this.#installing) host.log('warn', 'update.failed', logged(error))
       }),
+      engine.on('replaced', (version) => this.#beReplaced(version)),
       engine.on('missed', (version, error) => host.missed?.(version, whyMissed(error), false)),
       scheduleChecks(host, () => void this.checkInBackground()),
     )
@@ -112,6 +114,13 @@ export class DesktopUpdater {
 
   #isOn(): boolean {
     return this.#host.isPackaged && this.#host.offReason === null
+  }
+
+  /** The running copy keeps all that it needs, so the restart can wait for the person. */
+  #beReplaced(version: string): void {
+    const ready = this.#status.ready?.version
+    this.#host.log('info', 'update.replaced', { version })
+    if (ready === undefined || compareVersions(version, ready) > 0) this.#status.becomeReady(version)
   }
 
   #join(round: CheckRound): void {
@@ -181,9 +190,16 @@ export class DesktopUpdater {
     try {
       await host.beforeInstall?.(version)
       await host.prepareToQuit()
-      if (await host.engine.quitAndInstall(host.installArgs)) return
+      this.#status.show({ kind: 'installing', version })
+      const outcome = await host.engine.quitAndInstall(host.installArgs)
+      if (outcome.kind === 'quitting') return
       this.#status.show({ kind: 'ready', version })
-      host.missed?.(version, null, true)
+      if (outcome.kind === 'installed') {
+        if (await host.mayRestart?.(version)) await host.engine.quitAndInstall(host.installArgs)
+        return
+      }
+      host.missed?.(version, outcome.why, true)
+      if (outcome.why !== null) host.tell(notInstalled(version, outcome.why))
     } catch (error) {
       // No longer "ready": the file may be what is wrong, and only then does a check fetch that version again.
       const why = whyMissed(error)

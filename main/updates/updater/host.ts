@@ -9,6 +9,8 @@ export type UpdateState =
   | { readonly kind: 'downloading'; readonly version: string; readonly percent: number }
   /** With `waitingFor`, a restart waits for that many live runs to end. */
   | { readonly kind: 'ready'; readonly version: string; readonly waitingFor?: number }
+  /** The system may be asking for a password, or is at work on it. */
+  | { readonly kind: 'installing'; readonly version: string }
   | { readonly kind: 'failed'; readonly message: string; readonly at: number }
 
 export interface UpdaterSettings {
@@ -75,6 +77,8 @@ export interface UpdaterHost {
   replaces?(version: string, pending: string): boolean
   beforeCheck?(): Soon<void>
   beforeInstall?(version: string): Soon<void>
+  /** Asks the person for the restart into a version that took long to install. They have gone on working meanwhile. */
+  mayRestart?(version: string): Soon<boolean>
   /** A version was not installed. `why` is null when the person refused it; `told` when they have read why. */
   missed?(version: string, why: string | null, told: boolean): void
   /** May add fields to each state before it is kept. */

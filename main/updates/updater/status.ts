@@ -36,13 +36,14 @@ export class UpdateStatus {
     this.show({ kind: 'failed', message, at: this.#host.clock.now() })
   }
 
-  /** Answers whether the person has been told of it. */
+  /** Answers whether the person has been told of it just now. */
   becomeReady(version: string): boolean {
     this.#host.log('info', 'update.ready', { version })
     const waitingFor = this.ready?.waitingFor
     this.show({ kind: 'ready', version, ...(waitingFor !== undefined && { waitingFor }) })
-    if (version !== this.#notified && this.#host.notifyReady(version)) this.#notified = version
-    return version === this.#notified
+    if (version === this.#notified || !this.#host.notifyReady(version)) return false
+    this.#notified = version
+    return true
   }
 
   /** False while a download is being verified, and after one was refused, whatever the settings say. */

@@ -4,6 +4,7 @@ import { messageOf } from '@quendal/kit/message-of'
 import type { UpdateBox, UpdaterHost } from './host'
 
 const UNREACHABLE = /ENOTFOUND|ECONNREFUSED|ETIMEDOUT|ENETUNREACH|net::ERR_/
+const DAMAGED = /download was damaged/
 const NO_ROOM = /\b(?:ENOSPC|EDQUOT)\b|no space left|enough free space/i
 const NOT_WRITABLE = /\b(?:EACCES|EPERM|EROFS)\b/
 const NOT_OFFERED = /held broken packages|unmet dependencies/i
@@ -12,6 +13,7 @@ const NOT_FETCHED = /unable to fetch|failed to fetch/i
 /** An error in plain words. */
 export function friendly(error: unknown): string {
   const text = messageOf(error)
+  if (DAMAGED.test(text)) return 'The download was damaged.'
   if (UNREACHABLE.test(text)) return "Couldn't reach the update server"
   if (NO_ROOM.test(text)) return "There isn't enough room on the disk"
   return /signature/i.test(text) ? "The update's signature didn't check out" : 'The update check failed'

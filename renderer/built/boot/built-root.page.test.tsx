@@ -33,6 +33,13 @@ test.for<[string, string, Script<BuiltBridge> | undefined, string]>([
   ['outside the application', 'company=north', undefined, 'This page runs inside the My Orvek app.'],
   ['signed out', 'company=north', { session: () => null }, 'Sign in to open this app.'],
   [
+    'without a network, to somebody who may be signed in',
+    'company=north',
+    { session: () => null, awaitNetwork: () => true },
+    'You’re offline',
+  ],
+  ['without a network, before it is known what it shows', 'offline=1', {}, 'You’re offline'],
+  [
     'with a sign-in that names nobody',
     '',
     { session: () => ({ accessToken: 'x' }) },

@@ -8,6 +8,7 @@ import { forgetAppletStorage } from '../applet-view/keepers'
 import { BusyLine } from '../busy-line'
 import { CompanyPage } from '../company-page'
 
+const OfflineScreen = lazyWithRecovery(() => import('./offline-screen'))
 const SignInScreen = lazyWithRecovery(() => import('./sign-in-screen'))
 // A company's site does without all that applets need.
 const AppletView = lazyWithRecovery(() => import('../applet-view'))
@@ -15,14 +16,19 @@ const AppletView = lazyWithRecovery(() => import('../applet-view'))
 type RootState =
   | { readonly at: 'opening' }
   | { readonly at: 'signed-out' }
+  | { readonly at: 'offline' }
   | { readonly at: 'failed'; readonly sentence: string }
   | { readonly at: 'ready'; readonly connection: PageConnection; readonly accessToken: string }
 
-async function connect(bridge: BuiltBridge): Promise<RootState> {
+/** An application that is older than this page has no `awaitNetwork`. */
+type RootBridge = Omit<BuiltBridge, 'awaitNetwork'> & Partial<Pick<BuiltBridge, 'awaitNetwork'>>
+
+async function connect(bridge: RootBridge): Promise<RootState> {
   try {
     const connection = await connectPage(bridge)
     const session = connection && (await bridge.session())
     if (session) return { at: 'ready', connection, accessToken: session.accessToken }
+    if (await bridge.awaitNetwork?.()) return { at: 'offline' }
     forgetAppletStorage()
     return { at: 'signed-out' }
   } catch (failure) {
@@ -34,23 +40,24 @@ async function connect(bridge: BuiltBridge): Promise<RootState> {
 /** What the page was opened for, by its address. */
 function readTarget() {
   const query = new URLSearchParams(location.search)
-  return { applet: query.get('applet'), company: query.get('company') }
+  return { applet: query.get('applet'), company: query.get('company'), isOffline: query.has('offline') }
 }
 
 export function BuiltRoot() {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
-  const [{ applet, company }] = useState(readTarget)
-  const [state, setState] = useState<RootState>(
-    bridge ? { at: 'opening' } : { at: 'failed', sentence: 'This page runs inside the My Orvek app.' },
-  )
+  const [{ applet, company, isOffline }] = useState(readTarget)
+  const [state, setState] = useState<RootState>(() => {
+    if (!bridge) return { at: 'failed', sentence: 'This page runs inside the My Orvek app.' }
+    return { at: isOffline ? 'offline' : 'opening' }
+  })
 
   useEffect(() => {
     let isMounted = true
-    if (bridge) void connect(bridge).then((next) => isMounted && setState(next))
+    if (bridge && !isOffline) void connect(bridge).then((next) => isMounted && setState(next))
     return () => {
       isMounted = false
     }
-  }, [bridge])
+  }, [bridge, isOffline])
 
   switch (state.at) {
     case 'opening':
@@ -59,6 +66,12 @@ export function BuiltRoot() {
       return (
         <Suspense fallback={<div aria-busy="true" />}>
           <SignInScreen />
+        </Suspense>
+      )
+    case 'offline':
+      return (
+        <Suspense fallback={<div aria-busy="true" />}>
+          <OfflineScreen />
         </Suspense>
       )
     case 'failed':

@@ -3,6 +3,7 @@ import type { BuiltBridge } from '@quendal/bridges/contract'
 import { PAGE_DATABASE_ADDRESS, takeCompanyAppBridge } from '@quendal/data'
 import { ClipboardFallbackHost, ConfirmDialogHost } from '@quendal/design-system/dialog-hosts'
 import { setTapTargetLinkComponent } from '@quendal/design-system/link-slot'
+import { NoticeHost } from '@quendal/design-system/notice-cards'
 import { PrintViewHost } from '@quendal/print/view'
 import { startPage } from '../../start-page'
 import { OfflineBanner } from '../offline-banner'
@@ -36,6 +37,7 @@ export function bootBuiltPage(): void {
       <ConfirmDialogHost />
       <ClipboardFallbackHost />
       <PrintViewHost />
+      <NoticeHost />
     </>,
   )
 }

@@ -61,6 +61,7 @@ export default function SignInScreen() {
         footer={
           <KitButton
             variant="primary"
+            autoFocus
             className="window-no-drag min-w-22"
             disabled={!canPress || !bridge?.signIn}
             // The button gets no promise: it would stay busy for as long as the browser is open.

@@ -141,6 +141,12 @@ test('a step back finds the page, the scroll position and the keyboard where the
   await expect.element(heading('/prices')).toBeVisible()
 })
 
+test("a page's heading names it for screen readers, and its document", async () => {
+  await openSite()
+  await expect.element(page.getByRole('main')).toHaveAccessibleName('Page /')
+  expect(document.title).toBe('Page / – north')
+})
+
 test('links of the desktop and to the web site', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const { followFromDesktop, site } = await openSite()

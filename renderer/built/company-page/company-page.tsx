@@ -51,6 +51,7 @@ export function CompanyPage({ client, accessToken, slug, organization }: Company
   // The desktop process sends back the links that lead out of the page's own files.
   useEffect(() => bridge?.onNavigate((path) => follow(path)), [bridge])
   useArrival(ask)
+  usePageName(read)
 
   if (!read)
     return trouble ? <TroubleLine trouble={trouble} /> : <BusyLine aria-busy="true" data-company-page-reading="" />
@@ -89,6 +90,18 @@ function useArrival(ask: Ask | null): void {
     window.scrollTo(0, 0)
     document.getElementById(SITE_MAIN_ID)?.focus({ preventScroll: true })
   }, [ask])
+}
+
+/** The heading that the page shows also names it for screen readers, and its document. */
+function usePageName(read: CompanyPageRead | null): void {
+  useEffect(() => {
+    const main = document.getElementById(SITE_MAIN_ID)
+    if (!read || !main) return
+    const company = read.data.company.name
+    const name = main.querySelector('h1')?.textContent.trim() || read.data.nav.here.label
+    main.setAttribute('aria-label', name)
+    document.title = name === company ? company : `${name} – ${company}`
+  }, [read])
 }
 
 interface SiteProps {

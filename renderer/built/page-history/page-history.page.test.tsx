@@ -9,7 +9,8 @@ const place = () => page.getByRole('status')
 
 const stopNavigators: (() => void)[] = []
 beforeEach(() => {
-  history.replaceState(null, '', '?applet=orders&org=north&path=%2Flist')
+  // An entry of our own: the first one is the test frame's, and after other tests' frames Back can restore its first address.
+  history.pushState(null, '', '?applet=orders&org=north&path=%2Flist')
   stopNavigators.push(registerAddressNavigator(pageNavigator))
 })
 afterEach(() => {

@@ -44,12 +44,19 @@ export function SiteMenuCloser() {
       for (const menu of openMenus()) if (!menu.contains(target) || target.closest('a[href]')) close(menu)
     }
 
+    /** Tab has led out of it. A press elsewhere in the page has its own way. */
+    function onFocus({ target }: FocusEvent): void {
+      for (const menu of openMenus()) if (target instanceof Node && !menu.contains(target)) menu.open = false
+    }
+
     // "toggle" does not bubble.
     document.addEventListener('toggle', onToggle, true)
     document.addEventListener('click', onClick)
+    document.addEventListener('focusin', onFocus)
     return () => {
       document.removeEventListener('toggle', onToggle, true)
       document.removeEventListener('click', onClick)
+      document.removeEventListener('focusin', onFocus)
       for (const menu of [...layers.keys()]) forget(menu)
     }
   }, [])

@@ -31,14 +31,17 @@ test.for([
 })
 
 test.for([
-  ['cost', ['$1,200', '€900', '900 kr', 'US$5', '1200,50', 'Free', 'Premium', 'ask us', ' $$ ', 7, null]],
+  [
+    'cost',
+    ['$1,200', '€900', '900 kr', 'US$5', '1200,50', 'Free', 'Premium', 'ask us', ' $$ ', 7, null, '$3k', '$5 kit'],
+  ],
   ['rating', [0, 7, '4.5/5', 'great', null]],
   ['boolean', ['Yes ', 'partial', 2, 0, null]],
   ['text', [1, true, null]],
 ] as const)('values of the type %s', ([type, values]) => {
   expect(coerceCriterionValues(values, type)).toEqual(
     {
-      cost: [1200, '€900', '900 kr', 5, 1200, 0, '$$$', 'ask us', '$$', 7, ''],
+      cost: [1200, '€900', '900 kr', 5, 1200, 0, '$$$', 'ask us', '$$', 7, '', '$3k', 5],
       rating: [1, 5, 4.5, 1, 1],
       boolean: [true, false, true, false, false],
       text: ['1', 'true', ''],
@@ -68,6 +71,7 @@ test('a value that was read is read again unchanged, as the canvas does', () => 
 test.for([
   [{ values: [10, 20, 30], type: 'cost' }, [100, 50, 0]],
   [{ values: ['€900', '€1,000', 'on request'], type: 'cost' }, [100, 0, 0]],
+  [{ values: ['$900', '$1.9k', '$0.0029 million'], type: 'cost' }, [100, 50, 0]],
   [{ values: [7, 7, 7], type: 'cost' }, [0, 0, 0]],
   [{ values: ['not good', 'know-how', 'average'] }, [80, 20, 50]],
   [{ values: [1, 2, 5] }, [20, 40, 100]],

@@ -35,8 +35,12 @@ const filled = <Name extends string>(name: Name, value: unknown) => {
   return (text === '' ? {} : { [name]: text }) as { readonly [Key in Name]?: string }
 }
 
+/** An answer may lead to a text alone, which then says what to do. */
+const nodeOf = (source: unknown) => (typeof source === 'string' && source.trim() !== '' ? { action: source } : source)
+
 export function normalizeDecisionNode(source: unknown, id: string): DecisionNode {
   const node = isRecord(source) ? source : {}
+  const [yes, no] = [nodeOf(node.yes), nodeOf(node.no)]
   const priority = PRIORITIES.find((word) => word === node.priority)
   const texts = { ...filled('question', node.question), ...filled('action', node.action) }
   return {
@@ -47,8 +51,8 @@ export function normalizeDecisionNode(source: unknown, id: string): DecisionNode
     ...filled('category', node.category),
     ...filled('estimatedTime', node.estimatedTime),
     ...(priority && { priority }),
-    ...(isRecord(node.yes) && { yes: normalizeDecisionNode(node.yes, `${id}-yes`) }),
-    ...(isRecord(node.no) && { no: normalizeDecisionNode(node.no, `${id}-no`) }),
+    ...(isRecord(yes) && { yes: normalizeDecisionNode(yes, `${id}-yes`) }),
+    ...(isRecord(no) && { no: normalizeDecisionNode(no, `${id}-no`) }),
   }
 }
 

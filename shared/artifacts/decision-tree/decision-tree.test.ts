@@ -36,6 +36,14 @@ test('a tree is read from its text, its value, and from what was read before', (
   })
 })
 
+test('an answer may lead to a text alone', () => {
+  const { root } = read({ title: 'A', root: { question: 'B?', yes: 'Sail', no: ' ' } })
+  expect(root).toEqual({
+    ...{ id: 'root', type: 'question', question: 'B?' },
+    yes: { id: 'root-yes', type: 'action', action: 'Sail' },
+  })
+})
+
 test.for([
   ['no title', JSON.stringify({ root: TREE.root })],
   ['no root', '{"title": "A", "root": ""}'],

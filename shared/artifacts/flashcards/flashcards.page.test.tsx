@@ -33,7 +33,7 @@ test('cards are turned by press and key, but not by links, held keys and marked 
   expect(hidden?.inert).toBe(true)
 
   await card(1).click()
-  expect(sideOf(1)).toBe('back')
+  await expect.poll(() => sideOf(1)).toBe('back')
   const link = page.getByRole('link', { name: 'the plan' })
   await expect.element(link).toBeVisible()
   link.element().addEventListener('click', (event) => event.preventDefault())
@@ -44,14 +44,14 @@ test('cards are turned by press and key, but not by links, held keys and marked 
 
   ;(card(2).element() as HTMLElement).focus()
   await userEvent.keyboard(' ')
-  expect(sideOf(2)).toBe('back')
+  await expect.poll(() => sideOf(2)).toBe('back')
   card(2)
     .element()
     .dispatchEvent(new KeyboardEvent('keydown', { key: ' ', repeat: true, bubbles: true }))
   // Back before the first turn has ended.
   await userEvent.keyboard('{Enter}')
+  await expect.poll(() => sideOf(2)).toBe('front')
   await turned()
-  expect(sideOf(2)).toBe('front')
 
   window.getSelection()?.selectAllChildren(page.getByText('Stern').element())
   ;(card(2).element() as HTMLElement).click()
@@ -75,6 +75,9 @@ test('while it arrives, the next card has a place, and a card without its back w
   await expect.element(page.getByText('The end')).toBeVisible()
   await card(3).click()
   await expect.element(page.getByText('No answer — the response stopped early.')).toBeVisible()
+  const text = JSON.stringify(SET)
+  await rerender(<FlashcardsArtifact raw={text.slice(0, text.indexOf('"back":"The end'))} />)
+  await expect.element(page.getByText('2 flashcards')).toBeVisible()
   await rerender(<FlashcardsArtifact raw="no cards" />)
   await expect.element(page.getByText('No flashcards available yet...')).toBeVisible()
   await rerender(<FlashcardsArtifact />)
@@ -123,15 +126,18 @@ test('what the application around has: decks, windows, a canvas and a swipe deck
 
   const second = page.getByRole('group', { name: /^Flashcard 1/ }).nth(1)
   await second.click()
+  await expect.poll(() => second.element().getAttribute('aria-label')).toMatch(/back$/)
   await turned()
   await page.getByRole('button', { name: 'Go deeper' }).click()
-  expect(open.mock.calls).toMatchObject([
-    [{ window: 'subcards', options: { parentFront: 'Bow', title: 'Bow · 1 card', subcards: [{ front: 'Spar' }] } }],
-  ])
+  await expect
+    .poll(() => open.mock.calls)
+    .toMatchObject([
+      [{ window: 'subcards', options: { parentFront: 'Bow', title: 'Bow · 1 card', subcards: [{ front: 'Spar' }] } }],
+    ])
   await page.getByRole('button', { name: '1 deeper card' }).click()
   await expect.element(page.getByText('Spar')).toBeVisible()
   await page.getByRole('button', { name: 'Save deck' }).nth(1).click()
-  expect(saveDeck).toHaveBeenCalledOnce()
+  await expect.poll(() => saveDeck.mock.calls).toHaveLength(1)
   expect(useFlashcardDeckLink).toHaveBeenLastCalledWith(
     expect.objectContaining({ title: 'Words of the harbour', artifactId: ARTIFACT }),
   )

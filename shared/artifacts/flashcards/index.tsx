@@ -1,4 +1,5 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
+import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
 import { FlashcardsCanvasView } from '@quendal/rich-content/app-bindings/learning'
@@ -9,8 +10,13 @@ import {
   isArtifactUuid,
   resolveArtifactData,
 } from '@quendal/rich-content/artifacts/data'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
 import { Suspense, useMemo } from 'react'
 import { FlashcardsBlock } from './flashcards-block'
+
+/** Of an answer that broke off, the cards that had arrived. */
+const parseSet = (text: string): unknown =>
+  /^\s*[[{]/.test(text) ? (parseJson(text) ?? parseBrokenOff(text)) : undefined
 
 /** Cards that a person turns to learn what is on them. */
 export default function FlashcardsArtifact(props: ArtifactProps) {
@@ -32,7 +38,7 @@ export default function FlashcardsArtifact(props: ArtifactProps) {
   const set = useMemo(() => {
     // The data of a saved set only names it.
     const isServedAlone = isStreamActive || namedId !== undefined
-    const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw })
+    const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw }, parseSet)
     return isRecord(value) ? value : undefined
   }, [serverData, data, raw, isStreamActive, namedId])
 

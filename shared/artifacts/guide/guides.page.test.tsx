@@ -1,4 +1,5 @@
 import { type SentRequest, scriptedDb } from '@quendal/data/testing/scripted-db'
+import { click } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { type ArtifactStageProps, ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { BlockEditProvider, useBlockEdit } from '@quendal/rich-content/blocks/fields'
@@ -37,13 +38,13 @@ const draw = (canvasType: string, value: unknown, more: Partial<ArtifactStagePro
   )
 const button = (name: string | RegExp) => page.getByRole('button', { name })
 const checkbox = (name: string | RegExp) => page.getByRole('checkbox', { name })
-/** A checklist whose text can be changed, as its Controls change it. */
-function EditableChecklist({ list }: { list: string }) {
+/** A list whose text can be changed, as its Controls change it. */
+function EditableList({ list, canvasType = 'tasks' }: { list: string; canvasType?: string }) {
   const [source, setSource] = useState(list)
   return (
     <BlockEditProvider source={source} replace={(_, next) => setSource(next)}>
       <AddOnTop />
-      <ArtifactStageView canvasType="tasks" messageId={MESSAGE} raw={source} />
+      <ArtifactStageView canvasType={canvasType} messageId={MESSAGE} raw={source} />
     </BlockEditProvider>
   )
 }
@@ -147,7 +148,7 @@ test('a comparison is sorted and filtered by keyboard', async () => {
 })
 
 test('ticks of a checklist follow their rows when one is added above', async () => {
-  await render(<EditableChecklist list={'- [ ] Pack\n  - [ ] Socks\n- [ ] Call'} />)
+  await render(<EditableList list={'- [ ] Pack\n  - [ ] Socks\n- [ ] Call'} />)
   await expect.element(checkbox('Pack')).toBeVisible()
   await checkbox('Pack').click()
   await expect.element(page.getByText('Main: 1 of 2')).toBeVisible()
@@ -158,6 +159,16 @@ test('ticks of a checklist follow their rows when one is added above', async () 
   await expect.element(checkbox('Pack')).toBeChecked()
   await expect.element(checkbox('Socks')).toBeChecked()
   await expect.element(checkbox('Call')).not.toBeChecked()
+})
+
+test('a progress tracker that is written as a list can be ticked, and changed by its Controls', async () => {
+  await render(<EditableList canvasType="progress" list={'### Trip\n**Before**\n- [ ] Pack\n- [ ] Call'} />)
+  await click(button('Pack'))
+  await expect.element(page.getByText('1/2 tasks')).toBeVisible()
+  await expect.poll(theState).toEqual({ completed: ['Pack'] })
+  await click(button('Controls'))
+  await click(page.getByRole('switch', { name: 'Done' }).nth(1))
+  await expect.element(page.getByText('2/2 tasks')).toBeVisible()
 })
 
 test('rows of a checklist are put away, and new ones last as long as the view', async () => {

@@ -5,6 +5,7 @@ import {
   artifactStateKey,
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
 import { useMemo } from 'react'
 import { useKeptState } from '../kept-state'
 import { UnreadText } from '../unread-text'
@@ -14,13 +15,16 @@ import { SlideDeckView } from './slide-deck-view'
 const readCurrentSlide = ({ currentSlide }: Readonly<Record<string, unknown>>): number =>
   Number.isInteger(currentSlide) ? Number(currentSlide) : 0
 
+/** Of an answer that broke off, the slides that had arrived. */
+const parseDeck = (text: string): unknown => parseJson(text) ?? parseBrokenOff(text)
+
 /** Slides that a person turns one after the other. */
 export default function PresentationArtifact(props: ArtifactProps) {
   const { raw, data, serverData, taskId, artifactId, conversationId, messageId, blockIndex } = props
   const { isStreamActive = false } = props
   const { ready, state, change } = useKeptState(readCurrentSlide)
   const deck = useMemo(
-    () => readDeck(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseJson)),
+    () => readDeck(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseDeck)),
     [serverData, data, raw, isStreamActive],
   )
   if (!deck && !isStreamActive) return <UnreadText canvasType="presentation" {...{ raw, data, serverData }} />

@@ -1,5 +1,6 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
-import { percentOf } from '../guide/ticks'
+import { readWrittenTracker } from '@quendal/rich-content/blocks/editors/progress-tracker'
+import { percentOf, withTick } from '../guide/ticks'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
 import { shownText } from '../shown-text'
 
@@ -51,6 +52,25 @@ export function readProgressTracker(value: unknown): ProgressTracker | undefined
   }
 }
 
+/**
+ * Reads a tracker's text: a value, or a list with a heading over each phase. Its steps are known by their words, so that
+ * ticks follow them when the list is changed.
+ */
+export function parseProgressTracker(text: string): unknown {
+  if (/^\s*[[{]/.test(text)) return JSON.parse(text)
+  const written = readWrittenTracker(text)
+  return (
+    written && {
+      ...written,
+      phases: written.phases.map(({ name, steps }, place) => ({
+        id: `category-${place + 1}`,
+        name: name || 'Steps',
+        steps: steps.map((step) => ({ ...step, id: step.text })),
+      })),
+    }
+  )
+}
+
 const stepsOf = ({ phases }: ProgressTracker) => phases.flatMap(({ steps }) => steps)
 
 /** The ids of the steps that are done. Until a person has ticked something, the tracker itself says which. */
@@ -59,6 +79,18 @@ export const readProgressState = ({ completed }: Readonly<Record<string, unknown
 
 export const doneSteps = (tracker: ProgressTracker, ticked: readonly string[] | undefined): readonly string[] =>
   ticked ?? stepsOf(tracker).flatMap(({ id, completed }) => (completed ? [id] : []))
+
+/** The ticks once the boxes in the text were changed, which then count more than an earlier press. */
+export function withChangedBoxes(
+  done: readonly string[],
+  before: ProgressTracker,
+  after: ProgressTracker,
+): readonly string[] {
+  const was = new Map(stepsOf(before).map(({ id, completed }) => [id, completed]))
+  return stepsOf(after)
+    .filter(({ id, completed }) => (was.get(id) ?? completed) !== completed)
+    .reduce((ticked, { id, completed }) => withTick(ticked, id, completed), done)
+}
 
 export interface Progress {
   readonly done: number

@@ -2,9 +2,11 @@ import { expect, test } from 'vitest'
 import {
   doneSteps,
   overallProgress,
+  parseProgressTracker,
   readProgressState,
   readProgressTracker,
   shownPhases,
+  withChangedBoxes,
   withPhase,
 } from './progress-data'
 
@@ -60,4 +62,41 @@ test('filters, and whole phases', () => {
   const all = withPhase(['knots', 'phase-2-step-1'], sea, true)
   expect(all).toEqual(['knots', 'phase-2-step-1', 'phase-2-step-2'])
   expect(withPhase(all, sea, false)).toEqual(['knots'])
+})
+
+test('a tracker can be written as a list', () => {
+  const text =
+    '### Moving\r\nBefore June.\r\n\r\n**Now**\r\n- [x] Sort books {High} (2h)\r\n- [ ] Call [optional] (15 min)\r\n**Then**'
+  const step = { priority: '', optional: false, estimated_hours: 0 }
+  const phase = { description: '', color: '' }
+  expect(readProgressTracker(parseProgressTracker(text))).toEqual({
+    title: 'Moving',
+    description: 'Before June.',
+    phases: [
+      {
+        ...phase,
+        id: 'category-1',
+        name: 'Now',
+        steps: [
+          { ...step, id: 'Sort books', text: 'Sort books', completed: true, priority: 'high', estimated_hours: 2 },
+          { ...step, id: 'Call', text: 'Call', completed: false, optional: true, estimated_hours: 0.25 },
+        ],
+      },
+      { ...phase, id: 'category-2', name: 'Then', steps: [] },
+    ],
+  })
+  expect(readProgressTracker(parseProgressTracker('- [ ] a'))?.phases).toMatchObject([
+    { name: 'Steps', steps: [{ id: 'a' }] },
+  ])
+  expect(readProgressTracker(parseProgressTracker('Only words'))).toBeUndefined()
+})
+
+test('a box that is changed in the text counts more than an earlier press', () => {
+  const trackerOf = (text: string) => {
+    const read = readProgressTracker(parseProgressTracker(text))
+    if (!read) throw new Error('It could not be read.')
+    return read
+  }
+  const before = trackerOf('- [ ] a\n- [x] b\n- [ ] c')
+  expect(withChangedBoxes(['b', 'c'], before, trackerOf('- [x] d\n- [x] a\n- [ ] b\n- [ ] c'))).toEqual(['c', 'a'])
 })

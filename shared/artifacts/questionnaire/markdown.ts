@@ -12,6 +12,9 @@ const LIST_LINE = /^(?:[*-]|\d+\.)\s+/
 /** An answer may bring the questionnaire in its element. */
 const TAG = /^<\/?questionnaire(?:\s[^>]*)?>$/i
 
+/** Some write the choices as a list of tasks. The form has boxes of its own. */
+const TASK_BOX = /^\[[ x]?\]\s+/i
+
 const withoutBold = (text: string): string => text.replace(/\*\*(.+?)\*\*/g, '$1')
 
 interface OpenSection {
@@ -72,7 +75,7 @@ function readList(lines: readonly string[], first: number): { items: SectionItem
     const level = levels.at(-1)
     const parent = level && indent > level.indent ? level.items.at(-1) : undefined
     if (parent) levels.push({ indent, items: parent.children })
-    levels.at(-1)?.items.push({ name: withoutBold(text.replace(LIST_LINE, '')), children: [] })
+    levels.at(-1)?.items.push({ name: withoutBold(text.replace(LIST_LINE, '').replace(TASK_BOX, '')), children: [] })
   }
   return { items: top.map(itemOf), end }
 }

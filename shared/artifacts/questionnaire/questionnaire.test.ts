@@ -49,7 +49,7 @@ test('the questions of a text', () => {
       'Type: Radio, with other',
       '  - Student',
       '    - Not shown',
-      '  - **Teacher**',
+      '  - [ ] **Teacher**',
       '',
       'Thank you.',
       '**Favourite fruit**',
@@ -74,6 +74,15 @@ test('the questions of a text', () => {
   ])
 })
 
+test('of a value that breaks off, the questions that had arrived', () => {
+  const text = JSON.stringify({
+    title: 'Sailing',
+    questions: [{ question: 'Name', type: 'input' }, { question: 'Why?' }],
+  })
+  const { questions, header } = read(text.slice(0, text.indexOf('Why?')))
+  expect([header.title, questions.map(({ key }) => key)]).toEqual(['Sailing', ['Q1: Name']])
+})
+
 test('two questions with one key have an answer each', () => {
   const section = { title: 'Q1: Again', intro: 'Type: Input', items: [] }
   const { questions } = read({ sections: [section, section, { ...section, title: 'Options:' }] })
@@ -83,6 +92,7 @@ test('two questions with one key have an answer each', () => {
 test.for([
   ['How was it? Type: Slider Range: 1 (Poor) - 5 (Great)', { min: 1, max: 5 }, 2, 'How was it?'],
   ['Type: Slider\nRange: 60 - 100\nIn percent', { min: 60, max: 100 }, 60, 'In percent'],
+  ['Type: Slider Range: 1–10', { min: 1, max: 10 }, 5, ''],
   ['Type: Slider', { min: 0, max: 100 }, 50, ''],
   ['Type: slider Range: 1 - 5', undefined, 50, ''],
   ['Type: Slider Range: -5 - -10', { min: -10, max: -5 }, -5, ''],

@@ -51,8 +51,8 @@ function typePartOf(intro: string): TypePart | undefined {
 
 export const questionTypeText = (intro: string): string => typePartOf(intro)?.text ?? ''
 
-/** The remarks in brackets say what the ends mean. */
-const RANGE = /Range:\s*(-?\d+)\s*(?:\([^()]*\)\s*)?-\s*(-?\d+)(?:\s*\([^()]*\))?/
+/** The remarks in brackets say what the ends mean. Between these, models often write a dash for the hyphen. */
+const RANGE = /Range:\s*(-?\d+)\s*(?:\([^()]*\)\s*)?[-–]\s*(-?\d+)(?:\s*\([^()]*\))?/
 
 export function questionDescription(intro: string): string {
   const { start = 0, end = 0 } = typePartOf(intro) ?? {}

@@ -5,11 +5,15 @@ import {
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
 import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'
 import { quizDataOf } from './quiz-data'
 import { QuizView } from './quiz-view'
+
+/** Of an answer that broke off, the questions that had arrived: somebody may be in the middle of them. */
+const parseQuiz = (text: string): unknown => parseJsonLenient(text) ?? parseBrokenOff(text, parseJsonLenient)
 
 /** Questions that a person answers one after the other. */
 export default function QuizArtifact(props: ArtifactProps) {
@@ -17,7 +21,7 @@ export default function QuizArtifact(props: ArtifactProps) {
   const isUnified = useUnifiedBlocks()
   const quiz = useMemo(() => {
     const sources = { serverData, data, raw, isStreamActive }
-    return quizDataOf(resolveStreamingArtifactData(sources, parseJsonLenient), isUnified)
+    return quizDataOf(resolveStreamingArtifactData(sources, parseQuiz), isUnified)
   }, [serverData, data, raw, isStreamActive, isUnified])
 
   if (quiz) return <QuizView {...props} quizData={quiz} taskId={artifactStateKey(taskId, artifactId)} />

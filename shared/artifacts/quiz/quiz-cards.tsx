@@ -1,6 +1,7 @@
 import { AnswerDeck, type Choice, type Proposal } from '@quendal/design-system/answer-deck'
 import { ChatClamp } from '@quendal/design-system/chat-clamp'
 import { Button } from '@quendal/design-system/control-button'
+import { textPx } from '@quendal/design-system/deck-card/fitting'
 import { capitalize } from '@quendal/kit/capitalize'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
@@ -14,6 +15,7 @@ const SKIP_CHOICE: Choice = { id: SKIP, label: 'Skip', later: true }
 const NEXT_CHOICE: Choice = { id: SKIP, label: 'Next', later: true }
 const EDGES = ['up', 'right', 'down', 'left'] as const
 const LONGEST_TITLE = 32
+/** At the usual text size. */
 const CLAMP_PX = 200
 
 const answerIdOf = (place: number) => `o${place}`
@@ -106,7 +108,7 @@ export function QuizCards(props: QuizCardsProps) {
     const text = side === 'front' ? question?.question : question?.explanation
     if (!text?.trim()) return null
     return (
-      <ChatClamp maxHeight={CLAMP_PX} expandLabel="More" collapseLabel="Less" toggleBelowText>
+      <ChatClamp maxHeight={textPx(CLAMP_PX)} expandLabel="More" collapseLabel="Less" toggleBelowText>
         <QuestionText text={text} />
       </ChatClamp>
     )
@@ -135,6 +137,8 @@ export function QuizCards(props: QuizCardsProps) {
         final: true,
         // Else the deck would end between two questions of an answer that still arrives.
         dealing: isArriving,
+        // When the next question takes long, "Try again" goes on waiting. Without this it would load the page anew.
+        retry() {},
         resumeAt: current && String(current.id),
         onCurrent: show,
         answer,

@@ -83,6 +83,7 @@ test.for([
   'text',
   legacy(),
   legacy('no question'),
+  legacy({ question: ' ' }),
   { quizTitle: '', multipleChoice: [{ question: 'Where?' }] },
   { quizTitle: 'Norway', questions: [{ question: 'Where?' }], multipleChoice: 'none' },
   { title: '', questions: [{ question: 'Where?' }] },

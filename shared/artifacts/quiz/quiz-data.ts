@@ -83,7 +83,7 @@ type Unnumbered = Omit<QuizQuestion, 'id'> & { readonly id?: unknown }
 function numbered(items: unknown, read: (item: Fields) => Unnumbered | undefined): QuizQuestion[] {
   const taken = new Set<number>()
   return (Array.isArray(items) ? items : []).flatMap((item: unknown, index) => {
-    const question = isRecord(item) && typeof item.question === 'string' ? read(item) : undefined
+    const question = isRecord(item) && isFilled(item.question) ? read(item) : undefined
     if (!question) return []
     let id = isFiniteNumber(question.id) && !taken.has(question.id) ? question.id : index + 1
     while (taken.has(id)) id++

@@ -71,7 +71,7 @@ test('answered by keyboard, left, gone on with, finished, and what was missed ta
   await button('Oslo').click()
   await next()
   await expect.element(page.getByText('Perfect Score! Outstanding!')).toBeVisible()
-  expect(onFinish).toHaveBeenCalledTimes(2)
+  await expect.poll(() => onFinish.mock.calls).toHaveLength(2)
 })
 
 test('a quiz that arrives can be answered before it is said what is right', async () => {
@@ -88,6 +88,21 @@ test('a quiz that arrives can be answered before it is said what is right', asyn
   await next()
   await expect.element(page.getByText('Not Bad! Keep Practicing')).toBeVisible()
   await expect.poll(() => onFinish.mock.calls).toMatchObject([[{ score: 2, maxScore: 3 }]])
+})
+
+test('an answer that breaks off leaves the questions that had arrived, and what was answered', async () => {
+  const whole = JSON.stringify(QUIZ)
+  const raw = whole.slice(0, whole.indexOf('"Paris"'))
+  const arriving = { ...QUIZ, questions: QUIZ.questions.slice(0, 1) }
+  const { rerender } = await render(quiz({ raw, serverData: arriving, isStreamActive: true }))
+  await button('Rome').click()
+  await expect.element(page.getByText('Since 1814.').first()).toBeVisible()
+  await next()
+  await expect.element(page.getByText('Since 1814.')).not.toBeInTheDocument()
+  await rerender(quiz({ raw }))
+  await expect.element(page.getByText('(2 questions)')).toBeVisible()
+  await button('Narvik').click()
+  await expect.element(page.getByText('The answer is not given')).toBeVisible()
 })
 
 test('a damaged run is dropped, and a text that can’t be read is shown', async () => {

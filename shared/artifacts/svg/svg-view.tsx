@@ -1,5 +1,4 @@
 import { cn } from '@quendal/design-system/cn'
-import { Button } from '@quendal/design-system/control-button'
 import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
 import { Skeleton } from '@quendal/design-system/loaders'
 import { CopyGlyph, DownloadGlyph, ImageGlyph, MaximizeGlyph } from '@quendal/icons/glyphs'
@@ -12,6 +11,7 @@ import { BlockControlsSlot } from '@quendal/rich-content/blocks/fields/controls-
 import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
 import { SandboxedHtml } from '@quendal/rich-content/blocks/frame/sandboxed-html'
 import { KindFullScreenButton, useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
+import { BlockHeaderButton } from '@quendal/rich-content/blocks/header/block-header-button'
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import { useBlockMenuRows } from '@quendal/rich-content/blocks/menu/scope'
 import { useMemo } from 'react'
@@ -45,7 +45,6 @@ export function SvgView({ text, isArriving }: { text: string; isArriving: boolea
     canGrow && { id: 'fullscreen', label: 'Full screen', icon: MaximizeGlyph, run: fullScreen.open },
     facts && { id: 'copy', label: 'Copy block', icon: CopyGlyph, run: () => void copy() },
   ])
-  const copyName = copied ? 'Copied' : 'Copy SVG source'
   return (
     <div className={cn('my-3 min-w-0 rounded-lg', selected && 'ring-1 ring-primary')}>
       <BlockHeaderRowBase
@@ -58,20 +57,12 @@ export function SvgView({ text, isArriving }: { text: string; isArriving: boolea
           <>
             {facts && (
               <>
-                <Button
-                  variant="quiet"
+                <BlockHeaderButton
+                  label={copied ? 'Copied' : 'Copy SVG source'}
                   icon={copied ? <CopiedCheck copies={copies} className="text-success-ink" /> : <CopyGlyph />}
-                  aria-label={copyName}
-                  title={copyName}
                   onClick={copy}
                 />
-                <Button
-                  variant="quiet"
-                  icon={<DownloadGlyph />}
-                  aria-label="Download SVG"
-                  title="Download SVG"
-                  onClick={download}
-                />
+                <BlockHeaderButton label="Download SVG" icon={<DownloadGlyph />} onClick={download} />
               </>
             )}
             {!isArriving && <BlockControlsSlot controls={controls} title={facts?.title ?? 'Illustration'} />}

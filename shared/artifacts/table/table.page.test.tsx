@@ -1,3 +1,4 @@
+import { click } from '@quendal/design-system/layers/testing/hands'
 import { recordToasts } from '@quendal/kit/testing/recording-host'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { registerKindHost } from '@quendal/rich-content/host'
@@ -122,6 +123,29 @@ test('what others wrote meanwhile is not overwritten, and a canceled edit goes o
   expect(text).toBe(STOCK.replace('Lamp', 'Candle'))
 })
 
+test('an edit that is saved once more joins what others wrote meanwhile', async () => {
+  const notices = recordToasts()
+  await render(<Answer />)
+  await page.getByText('Lamp').dblClick()
+  await userEvent.keyboard('Candle')
+  write(`${STOCK.replace('10', '11')}\n| Bed | 2 |`)
+  await click(button('Save'))
+  await expect.poll(() => notices.at(-1)?.[1]).toBe('Not saved')
+  await click(button('Save'))
+  await expect.poll(() => text).toBe(`${STOCK.replace('10', '11').replace('Lamp', 'Candle')}\n| Bed | 2 |`)
+})
+
+test('an edit stays when its text may not be changed any more', async () => {
+  const notices = recordToasts()
+  const { rerender } = await render(<ArtifactStageView canvasType="table" raw={STOCK} onContentChange={() => {}} />)
+  await page.getByText('Lamp').dblClick()
+  await userEvent.keyboard('Candle')
+  await rerender(<ArtifactStageView canvasType="table" raw={STOCK} />)
+  await click(button('Save'))
+  await expect.poll(() => notices.at(-1)?.[1]).toBe('Not saved')
+  await expect.element(cell(1, 1)).toHaveValue('Candle')
+})
+
 test('whoever edits a table that others make no table any more can copy the change', async () => {
   const notices = recordToasts()
   await render(<Answer />)
@@ -174,6 +198,8 @@ test('a table arrives row by row, and is charted and taken along when it is ther
 
   await button('Chart this table').click()
   await expect.element(page.getByRole('group', { name: 'Chart type' })).toBeVisible()
+  await expect.poll(() => document.querySelector('.recharts-surface')?.textContent).toMatch(/Desk/)
+  expect(document.body.textContent).not.toContain('**')
   await button('Close chart').click()
   await button('More table actions').click()
   await page.getByRole('menuitem', { name: 'Copy as' }).click()

@@ -1,3 +1,4 @@
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { base64UrlToText } from '../base64url'
 import { OrvekOAuthError } from './errors'
@@ -19,6 +20,13 @@ export function personIdFromAccessToken(token: string): TokenPerson {
     email: textFieldOf(claims, 'email') || null,
     expiresAtMs: typeof expiry === 'number' ? expiry * 1000 : null,
   }
+}
+
+/** For how many milliseconds the service lets the token live; null when the token does not say. */
+export function lifeOfAccessToken(token: string): number | null {
+  const claims = nullIfThrown(() => claimsOf(token))
+  const [issued, expiry] = [fieldOf(claims, 'iat'), fieldOf(claims, 'exp')]
+  return typeof issued === 'number' && typeof expiry === 'number' ? (expiry - issued) * 1000 : null
 }
 
 function claimsOf(token: string): unknown {

@@ -18,6 +18,18 @@ test('a token serves until a minute before its end; then all who ask share one r
   expect(events).toMatchObject([{ type: 'refreshed', session: { accessToken: RENEWED } }])
 })
 
+test('a token that was renewed while the clock was ahead is renewed again once the clock is right', async () => {
+  const ahead = 400 * 24 * HOUR
+  const clock = { now: Date.UTC(2030, 0) + ahead }
+  const { client, responses, holding } = scriptedClient({}, { now: () => clock.now })
+  await holding(0 - ahead)
+  const hourLong = tokenOf('ada', 1, { iat: 1000, exp: 4600 })
+  responses.push(granted(hourLong), granted(RENEWED))
+  expect([await client.getAccessToken(), await client.getAccessToken()]).toEqual([hourLong, hourLong])
+  clock.now -= ahead
+  expect(await client.getAccessToken()).toBe(RENEWED)
+})
+
 test('a sealed refresh token goes to a JSON endpoint in plain, and stays when no new one comes', async () => {
   const seal = { encrypt: (plain: string) => `<${plain}>`, decrypt: (sealed: string) => sealed.slice(1, -1) }
   const refreshEndpoint = { url: 'https://web.example/renew', body: 'json' } as const

@@ -1,6 +1,6 @@
 import type { AuthServer } from './auth-server'
 import { GrantRefusedError } from './errors'
-import { personIdFromAccessToken } from './person'
+import { lifeOfAccessToken, personIdFromAccessToken } from './person'
 import type { LockedRecord, SessionRecord } from './session-record'
 import type { Setup } from './setup'
 import { type AuthenticatedRecord, type GuestReason, sessionOf } from './stored-session'
@@ -106,7 +106,11 @@ export class Renewals {
     }
   }
 
-  #isDue({ expiresAtMs }: AuthenticatedRecord): boolean {
-    return expiresAtMs - this.#setup.now() <= this.#setup.refreshLeadMs
+  #isDue({ accessToken, expiresAtMs }: AuthenticatedRecord): boolean {
+    const { now, refreshLeadMs } = this.#setup
+    const leftMs = expiresAtMs - now()
+    // A clock that was ahead at the last renewal and is right again leaves a token that seems good for as long as that.
+    const mostMs = lifeOfAccessToken(accessToken) ?? Number.POSITIVE_INFINITY
+    return leftMs <= refreshLeadMs || leftMs > mostMs + refreshLeadMs
   }
 }

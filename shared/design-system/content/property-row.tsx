@@ -107,15 +107,20 @@ export function PropertyRow(props: PropertyRowProps) {
         className,
       )}
     >
-      <dt className={cn('flex shrink-0 items-center gap-1 sm:w-44', isColumns && 'w-28', labelClass)}>
-        <span className="wrap-anywhere min-w-0">{label}</span>
-        <RowHelp {...{ label, help }} />
+      {/* Screen readers hear nothing of a `dt` or `dd` that is a flex box itself. */}
+      <dt className={cn('shrink-0 sm:w-44', isColumns && 'w-28', labelClass)}>
+        <span className="flex items-center gap-1">
+          <span className="wrap-anywhere min-w-0">{label}</span>
+          <RowHelp {...{ label, help }} />
+        </span>
       </dt>
-      <dd className={cn('flex flex-1 flex-wrap items-center gap-x-3 gap-y-1', valueClass)}>
-        <span className="min-w-0">{shown}</span>
-        <Pair word="Source" value={source} />
-        <Pair word="State" value={state} />
-        {end}
+      <dd className={cn('flex-1', valueClass)}>
+        <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
+          <span className="min-w-0">{shown}</span>
+          <Pair word="Source" value={source} />
+          <Pair word="State" value={state} />
+          {end}
+        </div>
       </dd>
     </dl>
   )
@@ -159,27 +164,29 @@ function StackedRow({
   const Chevron = open ? ChevronDownGlyph : ChevronRightGlyph
   return (
     <dl {...root}>
-      <dt className={cn('flex items-center', labelClass)}>
-        {hasGutter && (
-          <span className="flex w-4 shrink-0">
-            {canOpen && (
-              <button
-                ref={toggle}
-                type="button"
-                aria-expanded={open}
-                aria-label={`${open ? 'Collapse' : 'Expand'} ${name}`}
-                className="focus-ring tap-floor rounded-sm"
-                onClick={() => setOpen(!open)}
-              >
-                <Chevron aria-hidden className={cn('size-3.5', !open && 'rtl:-scale-x-100')} />
-              </button>
-            )}
+      <dt className={labelClass}>
+        <span className="flex items-center">
+          {hasGutter && (
+            <span className="flex w-4 shrink-0">
+              {canOpen && (
+                <button
+                  ref={toggle}
+                  type="button"
+                  aria-expanded={open}
+                  aria-label={`${open ? 'Collapse' : 'Expand'} ${name}`}
+                  className="focus-ring tap-floor rounded-sm"
+                  onClick={() => setOpen(!open)}
+                >
+                  <Chevron aria-hidden className={cn('size-3.5', !open && 'rtl:-scale-x-100')} />
+                </button>
+              )}
+            </span>
+          )}
+          <span className="flex min-w-0 flex-1 items-center gap-1">
+            <span className="wrap-anywhere min-w-0">{label}</span>
+            <RowHelp {...{ label, help }} />
+            {end}
           </span>
-        )}
-        <span className="flex min-w-0 flex-1 items-center gap-1">
-          <span className="wrap-anywhere min-w-0">{label}</span>
-          <RowHelp {...{ label, help }} />
-          {end}
         </span>
       </dt>
       <dd className={cn(hasGutter && 'ms-4', valueClass)}>

@@ -1,5 +1,6 @@
 import type { WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { CheckIcon15, MinusIcon15 } from '@quendal/icons/icons-15'
 import { ownValue } from '@quendal/kit/own-key'
 import { Checkbox as Primitive } from 'radix-ui'
@@ -21,6 +22,7 @@ export interface CheckboxProps extends ComponentProps<typeof Primitive.Root> {
 
 export function Checkbox({ size, onMedia, className, ...props }: CheckboxProps) {
   const { box, glyph } = ownValue(SIZES, size) ?? SIZES.md
+  const facts = useFieldFacts(props)
   return (
     <Primitive.Root
       data-slot="checkbox"
@@ -35,6 +37,7 @@ export function Checkbox({ size, onMedia, className, ...props }: CheckboxProps) 
         className,
       )}
       {...props}
+      {...facts}
     >
       {/* The state picks the glyph, so that a box that keeps its own state shows the right one too. */}
       <Primitive.Indicator

@@ -1,6 +1,7 @@
 // Take this switch in pages and forms. Its twin in dialogs, panels and blocks is `control-switch`.
 import { knownWord, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { Switch as Primitive } from 'radix-ui'
 import type { ComponentProps } from 'react'
 
@@ -18,6 +19,7 @@ export interface SwitchProps extends ComponentProps<typeof Primitive.Root> {
 
 export function Switch({ size, className, ...props }: SwitchProps) {
   const look = SIZES[knownWord(SIZES, size) ?? 'md']
+  const facts = useFieldFacts(props)
   return (
     <Primitive.Root
       data-slot="switch"
@@ -27,6 +29,7 @@ export function Switch({ size, className, ...props }: SwitchProps) {
         className,
       )}
       {...props}
+      {...facts}
     >
       <Primitive.Thumb
         data-slot="switch-thumb"

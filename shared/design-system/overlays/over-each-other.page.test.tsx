@@ -9,6 +9,7 @@ import {
 } from '@quendal/design-system/alert-dialog'
 import {
   Dialog,
+  DialogClose,
   DialogContent,
   type DialogContentProps,
   DialogHeader,
@@ -23,6 +24,7 @@ import {
   boxOf,
   button,
   click,
+  doubleKey,
   doublePress,
   named,
   pressTo,
@@ -234,6 +236,80 @@ test.for(Object.keys(OPENERS))('a double press opens a %s, and a later press clo
   expect(stateOf('Notes')).toBe('open')
   await pressAt(10, 10)
   await expect.element(dialog('Notes')).not.toBeInTheDocument()
+})
+
+test('the second half of a double press leaves the keyboard in the window that the first has opened', async () => {
+  await render(<Window name="Notes" />)
+  await doublePress(button('Open Notes'))
+  await atRest(dialog('Notes'))
+  await expect.poll(() => dialog('Notes').element().contains(document.activeElement)).toBe(true)
+})
+
+test('a key pressed twice submits nothing in the window that the first press has opened', async () => {
+  const submit = vi.fn()
+  await render(
+    <Window name="Notes">
+      <form
+        onSubmit={(event) => {
+          event.preventDefault()
+          submit()
+        }}
+      >
+        <input aria-label="Title" ref={(input) => void queueMicrotask(() => input?.focus())} />
+      </form>
+    </Window>,
+  )
+  button('Open Notes').element().focus()
+  await doubleKey('{Enter}')
+  await expect.element(field('Title')).toBeVisible()
+  await click(field('Title'))
+  expect(submit).not.toHaveBeenCalled()
+  await pressTo('{Enter}', field('Title'))
+  expect(submit).toHaveBeenCalledOnce()
+})
+
+test('the second half of a double press that closes a window presses nothing behind it', async () => {
+  const behind = vi.fn()
+  await render(
+    <>
+      <button type="button" aria-label="Behind" className="fixed inset-0" onClick={behind} />
+      <Dialog modal>
+        <DialogTrigger className="relative">Open Notes</DialogTrigger>
+        <DialogContent size="xs" animated={false} showCloseButton={false}>
+          <DialogTitle>Notes</DialogTitle>
+          <DialogClose className="h-20">Done</DialogClose>
+        </DialogContent>
+      </Dialog>
+    </>,
+  )
+  await click(button('Open Notes'))
+  await doublePress(button('Done'))
+  await expect.element(dialog('Notes')).not.toBeInTheDocument()
+  expect(behind).not.toHaveBeenCalled()
+  await click(button('Behind'))
+  await expect.poll(() => behind.mock.calls.length).toBe(1)
+})
+
+test('a press beside a drawer leaves a window open that was opened from it, with what was typed', async () => {
+  await render(
+    <Drawer direction="right">
+      <DrawerTrigger>Open Side</DrawerTrigger>
+      <DrawerContent>
+        <DrawerTitle>Side</DrawerTitle>
+        <Window name="Notes" className="me-0" />
+      </DrawerContent>
+    </Drawer>,
+  )
+  await click(button('Open Side'))
+  await click(button('Open Notes'))
+  await click(field('In Notes'))
+  await userEvent.keyboard('Spring')
+  await pressAt(10, 10)
+  await expect.element(field('In Notes')).toHaveValue('Spring')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(dialog('Notes')).not.toBeInTheDocument()
+  await pressAt(10, 10)
+  await expect.element(dialog('Side')).not.toBeInTheDocument()
 })
 
 test('a key that is held after it has opened a window presses nothing in it', async () => {

@@ -46,7 +46,7 @@ export function Alert({ variant, errorFacts, className, children, ...props }: Al
 
 export function AlertTitle({ className, children, ...props }: ComponentProps<'h5'>) {
   return (
-    <h5 data-slot="alert-title" className={cn('mb-1 font-medium leading-none tracking-tight', className)} {...props}>
+    <h5 data-slot="alert-title" className={cn('mb-1 font-medium leading-tight tracking-tight', className)} {...props}>
       {children}
     </h5>
   )

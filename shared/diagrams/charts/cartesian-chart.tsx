@@ -1,3 +1,4 @@
+import { wholeStart } from '@quendal/kit/whole-characters'
 import { useRef } from 'react'
 import { CartesianGrid, ComposedChart, ReferenceLine, Tooltip, XAxis, YAxis } from 'recharts'
 import { CategoryTick } from './category-tick'
@@ -29,6 +30,12 @@ export interface CartesianChartProps extends DrawnChart {
   goal: ChartGoal | null
 }
 
+const GOAL_LETTER_PX = 6
+const LONGEST_GOAL_NAME = 12
+
+const shortened = (name: string) =>
+  name.length > LONGEST_GOAL_NAME ? `${wholeStart(name, LONGEST_GOAL_NAME - 1)}…` : name
+
 const NO_MOTION = { isAnimationActive: false } as const
 
 /** Columns, bars, lines and areas over categories. */
@@ -48,7 +55,10 @@ export function CartesianChart(props: CartesianChartProps) {
 
   const labels = points.map(({ label }) => label)
   const hasRightAxis = !sideways && series.some(({ right }) => right)
-  const band = categoryBand(width - (hasRightAxis ? RIGHT_AXIS_PX : 0), points.length)
+  const goalText = compact || !goal ? '' : shortened(goal.label ?? '')
+  // The goal's name stands beside the columns, unless another axis does.
+  const goalRoom = goalText && !sideways && !hasRightAxis ? 8 + goalText.length * GOAL_LETTER_PX : 0
+  const band = categoryBand(width - (hasRightAxis ? RIGHT_AXIS_PX : goalRoom), points.length)
   const isSpread = !sideways && series.every(({ form }) => form !== 'column')
   const spread = tickLayout(band)
   const inset = Math.min(spreadInset(spread), width / 8)
@@ -68,8 +78,8 @@ export function CartesianChart(props: CartesianChartProps) {
   }
   const labelsBars = labelled?.form === 'column' && !stacked
   const margin = {
-    top: labelled && !sideways ? 16 : 6,
-    right: labelsBars && sideways ? 40 : 6,
+    top: (labelled && !sideways) || (goalText && sideways) ? 16 : 6,
+    right: labelsBars && sideways ? 40 : Math.max(6, goalRoom),
     bottom: 0,
     left: 0,
   }
@@ -108,8 +118,8 @@ export function CartesianChart(props: CartesianChartProps) {
     strokeDasharray: '4 3',
     ifOverflow: 'extendDomain',
     label: {
-      value: goal?.label ?? '',
-      position: sideways ? ('insideTopLeft' as const) : ('insideBottomRight' as const),
+      value: goalText,
+      position: sideways ? ('top' as const) : goalRoom > 0 ? ('right' as const) : ('insideBottomRight' as const),
       fontSize: 10,
       fill: CHART_INK_COLOR,
       // It may stand over a column.

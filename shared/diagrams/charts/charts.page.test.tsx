@@ -76,6 +76,30 @@ test('the legend hides and shows series, and screen readers get every value', as
   await expect.element(page.getByRole('table')).toHaveTextContent('OrdersOrderspaidMay104Maynot measured6June52')
 })
 
+test('a series of zeros takes no room from the others, and a goal stands beside them', async () => {
+  const points = [point('May', { paid: 4, late: 0, lost: 0 })]
+  const series = ['paid', 'late', 'lost']
+  const barBox = (container: Element) =>
+    container.querySelector('.recharts-bar-rectangle path')?.getBoundingClientRect()
+  const alone = await draw({ points, series: ['paid'] })
+  const width = barBox(alone.container)?.width
+  expect(width).toBeGreaterThan(0)
+  const { container } = await draw({ points, series, goal: { value: 3, label: 'Goal' } })
+  const bar = barBox(container)
+  expect(bar?.width).toBe(width)
+  expect(page.getByText('Goal', { exact: true }).element().getBoundingClientRect().left).toBeGreaterThan(
+    bar?.right ?? 0,
+  )
+})
+
+test('a legend of many lines makes the chart higher, and scrolls nowhere', async () => {
+  const series = Array.from({ length: 20 }, (_, place) => `A series with number ${place}`)
+  const { container } = await draw({ legend: 'bottom', series, points: [point('May', { [String(series[0])]: 1 })] })
+  const scrolls = [...container.querySelectorAll('*')].filter((box) => getComputedStyle(box).overflowY === 'auto')
+  expect(scrolls).toEqual([])
+  expect(container.querySelector('.recharts-surface')?.getBoundingClientRect().height).toBeGreaterThan(120)
+})
+
 test('a series may be called like a key of the library', async () => {
   const points = [point('May', { k_a: 1, a: 2 })]
   const { container } = await draw({ legend: 'bottom', points, series: ['k_a', 'a'] })

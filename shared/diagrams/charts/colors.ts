@@ -5,17 +5,18 @@ const themeColor = (name: string) => `hsl(var(--${name}))`
 
 export const CHART_THEME_COLORS: readonly string[] = [
   'primary',
-  'info',
   'success',
   'warning',
   'destructive',
-  'accent-foreground',
   'chart-1',
   'chart-2',
   'chart-3',
   'chart-4',
   'chart-5',
   'chart-6',
+  'accent-foreground',
+  // Last, since it can hardly be told from the first.
+  'info',
 ].map(themeColor)
 
 export const CHART_MUTED_COLOR = themeColor('muted-foreground')

@@ -1,5 +1,6 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { flag, knownWord } from '@quendal/design-system/attributes'
+import { cn } from '@quendal/design-system/cn'
 import { ownValue } from '@quendal/kit/own-key'
 import { useState } from 'react'
 import { CartesianChart } from './cartesian-chart'
@@ -55,6 +56,9 @@ export interface DrawingProps {
   /** What the chart shows, for screen readers. */
   label?: string
 }
+
+const rem = (px: number) => `${px / 16}rem`
+const LEAST_DRAWING_SHARE = 0.6
 
 /** One chart with its legend. Screen readers get its values as a table. */
 export function Drawing({
@@ -112,9 +116,13 @@ export function Drawing({
         data-chart-kind={kind}
         data-chart-compact={flag(compact)}
         className="relative flex w-full min-w-0 flex-col gap-1"
-        style={{ height: height === 'fill' ? '100%' : `${height / 16}rem` }}
+        // A legend of many lines makes the chart higher. It would else scroll by itself, or leave the drawing no room.
+        style={height === 'fill' ? { height: '100%' } : { minHeight: rem(height) }}
       >
-        <div className="min-h-0 flex-1">
+        <div
+          className="grid min-h-0 flex-1"
+          style={height === 'fill' ? undefined : { flexBasis: rem(height * LEAST_DRAWING_SHARE), flexShrink: 0 }}
+        >
           <ChartContainer config={config} height="fill">
             {(wide, high) => {
               const drawn = {
@@ -136,7 +144,7 @@ export function Drawing({
           </ChartContainer>
         </div>
         {legend !== 'none' && !compact && form !== 'scatter' && (
-          <div className="max-h-2/5 shrink-0 overflow-y-auto">
+          <div className={cn('shrink-0', height === 'fill' && 'max-h-2/5 overflow-y-auto')}>
             {isPie ? (
               <ChartLegendContent
                 entries={slices}
@@ -150,7 +158,11 @@ export function Drawing({
               />
             ) : (
               <ChartLegendContent
-                entries={series.map(({ key, color }) => ({ dataKey: key, color }))}
+                entries={series.map(({ key, color, form, dashed }) => ({
+                  dataKey: key,
+                  color,
+                  mark: dashed ? 'dashes' : form === 'line' ? 'line' : 'area',
+                }))}
                 config={config}
                 {...(series.length > 1 && {
                   toggle: {

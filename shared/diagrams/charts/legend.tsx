@@ -4,13 +4,14 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { MouseEvent } from 'react'
 import { themeColorAt } from './colors'
 import { labelIn, type SeriesConfig } from './points'
-import { Swatch } from './swatch'
+import { Swatch, type SwatchProps } from './swatch'
 import { entryKey, plainKey } from './tooltips'
 
 export interface LegendEntry {
   readonly dataKey?: unknown
   readonly value?: string | number
   readonly color?: string
+  readonly mark?: SwatchProps['mark']
 }
 
 export interface LegendToggle {
@@ -47,7 +48,7 @@ export function ChartLegendContent({
     const key = entries
       ? String(entry.dataKey ?? entry.value ?? position)
       : entryKey({ dataKey: entry.dataKey, name: entry.value && plainKey(String(entry.value)) }, position)
-    return { key, label: labelIn(config, key), color: entry.color ?? themeColorAt(position) }
+    return { key, label: labelIn(config, key), color: entry.color ?? themeColorAt(position), mark: entry.mark }
   })
   const layout = cn(
     'flex gap-x-1 text-footnote',
@@ -57,9 +58,9 @@ export function ChartLegendContent({
   if (!toggle && !onItem) {
     return (
       <div className={cn(layout, 'gap-x-3')}>
-        {items.map(({ key, label, color }) => (
+        {items.map(({ key, label, color, mark }) => (
           <span key={key} title={label} className="flex min-w-0 max-w-64 items-center gap-1.5 text-muted-foreground">
-            <Swatch color={color} />
+            <Swatch color={color} mark={mark} />
             <span className="wrap-anywhere line-clamp-2">{label}</span>
           </span>
         ))}
@@ -72,7 +73,7 @@ export function ChartLegendContent({
       aria-label={toggle && 'Series — press to hide or show'}
       className={layout}
     >
-      {items.map(({ key, label, color }) => {
+      {items.map(({ key, label, color, mark }) => {
         const isHidden = toggle?.hidden.has(key) ?? false
         const total = toggle && ownValue(toggle.totals, key)
         const name = `${isHidden ? 'Show' : 'Hide'} ${label}${total ? ` (${total})` : ''}`
@@ -83,7 +84,7 @@ export function ChartLegendContent({
               size="sm"
               data-chart-legend-item={key}
               className="max-w-full"
-              icon={<Swatch color={color} hollow={isHidden} />}
+              icon={<Swatch color={color} mark={mark} hollow={isHidden} />}
               {...(toggle && { pressed: !isHidden, title: name })}
               // A legend is pressed quickly, one series after the other.
               takesEveryPress={toggle !== undefined}

@@ -47,6 +47,13 @@ function barOutline({ x, y, width, height }: BarShapeProps, corners: Corners): s
   ].join('')
 }
 
+/** Where columns stand side by side, one that has no height anywhere only makes the others thinner. */
+function takesRoomForNothing({ key, form }: DrawnSeries, { series, points, stacked }: SeriesShapeProps['chart']) {
+  if (form !== 'column' || stacked) return false
+  const hasHeight = (of: string) => points.some((point) => valueAt(point, of))
+  return !hasHeight(key) && series.some((other) => other.form === 'column' && hasHeight(other.key))
+}
+
 /** The bars, the line or the area of one series. */
 export function SeriesShape(props: SeriesShapeProps) {
   const { one, chart } = props
@@ -56,7 +63,7 @@ export function SeriesShape(props: SeriesShapeProps) {
     name: key,
     // The library would take a text for a path into the row.
     dataKey: (row: Readonly<Record<string, unknown>>) => ownValue(row, SERIES_KEY_PREFIX + key),
-    hide: hidden.has(key),
+    hide: hidden.has(key) || takesRoomForNothing(one, chart),
     ...(right && { yAxisId: RIGHT_AXIS }),
     ...(stacked && !dashed && { stackId: form }),
     ...(onDrill && { cursor: 'pointer' }),

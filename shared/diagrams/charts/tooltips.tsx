@@ -10,6 +10,9 @@ import { Swatch } from './swatch'
 const BOX =
   'flex max-w-64 flex-col gap-1 rounded-md bg-popover px-2.5 py-1.5 text-footnote text-popover-foreground shadow-popover'
 
+/** What the arrow keys show is also said: the keyboard stays on the chart as a whole. */
+const SAID = { role: 'status' } as const
+
 function Line({ color, label, children }: { color?: string; label: ReactNode; children: ReactNode }) {
   return (
     <>
@@ -54,7 +57,7 @@ export function ChartTooltipContent({ active, payload = [], label, config, class
   const valueText = (value: unknown) =>
     typeof value === 'number' ? format(value) : value == null || value === '' ? 'No value' : textOf(value)
   return (
-    <div className={cn(BOX, className)}>
+    <div {...SAID} className={cn(BOX, className)}>
       {label != null && label !== '' && <p className={HEADING}>{label}</p>}
       {payload.map((entry, position) => {
         const key = entryKey(entry, position)
@@ -94,7 +97,7 @@ export function SeriesTooltip({ active, label, row, series, hidden, subtitle, to
   const measured = series.map(({ key }) => ownValue(row, key)).filter(isFiniteNumber)
   const valueText = (value: unknown) => (isFiniteNumber(value) ? format(value) : 'not measured')
   return (
-    <div data-chart-series-tooltip="" className={BOX}>
+    <div data-chart-series-tooltip="" {...SAID} className={BOX}>
       <p className={HEADING}>{label}</p>
       {subtitle && (
         <p data-chart-tooltip-subtitle="" className="text-muted-foreground">
@@ -138,7 +141,7 @@ export function DonutTooltip({ active, payload, total }: DonutTooltipProps) {
   const value = Number(slice.value)
   const drawn = slice.payload as { fill?: string } | undefined
   return (
-    <div data-records-donut-tooltip="" className={BOX}>
+    <div data-records-donut-tooltip="" {...SAID} className={BOX}>
       <p className={LINE}>
         <Line color={drawn?.fill ?? slice.fill ?? slice.color ?? themeColorAt(0)} label={slice.name}>
           {format(value)}
@@ -160,7 +163,7 @@ export interface ScatterTooltipProps {
 export function ScatterTooltip({ active, label, measures, format }: ScatterTooltipProps) {
   if (!active) return null
   return (
-    <div data-records-scatter-tooltip="" className={BOX}>
+    <div data-records-scatter-tooltip="" {...SAID} className={BOX}>
       {label && <p className={HEADING}>{label}</p>}
       {measures.map(({ label: name, value }) => (
         <p key={name} className={LINE}>

@@ -32,6 +32,13 @@ test('a diagram waits for its whole text, then arranges itself, and can be read 
   await expect.element(page.getByText('High in the hills')).toBeVisible()
 })
 
+test('an artifact that is no diagram shows what was written, and a blank one nothing', async () => {
+  const { container, rerender } = await render(<DiagramArtifact raw="" mode="canvas" />)
+  expect(container.textContent).toBe('')
+  await rerender(<DiagramArtifact raw="boxes and lines" mode="canvas" />)
+  await expect.element(page.getByText('Its text could not be read.')).toBeVisible()
+})
+
 test('in a canvas there is the diagram alone', async () => {
   await render(<DiagramArtifact raw={TEXT} mode="canvas" />)
   await expect.element(page.getByTitle('Spring')).toBeVisible()

@@ -1,6 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { clientLazy } from '@quendal/kit/lazy'
-import { type ArtifactProps, artifactStateKey } from '@quendal/rich-content/artifacts/data'
+import { type ArtifactProps, artifactSourceText, artifactStateKey } from '@quendal/rich-content/artifacts/data'
+import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { UnifiedBlocksProvider, useUnifiedBlocks } from '@quendal/rich-content/contexts'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { useMemo } from 'react'
@@ -16,12 +17,19 @@ export default function DiagramArtifact(props: ArtifactProps) {
     () => diagramOfArtifact({ serverData, data, raw, isStreamActive }),
     [serverData, data, raw, isStreamActive],
   )
-  if (!diagram) return isStreamActive ? <OrvekMiniLoader /> : null
+  if (!diagram) return isStreamActive ? <OrvekMiniLoader /> : <Unread {...props} />
   return (
     <UnifiedBlocksProvider>
       <DrawnDiagram {...props} diagram={diagram} />
     </UnifiedBlocksProvider>
   )
+}
+
+/** Nobody loses what was written. */
+function Unread({ raw, data, serverData }: ArtifactProps) {
+  const source = artifactSourceText({ data: data ?? serverData, raw, form: 'json' })
+  if (source === undefined) return null
+  return <UnreadableArtifact canvasType="diagram" reason="Its text could not be read." source={source} />
 }
 
 function DrawnDiagram({ diagram, mode, ...props }: ArtifactProps & { readonly diagram: DiagramSpec }) {

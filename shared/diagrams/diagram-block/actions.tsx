@@ -1,5 +1,5 @@
-import { Button } from '@quendal/design-system/control-button'
 import { BracesGlyph, CheckGlyph, PanelRightOpenGlyph, PencilGlyph, PrinterGlyph } from '@quendal/icons/glyphs'
+import { BlockHeaderButton } from '@quendal/rich-content/blocks/header/block-header-button'
 import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 
@@ -24,31 +24,27 @@ interface ActionsProps {
 
 /** What can be done with a diagram in its card. */
 export function DiagramActions({ diagram, place, editing, onToggleEditing, onPrint, onExportJson }: ActionsProps) {
-  const editLabel = editing ? 'Done editing' : 'Edit this map'
   return (
     <>
       {onToggleEditing && (
-        <Button
+        <BlockHeaderButton
           variant="outline"
+          label={editing ? 'Done editing' : 'Edit this map'}
           icon={editing ? <CheckGlyph className="text-success-ink" /> : <PencilGlyph />}
-          aria-label={editLabel}
-          title={editLabel}
           onClick={onToggleEditing}
         />
       )}
-      <Button
-        variant="quiet"
+      <BlockHeaderButton
+        label="Print or save as PDF"
+        hint="Print / Save as PDF"
         icon={<PrinterGlyph />}
-        aria-label="Print or save as PDF"
-        title="Print / Save as PDF"
         onClick={onPrint}
       />
       <OpenInCanvas diagram={diagram} place={place} />
-      <Button
-        variant="quiet"
+      <BlockHeaderButton
+        label="Export map as JSON"
+        hint="Export as JSON"
         icon={<BracesGlyph />}
-        aria-label="Export map as JSON"
-        title="Export as JSON"
         onClick={onExportJson}
       />
     </>
@@ -60,11 +56,10 @@ function OpenInCanvas({ diagram, place }: Pick<ActionsProps, 'diagram' | 'place'
   if (!canvas.available) return null
   const { taskId, messageId, conversationId, artifactId, blockIndex } = place
   return (
-    <Button
-      variant="quiet"
+    <BlockHeaderButton
+      label="Open in Canvas"
+      hint="Open Canvas"
       icon={<PanelRightOpenGlyph />}
-      aria-label="Open in Canvas"
-      title="Open Canvas"
       onClick={() =>
         canvas.openInCanvas({
           blockType: 'diagram',

@@ -85,12 +85,80 @@ test('an edit of an arranged diagram leaves all other boxes, and the size of gro
   await render(<Edited diagram={diagram} defaultEditing onDiagramChange={onDiagramChange} />)
   const land = await boxOf('land')
   // Arranged, a group is as large as what it holds.
-  await expect.poll(() => land.offsetWidth).toBeLessThan(400)
+  await expect.poll(() => land.offsetWidth).toBeLessThan(250)
   const shown = [placeOf(land), land.offsetWidth]
   drag(await boxOf('sea'), 60, 20)
   await expect.poll(() => onDiagramChange.mock.calls.length).toBeGreaterThan(0)
   await expect.poll(() => onDiagramChange.mock.lastCall?.[0].nodes[0]?.width).toBe(shown[1])
   expect([placeOf(await boxOf('land')), (await boxOf('land')).offsetWidth]).toEqual(shown)
+})
+
+test('a box dropped on a group belongs to it, and one dragged out of it to none', async () => {
+  const diagram = diagramOf({
+    nodes: [
+      { id: 'land', isGroup: true, position: { x: 0, y: 0 }, width: 260, height: 200 },
+      { id: 'lake', parentId: 'land', position: { x: 40, y: 60 } },
+      { id: 'sea', position: { x: 400, y: 60 } },
+    ],
+  })
+  const onDiagramChange = vi.fn<(diagram: DiagramSpec) => void>()
+  await render(<Edited diagram={diagram} defaultEditing onDiagramChange={onDiagramChange} />)
+  const parents = () => onDiagramChange.mock.lastCall?.[0].nodes.map(({ id, parentId }) => `${id} ${parentId}`)
+  const leftOf = async (id: string) => Math.round((await boxOf(id)).getBoundingClientRect().left)
+  const [lake, sea] = [await boxOf('lake'), await boxOf('sea')]
+  const before = await leftOf('lake')
+  drag(lake, 0, 300)
+  await expect.poll(parents).toEqual(['land undefined', 'lake undefined', 'sea undefined'])
+  // It stays where it was put down.
+  await expect.poll(() => leftOf('lake')).toBe(before)
+  drag(sea, (await leftOf('land')) - (await leftOf('sea')) + 20, 0)
+  await expect.poll(parents).toEqual(['land undefined', 'lake undefined', 'sea land'])
+  const place = () => onDiagramChange.mock.lastCall?.[0].nodes.find(({ id }) => id === 'sea')?.position.x ?? 0
+  const zoom = (await boxOf('land')).getBoundingClientRect().width / 260
+  const isWhereSaved = async () =>
+    Math.abs((await leftOf('sea')) - (await leftOf('land')) - place() * zoom) < 2 && place() < 260
+  await expect.poll(isWhereSaved).toBe(true)
+})
+
+test('a new box stands in view beside the others, and the view keeps still', async () => {
+  const onDiagramChange = vi.fn<(diagram: DiagramSpec) => void>()
+  const { container } = await render(<Edited diagram={RIVERS} defaultEditing onDiagramChange={onDiagramChange} />)
+  await boxOf('sea')
+  const view = () => container.querySelector<HTMLElement>('.react-flow__viewport')?.style.transform
+  const before = view()
+  for (const count of [3, 4]) {
+    await page.getByRole('button', { name: 'Add a box' }).click()
+    await expect.poll(() => onDiagramChange.mock.lastCall?.[0].nodes.length).toBe(count)
+    await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+    await expect.poll(() => page.getByRole('dialog').elements()).toEqual([])
+  }
+  const ids = onDiagramChange.mock.lastCall?.[0].nodes.map(({ id }) => id) ?? []
+  const boxes = await Promise.all(ids.map(async (id) => (await boxOf(id)).getBoundingClientRect()))
+  const isApart = (one: DOMRect, other: DOMRect) =>
+    one.right <= other.left || other.right <= one.left || one.bottom <= other.top || other.bottom <= one.top
+  expect(boxes.every((box, at) => boxes.slice(at + 1).every((other) => isApart(box, other)))).toBe(true)
+  expect(view()).toBe(before)
+})
+
+test('a diagram that almost fits opens whole', async () => {
+  const ids = ['placed', 'stock', 'supplier', 'pack', 'send']
+  const diagram = diagramOf({
+    type: 'flowchart',
+    nodes: ids.map((id) => ({
+      id,
+      ...(id === 'stock' && { description: 'The storeroom is asked, and then the suppliers.' }),
+    })),
+    edges: ids.slice(1).map((target, at) => ({ source: ids[at], target })),
+  })
+  const { container } = await render(<InteractiveDiagramBlock diagram={diagram} />)
+  const frame = container.querySelector('.react-flow')
+  const isWhole = async () => {
+    const last = (await boxOf('send')).getBoundingClientRect()
+    const first = (await boxOf('placed')).getBoundingClientRect()
+    const { top = 0, bottom = 0 } = frame?.getBoundingClientRect() ?? {}
+    return first.top > top && last.top > first.bottom && last.bottom < bottom
+  }
+  await expect.poll(isWhole).toBe(true)
 })
 
 test('nobody edits a diagram whose owner takes no changes', async () => {

@@ -174,6 +174,12 @@ export function bindEmbed(svg: SVGSVGElement, options: EmbedOptions): MapControl
     },
     pointermove(event: PointerEvent) {
       if (!fingers.has(event.pointerId)) return
+      if (event.buttons === 0) {
+        // The button was let go outside of the map.
+        fingers.delete(event.pointerId)
+        drag = undefined
+        return
+      }
       fingers.set(event.pointerId, event)
       const two = spread()
       if (two && pinch) {

@@ -64,6 +64,8 @@ function layoutOf(type: string, spec: Spec, targetWidth = 0): Promise<LaidOutMap
   const key = `${type} ${targetWidth}`
   const map = known.get(key) ?? layOut(type, spec, targetWidth)
   known.set(key, map)
+  // What couldn't be loaded without a network can be later.
+  map.catch(() => known.delete(key))
   return map
 }
 

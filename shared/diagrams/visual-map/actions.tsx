@@ -1,4 +1,5 @@
 import { Button } from '@quendal/design-system/control-button'
+import { useCopyFlash } from '@quendal/design-system/copy-flash'
 import {
   DropdownMenu,
   DropdownMenuContent,
@@ -12,13 +13,12 @@ import { toast } from '@quendal/kit/notify'
 import { useCanvasOpenGuard } from '@quendal/rich-content/app-bindings/artifacts'
 import { useIsAdminDebugger } from '@quendal/rich-content/app-bindings/people'
 import { KindFullScreenButton, useKindFullScreen } from '@quendal/rich-content/blocks/full-screen'
+import { BlockHeaderButton } from '@quendal/rich-content/blocks/header/block-header-button'
 import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import { type ComponentType, type RefObject, useEffect, useState } from 'react'
 import type { InspectButtonProps } from '../inspect'
 import type { Measure } from '../inspect/inspect-element'
 import { mapTitle, type VisualMapRecord } from './read-visual-map'
-
-const COPIED_MS = 1500
 
 /** Whether the map can be opened larger, beside the conversation. */
 export function useMapCanvas(isWanted: boolean) {
@@ -49,18 +49,16 @@ export function MapActions({ map, value, frame, isDrawn, fallbackSvg, showsFullS
       <ExportMenu title={title} drawing={() => frame.current?.querySelector('svg.ovd')?.outerHTML ?? fallbackSvg} />
       {showsFullScreen && <KindFullScreenButton />}
       {opener.isShown && (
-        <Button
-          variant="quiet"
+        <BlockHeaderButton
+          label="Open on the canvas"
           icon={<PanelRightOpenGlyph />}
-          aria-label="Open on the canvas"
-          title="Open on the canvas"
           onClick={() =>
             opener.canvas.openInCanvas({ blockType: 'visual_map', title: title ?? 'Visual map', data: value })
           }
           {...openInCanvasInertProps(opener.canvas)}
         >
           Canvas
-        </Button>
+        </BlockHeaderButton>
       )}
       {isDrawn && <Inspect map={map} frame={frame} />}
     </span>
@@ -68,22 +66,15 @@ export function MapActions({ map, value, frame, isDrawn, fallbackSvg, showsFullS
 }
 
 function CopySpec({ map: { type, spec } }: Pick<MapActionsProps, 'map'>) {
-  const [isCopied, setCopied] = useState(false)
-  useEffect(() => {
-    if (!isCopied) return
-    const timer = setTimeout(() => setCopied(false), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [isCopied])
-  const label = "Copy the map's spec"
+  const { copied, flash } = useCopyFlash()
   return (
-    <Button
-      variant="quiet"
-      icon={isCopied ? <CheckGlyph /> : <CopyGlyph />}
-      aria-label={label}
-      title={isCopied ? 'Copied' : label}
+    <BlockHeaderButton
+      label="Copy the map's spec"
+      hint={copied ? 'Copied' : undefined}
+      icon={copied ? <CheckGlyph /> : <CopyGlyph />}
       onClick={async () => {
         const isTaken = await copyTextToClipboard(JSON.stringify({ type, spec }, null, 2))
-        if (isTaken) setCopied(true)
+        if (isTaken) flash()
         else toast.error('The browser refused the clipboard')
       }}
     />

@@ -54,6 +54,24 @@ test('zooming out ends where the whole map is seen', async () => {
   await expect.element(out).toBeDisabled()
 })
 
+test('a map that is dragged out of its frame does not follow the pointer without a button', async () => {
+  const { container } = await render(<VisualMap value={mapOf('Ada', 'Ben')} />)
+  await page.getByRole('button', { name: 'Zoom in' }).click()
+  await expect.poll(() => container.querySelector('[data-visual-map-zoom]')).not.toBeNull()
+  const map = container.querySelector('svg.ovd') as SVGSVGElement
+  const view = () => map.getAttribute('viewBox')
+  const send = (type: string, clientX: number, buttons: number) =>
+    map.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY: 50, buttons }))
+  const before = view()
+  send('pointerdown', 100, 1)
+  send('pointermove', 80, 1)
+  const moved = view()
+  expect(moved).not.toBe(before)
+  send('pointermove', 130, 0)
+  send('pointermove', 150, 0)
+  expect(view()).toBe(moved)
+})
+
 test('a drawing that came with the map runs nothing', async () => {
   const svg =
     '<svg id="m" class="ovd" data-theme="light" viewBox="0 0 9 9"><style>#m .a{fill:red}</style><rect class="a" width="9" height="9" onclick="alert(1)"/><image href="https://elsewhere.example/x.png"/></svg>'

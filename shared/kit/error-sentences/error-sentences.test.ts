@@ -14,6 +14,7 @@ import {
 const SERVER_UNREACHED = "We couldn't reach the server. Try again in a moment."
 const NO_INTERNET = "Can't reach the internet. Check the connection and try again."
 
+const SERVER_PROBLEM = 'The server had a problem. Try again in a moment.'
 const DISK_FULL = 'The disk is full. Free some space and try again.'
 
 const bothForms = (error: unknown, message?: string) =>
@@ -70,6 +71,28 @@ test.for([
   ["EACCES: permission denied, open '/home/ada/notes.db'", FALLBACK, 'Something went wrong'],
   ['connect ECONNREFUSED 127.0.0.1:5432', FALLBACK, 'Something went wrong'],
   ['POST /api/apps?x=1 failed.', 'this request failed.', 'this request failed.'],
+  // What engines, databases and gateways say.
+  ['The string did not match the expected pattern.', SERVER_PROBLEM, 'Server problem. Try again soon.'],
+  ['JWT expired', "You're signed out, or the key was refused. Sign in again.", 'Signed out. Sign in again.'],
+  [
+    'Could not find the function public.pay(bill) in the schema cache',
+    SERVER_PROBLEM,
+    'Server problem. Try again soon.',
+  ],
+  [
+    'value too long for type character varying(20)',
+    'The text is too long. Shorten it and try again.',
+    'The text is too long',
+  ],
+  ['Request failed with status code 502', SERVER_PROBLEM, 'Server problem. Try again soon.'],
+  ['Request failed with status code 409', FALLBACK, 'Something went wrong'],
+  [
+    '<html><head><title>502 Bad Gateway</title></head><body></body></html>',
+    SERVER_PROBLEM,
+    'Server problem. Try again soon.',
+  ],
+  ['<!DOCTYPE html><style>b { font-weight: 500 }</style><b>Oops</b>', FALLBACK, 'Something went wrong'],
+  ['{"code":"P0001","details":null}', FALLBACK, 'Something went wrong'],
 ])('%j', ([message, sentence, card]) => {
   expect(bothForms(null, message)).toEqual([sentence, card])
   expect(bothForms(new Error(message))).toEqual([sentence, card])

@@ -21,6 +21,11 @@ const RAW_WORDING = [
   /\b(?:Type|Reference|Syntax|Range|Internal|Eval|URI)Error\b/i,
   /^\s*[a-z][a-z\d]*(?:Error|Exception):\s/i,
   /undefined is not|cannot read propert(?:y|ies)|is not a function|unexpected token/i,
+  // WebKit's words for an answer that is no JSON, and those of others
+  /string did not match the expected pattern|(?:not valid|unexpected end of) JSON|JSON parse error/i,
+  // An answer as it came
+  /^\s*(?:<(?:!doctype|html|head|body)\b|\{\s*")/i,
+  /\bstatus code \d{3}\b|\bnon-2xx status\b|^\s*HTTP(?: error)?:? \d{3}\b/i,
   // A stack frame, a source position, a path, an address
   /\bat\s+[\w$.<>]+\s*\([^()]*:\d/i,
   /\.(?:[cm]?[jt]sx?|py):\d/i,
@@ -33,6 +38,8 @@ const RAW_WORDING = [
   /violates (?:(?:check|foreign key|unique|not-null|exclusion) constraint|row-level security policy)/i,
   /permission denied for (?:table|function|schema|relation|sequence|view|column|database)/i,
   /(?:function|column|relation|schema|type|operator) [\w."]+(?: ?\([^()]*\))? does not exist/i,
+  /value too long for type|numeric field overflow|out of range for type|in the schema cache|single JSON object/i,
+  /\bjwt (?:expired|malformed|issued at)|invalid jwt|JWSError/i,
   // Our own plumbing
   /session custody/i,
 ]

@@ -12,6 +12,7 @@ type SentenceCode =
   | 'RATE_LIMIT'
   | 'SERVER'
   | 'INVALID_ID'
+  | 'TOO_LONG'
 
 /** A row with a sentence, or one that only keeps later rows from claiming the text. */
 export type ErrorSentenceRule = { readonly test: RegExp; readonly when?: () => boolean } & (
@@ -30,6 +31,7 @@ export const CARD_ERROR_WORDS = {
   RATE_LIMIT: 'Too many requests. Wait a moment.',
   SERVER: 'Server problem. Try again soon.',
   INVALID_ID: 'Not a valid id',
+  TOO_LONG: 'The text is too long',
   PAID_PLAN: 'Needs a paid plan. See Plans.',
   USAGE_LIMIT: 'AI usage limit reached',
   FALLBACK: 'Something went wrong',
@@ -55,6 +57,7 @@ const NO_INTERNET = anyOf([
 
 export const ERROR_SENTENCE_RULES: readonly ErrorSentenceRule[] = [
   { code: 'INVALID_ID', test: /invalid input syntax for type uuid/i, cause: 'That is not a valid id.' },
+  { code: 'TOO_LONG', test: /value too long for type/i, cause: 'The text is too long. Shorten it and try again.' },
   { code: 'ENOENT', test: /\bENOENT\b|command not found|no such file or directory/i },
   {
     code: 'EACCES',
@@ -99,7 +102,7 @@ export const ERROR_SENTENCE_RULES: readonly ErrorSentenceRule[] = [
   },
   {
     code: 'SERVER',
-    test: /\b5\d\d\b|internal server error|bad gateway|service unavailable/i,
+    test: /\b5\d\d\b|internal server error|bad gateway|service unavailable|expected pattern|in the schema cache/i,
     cause: 'The server had a problem. Try again in a moment.',
   },
   { code: 'EXITED', test: /exited with code|process exited|crashed|SIG(?:KILL|SEGV|TERM)/i },
@@ -108,7 +111,9 @@ export const ERROR_SENTENCE_RULES: readonly ErrorSentenceRule[] = [
 /** The first row that claims the text. */
 export function resolveErrorCause(text: string): ErrorSentenceRule | undefined {
   // That a job could not reach a service says nothing about this computer's connection.
-  const judged = text.replaceAll(SERVICE_UNREACHED_SENTENCE, '')
+  const said = text.replaceAll(SERVICE_UNREACHED_SENTENCE, '')
+  // The numbers in a page's styles say nothing about the failure.
+  const judged = /^\s*</.test(said) ? (/<title>([^<]*)/i.exec(said)?.[1] ?? '') : said
   return ERROR_SENTENCE_RULES.find(({ test, when }) => test.test(judged) && (when?.() ?? true))
 }
 

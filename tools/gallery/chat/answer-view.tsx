@@ -9,11 +9,17 @@ import { useState } from 'react'
 import { useAtFrame } from './use-at-frame'
 import { useIsOffline } from './use-is-offline'
 
+/** Who says what follows. On the screen its place tells it. */
+export const Speaker = ({ name }: { name: 'You' | 'Agent' }) => <span className="sr-only">{name}</span>
+
 export function Words({ text }: { text: string }) {
   return (
-    <p className="wrap-anywhere max-w-[85%] self-end whitespace-pre-wrap rounded-lg bg-fill-tertiary px-3 py-2">
-      {text}
-    </p>
+    <>
+      <Speaker name="You" />
+      <p className="wrap-anywhere max-w-[85%] self-end whitespace-pre-wrap rounded-lg bg-fill-tertiary px-3 py-2">
+        {text}
+      </p>
+    </>
   )
 }
 
@@ -66,6 +72,7 @@ export function AnswerView({ answer }: { answer: Answer }) {
   const step = stepOf(run, useIsOffline())
   return (
     <div className="flex flex-col gap-3">
+      <Speaker name="Agent" />
       <Thinking text={turn.reasoning.text} isActive={turn.reasoning.active} />
       <Reply content={turnVisibleText(turn)} isStreamActive={!isTerminalPhase(phase)} />
       <Tools tools={turn.tools} />

@@ -10,11 +10,17 @@ import { ProInput, ProTextarea } from '@quendal/design-system/writing-field'
 import { isTerminalPhase } from '@quendal/intelligence/run'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { Fragment, memo, useRef, useState, useSyncExternalStore } from 'react'
-import { AnswerView, Words } from './answer-view'
+import { AnswerView, Speaker, Words } from './answer-view'
 import { useAtFrame } from './use-at-frame'
 
 const Saved = memo(function Saved({ id, role, text }: Pick<SavedMessage, 'id' | 'role' | 'text'>) {
-  return role === 'user' ? <Words text={text} /> : <Reply content={text} messageId={id} />
+  if (role === 'user') return <Words text={text} />
+  return (
+    <>
+      <Speaker name="Agent" />
+      <Reply content={text} messageId={id} />
+    </>
+  )
 })
 
 const BROKEN_OFF: Readonly<Record<BrokenOff, string>> = {
@@ -35,15 +41,16 @@ const MODES = [
   { value: 'steer', label: 'Into this answer' },
 ]
 
-/** Says for screen readers, once each, that an answer has begun and that it has ended. */
-function announcement(phase: string | undefined): string {
+/** Says for screen readers, once each, that an answer has begun, what the agent asks, and that the answer has ended. */
+function announcement(phase: string | undefined, asked: Asked | null): string {
+  if (asked) return asked.message || 'The agent has a question.'
   if (phase === undefined) return ''
   if (!isTerminalPhase(phase)) return 'The agent is answering.'
   return phase === 'complete' ? 'The answer is complete.' : 'The answer has ended early.'
 }
 
 /** The agent waits until the person has answered. */
-function Question({ chat, asked }: { chat: Chat; asked: Asked }) {
+function Question({ chat, asked, onAnswer }: { chat: Chat; asked: Asked; onAnswer: () => void }) {
   const [values, setValues] = useState<Readonly<Record<string, string>>>({})
   return (
     <form
@@ -51,6 +58,7 @@ function Question({ chat, asked }: { chat: Chat; asked: Asked }) {
       className="flex flex-col items-start gap-3"
       onSubmit={(event) => {
         event.preventDefault()
+        onAnswer()
         void chat.answer(values)
       }}
     >
@@ -97,7 +105,7 @@ export function ChatPanel({ chat }: { chat: Chat }) {
         aria-label="Messages"
         className="focus-ring min-h-0 grow overflow-y-auto"
       >
-        <div className="flex flex-col gap-4 p-4">
+        <div className="relative flex flex-col gap-4 p-4">
           {messages.map(({ id, role, text, request_id: turn }, at) => {
             const brokenOff =
               turn !== messages[at + 1]?.request_id && turn !== run?.requestId && shown.brokenOff.get(turn)
@@ -110,14 +118,14 @@ export function ChatPanel({ chat }: { chat: Chat }) {
           })}
           {answer?.words && !isSaved && <Words text={answer.words} />}
           {answer && <AnswerView answer={answer} />}
-          {shown.asked && <Question chat={chat} asked={shown.asked} />}
+          {shown.asked && <Question chat={chat} asked={shown.asked} onAnswer={() => field.current?.focus()} />}
           {isRead && messages.length === 0 && !answer && (
             <p className="text-label-secondary">Write a message, or press one of the answers beside it.</p>
           )}
         </div>
       </div>
       <p role="status" className="sr-only">
-        {announcement(lastPhase.current)}
+        {announcement(lastPhase.current, shown.asked)}
       </p>
       <div className="flex flex-col gap-2 border-t border-separator p-3">
         {waiting.length > 0 && (

@@ -1,5 +1,6 @@
 import { once } from 'node:events'
 import { createServer } from 'node:net'
+import { join } from 'node:path'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
 import { expect, onTestFinished, test } from 'vitest'
 import { lockNameOf, takeInstanceLock } from './instance-lock'
@@ -14,3 +15,13 @@ test("a stranger who holds the lock's name cannot stop the start, nor make a sec
   await once(stranger.close(), 'close')
   expect([await takeInstanceLock(folder, ['link'], () => true), heard]).toEqual([null, [['link']]])
 }, 30_000)
+
+test('a start ends when the running copy is frozen: the system takes the connection, and nobody ever answers', async () => {
+  const folder = temporaryFolder()
+  for (const address of [lockNameOf(folder), join(folder, 'instance.socket')]) {
+    const server = createServer({ allowHalfOpen: true }).listen(address)
+    await once(server, 'listening')
+    onTestFinished(() => void server.close())
+  }
+  await expect(takeInstanceLock(folder, ['link'], () => true, 50)).rejects.toThrow('does not answer')
+})

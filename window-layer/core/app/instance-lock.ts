@@ -10,6 +10,8 @@ const MOST_TRIES = 600
 /** A copy opens its socket as soon as it has the lock. Who has not after so many tries is no copy of ours. */
 const TRIES_FOR_A_SOCKET = 60
 const TAKEN = 'taken'
+/** A copy takes the arguments at once. One that has not after so long is frozen, and would hold the person up for ever. */
+const ANSWERS_WITHIN_MS = 10_000
 
 export type ReleaseLock = () => void
 
@@ -41,15 +43,19 @@ async function receiveArgs(socket: Socket, secondStart: SecondStart): Promise<vo
   socket.end(secondStart(args.map(String)) ? TAKEN : '')
 }
 
-const handOver = (path: string, args: readonly string[]) =>
-  readAll(connect(path).end(JSON.stringify(args))).then(
+async function handOver(path: string, args: readonly string[], answersWithinMs: number) {
+  const socket = connect(path).end(JSON.stringify(args))
+  const frozen = new Promise<'frozen'>((resolve) => socket.setTimeout(answersWithinMs, () => resolve('frozen')))
+  const outcome = readAll(socket).then(
     (answer) => (answer === TAKEN ? 'taken' : 'unanswered'),
     ({ code }: NodeJS.ErrnoException) => (code === 'ENOENT' || code === 'ECONNREFUSED' ? 'no-socket' : 'unanswered'),
   )
+  return Promise.race([outcome, frozen]).finally(() => socket.destroy())
+}
 
 /**
  * Takes the data folder's lock, or hands the arguments to the copy that holds it and answers null. It waits for a copy
- * that does not take them any more.
+ * that does not take them any more, and throws when the copy is frozen.
  *
  * The lock is an abstract socket: the kernel gives it to one process and takes it back at any death, so nothing
  * stale is ever left. As any user can reach such a socket, arguments go through a second one, in the folder.
@@ -60,6 +66,7 @@ export async function takeInstanceLock(
   folder: string,
   args: readonly string[],
   secondStart: SecondStart,
+  answersWithinMs = ANSWERS_WITHIN_MS,
 ): Promise<ReleaseLock | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   const name = lockNameOf(folder)
@@ -68,7 +75,8 @@ export async function takeInstanceLock(
   const path = `/proc/self/fd/${descriptor}/instance.socket`
 
   for (let tries = 0; tries < MOST_TRIES; tries++) {
-    const outcome = await handOver(path, args)
+    const outcome = await handOver(path, args, answersWithinMs)
+    if (outcome === 'frozen') break
     if (outcome === 'taken') {
       closeSync(descriptor)
       return null

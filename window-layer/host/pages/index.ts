@@ -23,6 +23,7 @@ export class Pages {
   readonly #slots = new Map<number, PageSlot>()
   readonly #world: HostWorld
   readonly #profiles: Profiles
+  #readerRuns = false
 
   constructor(world: HostWorld, profiles: Profiles) {
     this.#world = world
@@ -45,6 +46,7 @@ export class Pages {
     if (slot.engine) return slot.engine
     const engine = new EnginePage(slot.making, this.#processFor(slot.making), this.#world)
     slot.engine = engine
+    if (this.#readerRuns) engine.helpReader(true)
     if (slot.background !== undefined) this.setBackground(slot, slot.background)
     slot.made?.(engine.view)
     this.place(slot, slot.bounds)
@@ -63,6 +65,12 @@ export class Pages {
   setBackground(slot: PageSlot, color: string): void {
     slot.background = color
     slot.engine?.setBackground(color)
+  }
+
+  /** Tells every page, open or still to come, whether a screen reader runs. */
+  helpReader(running: boolean): void {
+    this.#readerRuns = running
+    for (const { engine } of this.#slots.values()) engine?.helpReader(running)
   }
 
   closeAll(): void {

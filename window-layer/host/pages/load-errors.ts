@@ -26,8 +26,9 @@ const DOMAINS: Readonly<Record<string, { readonly [code: number]: LoadErrorName;
   // A film or a sound at the top, which the engine's player has taken over.
   WebKitPluginError: { others: 'ERR_ABORTED' },
   'g-io-error-quark': {
-    // A stopped load has the engine's own code. This one comes when it drops a connection over its certificate.
-    [Gio.IOErrorEnum.CANCELLED]: 'ERR_CERT_INVALID',
+    // A stopped load has the engine's own code. This one comes when the engine drops a connection by itself, as it does
+    // when the network has just returned. It says nothing of the server.
+    [Gio.IOErrorEnum.CANCELLED]: 'ERR_NETWORK_CHANGED',
     [Gio.IOErrorEnum.TIMED_OUT]: 'ERR_TIMED_OUT',
     [Gio.IOErrorEnum.CONNECTION_REFUSED]: 'ERR_CONNECTION_REFUSED',
     [Gio.IOErrorEnum.CONNECTION_CLOSED]: 'ERR_CONNECTION_CLOSED',

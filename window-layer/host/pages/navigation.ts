@@ -9,6 +9,7 @@ import {
   withoutFragment,
 } from '../../wire'
 import type { NavigationHint } from '../../wire/in-page'
+import { trustAgain } from '../profiles/local-trust'
 import { type Load, Loads } from './loads'
 import { noteAnswer, noteRequest } from './presses'
 import { callInWorld } from './scripts'
@@ -101,6 +102,7 @@ export class Navigation {
     const allowed = await (action.is_redirect() ? this.#judgeRedirect(address) : this.#judgeFirstStep(address, how))
     if (allowed) {
       noteRequest(this.#view, withoutFragment(address), action.is_redirect())
+      trustAgain(this.#view.web_context)
       decision.use()
     } else decision.ignore()
   }

@@ -3,6 +3,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Desktop, PageMaking } from '../../wire'
 import type { PageReport } from '../../wire/in-page'
 import { colorOf } from '../gjs'
+import { speak } from '../screen-reader/speak'
 import type { HostWorld } from '../world'
 import { closeView } from './close-view'
 import { endFullScreenWithPage } from './full-screen'
@@ -14,7 +15,7 @@ import type { Loads } from './loads'
 import { Navigation } from './navigation'
 import { notePress, takePress, watchPresses } from './presses'
 import { PrintProposal, printOncePerPress } from './print'
-import { callInWorld, endCallsOf, nextFrame, pageScripts } from './scripts'
+import { callInWorld, endCallsOf, helpReader, nextFrame, pageScripts } from './scripts'
 import { endTooltipsAtPress } from './tooltips'
 import { restrain, settingsFor } from './web-view'
 
@@ -100,6 +101,12 @@ export class EnginePage {
     this.view.set_background_color(colorOf(color))
   }
 
+  /** While a screen reader runs, arrow keys walk through the page's texts: it can say only what the caret can reach. */
+  helpReader(running: boolean): void {
+    this.view.get_settings().enable_caret_browsing = running
+    helpReader(this.view, running)
+  }
+
   takePress(): boolean {
     return takePress(this.view)
   }
@@ -138,6 +145,12 @@ export class EnginePage {
     })
   }
 
+  /** Only the window in front speaks. */
+  #speak(text: string): void {
+    const window = this.view.get_toplevel()
+    if (window instanceof Gtk.Window && window.is_active) speak(window, text)
+  }
+
   #heard(report: PageReport): void {
     const page = this.#id
     switch (report.about) {
@@ -155,6 +168,9 @@ export class EnginePage {
         break
       case 'print-paper':
         this.#printing.paper = report.paper
+        break
+      case 'message':
+        this.#speak(report.text)
         break
       case 'frame-address':
         this.#desktop.tell('page.address-changed', { page, address: report.address, topFrame: false })

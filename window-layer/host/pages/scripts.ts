@@ -30,6 +30,19 @@ export function pageScripts(
   return scripts
 }
 
+let readerScript: WebKit2.UserScript | undefined
+
+/** While a screen reader runs, each document gets the script that makes up for what the engine keeps from it. */
+export function helpReader(view: WebKit2.WebView, running: boolean): void {
+  const source = ownScript('reader')
+  readerScript ??= WebKit2.UserScript.new_for_world(source, ALL_FRAMES, START, WORLD, null, null)
+  const scripts = view.get_user_content_manager()
+  scripts.remove_script(readerScript)
+  if (!running) return
+  scripts.add_script(readerScript)
+  view.evaluate_javascript(source, -1, WORLD, null, null, null)
+}
+
 const closed = new WeakSet<WebKit2.WebView>()
 
 /** Calls that are under way still end after this, and GJS complains aloud of any use of a destroyed view. */

@@ -1,11 +1,19 @@
 import Gio from 'gi://Gio?version=2.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 
+/** The local platform's certificate, and the hosts that may show it. Empty everywhere else. */
+let allowed: readonly { readonly certificate: Gio.TlsCertificate; readonly host: string }[] = []
+
 /** Lets the `*.localhost` hosts that the certificate names show it. The engine wants each by its full name. */
 export function trustLocalCertificate(context: WebKit2.WebContext, pem: string): void {
   const certificate = Gio.TlsCertificate.new_from_pem(pem, -1)
-  for (const name of certificate.get_dns_names() ?? []) {
-    const host = new TextDecoder().decode(name.toArray())
-    if (host.endsWith('.localhost')) context.allow_tls_certificate_for_host(certificate, host)
-  }
+  allowed = (certificate.get_dns_names() ?? [])
+    .map((name) => ({ certificate, host: new TextDecoder().decode(name.toArray()) }))
+    .filter(({ host }) => host.endsWith('.localhost'))
+  trustAgain(context)
+}
+
+/** To be called before each load: only the network process knows of it, and a new one has to be told. */
+export function trustAgain(context: WebKit2.WebContext): void {
+  for (const { certificate, host } of allowed) context.allow_tls_certificate_for_host(certificate, host)
 }

@@ -19,7 +19,8 @@ export function closeDialog(id: number): void {
 /** Answers the button pressed, or null when the dialog was closed, alone or with its parent. */
 export function showDialog(
   { id, type, message, detail, buttons, defaultButton = 0 }: ContentOf<ToHost['dialog.show']>,
-  parent?: Gtk.Window,
+  parent: Gtk.Window | undefined,
+  icon: string,
 ): Promise<number | null> {
   const dialog = new Gtk.MessageDialog({
     title: GLib.get_application_name() ?? '',
@@ -30,6 +31,8 @@ export function showDialog(
       ? { transient_for: parent, modal: true, destroy_with_parent: true }
       : { window_position: Gtk.WindowPosition.CENTER, skip_taskbar_hint: false }),
   })
+  // A box over a window has that window's icon.
+  if (!parent?.visible && icon) dialog.set_icon_from_file(icon)
   for (const [index, label] of buttons.entries()) dialog.add_button(label.replace(/_/g, '__'), index)
   dialog.set_default_response(defaultButton)
   dialog.get_widget_for_response(defaultButton)?.grab_focus()

@@ -19,7 +19,11 @@ export async function openAddress(address: string): Promise<void> {
 /** Part of Gio in the GLib that we run on, though newer types have moved it out. */
 const { DesktopAppInfo } = Gio as unknown as { DesktopAppInfo: { new_from_filename(file: string): Gio.AppInfo | null } }
 
-const execWord = (word: string) => `"${word.replace(/["`$\\]/g, '\\$&').replace(/%/g, '%%')}"`
+/** Quoted only where it must be: without a desktop, `xdg-open` reads this line itself, and knows no quotes. */
+function execWord(word: string): string {
+  const text = word.replace(/%/g, '%%')
+  return /[\s"'\\><~|&;$*?#()`]/.test(text) ? `"${text.replace(/["`$\\]/g, '\\$&')}"` : text
+}
 
 /** Makes the command what the desktop runs for links of the scheme, through an entry that no menu shows. */
 export function registerScheme({ scheme, command }: { scheme: string; command: readonly string[] }): void {

@@ -19,6 +19,10 @@ export class Windows {
     return window === undefined ? undefined : this.#live.get(window)?.widget
   }
 
+  inFront(): Gtk.Window | undefined {
+    return [...this.#live.values()].find(({ widget }) => widget.is_active)?.widget
+  }
+
   destroyAll(): void {
     for (const window of this.#live.values()) window.destroy()
     this.#live.clear()

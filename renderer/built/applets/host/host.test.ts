@@ -176,3 +176,16 @@ test.for([
   for (const _ of [1, 2]) await expect(host.record()).rejects.toMatchObject({ code, retryable: false })
   expect(sent).toHaveLength(2)
 })
+
+test('people read that their data was not reached, and engineers what the database said', async () => {
+  const { host } = scriptedHost({}, ({ path }) =>
+    path.endsWith('/definition') ? Response.json({ message: 'down' }, { status: 500 }) : undefined,
+  )
+  const error = {
+    message: 'We could not reach your data.',
+    retryable: true,
+    diagnostic: expect.stringContaining('down'),
+  }
+  await expect(host.record()).rejects.toMatchObject(error)
+  expect(await host.intelligence.run({ key: 'note' })).toMatchObject({ ok: false, error })
+})

@@ -1,5 +1,6 @@
-import { type AppletChannel, type AppletRecord, type AppletRoute, toAppletError } from '@quendal/applets/contract'
+import type { AppletChannel, AppletRecord, AppletRoute } from '@quendal/applets/contract'
 import { hostData } from './data/host-data'
+import { hostErrorOf } from './failures'
 import { hostJobs } from './jobs'
 import { hostLookups } from './lookups/host-lookups'
 import { plainCopy } from './plain-copy'
@@ -29,7 +30,7 @@ async function throwingErrors<Data>(work: () => Promise<Data>): Promise<Data> {
   try {
     return await work()
   } catch (failure) {
-    throw toAppletError(failure)
+    throw hostErrorOf(failure)
   }
 }
 

@@ -5,8 +5,8 @@ import {
   appletRefusal,
   type JobRunRequest,
   type JobsChannel,
-  toAppletError,
 } from '@quendal/applets/contract'
+import { hostErrorOf } from './failures'
 import { jobKeyOf } from './record/host-record'
 import type { AppletHostRoot } from './root'
 import { readViewer, startGuestSession } from './viewer'
@@ -46,7 +46,7 @@ export const refusing =
     try {
       return await work(...given)
     } catch (failure) {
-      return { ok: false, error: toAppletError(failure) }
+      return { ok: false, error: hostErrorOf(failure) }
     }
   }
 

@@ -1,7 +1,7 @@
 import { type JobRunEvent, type JobRunRef, runStream } from '@quendal/applets/contract'
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { agentsInProcess } from '@quendal/local-platform/agents/in-process'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { AgentsClient } from '../host/ports'
 import { createMandateRunsClient } from './mandate-runs-client'
 import type { RunEngineStarter } from './run-engine-starter'
@@ -16,7 +16,7 @@ function clientFor(
     credentials: { kind: 'scoped', token: 'ada' },
     fetchImpl: service.fetch,
   })
-  return { ...service, client: createMandateRunsClient({ transport, ...(engine && { engine }) }) }
+  return { ...service, transport, client: createMandateRunsClient({ transport, ...(engine && { engine }) }) }
 }
 
 /** All that a listener of the run has heard. */
@@ -95,6 +95,27 @@ test('a job that asks goes on once it is answered, also after its stream was los
   expect(later.text()).not.toContain('Before I begin')
 })
 
+test('a page that is loaded anew after the answer does not ask again', async () => {
+  const kept = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => void kept.set(key, value),
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { client, transport } = clientFor()
+  const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
+  const { events } = heardOf(client, ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
+
+  const reloaded = createMandateRunsClient({ transport })
+  const later = heardOf(reloaded, ref)
+  expect(await reloaded.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() => expect(later.events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(later.text()).toContain('Lyon')
+  expect(later.events.map(({ type }) => type)).not.toContain('needs_input')
+})
+
 test('a cut stream is told as lost, and joined again without a word too many', async () => {
   const { client, traffic } = clientFor({ answerLine: 0.005 })
   const userInput = 'One two three four '.repeat(20).trim()
@@ -133,6 +154,23 @@ test('a run is stopped, and says so', async () => {
   expect(await client.stop(ref)).toEqual({ ok: true, data: null })
   const stopped = { type: 'error', error: expect.objectContaining({ code: 'run_cancelled' }) }
   await vi.waitFor(() => expect(events).toContainEqual(stopped), 10_000)
+})
+
+test('of a run that was stopped half way, whoever comes later gets the half', async () => {
+  const { client } = clientFor({ answerLine: 0.02, endedAnswer: -1 })
+  const ref = await startedRun(client, { key: 'orders.note', userInput: 'One two '.repeat(500) })
+  const { events, text } = heardOf(client, ref)
+  await vi.waitFor(() => expect(text()).toContain('One two'), 10_000)
+  await client.stop(ref)
+  await vi.waitFor(() => expect(events.at(-1)).toMatchObject({ type: 'error' }), 10_000)
+  events.length = 0
+  expect(await client.rejoin(ref)).toMatchObject({ ok: true })
+  await vi.waitFor(() => expect(events).toHaveLength(3), 10_000)
+  expect(events).toMatchObject([
+    { type: 'status', status: 'rejoined' },
+    { type: 'text', delta: /^One two/ },
+    { type: 'error', error: { code: 'run_cancelled', message: 'The run cancelled.' } },
+  ])
 })
 
 test('a result that cannot be read is asked of the runtime', async () => {

@@ -16,6 +16,7 @@ import type { StartRequest } from '@quendal/intelligence/start/request'
 import { encodePathSegment, type JsonRequest, requestAgentJson } from '@quendal/intelligence/streams'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
+import { ContinuedRuns } from './continued-runs'
 import { FollowedRun } from './followed-run'
 import { jobRefusal, keyRefusal } from './job-errors'
 import { readJobInputs } from './job-inputs'
@@ -71,9 +72,8 @@ async function attempt<Data>(work: () => Promise<AppletResult<Data>>): Promise<A
 }
 
 export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter, events: RunEvents): JobsChannel {
-  /** A run whose question was answered goes on under another id. */
-  const continuedAs = new Map<string, string>()
-  const currentId = ({ requestId }: JobRunRef) => continuedAs.get(requestId) ?? requestId
+  const continued = new ContinuedRuns()
+  const currentId = ({ requestId }: JobRunRef) => continued.idOf(requestId)
 
   /** Asks about a job, unless there can be none of this key. */
   const ofJob = <Data>(key: string, work: () => Promise<Data>) =>
@@ -132,7 +132,7 @@ export function mandateRuns(transport: OrvekTransport, engine: RunEngineStarter,
           initiation: 'user',
           onEnvelope: run.take,
         })
-        continuedAs.set(ref.requestId, started.requestId)
+        continued.note(ref.requestId, started.requestId)
         run.speakAs(events.speak(runStream(ref.requestId), { anew: false }))
         void run.closeAfter(started.result)
         return { ok: true, data: null }

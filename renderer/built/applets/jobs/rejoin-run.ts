@@ -58,19 +58,25 @@ async function followStream(rejoining: Rejoining, { events }: RunStream): Promis
   run.close(end.reason === 'closed' ? streamEnded('closed') : streamEnded('dropped', `stream: ${end.reason}`))
 }
 
+const endedBy = (code: string, message: string) => ({ code, message, retryable: false })
+
 /** The run has ended, or nobody tells of it any more. Its saved result says the rest. */
 async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Promise<void> {
   try {
     const answer = await readRunResult(transport, ref.requestId)
     const { status, text, envelope } = runAnswerOf(answer).data
     const asked = fieldOf(answer, 'needs_input')
+    // Listeners have dropped what they had of it.
+    const tellText = () => !run.hasText && text !== '' && run.tell({ type: 'text', delta: text })
     if (isRecord(asked)) run.tell({ type: 'needs_input', inputs: readJobInputs(asked.inputs) })
-    else if (runStatusOf(status) === 'failed') {
-      const code = status === 'cancelled' ? 'run_cancelled' : 'run_failed'
-      return run.tell({ type: 'error', error: { code, message: text || `The run ${status}.`, retryable: false } })
+    else if (status === 'cancelled') {
+      // Its text is as much of the answer as there was, and no reason.
+      tellText()
+      return run.tell({ type: 'error', error: endedBy('run_cancelled', `The run ${status}.`) })
+    } else if (runStatusOf(status) === 'failed') {
+      return run.tell({ type: 'error', error: endedBy('run_failed', text || `The run ${status}.`) })
     } else if (status !== 'running') {
-      // Listeners have dropped what they had of it.
-      if (!run.hasText && text !== '') run.tell({ type: 'text', delta: text })
+      tellText()
       run.tell({ type: 'result', envelope })
     }
     run.tell({ type: 'status', status })

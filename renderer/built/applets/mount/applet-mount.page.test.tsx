@@ -1,6 +1,6 @@
 import type { AppletRecord } from '@quendal/applets/contract'
 import * as kit from '@quendal/applets/kit'
-import { type PretendHostOptions, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
+import { PRETEND_RECORD, type PretendHostOptions, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { provideScopeEntries } from '@quendal/code-runtime/scope'
 import { HtmlDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
 import { beforeAll, expect, test, vi } from 'vitest'
@@ -58,6 +58,18 @@ test.for([
 ] as const)('%s is said in words', async ([, record, sentence]) => {
   const { container } = await mount(record)
   await expect.poll(() => container.querySelector('[data-applet-stand-in]')?.textContent).toContain(sentence)
+})
+
+test('an applet that could not be read opens by itself when the network is back', async () => {
+  const record = { ...PRETEND_RECORD, ...component('export default () => <p>Orders</p>') }
+  const sentence = 'We could not reach your data.'
+  const read = vi
+    .fn(async () => record)
+    .mockRejectedValueOnce({ code: 'unreachable', message: sentence, retryable: true })
+  await mount(record, { channel: { record: read } })
+  await expect.element(page.getByText(sentence)).toBeVisible()
+  window.dispatchEvent(new Event('online'))
+  await expect.element(page.getByText('Orders')).toBeVisible()
 })
 
 test('pale text gets a colour that can be read, until the applet has one itself', async () => {

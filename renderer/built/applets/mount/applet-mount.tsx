@@ -3,6 +3,7 @@ import { StandIn } from '@quendal/applets/kit/embeds/stand-in'
 import { onPersonChange } from '@quendal/auth/custody/person-change'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { useEffect, useMemo, useState } from 'react'
+import { useRetryWhenBack } from '../../retry-when-back'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
@@ -30,7 +31,11 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them makes it another start.
   const start = useMemo((): Start => ({ round }), [channel, scope, options, round])
   const [prepared, setPrepared] = useState<{ readonly by: Start; readonly result: MountResult }>()
+  const result = prepared?.by === start ? prepared.result : undefined
+  const [tries, setTries] = useState(0)
+  useRetryWhenBack(() => setTries(tries + 1), result?.ok === false && result.error.retryable)
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each try prepares it anew, behind what the last one said.
   useEffect(() => {
     let isWanted = true
     let viewerId: string | null | undefined
@@ -42,8 +47,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
     }
     prepare()
       .catch((thrown): MountResult => ({ ok: false, error: toAppletError(thrown) }))
-      .then((result) => {
-        if (isWanted) setPrepared({ by: start, result })
+      .then((next) => {
+        if (isWanted) setPrepared({ by: start, result: next })
       })
     const stop = onPersonChange((userId) => {
       // A visitor who signs in goes on where they are. Nobody else may find what they had before them.
@@ -54,9 +59,8 @@ export function AppletMount({ channel, scope, options }: AppletMountProps) {
       isWanted = false
       stop()
     }
-  }, [channel, scope, options, start])
+  }, [channel, scope, options, start, tries])
 
-  if (prepared?.by !== start) return <div data-applet-loading={channel.hostId} aria-busy="true" />
-  const { result } = prepared
+  if (!result) return <div data-applet-loading={channel.hostId} aria-busy="true" />
   return result.ok ? <result.Component /> : <StandIn what="applet-error">{result.error.message}</StandIn>
 }

@@ -78,7 +78,10 @@ function OwedRow({
         href={portalRecordPath(slug, recordId)}
         className="focus-ring wrap-anywhere flex min-w-0 flex-[1_1_12rem] flex-col rounded-sm hover:underline"
       >
-        <span className="line-clamp-3">{headline}</span>
+        {/* In two, as screen readers would else join a clamped text and the next one into one word. */}
+        <span>
+          <span className="line-clamp-3">{headline}</span>
+        </span>
         {amount && <span className="text-callout text-muted-foreground tabular-nums">{dueLine(amount)}</span>}
       </Link>
       {state === 'unpriced' ? (

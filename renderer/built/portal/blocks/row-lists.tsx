@@ -17,7 +17,7 @@ export const RowList = ({ slug, rows, parts }: RowListProps) => (
       <li key={row.id}>
         <RowLink {...{ slug, row, parts }} className="flex items-center gap-3 px-4 py-3">
           <span className="flex min-w-0 flex-1 flex-col gap-1">
-            <RowTitle title={row.title} />
+            <Clamped>{row.title}</Clamped>
             <RowChips chips={row.chips} badge={parts.badge} />
             {row.files.length > 0 && <parts.files files={row.files} size="sm" />}
           </span>
@@ -36,7 +36,7 @@ export const RowCards = ({ slug, rows, parts }: RowListProps) => (
         <RowLink {...{ slug, row, parts }} className="flex h-full flex-col gap-1.5 p-4">
           <span className="flex items-start gap-3">
             <span className="min-w-0 flex-1">
-              <RowTitle title={row.title} />
+              <Clamped>{row.title}</Clamped>
             </span>
             <Chevron />
           </span>
@@ -66,7 +66,12 @@ const RowLink = ({ slug, row, parts: { link: Link }, className, children }: RowL
   </Link>
 )
 
-const RowTitle = ({ title }: { title: string }) => <span className="wrap-anywhere line-clamp-4">{title}</span>
+/** In an element of its own, as screen readers would else join a clamped text and the next one into one word. */
+const Clamped = ({ children }: { children: string }) => (
+  <span className="min-w-0">
+    <span className="wrap-anywhere line-clamp-4">{children}</span>
+  </span>
+)
 
 const Chevron = () => <ChevronRightGlyph className="size-4 shrink-0 text-muted-foreground rtl:-scale-x-100" />
 
@@ -75,13 +80,7 @@ function RowChips({ chips, badge: Badge }: { chips: readonly LinePart[]; badge: 
   return (
     <span className="flex min-w-0 flex-wrap items-center gap-x-3 gap-y-1 text-callout text-muted-foreground">
       {chips.map(({ key, text, isChip }) =>
-        isChip ? (
-          <Badge key={key}>{text}</Badge>
-        ) : (
-          <span key={key} className="wrap-anywhere line-clamp-4 min-w-0">
-            {text}
-          </span>
-        ),
+        isChip ? <Badge key={key}>{text}</Badge> : <Clamped key={key}>{text}</Clamped>,
       )}
     </span>
   )

@@ -35,7 +35,9 @@ function DesktopLink({ href, ...props }: ComponentProps<PortalLink>) {
     return <a {...props} href={href} onClick={showAll} />
   }
   const target = linkTarget(href)
-  if (target?.to === 'web-site') return <a {...props} href={target.address} target="_blank" rel="noreferrer" />
+  if (target?.to === 'web-site') {
+    return <a title="Opens on the website" {...props} href={target.address} target="_blank" rel="noreferrer" />
+  }
   return host ? <host.link {...props} href={href} /> : <a {...props} href={href} />
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import * as edit from './edited-table'
 import { cellsOf, type EditedTable, editedTableOf } from './edited-table'
+import { withOthersChanges } from './merge'
 import { restoreTaken } from './restore'
 
 /** A table in one line: "a,b;1,2". */
@@ -83,4 +84,17 @@ test.for<[string, Change, Change, string]>([
   const after = operate(before)
   expect(textOf(restoreTaken(before, after, since(after)))).toBe(restored)
   expect(textOf(restoreTaken(before, after, after))).toBe(textOf(before))
+})
+
+test.for<[string, Change, string, string]>([
+  ['each changed another cell', typed, 'a,b;1,2;3,9;5,6', 'a,b;1,2;3,9;typed,6'],
+  ['both changed one cell', typed, 'a,b;1,2;3,4;theirs,7', 'a,b;1,2;3,4;typed,7'],
+  ['they added rows and a column', typed, 'a,new,b;0,x,0;1,x,2;3,x,4;5,x,6', 'a,new,b;0,x,0;1,x,2;3,x,4;typed,x,6'],
+  ['they deleted other rows', typed, 'a,b;5,6', 'a,b;typed,6'],
+  ['they deleted what was changed here', typed, 'b;2;4', 'a,b;1,2;3,4;typed,6'],
+  ['a row was deleted here', (table) => edit.deleteRow(table, 1), 'A,b;1,2;3,9;5,6;7,8', 'A,b;1,2;5,6;7,8'],
+  ['a column was added here', edit.appendColumn, 'a,b;1,2;x,y,z;3,4;5', 'a,b,New Column;1,2,;x,y,,z;3,4,;5,,'],
+])('with what others changed meanwhile: %s', ([, change, others, merged]) => {
+  const before = tableOf('a,b;1,2;3,4;5,6')
+  expect(textOf(withOthersChanges(cellsOf(before), change(before), cellsOf(tableOf(others))))).toBe(merged)
 })

@@ -7,7 +7,7 @@ interface Identified {
 const has = (items: readonly Identified[], id: number) => items.some((item) => item.id === id)
 
 /** Puts the item behind the nearest one that stood before it and is still there. */
-function putBack<Item extends Identified>(items: readonly Item[], former: readonly Identified[], item: Item) {
+export function putBack<Item extends Identified>(items: readonly Item[], former: readonly Identified[], item: Item) {
   const before = former.slice(
     0,
     former.findIndex(({ id }) => id === item.id),

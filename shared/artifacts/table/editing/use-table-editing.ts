@@ -8,15 +8,19 @@ import { tellStaleChange } from '@quendal/rich-content/blocks/fields/lost-change
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { tableMarkdown } from '../transfer/table-source'
 import { cellsOf, type EditedTable, editedTableOf } from './edited-table'
+import { withOthersChanges } from './merge'
 import { restoreTaken } from './restore'
 
 /** The headers, or one row by its id. */
 export type TableEditMode = 'none' | 'header' | number
 
 interface WorkingCopy {
-  /** The text that it was taken from. */
+  /** The text that it was taken from, and how that read. */
   readonly from: string
+  readonly read: TableCells
   readonly table: EditedTable
+  /** The newer text of others, once the person was told of it. */
+  readonly toldOf?: string
 }
 
 interface Session {
@@ -79,9 +83,9 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
     setSession((now) => {
       // An "Undo" may be pressed when all is saved.
       if (now.mode === 'none') return now
-      const last = now.copy ?? { from: content, table: base }
+      const last = now.copy ?? { from: content, read, table: base }
       const table = make(last.table)
-      return table === last.table ? now : { ...now, copy: { from: last.from, table } }
+      return table === last.table ? now : { ...now, copy: { ...last, table } }
     })
   }
 
@@ -110,21 +114,27 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
     setMode(next)
   }
 
+  /** What others changed meanwhile is told once. Whoever saves again then puts their own changes into the newer table. */
   function save(): void {
-    if (copy && onContentChange) {
-      if (copy.from !== content) {
+    let saved = working
+    if (copy) {
+      const isStale = copy.from !== content
+      // The text may not be changed any more, or not yet: nothing would be saved.
+      if (!onContentChange || (isStale && copy.toldOf !== content)) {
         tellStaleChange(tableMarkdown(copy.from, cellsOf(copy.table)))
+        setSession((now) => (now.copy ? { ...now, copy: { ...now.copy, toldOf: content } } : now))
         return
       }
       try {
-        onContentChange(writeMarkdownTable(content, cellsOf(copy.table)))
+        if (isStale) saved = withOthersChanges(copy.read, copy.table, read)
+        onContentChange(writeMarkdownTable(content, cellsOf(saved)))
       } catch (failure) {
         toast.error(messageOf(failure))
         return
       }
     }
     forgetNotices()
-    onSave?.(cellsOf(working))
+    onSave?.(cellsOf(saved))
     setSession(REST)
     toast.success('Table data saved')
   }

@@ -19,6 +19,7 @@ import { useBlockMenuRows, useOverflowMenuClaim } from '@quendal/rich-content/bl
 import { isChartable } from '@quendal/rich-content/figures/table-chart'
 import { loadTableChartPanel } from '@quendal/rich-content/late-parts'
 import { useMemo } from 'react'
+import { plainTable } from '../transfer/table-source'
 import { TableGrid } from './table-grid'
 import { TableToolbar } from './table-toolbar'
 import { type ReadTableProps, type TableModel, useTableModel } from './use-table-model'
@@ -73,6 +74,9 @@ function DrawnTable(props: ReadTableProps) {
   const { place, sizeRef, showData, showChart, isStreamActive, toggleChart, table, hasBlockRows, editor } = model
   useTableMenuRows(model)
   useOverflowMenuClaim(hasBlockRows && !editor.isEditing && !showData)
+  const isCharted = showChart && !isStreamActive
+  // A chart draws no markdown: its names would stand there with their marks.
+  const charted = useMemo(() => (isCharted ? plainTable(table) : undefined), [isCharted, table])
   return (
     <div ref={useMergedRefs(place, sizeRef)} className={cn('my-3 min-w-0', props.className)}>
       {showData ? (
@@ -83,7 +87,7 @@ function DrawnTable(props: ReadTableProps) {
           <TableGrid model={model} />
         </>
       )}
-      {showChart && !isStreamActive && <TableChartPanel table={table} onClose={toggleChart} />}
+      {charted && <TableChartPanel table={charted} onClose={toggleChart} />}
     </div>
   )
 }

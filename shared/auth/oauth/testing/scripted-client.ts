@@ -7,8 +7,9 @@ import type { OAuthEvent } from '../stored-session'
 export const SESSION_KEY = 'orvek-oauth.session'
 
 /** An access token of that person. `serial` tells two of theirs apart. */
-export function tokenOf(sub: string, serial = 0): string {
-  return `head.${Buffer.from(JSON.stringify({ sub, email: `${sub}@example.com`, serial })).toString('base64url')}.mark`
+export function tokenOf(sub: string, serial = 0, more: object = {}): string {
+  const claims = { sub, email: `${sub}@example.com`, serial, ...more }
+  return `head.${Buffer.from(JSON.stringify(claims)).toString('base64url')}.mark`
 }
 
 export const granted = (access_token: string, more: object = {}) =>

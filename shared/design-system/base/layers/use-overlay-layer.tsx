@@ -82,6 +82,8 @@ export function useOverlayLayer(
   return {
     element,
     isOpen,
+    /** Whether a window is open that was opened from this layer. It would go with it, and all that was typed there. */
+    holdsWindow: () => [...innerLayers].some((inner) => !inner.anchored),
     wrap: (content: ReactNode) => <InnerLayersContext value={innerLayers}>{content}</InnerLayersContext>,
     props: {
       ref,

@@ -37,6 +37,30 @@ const latest = globalSlot('quendal.design-system.latest-press', () => {
  */
 export const doublePressBeganAt = (): number | undefined => latest.press?.first?.at
 
+interface KeyPress {
+  readonly key: string
+  readonly at: number
+  readonly timeStamp: number
+  readonly first?: KeyPress
+}
+
+const latestKey = globalSlot('quendal.design-system.latest-key', () => {
+  const state: { press?: KeyPress } = {}
+  if (typeof document === 'undefined') return state
+  const note = ({ key, timeStamp, repeat }: KeyboardEvent) => {
+    if (repeat) return
+    const before = state.press
+    const press = { key, at: performance.now(), timeStamp }
+    const isSecond = before?.key === key && !before.first && Math.abs(timeStamp - before.timeStamp) <= WITHIN_MS
+    state.press = isSecond ? { ...press, first: before } : press
+  }
+  document.addEventListener('keydown', note, true)
+  return state
+})
+
+/** The same for a key that is pressed twice in a row. */
+export const doubleKeyBeganAt = (): number | undefined => latestKey.press?.first?.at
+
 /** Whether the click ends a double press. One that a key has made never does. */
 export const isSecondHalf = ({ detail }: Pick<MouseEvent, 'detail'>): boolean =>
   detail > 0 && doublePressBeganAt() !== undefined

@@ -13,14 +13,16 @@ const COMMON = clsx(
 )
 
 const RAISED = 'shadow-xs off:bg-muted off:shadow-none'
-const PRIMARY = `bg-primary text-primary-foreground hover:bg-primary/90 ${RAISED}`
+/** In the dark these carry dark letters, and keep the weight that others lose there. */
+const FILLED = `${RAISED} dark:[font-weight:500]`
+const PRIMARY = `bg-primary text-primary-foreground hover:bg-primary/90 ${FILLED}`
 
 const VARIANTS = {
   default: PRIMARY,
   primary: PRIMARY,
-  destructive: `bg-danger-fill text-danger-fill-foreground hover:bg-danger-fill/90 ${RAISED}`,
-  success: `bg-success-fill text-success-fill-foreground hover:bg-success-fill/90 ${RAISED}`,
-  outline: `border border-border bg-card hover:bg-accent hover:text-accent-foreground ${RAISED}`,
+  destructive: `bg-danger-fill text-danger-fill-foreground hover:bg-danger-fill/90 ${FILLED}`,
+  success: `bg-success-fill text-success-fill-foreground hover:bg-success-fill/90 ${FILLED}`,
+  outline: `border border-border bg-card dark:bg-accent dark:hover:bg-foreground/20 hover:bg-accent hover:text-accent-foreground ${RAISED}`,
   secondary: `bg-secondary text-secondary-foreground hover:bg-secondary/80 ${RAISED}`,
   ghost: 'hover:bg-accent hover:text-accent-foreground off:bg-transparent',
   link: 'text-primary-ink underline-offset-4 hover:underline off:no-underline',

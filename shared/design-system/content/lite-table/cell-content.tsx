@@ -5,23 +5,37 @@ import { safeHref } from '@quendal/design-system/links/safe-href'
 import { valueIn } from '@quendal/design-system/rows/column-value'
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { liteCellText } from './cell-text'
 import type { LiteColumn } from './columns'
 
 const isPlain = (value: unknown) => typeof value !== 'object' || value === null || value instanceof Date
 const isTree = (value: unknown) => !isPlain(value) && !(Array.isArray(value) && value.every(isPlain))
 
-/** More of a value doesn't fit into the viewer's header. */
-const LONGEST_LABEL = 80
+/** More of a value has no room in one line. */
+const LONGEST_LINE = 200
+const VIEWER_PX = 240
 
+/** One line of the value, and the viewer with its tools once that is pressed. */
 function Tree({ value }: { value: unknown }) {
   const Viewer = useHostJson()
+  const [isOpen, setOpen] = useState(false)
   const text = liteCellText(value)
   // A value that holds itself would take the viewer down.
   if (!Viewer || jsonOf(value) === undefined) return text
-  // Folded, it would show nothing of the value.
-  return <Viewer value={value} label={wholeStart(text, LONGEST_LABEL)} readOnly defaultCollapsed maxHeight={72} />
+  return (
+    <>
+      <button
+        type="button"
+        aria-expanded={isOpen}
+        className="focus-ring block max-w-full truncate rounded-xs text-start hover:underline"
+        onClick={() => setOpen(!isOpen)}
+      >
+        {wholeStart(text, LONGEST_LINE)}
+      </button>
+      {isOpen && <Viewer value={value} readOnly maxHeight={VIEWER_PX} />}
+    </>
+  )
 }
 
 interface LiteLinkProps {
@@ -62,7 +76,9 @@ interface CellContentProps<Row> {
 
 export function CellContent<Row>({ column, row, index, rowHref }: CellContentProps<Row>) {
   const value = column.cell ? undefined : valueIn(column, row)
-  const content = column.cell ? column.cell(row, index) : isTree(value) ? <Tree value={value} /> : liteCellText(value)
+  // A link has no room for another control.
+  const opensTree = !column.cell && isTree(value) && !column.href && !rowHref
+  const content = column.cell ? column.cell(row, index) : opensTree ? <Tree value={value} /> : liteCellText(value)
   const isEmpty = content === '' || content === null || content === undefined || content === false
   const isRows = !column.href && !isEmpty
   const [toRow, shown] = [rowHref, column.href ? column.href(row) : rowHref].map((href) => safeHref(href ?? undefined))

@@ -1,7 +1,8 @@
+import { registerHostJson } from '@quendal/design-system/host-json'
 import { click, named } from '@quendal/design-system/layers/testing/hands'
 import { OrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { resizePage } from '@quendal/testing/page-size'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import type { CopyControlsSettings } from '../copy-buttons'
@@ -42,6 +43,23 @@ test('the header sorts by keys, the arrows walk the rows, and Enter opens one', 
   await userEvent.keyboard('{End}{ArrowDown}{ArrowUp}{Enter}')
   expect(onRowOpen.mock.calls).toEqual([[ORDERS[1]]])
   expect(rows().map(({ tabIndex }) => tabIndex)).toEqual([-1, 0, -1])
+})
+
+test('a nested value is one line of text, and shows the viewer once it is pressed', async () => {
+  registerHostJson(({ value }) => <pre data-viewer="">{JSON.stringify(value)}</pre>)
+  onTestFinished(() => registerHostJson(undefined))
+  const parts = { hull: { length: 9 } }
+  await render(
+    <LiteTable
+      data={[{ id: 'a', parts }]}
+      columns={[{ accessorKey: 'parts', header: 'Parts' }]}
+      getRowId={({ id }) => id}
+    />,
+  )
+  const viewer = () => document.querySelector('[data-viewer]')?.textContent
+  expect(viewer()).toBeUndefined()
+  await click(page.getByRole('cell').getByRole('button', { expanded: false }))
+  await expect.poll(viewer).toBe(JSON.stringify(parts))
 })
 
 test('a press opens a row, but none on a control, in a closed column, or that selects text', async () => {

@@ -1,5 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Badge } from '@quendal/design-system/badge'
+import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { menuLookItemClass } from '@quendal/design-system/menu-look/classes'
 import { MenuLookRowText } from '@quendal/design-system/menu-look/row-text'
@@ -64,7 +65,11 @@ export function OrganizationRows({ label, organizations, context }: Organization
       <div
         role="listbox"
         aria-label={label}
-        className="col-start-1 grid min-w-0 grid-cols-1 grid-rows-subgrid"
+        // The ground of a row reaches under its favourite button.
+        className={cn(
+          'col-start-1 grid min-w-0 grid-cols-1 grid-rows-subgrid',
+          onToggleFavorite && 'col-span-2 pointer-coarse:[&_[role=option]]:pe-12! [&_[role=option]]:pe-10!',
+        )}
         style={allRows}
         onKeyDown={moveBetweenOptions}
       >
@@ -78,7 +83,10 @@ export function OrganizationRows({ label, organizations, context }: Organization
         ))}
       </div>
       {onToggleFavorite && (
-        <div className="col-start-2 grid grid-rows-subgrid" style={allRows}>
+        <div
+          className="pointer-events-none relative col-start-2 grid grid-rows-subgrid *:pointer-events-auto"
+          style={allRows}
+        >
           {organizations.map((organization) => (
             <FavoriteButton
               key={organization.id}

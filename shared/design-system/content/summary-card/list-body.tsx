@@ -27,29 +27,31 @@ function Help({ text }: { text: string }) {
 function Row({ item: { label, help, menu, value, mark } }: { item: Item }) {
   return (
     <div className="orvek-summary-list-row" data-summary-card-list-row="" data-orvek-property-row="summary-card">
-      <dt
-        data-summary-card-list-label=""
-        className="flex min-w-22 max-w-33 items-center gap-1 text-footnote text-muted-foreground"
-      >
-        <span className="truncate">{label}</span>
-        {help && <Help text={help} />}
+      <dt data-summary-card-list-label="" className="min-w-22 max-w-33 text-footnote text-muted-foreground">
+        {/* Screen readers hear nothing of a `dt` or `dd` that is a flex box itself. */}
+        <div className="flex items-center gap-1">
+          <span className="truncate">{label}</span>
+          {help && <Help text={help} />}
+        </div>
       </dt>
-      <dd className="flex min-w-0 items-center gap-2">
-        <div data-summary-card-list-value="" data-summary-card-cut="" className="orvek-summary-line flex-1">
-          {isGiven(value) ? (
-            <>
-              <Mark mark={mark} />
-              {drawable(value)}
-            </>
-          ) : (
-            <MissingTag />
+      <dd className="min-w-0">
+        <div className="flex items-center gap-2">
+          <div data-summary-card-list-value="" data-summary-card-cut="" className="orvek-summary-line flex-1">
+            {isGiven(value) ? (
+              <>
+                <Mark mark={mark} />
+                {drawable(value)}
+              </>
+            ) : (
+              <MissingTag />
+            )}
+          </div>
+          {isGiven(menu) && (
+            <span data-summary-card-row-menu="" className="shrink-0">
+              {menu}
+            </span>
           )}
         </div>
-        {isGiven(menu) && (
-          <span data-summary-card-row-menu="" className="shrink-0">
-            {menu}
-          </span>
-        )}
       </dd>
     </div>
   )
@@ -65,12 +67,14 @@ export function SummaryListBody({ body, limit }: { body: SummaryList; limit: num
       {missing.length > 0 && (
         <div className="orvek-summary-list-row" data-summary-card-missing="">
           <dt className="min-w-22 text-footnote text-muted-foreground">Missing</dt>
-          <dd className="flex min-w-0 flex-wrap gap-1.5 py-1.5">
-            {missing.map(({ key, label, href, onAdd }) => (
-              <Chip key={key} asChild variant="add" label={label} data-summary-card-add="">
-                {href ? <HostLink href={href} /> : <button type="button" onClick={() => onAdd?.()} />}
-              </Chip>
-            ))}
+          <dd className="min-w-0">
+            <div className="flex flex-wrap gap-1.5 py-1.5">
+              {missing.map(({ key, label, href, onAdd }) => (
+                <Chip key={key} asChild variant="add" label={label} data-summary-card-add="">
+                  {href ? <HostLink href={href} /> : <button type="button" onClick={() => onAdd?.()} />}
+                </Chip>
+              ))}
+            </div>
           </dd>
         </div>
       )}

@@ -155,6 +155,10 @@ export function TableCell({ mono, tone, numeric, emphasis, clamp, roomy, classNa
 
 export function TableCaption({ className, ...props }: ComponentProps<'caption'>) {
   return (
-    <caption data-slot="table-caption" className={cn('mt-4 text-muted-foreground text-sm', className)} {...props} />
+    <caption
+      data-slot="table-caption"
+      className={cn('mt-4 pb-4 text-muted-foreground text-sm', className)}
+      {...props}
+    />
   )
 }

@@ -97,7 +97,9 @@ export function SwipeDeck(props: SwipeDeckProps) {
   const compact = useMediaQuery(COMPACT_QUERY)
   const mode = buttonMode(props.edgeButtons, compact)
   const keyMap = item?.answers
-  const isEmpty = view.status === 'ready' && view.items.length === 0
+  // What came of the last card can be read while the next one is awaited.
+  const status = run.revealed === undefined ? view.status : 'ready'
+  const isEmpty = status === 'ready' && view.items.length === 0
   const showsChoices = item?.choicesOnCard ?? props.choicesOnCard ?? false
   const isPlaying = hasCard && !state.reviews
   const vertical = Boolean(keyMap?.up || keyMap?.down || item?.degree)
@@ -132,16 +134,16 @@ export function SwipeDeck(props: SwipeDeckProps) {
       <TopBar run={run} onHelp={() => run.patch({ box: { kind: 'help' } })} />
       <div className="orvek-sd-frame">
         <div className="orvek-sd-stage">
-          {view.status === 'loading' && (
+          {status === 'loading' && (
             <div className="orvek-sd-waiting" aria-busy="true">
               <Spinner />
             </div>
           )}
-          {view.status === 'error' && <ReadFailure run={run} />}
+          {status === 'error' && <ReadFailure run={run} />}
           {isEmpty && (
             <DeckEmptyScreen {...props.empty} title={props.empty?.title ?? labels.emptyTitle} layerRef={parts.layer} />
           )}
-          {view.status === 'ready' && !isEmpty && <DeckStop run={run} />}
+          {status === 'ready' && !isEmpty && <DeckStop run={run} />}
         </div>
         {isPlaying && keyMap && !showsChoices && !state.looksThrough && (
           <EdgeButtons

@@ -9,13 +9,14 @@ import {
   CommandList,
 } from '@quendal/design-system/command'
 import { PickerServerSearch, type ServerSearch } from '@quendal/design-system/control-select/server-search'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { MENU_END_MARK_CLASS } from '@quendal/design-system/menu-geometry'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
 import { runReported } from '@quendal/design-system/press'
 import { SelectChevron, selectTriggerVariants } from '@quendal/design-system/select/trigger'
 import { CheckGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
-import { type KeyboardEvent, type ReactElement, type ReactNode, useRef, useState } from 'react'
+import { type AriaAttributes, type KeyboardEvent, type ReactElement, type ReactNode, useRef, useState } from 'react'
 import { groupOptions, type MatchKey, namesOption, type PickerOption, rankOption, withArticle } from './options'
 import {
   CreateSection,
@@ -33,6 +34,8 @@ export interface CreatablePickerProps extends FooterSectionProps, LockedSectionP
   onSelect: (value: string) => unknown
   /** The list opens. */
   onOpen?: () => void
+  /** Of the trigger. */
+  id?: string
   placeholder?: string
   searchPlaceholder?: string
   /** What one option is called. */
@@ -68,6 +71,7 @@ export function CreatablePicker(props: CreatablePickerProps) {
   const [query, setQuery] = useState('')
   const search = useRef<HTMLInputElement>(null)
   const select = (picked: string) => void runReported(() => props.onSelect(picked))
+  const facts = useFieldFacts({ id: props.id })
   const creation = useCreation(noun, props.onCreate, { select, close })
 
   const chosen = options.find((option) => option.value === value)
@@ -128,7 +132,7 @@ export function CreatablePicker(props: CreatablePickerProps) {
   return (
     <Popover open={open} onOpenChange={changeOpen}>
       <PopoverTrigger asChild disabled={props.disabled}>
-        {props.trigger ?? drawTrigger(props, chosen, open)}
+        {props.trigger ?? drawTrigger(props, chosen, open, facts)}
       </PopoverTrigger>
       {/* In a low window the list gives way, not what stands under it. */}
       <PopoverContent
@@ -210,11 +214,18 @@ function OptionText({ option: { render, label, hint }, wraps }: { option: Picker
 }
 
 /** No component, since the popover lends its own attributes to the element. */
-function drawTrigger(props: CreatablePickerProps, chosen: PickerOption | undefined, open: boolean): ReactElement {
+function drawTrigger(
+  props: CreatablePickerProps,
+  chosen: PickerOption | undefined,
+  open: boolean,
+  facts: AriaAttributes,
+): ReactElement {
   const { placeholder, ariaLabel, loading, renderSelected, size = 'sm', fullValues, triggerClassName } = props
   const isSmall = size === 'sm'
   return (
     <button
+      {...facts}
+      id={props.id}
       type="button"
       // It is called by what it picks; as a button's, the choice itself would not be read.
       role="combobox"

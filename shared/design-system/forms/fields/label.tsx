@@ -29,7 +29,7 @@ export function Label({ size, weight, tone, mono, caps, gap, stack, width, class
       data-tone={tone}
       className={cn(
         'wrap-anywhere peer-disabled:cursor-not-allowed peer-disabled:text-disabled-foreground',
-        size === 'sm' ? 'text-xs' : 'text-sm leading-none',
+        size === 'sm' ? 'text-xs' : 'text-sm leading-tight',
         ownValue(WEIGHTS, weight) ?? 'font-medium',
         ownValue(TONES, tone) ?? 'text-foreground',
         mono && 'font-mono',

@@ -1,6 +1,7 @@
 import { flag, knownWord, type Word, type WordOf } from '@quendal/design-system/attributes'
 import { isGiven, isText } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
+import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { RadioGroup as Primitive } from 'radix-ui'
 import { type ComponentProps, type ReactNode, use, useId } from 'react'
@@ -17,9 +18,10 @@ export interface RadioGroupProps extends ComponentProps<typeof Primitive.Root> {
 }
 
 export function RadioGroup({ size = 'md', className, ...props }: RadioGroupProps) {
+  const facts = useFieldFacts(props)
   return (
     <SizeContext value={size}>
-      <Primitive.Root data-slot="radio-group" className={cn('grid gap-2', className)} {...props} />
+      <Primitive.Root data-slot="radio-group" className={cn('grid gap-2', className)} {...props} {...facts} />
     </SizeContext>
   )
 }
@@ -68,6 +70,8 @@ export interface RadioListProps {
   /** "band" draws the chosen row on a band of the accent. */
   look?: Word<'band' | 'plain'>
   className?: string
+  /** Of the group, for the field around it. */
+  id?: string
   'aria-label'?: string
 }
 

@@ -245,6 +245,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
     <div
       data-writing-field-host={field.hostMark}
       data-orvek-touch-grow={flag(touchGrow)}
+      data-buttons-rest={flag(!sending.showsButton && !isGiven(props.leading))}
       className={cn(
         'relative',
         isGiven(floatingLabel) && FLOATING_LABEL_MARGIN_CLASS,

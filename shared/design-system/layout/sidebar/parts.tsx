@@ -1,8 +1,10 @@
 import { cn } from '@quendal/design-system/cn'
 import { BasicInput } from '@quendal/design-system/fields'
 import { Separator } from '@quendal/design-system/separator'
+import { SearchGlyph } from '@quendal/icons/glyphs'
 import { Slot } from 'radix-ui'
 import { type ComponentProps, createElement } from 'react'
+import { useSidebar } from './provider'
 
 /** By these attributes styles and other code find a part. */
 export const partMarks = (name: string) => ({ 'data-slot': `sidebar-${name}`, 'data-sidebar': name })
@@ -46,8 +48,29 @@ export function SidebarInset({ className, ...props }: ComponentProps<'main'>) {
   )
 }
 
+/** In a column of icons only its magnifier shows, and a press on that opens the column. */
 export function SidebarInput({ className, ...props }: ComponentProps<typeof BasicInput>) {
-  return <BasicInput {...partMarks('input')} className={cn('h-8 w-full shadow-none', className)} {...props} />
+  const { isMobile, setOpen } = useSidebar()
+  return (
+    <div className="relative">
+      <BasicInput
+        {...partMarks('input')}
+        className={cn(
+          'h-8 w-full shadow-none group-data-[collapsible=icon]:cursor-pointer group-data-[collapsible=icon]:text-transparent group-data-[collapsible=icon]:placeholder:text-transparent',
+          className,
+        )}
+        {...props}
+        onClick={(event) => {
+          props.onClick?.(event)
+          if (!isMobile) setOpen(true)
+        }}
+      />
+      <SearchGlyph
+        aria-hidden
+        className="pointer-events-none absolute inset-0 m-auto hidden size-4 text-muted-foreground group-data-[collapsible=icon]:block"
+      />
+    </div>
+  )
 }
 
 export function SidebarSeparator({ className, ...props }: ComponentProps<typeof Separator>) {

@@ -24,7 +24,10 @@ export function Tabs({ gap, layoutGap, padding, className, ...props }: TabsProps
   )
 }
 
-const OVERFLOWS = { clip: 'h-9 items-center', wrap: 'h-auto flex-wrap items-start justify-start' }
+const OVERFLOWS = {
+  clip: 'h-9 items-center overflow-x-auto [scrollbar-width:none]',
+  wrap: 'h-auto flex-wrap items-start justify-start',
+}
 
 export function TabsList({
   overflow,

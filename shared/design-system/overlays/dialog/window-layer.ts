@@ -8,16 +8,12 @@ import {
   type OverlayLayerProps,
   useOverlayLayer,
 } from '@quendal/design-system/layers/use-overlay-layer'
-import { doublePressBeganAt } from '@quendal/design-system/press/double-press'
-import { swallowEvent } from '@quendal/design-system/press/swallow-event'
+import { isOutdatedPress, outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import type { Dialog } from 'radix-ui'
-import { type ComponentProps, type MouseEvent, useLayoutEffect, useRef } from 'react'
+import { type ComponentProps, useLayoutEffect } from 'react'
 
 type WindowLayerProps = OverlayLayerProps &
-  Pick<
-    ComponentProps<typeof Dialog.Content>,
-    'onKeyDown' | 'onMouseDownCapture' | 'onClickCapture' | 'onPointerDownOutside' | 'onInteractOutside'
-  >
+  Pick<ComponentProps<typeof Dialog.Content>, 'onKeyDown' | 'onPointerDownOutside' | 'onInteractOutside'>
 
 /**
  * The layer of a dialog, an alert dialog, a sheet or a drawer. It counts as modal, gives the keyboard back, has a place
@@ -36,7 +32,11 @@ export function useWindowLayer(
   const leaveByTab = useTabRing(layer.isOpen ? layer.element : null, (element) =>
     modal ? besideNotices(element) : besideOpener(openerOf(element)),
   )
-  const isMeant = useMeantPresses(layer.isOpen)
+  useLayoutEffect(() => {
+    if (!layer.isOpen) return
+    outdatePresses()
+    return outdatePresses
+  }, [layer.isOpen])
 
   const props: WindowLayerProps = {
     ...layer.props,
@@ -44,30 +44,11 @@ export function useWindowLayer(
       own.onKeyDown?.(event)
       leaveByTab(event)
     },
-    onMouseDownCapture(event: MouseEvent<HTMLDivElement>) {
-      own.onMouseDownCapture?.(event)
-      // It would give the keyboard to a button that the next Enter then presses.
-      if (!isMeant(doublePressBeganAt())) event.preventDefault()
-    },
-    onClickCapture(event: MouseEvent<HTMLDivElement>) {
-      // The click of a key has no count.
-      if (event.detail > 0 && !isMeant(doublePressBeganAt())) swallowEvent(event)
-      else own.onClickCapture?.(event)
-    },
     onPointerDownOutside(event) {
       own.onPointerDownOutside?.(event)
-      if (!isMeant(doublePressBeganAt())) event.preventDefault()
+      if (isOutdatedPress()) event.preventDefault()
     },
     onInteractOutside: keepFloatingLayersInside(own.onInteractOutside),
   }
   return { ...layer, props: { 'aria-modal': modal || undefined, ...props } }
-}
-
-/** Answers whether a press that began at that time can have been meant for the window. */
-function useMeantPresses(open: boolean): (beganAt: number | undefined) => boolean {
-  const openedAt = useRef(0)
-  useLayoutEffect(() => {
-    if (open) openedAt.current = performance.now()
-  }, [open])
-  return (beganAt) => beganAt === undefined || beganAt > openedAt.current
 }

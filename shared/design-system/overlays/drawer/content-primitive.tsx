@@ -70,7 +70,7 @@ export function DrawerContentPrimitive({ closeOnMenuChoice, style, children, ...
       }}
       onPointerDownOutside={(event) => {
         layer.props.onPointerDownOutside?.(event)
-        if (justOpened()) event.preventDefault()
+        if (justOpened() || layer.holdsWindow()) event.preventDefault()
       }}
       onPointerUp={(event) => {
         props.onPointerUp?.(event)

@@ -40,6 +40,7 @@ export function installTitleTooltips(page: Document): () => void {
   })
 
   on('pointerout', ({ target, relatedTarget: entered }) => {
+    tip.pointerWentTo(entered)
     if (suppressed?.contains(target as Node) && !suppressed.contains(entered as Node | null)) suppressed = undefined
     if (!tip.anchor || tip.anchorContains(entered) || tip.contains(entered)) return
     if (!(tip.pressed && tip.contains(target))) tip.scheduleClose()

@@ -31,6 +31,10 @@ export class TitleTip {
   readonly #titles = new AwayTitles()
   readonly #timers = new Map<Timer, number>()
   readonly #titleWatch = new MutationObserver(() => this.#takeNewTitle())
+  /** The next screen may take the anchor away while the pointer rests. */
+  readonly #leaveWatch = new MutationObserver(() => this.anchor?.checkVisibility() || this.close())
+  /** What the pointer has not left since its tip closed. */
+  #resting: HTMLElement | undefined
   #element: HTMLElement | undefined
   #byPointer = false
   #hiddenAt = Number.NEGATIVE_INFINITY
@@ -107,20 +111,30 @@ export class TitleTip {
     this.#cancel('close')
   }
 
+  /** While the pointer stays on the anchor its title stays away, or the engine would show a tip of its own. */
   close(): void {
     for (const timer of this.#timers.keys()) this.#cancel(timer)
     this.#titleWatch.disconnect()
+    this.#leaveWatch.disconnect()
     if (this.#isShown) this.#hiddenAt = Date.now()
     this.#element?.removeAttribute('data-state')
     this.#element?.toggleAttribute('hidden', true)
-    this.#titles.giveBack()
+    if (this.anchor?.matches(':hover')) this.#resting = this.anchor
+    else this.#titles.giveBack()
     this.pressed = false
     this.anchor = undefined
     this.#placement = undefined
   }
 
+  pointerWentTo(target: EventTarget | null): void {
+    if (!this.#resting || holds(this.#resting, target)) return
+    this.#resting = undefined
+    if (!this.anchor) this.#titles.giveBack()
+  }
+
   remove(): void {
     this.close()
+    this.#titles.giveBack()
     this.#element?.remove()
   }
 
@@ -158,6 +172,7 @@ export class TitleTip {
     if (anchor.id) tip.id = `${anchor.id}-title-tooltip`
     else tip.removeAttribute('id')
     this.#titleWatch.observe(anchor, { attributeFilter: ['title'] })
+    this.#leaveWatch.observe(this.#page, { childList: true, subtree: true })
   }
 
   #takeNewTitle(): void {

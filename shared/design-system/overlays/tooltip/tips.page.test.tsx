@@ -134,7 +134,32 @@ test('a title that is away still names its button, the titles around go with it,
   button('Delete').element().setAttribute('title', 'Deleted')
   await expect.poll(tips).toEqual(['Deleted'])
   await button('Deleted').click()
-  expect([tips(), button('Deleted').element().getAttribute('title')]).toEqual([[], 'Deleted'])
+  expect(tips()).toEqual([])
+  await named('textbox', 'Start').hover()
+  await expect.element(button('Deleted')).toHaveAttribute('title', 'Deleted')
+})
+
+test('a tip goes with its screen, and after scrolling the engine shows none of its own', async () => {
+  onTestFinished(acquireTitleTooltips())
+  const { rerender } = await render(
+    <>
+      {start}
+      <button type="button" title="Delete">
+        X
+      </button>
+    </>,
+  )
+  await button('X').hover()
+  await expect.poll(tips).toEqual(['Delete'])
+  document.dispatchEvent(new Event('scroll'))
+  expect([tips(), button('X').element().hasAttribute('title')]).toEqual([[], false])
+  await named('textbox', 'Start').hover()
+  await expect.element(button('X')).toHaveAttribute('title', 'Delete')
+
+  await button('X').hover()
+  await expect.poll(tips).toEqual(['Delete'])
+  await rerender(start)
+  await expect.poll(tips).toEqual([])
 })
 
 test('a title shows only when the text is cut off, and not where the page keeps it native', async () => {

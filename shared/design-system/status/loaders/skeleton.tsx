@@ -14,7 +14,7 @@ import {
 } from './skeleton-scales'
 import { type SkeletonTint, skeletonTone } from './skeleton-tone'
 
-const PLAIN_TONES = { primary: 'bg-primary/10', muted: 'bg-muted' }
+const PLAIN_TONES = { primary: 'bg-primary/15', muted: 'bg-foreground/10' }
 
 interface SkeletonSize {
   shape?: WordOf<typeof SKELETON_SHAPES>

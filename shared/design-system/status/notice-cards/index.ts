@@ -1,1 +1,2 @@
 export { NoticeCards } from './notice-cards'
+export { NoticeHost } from './notice-host'

@@ -56,7 +56,7 @@ interface NoticeCardProps {
 function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
   const card = useRef<HTMLDivElement>(null)
   useKeyboardHeir(card, CARD, cameFrom)
-  const { title, action } = notice
+  const { title, action, cancel } = notice
   const { Glyph, ink, role } = ownValue(TONES, notice.tone) ?? TONES.info
   const isFailure = role === 'alert'
   const isRaw = isFailure && typeof notice.line === 'string' && isRawErrorText(notice.line)
@@ -97,6 +97,17 @@ function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
           }}
         >
           {action.label}
+        </Button>
+      )}
+      {cancel && (
+        <Button
+          variant="quiet"
+          onClick={() => {
+            dismiss()
+            return cancel.run()
+          }}
+        >
+          {cancel.label}
         </Button>
       )}
       <Button variant="quiet" icon={<XGlyph />} aria-label="Dismiss" title="Dismiss" onClick={dismiss} />

@@ -3,10 +3,13 @@ export { foldNotices, groupNotices, NOTICE_STACK_LIMITS, type NoticeGroup, notic
 export {
   type DesignNotice,
   dismissNotice,
+  dismissToastNotice,
   type LiveNotice,
   liveNotices,
+  type NoticeAction,
   type NoticeTone,
   showNotice,
+  showToastNotice,
   subscribeNotices,
 } from './live-notices'
 export { type ResolvedFix, resolveFix } from './resolve-fix'

@@ -8,11 +8,18 @@ import { resolveFix } from './resolve-fix'
 
 export type NoticeTone = 'info' | 'success' | 'warning' | 'danger'
 
+export interface NoticeAction {
+  readonly label: string
+  run(): unknown
+}
+
 export interface DesignNotice {
   readonly tone: NoticeTone
   readonly title: string
   readonly line?: string
-  readonly action?: { readonly label: string; run(): unknown }
+  readonly action?: NoticeAction
+  /** The other answer that the notice offers, such as "Use newer". */
+  readonly cancel?: NoticeAction
   /** The way through, when there is no `action`. */
   readonly fix?: FixReference
   /** A new notice replaces every live one with its key. */
@@ -51,18 +58,8 @@ export const subscribeNotices = subscribe
 export function showNotice(posted: DesignNotice): number {
   if (forwardingDepth > 0) return notices.at(-1)?.id ?? 0
 
-  const notice: LiveNotice = { ...posted, ...wayThrough(posted), id: ++lastId, at: Date.now() }
-  if (notice.key) takeAway(({ key }) => key === notice.key)
-  const duration = timeLimitOf(notice)
-  if (!notice.stays) {
-    // Only itself: an equal notice posted later has its own time.
-    expiryTimers.set(
-      notice.id,
-      setTimeout(() => takeAway(({ id }) => id === notice.id), duration),
-    )
-  }
-  setNotices([...notices, notice])
-
+  const duration = timeLimitOf(posted)
+  const notice = addNotice({ ...posted, ...wayThrough(posted) }, duration)
   const { tone, title, line, action } = notice
   forward(() =>
     toast[TOAST_LEVELS[tone]](title, {
@@ -73,6 +70,32 @@ export function showNotice(posted: DesignNotice): number {
     }),
   )
   return notice.id
+}
+
+/** Shows what the toast was asked to tell, for the page's host, and answers its id there. The toast is not told again. */
+export function showToastNotice(posted: DesignNotice, durationMs: number): string | undefined {
+  // It came from `showNotice`, and stands in the list already.
+  if (forwardingDepth > 0) return undefined
+  return toastIdOf(addNotice({ ...posted, stays: durationMs === Number.POSITIVE_INFINITY }, durationMs))
+}
+
+/** Takes away the notice that the toast knows by that id; without one, all. */
+export function dismissToastNotice(toastId?: string): void {
+  takeAway((notice) => toastId === undefined || toastIdOf(notice) === toastId)
+}
+
+function addNotice(posted: Omit<LiveNotice, 'id' | 'at'>, durationMs: number): LiveNotice {
+  const notice: LiveNotice = { ...posted, id: ++lastId, at: Date.now() }
+  if (notice.key) takeAway(({ key }) => key === notice.key)
+  if (!notice.stays) {
+    // Only itself: an equal notice posted later has its own time.
+    expiryTimers.set(
+      notice.id,
+      setTimeout(() => takeAway(({ id }) => id === notice.id), durationMs),
+    )
+  }
+  setNotices([...notices, notice])
+  return notice
 }
 
 /** Takes the notice away, and with it all that read the same. */

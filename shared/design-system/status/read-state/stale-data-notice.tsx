@@ -48,15 +48,18 @@ export function StaleDataNotice({
         className,
       )}
     >
-      <TriangleAlertGlyph className="size-4 shrink-0 self-start text-warning-ink" />
-      <p className="wrap-anywhere min-w-0 flex-1 basis-60">
-        {before}
-        <strong className="font-semibold">{strong}</strong>
-        {after}
-        {sentence && sentence !== FALLBACK_ERROR_SENTENCE && (
-          <span className="text-muted-foreground"> ({sentence})</span>
-        )}
-      </p>
+      {/* The glyph stands with the first line, however high the button is. */}
+      <div className="flex min-w-0 flex-1 basis-60 gap-3">
+        <TriangleAlertGlyph className="mt-px size-4 shrink-0 text-warning-ink" />
+        <p className="wrap-anywhere min-w-0">
+          {before}
+          <strong className="font-semibold">{strong}</strong>
+          {after}
+          {sentence && sentence !== FALLBACK_ERROR_SENTENCE && (
+            <span className="text-muted-foreground"> ({sentence})</span>
+          )}
+        </p>
+      </div>
       <ErrorActions
         title={`Couldn't ${hasData && !partial ? 'refresh' : 'load'} ${what}`}
         message={`Couldn't ${hasData ? 'refresh' : 'load'} ${what}${detail ? `: ${detail}` : '.'}`}

@@ -1,6 +1,8 @@
 import { type DiagramSource, normalizeDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { GROUP_KIND } from '../../layouts/node-facts'
+import { roughlyPlaced } from '../flow/rough-places'
+import { withoutBox } from '../flow/use-edits'
 import { duplicateNode } from './duplicate-node'
 import { flowToDiagram } from './from-flow'
 import { diagramToFlowEdges, diagramToFlowNodes } from './to-flow'
@@ -93,4 +95,49 @@ test('a group stands before the boxes and groups in it', () => {
   const inner = nodes.find(({ id }) => id === 'inner')
   const all = inner ? duplicateNode(inner, nodes).nodes : []
   expect(all.filter(({ type }) => type === GROUP_KIND)[0]?.id).toBe('outer')
+})
+
+test('until a diagram is arranged, each group has room for what lies in it', () => {
+  const { nodes } = roughlyPlaced(
+    diagramOf({
+      nodes: [
+        { id: 'outer', isGroup: true },
+        { id: 'inner', isGroup: true, parentId: 'outer' },
+        ...['a', 'b', 'c', 'd'].map((id) => ({ id, parentId: 'inner' })),
+      ],
+      edges: [
+        { source: 'a', target: 'b' },
+        { source: 'b', target: 'c' },
+      ],
+    }),
+  )
+  const byId = new Map(nodes.map((node) => [node.id, node]))
+  for (const { id, parentId, position, width = 220, height = 90 } of nodes) {
+    const group = byId.get(parentId ?? '')
+    if (!group) continue
+    const isWithin =
+      position.x > 0 &&
+      position.y > 0 &&
+      position.x + width < (group.width ?? 0) &&
+      position.y + height < (group.height ?? 0)
+    expect([id, isWithin]).toEqual([id, true])
+  }
+})
+
+test('with a group goes all that lies in it, and the lines to that', () => {
+  const diagram = diagramOf({
+    nodes: [
+      { id: 'outer', isGroup: true },
+      { id: 'inner', isGroup: true, parentId: 'outer' },
+      { id: 'box', parentId: 'inner' },
+      { id: 'a' },
+      { id: 'b' },
+    ],
+    edges: [
+      { id: 'gone', source: 'a', target: 'box' },
+      { id: 'stays', source: 'a', target: 'b' },
+    ],
+  })
+  const left = withoutBox('outer', { nodes: diagramToFlowNodes(diagram), edges: diagramToFlowEdges(diagram) })
+  expect([...left.nodes, ...left.edges].map(({ id }) => id)).toEqual(['a', 'b', 'stays'])
 })

@@ -16,10 +16,12 @@ import {
   type ReactFlowProps,
 } from '@xyflow/react'
 import { type ReactNode, type RefObject, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import type { GraphArrangement } from '../../graph-canvas/arrangement/arrangement'
 import type { ArrangementStore } from '../../graph-canvas/arrangement/record'
 import { useGraphArrangement } from '../../graph-canvas/arrangement/use-graph-arrangement'
 import { GraphCanvas } from '../../graph-canvas/canvas/graph-canvas'
 import { CANVAS_SETTINGS } from '../../graph-canvas/canvas/settings'
+import { placeInView } from '../../graph-canvas/fit/place-in-view'
 import type { GraphDetails, GraphMenu } from '../../graph-canvas/menus/menu'
 import { boundsOf } from '../../layouts/measures'
 import { GROUP_KIND } from '../../layouts/node-facts'
@@ -32,9 +34,10 @@ import { InfoEditsContext } from './info-behaviour'
 import { flowOf, layoutOf, OWN_ARRANGEMENT } from './layout'
 import { boxesOf, firstViewIn, OpeningKeeper, type SeenDiagram } from './opening-keeper'
 import { standsAsDrawn } from './own-places'
+import { intoGroups, type NewGroups, regrouped } from './regrouped'
 import { roughlyPlaced } from './rough-places'
 import { addGroup, backgroundGroup, fileGroup } from './tools'
-import { useDiagramElements } from './use-diagram-elements'
+import { type ChangeElements, useDiagramElements } from './use-diagram-elements'
 import { useEdits } from './use-edits'
 import { useKeptArrangement } from './use-kept-arrangement'
 
@@ -87,7 +90,10 @@ export function DiagramFlow(props: DiagramFlowProps) {
   return store ? <ArrangedFlow {...props} store={store} /> : <div className="size-full" aria-busy />
 }
 
+const NO_GROUPS: NewGroups = new Map()
 const NO_RUN: RunStatus = new Map()
+/** As large as a box with a short name. */
+const NEW_BOX = { width: 168, height: 56 }
 const FOLDS = { initial: () => [] }
 /** Either zooms together with the wheel, also where the wheel alone scrolls the page. */
 const ZOOM_KEYS = ['Meta', 'Control']
@@ -108,9 +114,14 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   // The arrangement in force is only known once the boxes have been arranged by it.
   const [arrangedBy, setArrangedBy] = useState<string>(OWN_ARRANGEMENT.id)
   const direction = useMemo(() => flowOf(diagram, arrangedBy, isAsDrawn), [diagram, arrangedBy, isAsDrawn])
-  const { nodes, edges, change } = useDiagramElements({
+  const {
+    nodes,
+    edges,
+    change: changeElements,
+  } = useDiagramElements({
     diagram: useMemo(() => (isAsDrawn ? diagram : roughlyPlaced(diagram)), [diagram, isAsDrawn]),
     editing,
+    freeChildren: canAuthor,
     direction,
     // Until the layout has answered, the boxes stand where they are of no use to anybody else.
     shownNodes() {
@@ -126,11 +137,19 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
     return isRecord(kept) && kept.viewport !== undefined
   })
   const takeOver = useCallback(() => setTheirs(true), [])
+  const change: ChangeElements = useCallback(
+    (make, options) => {
+      if (options?.saves) takeOver()
+      changeElements(make, options)
+    },
+    [changeElements, takeOver],
+  )
   const [opening] = useState(() => ({
     settled: true,
     firstView: (pane: Element) => (seen.current?.isOurs ? firstViewIn(pane, seen.current) : undefined),
   }))
 
+  const arranged = useRef<GraphArrangement>(undefined)
   const onNodesChange: OnNodesChange = useCallback(
     (changes) => {
       const moves = changes.getByType('position')
@@ -142,9 +161,20 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
         .some(({ setAttributes, resizing }) => setAttributes && !resizing)
       const saves = moved.size > 0 || isResized || changes.getByType('remove').length > 0
       if (moves.length > 0) takeOver()
-      change((now) => ({ nodes: changes.applyTo([...now.nodes]) as DiagramFlowNode[] }), { saves, moved })
+      let groups = NO_GROUPS
+      const { current: placed } = arranged
+      if (canAuthor && placed && moved.size > 0) {
+        const after = changes.applyTo([...placed.nodes])
+        groups = regrouped(after, seen.current?.edges ?? [], new Set(moved.keys()), placed.folded)
+        for (const [id, { position }] of groups) moved.set(id, position)
+        if (groups.size > 0) placed.keepPlaces(Object.fromEntries(moved))
+      }
+      change((now) => ({ nodes: intoGroups(changes.applyTo([...now.nodes]) as DiagramFlowNode[], groups) }), {
+        saves,
+        moved,
+      })
     },
-    [change, takeOver],
+    [change, takeOver, canAuthor],
   )
   const arrangement = useGraphArrangement({
     nodes,
@@ -167,6 +197,7 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   if (arrangement.arrangement !== arrangedBy) setArrangedBy(arrangement.arrangement)
   useLayoutEffect(() => {
     shownNodes.current = shown
+    arranged.current = arrangement
     seen.current = {
       nodes: shown,
       edges,
@@ -196,9 +227,12 @@ function ArrangedFlow({ store, ...props }: DiagramFlowProps & { readonly store: 
   const [renamed, setRenamed] = useState<DiagramFlowNode>()
   const edits = useEdits({ diagram, change, keepPlaces: arrangement.keepPlaces, askName: setRenamed })
   const addBox = () => {
-    const { left = 0, top = 0, width = 0, height = 0 } = frame.current?.getBoundingClientRect() ?? {}
-    const middle = { x: left + width / 2, y: top + height / 2 }
-    edits.addBox(flow.current?.screenToFlowPosition(middle) ?? { x: 0, y: 0 })
+    const canvas = frame.current?.querySelector('.react-flow')
+    if (!canvas || !flow.current) return
+    const { position, viewport } = placeInView(flow.current, canvas, NEW_BOX, boxesOf(shown))
+    arrangement.takeView()
+    if (viewport) void flow.current.setViewport(viewport)
+    edits.addBox(position)
   }
   const details = useMemo((): GraphDetails | undefined => {
     const hosts = isUnified ? props.details : undefined

@@ -9,8 +9,11 @@ import {
   type Viewport,
 } from '@xyflow/react'
 import { type RefObject, useCallback } from 'react'
+import { isFrameLike } from '../../graph-canvas/canvas/drawn'
 import { CANVAS_SETTINGS } from '../../graph-canvas/canvas/settings'
 import { readChrome } from '../../graph-canvas/fit/chrome-reading'
+import { fitPadding } from '../../graph-canvas/fit/fit-padding'
+import { TITLE_ROOM } from '../../graph-canvas/fit/use-graph-fit'
 import type { Box } from '../../layouts/graph'
 import { boundsOf } from '../../layouts/measures'
 import { absoluteBox, nodesById } from '../../layouts/node-facts'
@@ -32,7 +35,8 @@ export interface SeenDiagram {
   readonly isArranged: boolean
 }
 
-const PADDING = 0.04
+/** On each side, as a part of the frame. */
+const PADDING = 0.03
 
 /** The boxes that are seen, counted from the canvas's corner. */
 export function boxesOf(nodes: readonly Node[]): readonly (Box & { readonly id: string })[] {
@@ -43,10 +47,14 @@ export function boxesOf(nodes: readonly Node[]): readonly (Box & { readonly id: 
 /** How the diagram opens in that element, clear of the tools. */
 export function firstViewIn(pane: Element, diagram: SeenDiagram): Viewport | undefined {
   const { nodes, edges, direction, presentation, workspace, minZoom } = diagram
-  const { top, right, bottom, left } = readChrome(pane).insets
+  const boxes = boxesOf(nodes)
+  const { top, right, bottom, left } = fitPadding({
+    ...{ pane: { width: pane.clientWidth, height: pane.clientHeight }, chrome: readChrome(pane) },
+    ...{ boxes, minZoom, maxZoom: 1, margin: 0 },
+    extraTop: nodes.some(isFrameLike) ? TITLE_ROOM : 0,
+  })
   const width = pane.clientWidth - left - right
   const height = pane.clientHeight - top - bottom
-  const boxes = boxesOf(nodes)
   if (width <= 0 || height <= 0 || boxes.length === 0) return undefined
   const bounds = boundsOf(boxes)
   const outside = nodes.filter(({ parentId, hidden }) => !parentId && !hidden)
@@ -56,7 +64,7 @@ export function firstViewIn(pane: Element, diagram: SeenDiagram): Viewport | und
     direction === 'BT' && starts.length > 0 ? boundsOf(starts) : topRankBounds(starts.length > 0 ? starts : boxes)
   const { x, y, zoom } = openingViewport({
     ...{ bounds, width, height, presentation, minZoom, workspace },
-    contained: getViewportForBounds(bounds, width, height, minZoom, 1, PADDING),
+    contained: getViewportForBounds(bounds, width, height, minZoom, 1, `${PADDING * 100}%`),
     padding: PADDING,
     readableOpening: true,
     firstRank: firstRank ?? undefined,

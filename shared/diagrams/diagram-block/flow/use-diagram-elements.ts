@@ -1,9 +1,10 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { useCallback, useState } from 'react'
+import { mergeLiveNodes } from '../../graph-canvas/canvas/live-nodes'
 import { handleSides } from '../../layouts/diagram-layout'
 import type { GraphNode, Point } from '../../layouts/graph'
-import { GROUP_KIND, mergeCanvasNodes } from '../../layouts/node-facts'
+import { GROUP_KIND } from '../../layouts/node-facts'
 import type { DiagramFlowEdge, DiagramFlowNode } from '../elements/elements'
 import { flowToDiagram } from '../elements/from-flow'
 import { diagramToFlowEdges, diagramToFlowNodes } from '../elements/to-flow'
@@ -16,20 +17,21 @@ export interface DiagramElements {
 interface State extends DiagramElements {
   readonly diagram: DiagramSpec
   readonly editing: boolean
+  readonly freeChildren: boolean
   readonly direction: string
 }
 
-type Source = Pick<State, 'diagram' | 'editing' | 'direction'>
+type Source = Pick<State, 'diagram' | 'editing' | 'freeChildren' | 'direction'>
 
 const unselected = <Element extends { readonly selected?: boolean }>(elements: readonly Element[]) =>
   elements.map((element) => (element.selected ? { ...element, selected: false } : element))
 
 /** What is selected stays so when the diagram changes, but not when its editing ends. */
 function stateOf(source: Source, before?: State): State {
-  const { diagram, editing, direction } = source
-  const made = diagramToFlowNodes(diagram, { editing, sides: handleSides(direction) })
+  const { diagram, editing, freeChildren, direction } = source
+  const made = diagramToFlowNodes(diagram, { editing, freeChildren, sides: handleSides(direction) })
   if (!before) return { ...source, nodes: made, edges: diagramToFlowEdges(diagram) }
-  const nodes = mergeCanvasNodes(before.nodes, made)
+  const nodes = mergeLiveNodes(before.nodes, made)
   const edges = before.diagram === diagram ? before.edges : withSelection(diagramToFlowEdges(diagram), before.edges)
   if (!before.editing || editing) return { ...source, nodes, edges }
   return { ...source, nodes: unselected(nodes), edges: unselected(edges) }
@@ -53,6 +55,8 @@ function asShown(node: DiagramFlowNode, shown: ShownNode | undefined, movedTo: P
 interface ElementsOf {
   readonly diagram: DiagramSpec
   readonly editing: boolean
+  /** Boxes can be dragged out of their groups. */
+  readonly freeChildren: boolean
   /** Which way the diagram flows as it is arranged. */
   readonly direction: string
   /** The boxes as they are shown: an arrangement may have moved them, and given groups another size. */
@@ -64,8 +68,13 @@ interface ElementsOf {
 export function useDiagramElements({ shownNodes, onDiagramChange, ...source }: ElementsOf) {
   const [state, setState] = useState(() => stateOf(source))
   let shown = state
-  const { diagram, editing, direction } = source
-  if (state.diagram !== diagram || state.editing !== editing || state.direction !== direction) {
+  const { diagram, editing, freeChildren, direction } = source
+  const isSame =
+    state.diagram === diagram &&
+    state.editing === editing &&
+    state.freeChildren === freeChildren &&
+    state.direction === direction
+  if (!isSame) {
     shown = stateOf(source, state)
     setState(shown)
   }

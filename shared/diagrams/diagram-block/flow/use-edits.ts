@@ -7,7 +7,7 @@ import { duplicateNode } from '../elements/duplicate-node'
 import type { DiagramFlowNode } from '../elements/elements'
 import { diagramToFlowNodes } from '../elements/to-flow'
 import type { InfoEdits } from './info-behaviour'
-import type { ChangeElements } from './use-diagram-elements'
+import type { ChangeElements, DiagramElements } from './use-diagram-elements'
 
 interface EditedDiagram {
   readonly diagram: DiagramSpec
@@ -29,6 +29,17 @@ const SAVES = { saves: true } as const
 const NOTE = { nodeType: 'info.note', width: 200, height: 100 }
 const FRAME = { nodeType: 'info.frame', width: 360, height: 240 }
 
+/** What lies in a group goes with it, or it would hang from nothing. */
+export function withoutBox(id: string, { nodes, edges }: DiagramElements): DiagramElements {
+  const gone = new Set([id])
+  // Each group stands before what lies in it.
+  for (const node of nodes) if (node.parentId !== undefined && gone.has(node.parentId)) gone.add(node.id)
+  return {
+    nodes: nodes.filter((node) => !gone.has(node.id)),
+    edges: edges.filter(({ source, target }) => !gone.has(source) && !gone.has(target)),
+  }
+}
+
 /** What people do to a diagram beside moving, connecting and deleting, which the canvas does by itself. */
 export function useEdits(edited: EditedDiagram): DiagramEdits {
   const latest = useLatestRef(edited)
@@ -46,15 +57,7 @@ export function useEdits(edited: EditedDiagram): DiagramEdits {
       change(({ nodes }) => ({ nodes: [...nodes, node] }), SAVES)
       return node
     }
-    const remove = (id: string) =>
-      change(
-        ({ nodes, edges }) => ({
-          // What lies in a group goes with it, or it would hang from nothing.
-          nodes: nodes.filter((node) => node.id !== id && node.parentId !== id),
-          edges: edges.filter(({ source, target }) => source !== id && target !== id),
-        }),
-        SAVES,
-      )
+    const remove = (id: string) => change((elements) => withoutBox(id, elements), SAVES)
     const withData = (id: string, data: Readonly<Record<string, unknown>>) =>
       change(
         ({ nodes }) => ({

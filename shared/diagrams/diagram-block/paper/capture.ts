@@ -82,7 +82,7 @@ export async function exportCurrentView(element: HTMLElement, { title }: Pick<Di
   savePicture(await pictureOf(element, { theme, pixelRatio: 2 }), pictureName(title))
 }
 
-const WHOLE = { width: 1200, height: 800, minZoom: 0.1, maxZoom: 2, padding: 0.045 }
+const WHOLE = { width: 1200, height: 800, minZoom: 0.1, maxZoom: 2, padding: '4.5%' } as const
 
 /** Saves all of the diagram, whatever part of it the canvas shows. */
 export async function exportFullDiagramPng(

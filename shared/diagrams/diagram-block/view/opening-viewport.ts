@@ -1,5 +1,10 @@
 // Where a diagram is first seen.
-import { isVerticalPresentation, sideRankBounds, verticalReadableViewport } from '@quendal/rich-content/canvas/fit'
+import {
+  isVerticalPresentation,
+  READABLE_ZOOM as LEAST_READABLE_ZOOM,
+  sideRankBounds,
+  verticalReadableViewport,
+} from '@quendal/rich-content/canvas/fit'
 import type { CanvasPresentation } from '@quendal/rich-content/canvas/presentation'
 import type { Edge, Node, Viewport } from '@xyflow/react'
 import { verticalFromSideways } from '../../layouts/diagram-layout'
@@ -88,6 +93,8 @@ function lifted(facts: OpeningFacts): Viewport | undefined {
 export function openingViewport(facts: OpeningFacts): Viewport {
   const { bounds, width, height, contained, presentation, minZoom, padding, firstRank, sideways } = facts
   if (facts.readableOpening && firstRank && needsReadableOpening(bounds, { width, height })) {
+    // Slightly smaller words are better than a last box that is cut off.
+    if (contained.zoom >= LEAST_READABLE_ZOOM) return contained
     return sideways ? atFirstColumn(facts, sideways) : atFirstRank(facts, firstRank)
   }
   const upright = verticalReadableViewport({

@@ -30,6 +30,11 @@ test.for([
   ['a frame without a width', { width: 0 }, [0, 100, 0.5]],
   ['a tab of its own', { workspace: true }, [0, 100, 0.5]],
   ['what can be read whole', { bounds: box(0, 0, 500, 300), readableOpening: true }, [0, 100, 0.5]],
+  [
+    'what can almost be read whole is seen whole',
+    { contained: { zoom: 0.75, x: 1, y: 2 }, bounds: box(0, 0, 200, 640), readableOpening: true },
+    [1, 2, 0.75],
+  ],
   ['a long diagram opens at its top', { bounds: box(0, 0, 200, 3000), readableOpening: true }, [215, 12, 0.85]],
   [
     'one that flows upwards opens at its bottom',

@@ -44,6 +44,11 @@ test('a graph made anew leaves alone what a person drags, and what has not chang
   expect(third).toMatchObject({ width: 300, height: 50 })
 })
 
+test('a size that the new graph gives a box as a style is not hidden by the one it had', () => {
+  const [merged] = mergeLiveNodes([node('a', 0, 0, { width: 300 })], [node('a', 0, 0, { style: { width: 200 } })])
+  expect(merged?.width).toBeUndefined()
+})
+
 test('a move is the person’s after a press, while a box is held, or with an event of its own', () => {
   let now = 0
   const moves = new ViewMoves(() => now)

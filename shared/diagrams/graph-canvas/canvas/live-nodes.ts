@@ -45,7 +45,7 @@ export function regroupAfterDrag(
  * The boxes to show when the graph was made anew, perhaps while a person drags one of them. What has not changed stays
  * the same object, and isn't drawn again.
  */
-export function mergeLiveNodes(current: readonly Node[], next: readonly Node[]): readonly Node[] {
+export function mergeLiveNodes<One extends Node>(current: readonly One[], next: readonly One[]): readonly One[] {
   const former = nodesById(current)
   return next.map((node) => {
     const live = former.get(node.id)
@@ -60,8 +60,8 @@ export function mergeLiveNodes(current: readonly Node[], next: readonly Node[]):
       ...(live.dragging && { position: live.position, dragging: true }),
       ...(live.selected !== undefined && { selected: live.selected }),
       ...(live.measured && { measured: live.measured }),
-      width: node.width ?? live.width,
-      height: node.height ?? live.height,
+      width: node.width ?? (node.style?.width === undefined ? live.width : undefined),
+      height: node.height ?? (node.style?.height === undefined ? live.height : undefined),
     }
   })
 }

@@ -7,7 +7,7 @@ import type { FitOptions } from './fit-options'
 import { fitPadding, marginOf, viewportFor } from './fit-padding'
 
 /** Frames have their titles above themselves. */
-const TITLE_ROOM = 30
+export const TITLE_ROOM = 30
 const FIT_MS = 300
 
 export const internalBox = ({ internals, measured, width, height }: InternalNode): Box => ({

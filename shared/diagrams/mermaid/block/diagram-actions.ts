@@ -1,8 +1,8 @@
+import { useCopyFlash } from '@quendal/design-system/copy-flash'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { toast } from '@quendal/kit/notify'
 import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
 import { useSetMermaidPreferences } from '@quendal/rich-content/app-bindings/diagrams'
-import { useEffect, useState } from 'react'
 import {
   copyMermaidSource,
   downloadMermaidPng,
@@ -11,8 +11,6 @@ import {
   saveMermaidToWorkspace,
 } from '../files'
 import type { MermaidStyle } from '../runtime/style'
-
-const COPIED_MS = 1500
 
 export interface DrawnDiagram {
   readonly source: string
@@ -25,18 +23,11 @@ const sentenceOf = (failure: unknown) => peopleErrorSentence(failure, undefined,
 
 /** What people take along of a diagram. A copy that is refused fails, so that whoever ran it tells it. */
 export function useDiagramActions({ source, title, drawing }: DrawnDiagram) {
-  const [copies, setCopies] = useState(0)
-  const [isCopied, setCopied] = useState(false)
-  useEffect(() => {
-    if (copies === 0) return
-    setCopied(true)
-    const timer = setTimeout(() => setCopied(false), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [copies])
+  const { copied: isCopied, flash } = useCopyFlash()
 
   async function copySource(): Promise<void> {
     await copyMermaidSource(source)
-    setCopies((count) => count + 1)
+    flash()
   }
 
   function saveSvg(): void {

@@ -62,6 +62,11 @@ export function followPointers(frame: HTMLElement, answers: PointerAnswers): () 
 
   function onPointerMove(event: PointerEvent): void {
     if (!down.has(event.pointerId)) return
+    if (event.buttons === 0) {
+      // The button was let go outside of the frame.
+      onPointerEnd(event)
+      return
+    }
     const point = { x: event.clientX, y: event.clientY }
     down.set(event.pointerId, point)
     const [first, second] = [...down.values()]

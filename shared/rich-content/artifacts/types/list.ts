@@ -133,6 +133,8 @@ const TYPES = {
     word: 'task list',
     aliases: ['tasks', 'task'],
     standaloneAliases: ['tasks'],
+    kinds: ['task_list'],
+    placeholder: 'list',
     // Plain text counts as a checklist only in a record. JSON is a task list of its own.
     dataOfText: (text) => (/^\s*(?:\{|$)/.test(text) ? undefined : { content: text }),
     fullScreen: false,

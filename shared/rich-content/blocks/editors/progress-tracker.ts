@@ -112,6 +112,51 @@ function readTracker(source: string): ReadTracker | ControlRefusal {
   }
 }
 
+export interface WrittenTracker {
+  readonly title: string
+  readonly description: string
+  /** The first has no name when no phase is named at all. */
+  readonly phases: readonly { readonly name: string; readonly steps: readonly WrittenStep[] }[]
+}
+
+export interface WrittenStep {
+  readonly text: string
+  readonly completed: boolean
+  readonly priority: string
+  readonly optional: boolean
+  readonly estimated_hours: number
+}
+
+function writtenStep({ text, done, marks }: Step): WrittenStep {
+  const amountOf = (time: RegExp) => Number.parseFloat(time.exec(marks)?.[0].slice(1) ?? '0')
+  return {
+    text,
+    completed: done,
+    priority: PRIORITY.exec(marks)?.[0].slice(1, -1).toLowerCase() ?? '',
+    optional: OPTIONAL.test(marks),
+    estimated_hours: amountOf(HOURS) || amountOf(MINUTES) / 60,
+  }
+}
+
+/** What a tracker says that is written as a list; nothing when it has no steps. */
+export function readWrittenTracker(source: string): WrittenTracker | undefined {
+  const tracker = readTracker(source)
+  if ('error' in tracker) return undefined
+  const { title, about, phases, steps } = tracker
+  const starts = phases.length > 0 ? phases : [{ start: 0, end: 0 }]
+  return {
+    title: textOf(source, title),
+    description: textOf(source, about),
+    phases: starts.map((phase, index) => {
+      const end = starts[index + 1]?.start ?? source.length
+      return {
+        name: textOf(source, phase),
+        steps: steps.filter(({ start }) => start >= phase.start && start < end).map(writtenStep),
+      }
+    }),
+  }
+}
+
 const textOf = (source: string, stretch: Stretch | undefined) =>
   stretch ? source.slice(stretch.start, stretch.end) : ''
 

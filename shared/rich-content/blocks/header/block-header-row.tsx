@@ -73,9 +73,12 @@ function Stats({ stats }: { stats: readonly BlockHeaderStat[] }) {
         // biome-ignore lint/suspicious/noArrayIndexKey: two figures may have one name, and none keeps a state.
         <div key={index} title={title} className="flex flex-row-reverse items-center gap-1">
           <dt className="text-muted-foreground">{label}</dt>
-          <dd className="flex items-center gap-1 font-semibold tabular-nums">
-            {icon}
-            {value}
+          <dd className="font-semibold tabular-nums">
+            {/* Screen readers hear nothing of a `dd` that is a flex box itself. */}
+            <span className="flex items-center gap-1">
+              {icon}
+              {value}
+            </span>
           </dd>
         </div>
       ))}

@@ -28,7 +28,7 @@ export default function TabRows() {
   const row = { value, onValueChange, data: BOXES }
   return (
     <>
-      <Example title="Tabs" className="flex-col items-stretch gap-4">
+      <Example title="Tabs" className="flex-col flex-nowrap items-stretch gap-4">
         {['underline', 'capsule', 'boxed', 'pill', 'tinted'].map((variant) => (
           <div key={variant}>
             <Tabs {...row} variant={variant} aria-label={variant} tone="success" />

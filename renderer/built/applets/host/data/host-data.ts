@@ -35,7 +35,7 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
   const stopHearingWrites = root.ownWrites.subscribe((write) => streams.tellWrite(write))
 
   let turn = 0
-  const resolution = keptAttempt(async () => {
+  async function resolve(): Promise<DataResolution> {
     turn += 1
     const ownTurn = turn
     const resolved = await resolveData({
@@ -48,9 +48,14 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
         return taken
       },
     })
-    if (ownTurn === turn) streams.leadAll(resolved)
+    // It was made for whoever seemed to look.
+    if (!resolved.isWhole) root.recordsClient.forget()
+    // Followers who are led on read again, and each of their reads would lead them on until the viewer is known.
+    if (ownTurn === turn && (resolved.isWhole || !streams.isLed)) streams.leadAll(resolved)
     return resolved
-  })
+  }
+  // Else a member whose session could not be read once would be a visitor for as long as the page is open.
+  const resolution = keptAttempt(resolve, ({ isWhole }) => isWhole)
 
   function resolveAnew(): void {
     resolution.forget()

@@ -21,6 +21,8 @@ import { readVisitorTables } from './visitor-tables'
 /** Where the data of one applet lies for its viewer. */
 export interface DataResolution {
   readonly record: AppletRecord
+  /** False when it could not be read who looks, or where they belong. */
+  readonly isWhole: boolean
   readonly routes: ReadonlyMap<string, Route>
   /** Nothing for an alias that has none, or whose table did not open. */
   portOf(alias: string): DataPort | undefined
@@ -151,7 +153,7 @@ export async function resolveData({
   // Whoever waits for it below is told.
   early.catch(() => {})
 
-  const [record, viewer] = await Promise.all([readRecord(), readViewer(root)])
+  const [record, viewer, { isWhole }] = await Promise.all([readRecord(), readViewer(root), root.knownViewer.get()])
   async function visitorTablesOfViewer() {
     if (isOwner) return null
     if (viewer.userId === null) return []
@@ -179,6 +181,7 @@ export async function resolveData({
   const byKind = { ...ports, new: ports.fresh, vnew: ports.fresh, pending: ports.fresh, unresolved: undefined }
   return {
     record,
+    isWhole,
     routes,
     portOf(alias) {
       const route = routes.get(alias)

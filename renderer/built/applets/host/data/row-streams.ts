@@ -27,6 +27,11 @@ export class RowStreams {
     return this.#followers.size > 0
   }
 
+  /** Whether it is known where the data lies. */
+  get isLed(): boolean {
+    return this.#resolution !== undefined
+  }
+
   follow(stream: string, hear: (event: RowsEvent) => void): () => void {
     if (this.#isClosed) return () => {}
     const follower: Follower = { stream, alias: stream.slice(PREFIX.length), hear, isLed: false }

@@ -83,3 +83,29 @@ test('a source whose table never opens does not hold up the others for long', as
   })
   vi.useRealTimers()
 })
+
+test('a member whose session could not be read once is no visitor for long', async () => {
+  let isDown = true
+  const session = sessionOf('ada')
+  const refusal = { name: 'AuthRetryableFetchError', message: 'No answer.' }
+  const auth = {
+    getSession: async () => (isDown ? { data: { session: null }, error: refusal } : session.getSession()),
+  }
+  const script = answering({
+    definition: storedApplet('desk', { sources: [{ alias: 'orders', table_id: 't', organization_id: 'northwind' }] }),
+    applet_visitor_tables: { visitor: false },
+  })
+  const { host } = scriptedHost({}, script, auth)
+  const heard = vi.fn()
+  host.receive(({ payload }) => heard(payload))
+  await host.events.on('rows:orders')
+  const empty = { ok: true, data: { rows: [], total: 0, cursor: null } }
+  for (const _ of [1, 2, 3]) expect(await host.data.list('orders')).toEqual(empty)
+  expect(await host.data.create('orders', {})).toMatchObject({ error: { message: /^Sign in to save/ } })
+  expect(heard).not.toHaveBeenCalled()
+
+  isDown = false
+  expect(await host.data.sources()).toMatchObject({ data: [{ alias: 'orders' }] })
+  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ ids: null, shape: true }]]))
+  expect(await host.data.create('orders', {})).toMatchObject({ error: { message: /^The change was saved/ } })
+})

@@ -20,7 +20,7 @@ export const storedApplet = (id = 'desk', more: object = {}) => ({
 export function scriptedHost(
   options: Partial<AppletHostOptions> = {},
   script: Script = () => undefined,
-  auth = sessionOf('ada'),
+  auth: { getSession(): Promise<unknown> } = sessionOf('ada'),
 ) {
   const { client, sent } = scriptedDb((request, index) => {
     const answer = script(request, index)

@@ -163,6 +163,20 @@ test('a subscription ends with the document that has it', async () => {
   expect(host.asked).toContain('off rows:orders')
 })
 
+test('a change that was refused is told, also when the page has gone on since', async () => {
+  const { host, call, close, failed } = page()
+  const refusal = Promise.withResolvers<{ ok: false; error: { code: 'refused_by_rule'; message: string } }>()
+  const create = vi.spyOn(host.channel.data, 'create').mockReturnValue(refusal.promise)
+  const list = vi.spyOn(host.channel.data, 'list').mockReturnValue(refusal.promise)
+  void call('create', 'orders', {})
+  void call('rows', 'orders')
+  await expect.poll(() => create.mock.calls.length + list.mock.calls.length).toBe(2)
+  close()
+  refusal.resolve({ ok: false, error: { code: 'refused_by_rule', message: 'Orders need a name.' } })
+  await expect.poll(() => failed.mock.calls).toHaveLength(1)
+  expect(failed).toHaveBeenCalledWith('create', expect.objectContaining({ message: 'Orders need a name.' }), undefined)
+})
+
 test('a page that floods its port waits, and every call is answered in its order', async () => {
   const { call } = page()
   const order: number[] = []

@@ -51,6 +51,8 @@ const HOLE_TYPES: readonly InboundHoleMessage['type'][] = [
 ]
 const CALL_KEYS = ['type', 'id', 'method', 'args']
 const MOST_REPORTS = 20
+/** Whoever asked for one of these takes it for done, also when the page has gone on since. */
+const CHANGES = ['create', 'update', 'archive', 'restore', 'attachFiles', 'action', 'lead']
 
 const NO_BLOCKS = "This page can't show blocks here yet."
 const NO_TABLES = refuse('no_tables', 'This page has no tables of its own.')
@@ -147,9 +149,10 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
         result = { ok: false, error: toAppletError(thrown) }
       }
     }
-    if (!isOpen) return
+    const called = callName(method)
+    if (!isOpen && !CHANGES.includes(called)) return
     const { code, message: words } = result.error
-    tellFailure(callName(method), args, result.error)
+    tellFailure(called, args, result.error)
     post({ type: `${PREFIX}answer`, id, ok: false, error: { code, message: words } })
   }
 

@@ -79,18 +79,24 @@ export function runButtons(
         line.append(text, ' ', field)
         form.append(line, ' ')
       }
-      form.append(Object.assign(document.createElement('button'), { textContent: RUN_BUTTON_LABELS.confirm }))
+      const send = Object.assign(document.createElement('button'), { textContent: RUN_BUTTON_LABELS.confirm })
+      form.append(send)
+      const asked = state
       form.onsubmit = (event) => {
         event.preventDefault()
         const answers = Object.fromEntries(new FormData(form))
         show({ ...idle, phase: 'running' })
-        call('jobAnswer', [ref, answers]).catch(fail)
+        call('jobAnswer', [ref, answers]).catch((error) => {
+          show({ ...asked, error: wordsOf(error) })
+          // The run still waits, and what was typed is in the form.
+          more.replaceChildren(form)
+          if (document.activeElement === document.body) send.focus()
+        })
       }
       more.append(form)
     }
-    function fail(error: unknown): void {
-      show({ ...idle, phase: 'failed', error: error instanceof Error ? error.message : String(error) })
-    }
+    const wordsOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+    const fail = (error: unknown) => show({ ...idle, phase: 'failed', error: wordsOf(error) })
     async function finish(run: JobRunRef): Promise<void> {
       const result = (await call('jobResult', [run])) as RunResult
       const { phase, error } = endOf(result)
@@ -126,8 +132,14 @@ export function runButtons(
         button.focus()
       })
     }
+    // Held, the key that pressed the button would also agree to what that costs.
+    place.addEventListener('keydown', (event) => {
+      if (event.repeat && event.key === 'Enter' && event.target instanceof HTMLButtonElement) event.preventDefault()
+    })
+    let isChecking = false
     button.onclick = async () => {
-      if (button.getAttribute('aria-disabled') === 'true') return
+      if (isChecking || button.getAttribute('aria-disabled') === 'true') return
+      isChecking = true
       try {
         const steps = (await call('jobCosts', [job, { confirm, into: into !== undefined }])) as string[]
         const question = runSpendQuestion(runStepsSpend(steps.map((step) => ({ do: step }))))
@@ -136,6 +148,7 @@ export function runButtons(
       } catch {
         ask(RUN_CHECK_FAILED_QUESTION)
       }
+      isChecking = false
     }
 
     // The page may have been loaded anew while the job ran.

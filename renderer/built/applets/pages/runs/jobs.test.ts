@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import type { PageCallContext } from '../page'
 import { PageVisit } from '../visit'
 import { needsConfirm } from './job-costs'
-import { jobCall, jobCostsCall, jobRejoinCall, jobResultCall } from './jobs'
+import { jobAnswerCall, jobCall, jobCostsCall, jobRejoinCall, jobResultCall } from './jobs'
 
 const RECORD = { ...PRETEND_RECORD, sources: [{ alias: 'orders', table_id: 't', organization_id: 'o' }] }
 const INTO = { source: 'orders', row: { _id: 'orders-1' }, field: 'note' }
@@ -52,6 +52,14 @@ test('an answer reaches its row, whether or not the page asks for it', async () 
   expect(host.data.rows('orders')[0]?._version).toBe(2)
 })
 
+test('an answer reaches its row also when there is no room to remember its run', async () => {
+  const write = () => Promise.reject(new Error('Full.'))
+  const { host, start, end, note } = page(undefined, { ...keeper(), write })
+  end(await start({ into: INTO }), { text: 'Thank you.' })
+  await expect.poll(note).toBe('Thank you.')
+  expect(host.reports[0]).toMatchObject({ message: 'Full.', where: 'job(note/orders/orders-1/note).keep' })
+})
+
 test('the page may choose what of an answer is saved', async () => {
   const { context, start, end, note } = page()
   const ref = await start({ into: { ...INTO, pick: true } })
@@ -89,6 +97,20 @@ test('a run from before a reload is found again, and its answer is saved', async
   })
   end({ requestId: 'run-1' }, { text: 'Late.' })
   await expect.poll(note).toBe('Late.')
+})
+
+test('a run that has asked is joined again when its stream is lost after the answer', async () => {
+  const { host, context, start, end } = page()
+  const ref = await start({})
+  host.answers.set(ref.requestId, { status: 'waiting_input', text: '', envelope: null })
+  host.emitRun(ref, { type: 'needs_input', inputs: [] })
+  expect(await jobResultCall(context, [ref])).toMatchObject({ data: { status: 'waiting_input' } })
+  expect(await jobAnswerCall(context, [ref, { city: 'Lyon' }])).toEqual({ ok: true, data: null })
+  host.emitRun(ref, { type: 'error', error: { code: 'stream_ended', message: 'Lost.', retryable: true } })
+  await expect.poll(() => host.asked).toContain(`rejoin ${ref.requestId}`)
+  end(ref, { text: 'To Lyon.' })
+  await expect.poll(() => host.asked).toContain(`off run:${ref.requestId}`)
+  expect(await jobResultCall(context, [ref])).toMatchObject({ data: { text: 'To Lyon.' } })
 })
 
 test.for([

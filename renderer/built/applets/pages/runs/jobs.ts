@@ -1,5 +1,5 @@
 import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
-import { runStatusOf, runStream } from '@quendal/applets/contract'
+import { runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
 import { fitJobInputs } from '@quendal/applets/kit/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/kit/jobs/into-target'
 import { jobKeepKey } from '@quendal/applets/kit/jobs/kept-run'
@@ -44,6 +44,17 @@ function followLast(context: PageCallContext, last: KeptJobRun | null | undefine
   const isOwn = last && !last.done && last.requestId !== keep.kept.requestId && last.mandateKey === keep.kept.mandateKey
   if (isOwn && into && aliasesOf(context).includes(into.source)) {
     void pageRunsOf(context.data.channel).follow({ ref: last, into }, { mayRejoin: true })
+  }
+}
+
+/** Remembers the run for a reload. It has begun, and costs, whether or not there is room to remember it. */
+async function keepRun(context: PageCallContext, keep: Keep): Promise<void> {
+  const { store, appletId, key, kept } = keep
+  try {
+    followLast(context, await store.read(appletId, key).catch(() => null), keep)
+    await store.write(appletId, key, kept)
+  } catch (thrown) {
+    context.data.channel.reportError({ ...toAppletError(thrown), where: `job(${key}).keep` })
   }
 }
 
@@ -100,11 +111,7 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
   const kept: KeptJobRun = { ...ref, ...(goal && { into: goal }) }
   const keep = jobRuns && { store: jobRuns, appletId: record.id, key: keepKey, kept }
   const subscriptionId = await showRun(context, ref)
-  if (keep) {
-    const last = await keep.store.read(record.id, keepKey).catch(() => null)
-    followLast(context, last, keep)
-    await keep.store.write(record.id, keepKey, kept)
-  }
+  if (keep) await keepRun(context, keep)
   void pageRunsOf(channel).follow({ ref, ...(goal && { into: goal, label: target?.label }), ...(keep && { keep }) })
   return answer({ ref, subscriptionId, into: goal })
 }

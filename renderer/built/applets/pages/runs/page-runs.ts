@@ -84,15 +84,16 @@ export class PageRuns {
    */
   async #ended({ ref, into }: PageRun, mayRejoin: boolean): Promise<AppletError | null> {
     const { promise, resolve } = Promise.withResolvers<AppletError | null>()
-    const follower = new RunFollower({ channel: this.#channel, hub: this.#hub }, ref, ({ error }) => resolve(error))
-    const stop = follower.state.subscribe(() => {
+    const follower = new RunFollower({ channel: this.#channel, hub: this.#hub }, ref, ({ error }) => {
+      follower.stop()
+      resolve(error)
+    })
+    // It is followed on: once it is answered, its stream may be lost like any other.
+    const stopWaiting = follower.state.subscribe(() => {
       if (!into && follower.state.get().status === 'needs_input') resolve(null)
     })
     void follower.follow({ mayRejoin })
-    const failure = await promise
-    stop()
-    follower.stop()
-    return failure
+    return promise.finally(stopWaiting)
   }
 
   async #readResult(ref: JobRunRef, failure: AppletError | null): Promise<AppletResult<JobRunAnswer>> {

@@ -12,9 +12,9 @@ export const named = (role: Role, name: string | RegExp): Locator => page.getByR
 
 export const button = (name: string): Locator => named('button', name)
 
-/** Presses real keys, and waits for the keyboard to arrive. */
+/** Presses real keys, and waits for the keyboard to arrive. Each call stands for itself, like a `click`. */
 export async function pressTo(keys: string, heir: Locator): Promise<void> {
-  await userEvent.keyboard(keys)
+  await atTimes('keydown', [-performance.now() * 1000].values(), () => userEvent.keyboard(keys))
   await expect.element(heir).toHaveFocus()
 }
 
@@ -32,23 +32,63 @@ export async function atRest(locator: Locator): Promise<Locator> {
 }
 
 /** Runs the driver's presses as if they were made at the given times, in milliseconds. */
-async function pressAtTimes(times: Iterator<number>, press: () => Promise<void>): Promise<void> {
-  const setTime = (event: PointerEvent) => Object.defineProperty(event, 'timeStamp', { value: times.next().value })
-  window.addEventListener('pointerdown', setTime, true)
-  await press().finally(() => window.removeEventListener('pointerdown', setTime, true))
+async function atTimes(
+  type: 'pointerdown' | 'keydown',
+  times: Iterator<number>,
+  press: () => Promise<void>,
+): Promise<void> {
+  let time = 0
+  const setTime = (event: Event) => {
+    time = times.next().value ?? time
+    Object.defineProperty(event, 'timeStamp', { value: time })
+  }
+  window.addEventListener(type, setTime, true)
+  await press().finally(() => window.removeEventListener(type, setTime, true))
 }
 
-/** Each click stands for itself: the driver can click the same place again sooner than a double press would end. */
 export async function click(locator: Locator): Promise<void> {
   const element = await atRest(locator)
-  await pressAtTimes([-performance.now() * 1000].values(), () => element.click())
+  await element.click()
+}
+
+// Taken here, before a test replaces the clock.
+const { requestAnimationFrame } = window
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame.call(window, resolve))
+
+/**
+ * Makes each `click` of a locator wait until its element rests, since the driver clicks where it was a moment ago; and lets
+ * each stand for itself, since the driver can click the same place again sooner than a double press would end.
+ */
+export function steadyClicks(): void {
+  const locators: Locator = Object.getPrototypeOf(page.getByRole('button'))
+  const { click } = locators
+  locators.click = async function (this: Locator, options) {
+    const element = await this.findElement(options)
+    await whenStill()
+    const place = () => JSON.stringify(element.getBoundingClientRect())
+    // What never rests is clicked where it happens to be.
+    for (let frames = 0, before = ''; before !== place() && frames < 60; frames += 1) {
+      before = place()
+      await nextFrame()
+    }
+    await atTimes('pointerdown', [-performance.now() * 1000].values(), () => click.call(this, options))
+  }
 }
 
 /** The driver sends the second half of a double press only when the page is done with the first. A hand is quicker. */
 export async function doublePress(locator: Locator): Promise<void> {
   const element = await atRest(locator)
   const began = performance.now()
-  await pressAtTimes([began, began + 100].values(), () => element.dblClick())
+  await atTimes('pointerdown', [began, began + 100].values(), () => element.dblClick())
+}
+
+/** Presses a key twice, as quickly as a hand does. */
+export async function doubleKey(keys: string): Promise<void> {
+  const began = performance.now()
+  await atTimes('keydown', [began, began + 100].values(), async () => {
+    await userEvent.keyboard(keys)
+    await userEvent.keyboard(keys)
+  })
 }
 
 /** The driver has no finger, and cannot hold a button down between two calls. */

@@ -211,10 +211,34 @@ const PACKING = `## Before we cast off
 - [ ] Tell the harbour office
 - [ ] أحضر الخريطة`
 
+const MOVING = `### A new boathouse
+What is left before the first frost.
+
+**Before**
+- [x] Empty the old one {high} (2h)
+- [ ] Ask for a crane [optional] (15 min)
+
+**After**
+- [ ] Hang up the oars {low}`
+
+const SHOPPING = {
+  __kind: 'task_list',
+  items: [
+    { title: 'Lamp oil', children: [{ title: 'A wick, too' }] },
+    {
+      title: 'For the soup',
+      item_type: 'section',
+      children: [{ title: 'Kale' }, { title: 'Potatoes', checked: true }],
+    },
+  ],
+}
+
 const samples: readonly ArtifactSample[] = [
   { title: 'Checklist', type: 'tasks', content: PACKING },
   { title: 'Recipe', type: 'code', language: 'json', content: json(SOUP), canvasType: 'recipe' },
   { title: 'Progress', type: 'code', language: 'json', content: json(COURSE), canvasType: 'progress' },
+  { title: 'Progress, written as a list', type: 'progress_tracker', content: MOVING },
+  { title: 'Checklist as a value', type: 'code', language: 'json', content: json(SHOPPING), canvasType: 'tasks' },
   { title: 'Comparison', type: 'comparison_table', content: json(BERTHS) },
   { title: 'Decision tree', type: 'decision_tree', content: json(SAIL_TODAY) },
   { title: 'Resources', type: 'code', language: 'json', content: json(READING), canvasType: 'resources' },

@@ -1,0 +1,78 @@
+import type { JobRunEvent } from '@quendal/applets/contract'
+import { faceRules } from '@quendal/kit/run-button/faces'
+import { failureWords } from '@quendal/kit/run-button/failure-words'
+import { spendingRules } from '@quendal/kit/run-button/spending'
+import { expect, onTestFinished, test } from 'vitest'
+import type { HostConnection } from './connect-to-host'
+import { type RunButtonOptions, runButtons } from './run-buttons'
+import { runModel } from './run-model'
+
+type Answer = (args: readonly unknown[]) => unknown
+
+/** A button in a page whose host gives these answers, and what it was asked. */
+function button(answers: Readonly<Record<string, Answer>>, options: Partial<RunButtonOptions> = {}) {
+  const asked: string[] = []
+  let tell = (_event: JobRunEvent) => {}
+  const host: Pick<HostConnection, 'call' | 'follow'> = {
+    async call(method, args) {
+      asked.push(method)
+      return answers[method]?.(args) ?? null
+    },
+    follow(_subscription, listener) {
+      tell = listener as typeof tell
+      return () => {}
+    },
+  }
+  const place = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => place.remove())
+  const words = failureWords()
+  const make = runButtons(host as HostConnection, runModel(), faceRules(words), spendingRules(words))
+  make(place, { job: 'note', label: 'Write', ...options })
+  const pressable = (name: string) => [...place.querySelectorAll('button')].find((one) => one.textContent === name)
+  return { place, asked, pressable, tell: (event: JobRunEvent) => tell(event) }
+}
+
+const REF = { requestId: 'run-1', conversationId: 'chat-1', mandateKey: 'orders.note' }
+const started = () => ({ ref: REF, subscriptionId: 'sub-1' })
+
+test('pressed twice at once, it runs once', async () => {
+  const { asked, pressable } = button({ jobCosts: () => [], job: started, jobResult: () => new Promise(() => {}) })
+  for (const _ of [1, 2]) pressable('Write')?.click()
+  await expect.poll(() => asked).toContain('jobResult')
+  expect(asked.filter((method) => method === 'job')).toHaveLength(1)
+})
+
+test('the key that asks for a run does not agree to its cost while it is held', async () => {
+  const { pressable } = button({ jobCosts: () => ['run_mandate'] })
+  pressable('Write')?.click()
+  await expect.poll(() => document.activeElement?.textContent).toBe('Run')
+  const press = (repeat: boolean) =>
+    pressable('Run')?.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }),
+    )
+  expect([press(true), press(false)]).toEqual([false, true])
+})
+
+test('an answer that did not get through stays where it was typed, and can be sent again', async () => {
+  const sent: unknown[] = []
+  const { place, asked, pressable, tell } = button({
+    jobCosts: () => [],
+    job: started,
+    jobResult: () => new Promise(() => {}),
+    jobAnswer([, answers]) {
+      sent.push(answers)
+      if (sent.length === 1) throw new Error('The server could not be reached.')
+    },
+  })
+  pressable('Write')?.click()
+  await expect.poll(() => asked).toContain('jobResult')
+  tell({ type: 'needs_input', inputs: [{ name: 'city', label: 'Which city?', kind: 'text', required: true }] })
+  const field = () => place.querySelector('input')
+  Object.assign(field() ?? {}, { value: 'Lyon' })
+  place.querySelector('form')?.requestSubmit()
+  await expect.poll(() => place.textContent).toContain('The server could not be reached.')
+  expect(field()?.value).toBe('Lyon')
+  place.querySelector('form')?.requestSubmit()
+  await expect.poll(() => sent).toEqual([{ city: 'Lyon' }, { city: 'Lyon' }])
+  expect(asked.filter((method) => method === 'job')).toHaveLength(1)
+})

@@ -1,0 +1,34 @@
+import { globalSlot } from '@quendal/kit/global-slot'
+import { doubleKeyBeganAt, doublePressBeganAt } from './double-press'
+import { swallowEvent } from './swallow-event'
+
+const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
+
+const state = globalSlot('quendal.design-system.outdated-presses', () => {
+  const front = { changedAt: Number.NEGATIVE_INFINITY }
+  if (typeof document === 'undefined') return front
+  const ignorePress = (event: MouseEvent) => {
+    // The click of a key has no count.
+    if (event.type === 'click' && event.detail === 0) return
+    if (isBefore(doublePressBeganAt(), front.changedAt)) swallowEvent(event)
+  }
+  // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
+  for (const type of ['mousedown', 'click'] as const) document.addEventListener(type, ignorePress, true)
+  const ignoreKey = (event: KeyboardEvent) => {
+    const isPress = event.key === 'Enter' || event.key === ' '
+    if (isPress && isBefore(doubleKeyBeganAt(), front.changedAt)) swallowEvent(event)
+  }
+  document.addEventListener('keydown', ignoreKey, true)
+  return front
+})
+
+/**
+ * Says that a window has opened or closed. The second half of a double press that began before was meant for what was
+ * there then, and from now on does nothing.
+ */
+export function outdatePresses(): void {
+  state.changedAt = performance.now()
+}
+
+/** Whether the latest press is such a second half. */
+export const isOutdatedPress = (): boolean => isBefore(doublePressBeganAt(), state.changedAt)

@@ -1,0 +1,47 @@
+/** The engine keeps from screen readers that these are buttons, and whether they are open. */
+const SUMMARIES = 'details > summary:first-of-type'
+
+const ICONS = 'a svg, button svg, summary svg'
+
+/**
+ * The engine ends the page's process when a reader asks for a line in which a control holds nothing but a drawing.
+ * As a picture the drawing is safe. One without a name stays silent, as before.
+ */
+function makePicture(icon: Element): void {
+  const role = icon.getAttribute('role')
+  if (role !== null && role !== 'none' && role !== 'presentation') return
+  const isNamed = role === null && (icon.hasAttribute('aria-label') || icon.querySelector(':scope > title') !== null)
+  icon.setAttribute('role', 'img')
+  if (!isNamed) icon.setAttribute('aria-hidden', 'true')
+}
+
+function makeButton(summary: Element): void {
+  if (!summary.hasAttribute('role')) summary.setAttribute('role', 'button')
+  summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
+}
+
+function mendIn(root: ParentNode): void {
+  for (const icon of root.querySelectorAll(ICONS)) makePicture(icon)
+  for (const summary of root.querySelectorAll(SUMMARIES)) makeButton(summary)
+}
+
+function mend(node: Node): void {
+  if (!(node instanceof Element)) return
+  if (node.matches(ICONS)) makePicture(node)
+  if (node.matches(SUMMARIES)) makeButton(node)
+  mendIn(node)
+}
+
+/** Mends the controls that stand in the document, and each that comes, before the reader can ask for it. */
+export function mendControls(page: Document): void {
+  mendIn(page)
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes) addedNodes.forEach(mend)
+  }).observe(page, { subtree: true, childList: true })
+  // It does not bubble.
+  const onToggle = ({ target }: Event) => {
+    const summary = target instanceof HTMLDetailsElement && target.querySelector(':scope > summary')
+    if (summary) makeButton(summary)
+  }
+  page.addEventListener('toggle', onToggle, true)
+}

@@ -1,0 +1,22 @@
+// Runs in every frame while a screen reader does, in the world that the page cannot see. It makes up for what the engine
+// keeps from the reader.
+import { mendControls } from './controls-for-readers'
+import { watchMessages } from './messages'
+import { report } from './report'
+
+/** A page of someone else's inside this one could put words into its mouth. */
+function belongsToPage(): boolean {
+  try {
+    return window.top?.document !== undefined
+  } catch {
+    // The engine refuses the question to frames of another origin.
+    return false
+  }
+}
+
+// The engine runs all scripts again when a page writes itself anew by `document.write`.
+if (!('helpsReader' in globalThis)) {
+  Object.assign(globalThis, { helpsReader: true })
+  mendControls(document)
+  if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
+}

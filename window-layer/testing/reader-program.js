@@ -1,0 +1,52 @@
+// Plays a screen reader, and prints each answer as a line of JSON. Run by `gjs -m`. With "messages" it prints what it is
+// told to say. With "read" it asks for every line of every page, as one who walks through them does, and ends.
+import Atspi from 'gi://Atspi?version=2.0'
+import GLib from 'gi://GLib?version=2.0'
+import System from 'system'
+
+const told = (answer) => print(JSON.stringify(answer))
+
+function linesOf(node) {
+  const text = node.get_text_iface()
+  const lines = []
+  for (let at = 0; text && at < text.get_character_count(); ) {
+    const { content, end_offset } = text.get_string_at_offset(at, Atspi.TextGranularity.LINE)
+    lines.push(content)
+    at = Math.max(at + 1, end_offset)
+  }
+  return lines
+}
+
+function read(node, found) {
+  found.push({ role: node.get_role_name(), name: node.get_name(), lines: linesOf(node) })
+  for (let child = 0; child < node.get_child_count(); child++) {
+    const next = node.get_child_at_index(child)
+    if (next) read(next, found)
+  }
+  return found
+}
+
+Atspi.init()
+const listener = Atspi.EventListener.new(({ type, source, detail1 }) => {
+  if (type.startsWith('object:state-changed:showing') && detail1 && source.get_role() === Atspi.Role.NOTIFICATION) {
+    told({ message: source.get_name() })
+  }
+  if (type.startsWith('object:state-changed:checked')) told({ checked: source.get_name() })
+})
+for (const event of ['document:load-complete', 'object:state-changed']) listener.register(event)
+if (System.programArgs[0] === 'read') {
+  // The pages first hear of it.
+  GLib.timeout_add(GLib.PRIORITY_DEFAULT, 300, () => {
+    const desktop = Atspi.get_desktop(0)
+    const found = []
+    try {
+      for (let app = 0; app < desktop.get_child_count(); app++) read(desktop.get_child_at_index(app), found)
+      told({ found })
+    } catch (error) {
+      told({ found, failed: error.message })
+    }
+    Atspi.event_quit()
+    return GLib.SOURCE_REMOVE
+  })
+} else told({ listening: true })
+Atspi.event_main()
