@@ -36,6 +36,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   await desk.press('Write a note')
   await desk.shows('This runs an AI step.')
   await desk.press('Write a note')
+  await desk.shows(/Write a note is running|Order by telephone: /)
   // The run goes on without the page, and its answer finds the order all the same.
   await desk.keys('ctrl+r')
   await eventually(() => desk.texts('main textarea')).toEqual([expect.stringMatching(/^Order by telephone: /)])

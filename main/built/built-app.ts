@@ -51,6 +51,7 @@ export class BuiltApp {
       openBrowser: openBrowserFor((address) => layer.app.openExternal(address), env),
       clock: layer.clock,
       fetch: layer.fetch,
+      appName: layer.app.name,
     })
     return this.#signIn
   }
@@ -139,5 +140,5 @@ function takeNotKeptLine({ app, cipher, clock }: Pick<WindowLayer, 'app' | 'ciph
   }
   return app.system === 'darwin' || app.system === 'win32' || cipher.isLocked()
     ? 'Signed in until you quit'
-    : 'This computer has no keyring, so My Orvek cannot keep you signed in. You will sign in again the next time you open it.'
+    : `This computer has no keyring, so ${app.name} cannot keep you signed in. You will sign in again the next time you open it.`
 }

@@ -89,7 +89,7 @@ async function tellWhyNot({ app, dialogs }: WindowLayer, brand: Brand | null, er
     ? `It can’t write to its data folder, ${app.dataFolder()}. Check that the folder is yours and that the disk has room.`
     : 'It is already running, but doesn’t answer. Log out and in again to end it.'
   await app.whenReady()
-  await dialogs.message({ type: 'error', message: `${brand?.name ?? 'My Orvek'} can’t start`, detail })
+  await dialogs.message({ type: 'error', message: `${brand?.name ?? app.name} can’t start`, detail })
 }
 
 /** No page is shown in such a run, so the engine may start without the sandbox that it could not have. */
@@ -97,7 +97,7 @@ async function offerDownload({ app, dialogs }: WindowLayer, detail: string, web:
   app.addSwitch('no-sandbox')
   await app.whenReady()
   const buttons = { buttons: ['Download', 'Quit'], defaultButton: 0, cancelButton: 1 }
-  const pressed = await dialogs.message({ type: 'error', message: 'My Orvek can’t run here', detail, ...buttons })
+  const pressed = await dialogs.message({ type: 'error', message: `${app.name} can’t run here`, detail, ...buttons })
   if (pressed === 0) await whicheverWay(app.openExternal(linuxDownloadPage(web)))
 }
 

@@ -82,6 +82,10 @@ test('a sign-in that went through stays busy until the home can be drawn', async
   expect(document.querySelector('[data-action=sign-in]')?.textContent).toContain('Signing In…')
   home.resolve(signedInState())
   await expect.poll(shownScreen).toBe('home')
+  // The keyboard went with the form.
+  const firstApp = document.querySelector('[data-app-card]')
+  expect(firstApp).not.toBeNull()
+  await expect.poll(() => document.activeElement).toBe(firstApp)
 })
 
 test('Escape cancels only a sign-in that waits for the browser', async () => {

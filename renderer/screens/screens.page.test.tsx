@@ -57,6 +57,11 @@ test('a reason shows although it is no banner, in place of the waiting', async (
   })
 })
 
+test('after signing out, the keyboard is on the way back in', async () => {
+  await showScreen('signed-out.html', { signInChoices: () => Promise.reject(new Error('no')) })
+  await expect.element(page.getByRole('button', { name: 'Sign In' })).toHaveFocus()
+})
+
 test.for([
   ['signed-out.html?asked=1&failed=Expired.', 'Sign In'],
   ['signed-out.html?failed=Expired.', 'You signed out'],

@@ -77,6 +77,16 @@ describe('the one-file form', () => {
     await expect(run(file)).rejects.toThrow('could not be unpacked')
     expect(versions()).toEqual([])
   })
+
+  test('whoever pressed an icon is told on the screen why nothing starts', async () => {
+    const file = await oneFile('1.0.0')
+    truncateSync(file, statSync(file).size - 100)
+    const bin = temporaryFolder()
+    writeFileSync(join(bin, 'zenity'), `#!/bin/sh\nprintf '%s\\n' "$@" > '${bin}/shown'\n`, { mode: 0o755 })
+    const env = { PATH: `${bin}:${process.env.PATH}`, DISPLAY: ':0', XDG_CACHE_HOME: temporaryFolder() }
+    await expect(promisify(execFile)(file, { env })).rejects.toThrow('could not be unpacked')
+    expect(readFileSync(join(bin, 'shown'), 'utf8')).toMatch(/--title=My Orvek\n--text=.* could not be unpacked/)
+  })
 })
 
 test('a stamped .deb has a name, an entry and a link scheme of its own, and anybody may run it', async () => {

@@ -393,6 +393,19 @@ test('notifications are offered once the desktop has a service for them, which g
   expect(String(await once(service.stdout, 'data'))).toBe('Ready: a &lt;b> &amp; c\n')
 })
 
+test('a message box belongs to the window in front, whoever asks for it', async () => {
+  const { layer } = await start()
+  const { window } = openWindow(layer)
+  await expect.poll(() => window.isFocused()).toBe(true)
+  const onScreen = await desktop().window('A window')
+  const answer = layer.dialogs.message({ type: 'info', message: 'It is ready' })
+  const box = await until('the box', async () => (await desktop().windows()).find(({ id }) => id !== onScreen.id))
+  const parent = await desktop().run('xprop', '-id', box.id, 'WM_TRANSIENT_FOR')
+  expect(Number(/0x[0-9a-f]+/.exec(parent)?.[0])).toBe(Number(onScreen.id))
+  await desktop().close(box)
+  await answer
+})
+
 test('a registered scheme is opened with this copy', async () => {
   const { layer } = await start()
   await layer.app.registerLinkScheme('layer-test')

@@ -25,6 +25,8 @@ export interface TripHost {
   readonly config: BuiltAuthConfig
   readonly clock: Clock
   readonly openBrowser: OpenBrowser
+  /** What the pages call this copy that end a sign-in in the browser. */
+  readonly appName?: string
   readonly quietWaitMs?: number
 }
 
@@ -53,7 +55,7 @@ export class BrowserTrip {
     this.#host = host
     this.#openQuietly = openQuietly
     this.#receiver = new LoopbackReceiver(host.config.redirectPort, host.config.redirectPath, {
-      pages: loopbackPages('My Orvek'),
+      pages: loopbackPages(host.appName ?? 'My Orvek'),
       clock: host.clock,
       browserWaitMs: () => BROWSER_WAIT_MS,
     })

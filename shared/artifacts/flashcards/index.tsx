@@ -10,7 +10,7 @@ import {
   isArtifactUuid,
   resolveArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
 import { Suspense, useMemo } from 'react'
 import { FlashcardsBlock } from './flashcards-block'
 

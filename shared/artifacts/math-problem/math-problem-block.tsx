@@ -8,6 +8,7 @@ import { type MathProblemRecord, mathSubtitle, shownMathProblem } from './math-p
 import { exportMathProblemJson, importMathProblemFile } from './math-problem-files'
 import { MATH_PROBLEM_PRINTER } from './math-problem-printer'
 import { MathProblemView } from './math-problem-view'
+import { proseWithMath } from './tex-texts'
 
 interface MathProblemBlockProps {
   record: MathProblemRecord
@@ -38,11 +39,11 @@ export function MathProblemBlock({ record: written, artifactId, controls }: Math
   return (
     <>
       <ContentBlockWrapper
-        title={problem.title}
+        title={proseWithMath(problem.name)}
         subtitle={mathSubtitle(record)}
         canvasType="math_problem"
         canvasData={{ math_problem: record }}
-        canvasMetadata={{ title: problem.title, ...(artifactId && { artifactId }) }}
+        canvasMetadata={{ title: problem.name, ...(artifactId && { artifactId }) }}
         onDownload={() => exportMathProblemJson(record)}
         onUpload={load}
         customActions={[{ icon: PrinterGlyph, tooltip: 'Print math problem', onClick: print.triggerPrint }]}

@@ -8,6 +8,8 @@ export type MathProblemRecord = Readonly<Record<string, unknown>>
 /** A problem as it is shown and printed. What is missing is the empty text. */
 export interface MathProblem {
   readonly title: string
+  /** The title as it was written, for places that draw no formulas: there "1/2" stays "1/2". */
+  readonly name: string
   readonly course: string
   readonly topic: string
   readonly module: string
@@ -61,6 +63,7 @@ export function shownMathProblem(record: MathProblemRecord): MathProblem {
   const statement = fieldOf(problem, 'problem_statement')
   return {
     title: text(problem, 'title'),
+    name: text(record, 'title'),
     course: text(problem, 'course_name'),
     topic: text(problem, 'topic_name'),
     module: text(problem, 'module_name'),

@@ -60,7 +60,7 @@ export function mathProblemBody(problem: MathProblem, withSolutions: boolean): s
 
 export function printMathProblem(problem: MathProblem | undefined, withSolutions: boolean): PrintOutcome {
   const body = problem ? mathProblemBody(problem, withSolutions) : '<p>No math problem data available to print.</p>'
-  return openPrintWindow(printPageHtml(body, problem?.title ?? 'Math Problem', MATH_PRINT_STYLES), 'math-problem')
+  return openPrintWindow(printPageHtml(body, problem?.name ?? 'Math Problem', MATH_PRINT_STYLES), 'math-problem')
 }
 
 export const MATH_PRINT_STYLES = `.math-header { margin-bottom: 20px; padding-bottom: 12px; border-bottom: 2px solid #1e293b; }

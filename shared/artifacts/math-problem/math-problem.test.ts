@@ -38,7 +38,7 @@ test('all texts of a record are mended, and the record stays as it was', () => {
 
 test.for([
   ['so x^{2} and a_{1} hold', 'so \\(x^{2}\\) and \\(a_{1}\\) hold'],
-  ['x \\leq 3, \\left( x \\right)', 'x \\(\\leq 3\\), \\(\\left\\)( x \\(\\right\\))'],
+  ['x \\leq 3, \\left( x \\right)', 'x \\(\\leq 3\\), \\(\\left( x \\right)\\)'],
   ['$x^{2}$ set{a} x^{2', '$x^{2}$ set{a} x^{2'],
 ])('%j with its formulas marked: %j', ([text = '', marked]) => {
   expect(proseWithMath(text)).toBe(marked)
@@ -49,6 +49,15 @@ test.for<[string, readonly string[] | undefined]>([
   ['x = 2\\ny = 3', ['x = 2', 'y = 3']],
   ['\\(x\\) \\not= 0', ['\\(x\\) \\not= 0']],
   ['It arrives at 5', ['It arrives at 5']],
+  // Lines as JSON has read them.
+  ['x = 2\ny = 3', ['x = 2', 'y = 3']],
+  ['x^2 = 4\r\n\r\ny = \\frac{1}{2}\n', ['\\(x^2 = 4\\)', '\\(y = \\frac{1}{2}\\)']],
+  ['\\begin{aligned}\nx &= 2\n\\end{aligned}', undefined],
+  ['\\frac{1}{\n2}', undefined],
+  // Words among bare formulas.
+  ['The solution is \\frac{1}{2}', ['The solution is \\frac{1}{2}']],
+  ['x = \\sqrt{2} or x = 0', ['x = \\sqrt{2} or x = 0']],
+  ['x = 2 \\text{ or } bx + c = \\text{its sum}', undefined],
   ['x^{2} + 1', undefined],
 ])('the answer %j', ([answer, lines]) => {
   expect(answerLines(answer)).toEqual(lines)

@@ -15,8 +15,19 @@ export const formulaBlock = (tex: string): string => displayMathBlock(bareFormul
 /** Signs of math among other things. */
 const HAS_SIGNS = /\\\([^\n]*?\\\)|\$[^$]+\$/
 
+const COMMANDS = /\\[A-Za-z]+\s*(?:\{[^{}]*\})?/g
+/** Two words, or one that joins formulas. As a formula their letters would run into each other. */
+const WORDS = /(?<!\S)(?:(?:and|if|is|or)(?!\S)|\p{L}{2,} +\p{L}{3,}(?![^\s.,;:!?]))/iu
+
 /** Whether a formula is a sentence with formulas in it. */
-export const isSentence = (tex: string): boolean => HAS_SIGNS.test(bareFormula(tex))
+export function isSentence(tex: string): boolean {
+  const bare = bareFormula(tex)
+  return (
+    HAS_SIGNS.test(bare) ||
+    bare.includes('$') ||
+    (!bare.includes('\\begin') && WORDS.test(bare.replace(COMMANDS, '\\')))
+  )
+}
 
 const N_COMMANDS = [...BARE_TEX_COMMANDS, 'not', 'nexists', 'nmid', 'nleq', 'ngeq', 'nsubseteq', 'nparallel', 'newline']
   .filter((name) => name.startsWith('n'))
@@ -27,8 +38,28 @@ const WRITTEN_BREAK = new RegExp(`\\\\n(?!(?:${N_COMMANDS.join('|')})(?![A-Za-z]
 /** A word that stands by itself in a text without any TeX. As a formula its letters would run into the next ones. */
 const hasPlainWords = (text: string) => !/[\\^_]/.test(text) && /(?<!\S)\p{L}{2,}(?![^\s.,;:!?])/u.test(text)
 
+const PAIRS = [
+  ['{', '}'],
+  ['\\(', '\\)'],
+] as const
+const countOf = (text: string, sign: string) => text.split(sign).length - 1
+
+const isWhole = (line: string): boolean =>
+  countOf(line, '$') % 2 === 0 && PAIRS.every(([opener, closer]) => countOf(line, opener) === countOf(line, closer))
+
+/** The lines of an answer; one alone, if it is a formula that goes on over all of them. */
+function linesOf(answer: string): readonly string[] {
+  const lines = answer.split(/\r?\n/).filter((line) => line.trim() !== '')
+  const goesOn = /\\begin|\\\\|\\\[|\$\$/.test(answer) || !lines.every(isWhole)
+  return goesOn ? [answer] : lines
+}
+
 /** An answer is either one formula, which has none, or prose in these lines. */
 export function answerLines(answer: string): readonly string[] | undefined {
-  const isProse = HAS_SIGNS.test(answer) || WRITTEN_BREAK.test(answer) || hasPlainWords(answer)
-  return isProse ? answer.split(WRITTEN_BREAK) : undefined
+  const lines = linesOf(answer)
+  const isProse = (text: string) => HAS_SIGNS.test(text) || isSentence(text) || hasPlainWords(text)
+  if (lines.length === 1 && !isProse(answer) && !WRITTEN_BREAK.test(answer)) return undefined
+  return lines
+    .flatMap((line) => line.split(WRITTEN_BREAK))
+    .map((line) => (/[\\^_]/.test(line) && !isProse(line) ? `\\(${line.trim()}\\)` : line))
 }

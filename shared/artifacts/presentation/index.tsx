@@ -5,7 +5,7 @@ import {
   artifactStateKey,
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
 import { useMemo } from 'react'
 import { useKeptState } from '../kept-state'
 import { UnreadText } from '../unread-text'

@@ -58,8 +58,13 @@ test('filled in by keyboard, left at once, and there again', async () => {
   const first = await render(form())
   await expect.element(page.getByRole('heading', { name: 'Before we sail' })).toBeVisible()
   ;(page.getByRole('radio', { name: 'Student' }).element() as HTMLElement).focus()
-  await userEvent.keyboard(' {ArrowDown}{ArrowDown}')
-  await expect.element(page.getByRole('radio', { name: 'Other' })).toBeChecked()
+  await userEvent.keyboard(' ')
+  for (const name of ['Teacher', 'Other']) {
+    // Held until it has worked: the radios only choose what a key that is still down has led to.
+    await userEvent.keyboard('{ArrowDown>}')
+    await expect.element(page.getByRole('radio', { name })).toBeChecked()
+    await userEvent.keyboard('{/ArrowDown}')
+  }
   await userEvent.keyboard('{Tab}Cook{Tab} ')
   await page.getByRole('textbox', { name: 'Q4: Your name' }).fill('Ada')
   // Nobody takes the answers here.

@@ -1,7 +1,7 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'

@@ -5,7 +5,7 @@ import {
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/closed-forms'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
 import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'

@@ -20,7 +20,8 @@ const ChartCanvas = clientLazy(() => import('@quendal/diagrams/chart-canvas'), {
   loading: () => <Skeleton height="fill" />,
 })
 
-const NOTICE_HEIGHT_PX = 72
+/** A notice of a few words is read whole, also in large text; one that names hundreds of rows is cut. */
+const NOTICE_PX = { maxHeight: 72, foldAbove: 144 }
 
 /** A table as a chart, in the form that fits it until another one is chosen, with what that leaves out. */
 export function TableChartPanel({ table, title, onClose, className }: TableChartPanelProps) {
@@ -33,7 +34,7 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
   return (
     <div data-find-ignore="" className={cn('my-3 flex min-w-0 flex-col gap-2', className)}>
       <div className="flex min-w-0 flex-wrap items-center justify-between gap-2">
-        <span className="wrap-anywhere min-w-0 flex-1 font-medium text-callout">
+        <span className="wrap-anywhere min-w-0 grow basis-32 font-medium text-callout">
           <InlineTitle text={title || words} />
         </span>
         <ControlRow nowrap>
@@ -53,7 +54,7 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
         </ControlRow>
       </div>
       {notice && (
-        <ChatClamp maxHeight={NOTICE_HEIGHT_PX}>
+        <ChatClamp {...NOTICE_PX} toggleBelowText>
           <p role="status" className="wrap-anywhere text-footnote text-muted-foreground">
             {notice}
           </p>

@@ -1,13 +1,10 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { type ArtifactProps, artifactStateKey, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
-import { UnreadableArtifact } from '@quendal/rich-content/artifacts/shell'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { readableJson } from '@quendal/rich-content/json-text'
 import { Suspense, useMemo } from 'react'
+import { NOT_READ, UnreadText } from '../unread-text'
 import { TimelineBlock } from './timeline-block'
-import { normalizeTimeline, type TimelineReading } from './timeline-data'
-
-const UNREADABLE: TimelineReading = { error: 'Its text could not be read.' }
+import { normalizeTimeline } from './timeline-data'
 
 /** What happens when, as a list that a person ticks. */
 export default function TimelineArtifact(props: ArtifactProps) {
@@ -15,7 +12,7 @@ export default function TimelineArtifact(props: ArtifactProps) {
   const unifiedBlocks = useUnifiedBlocks()
   const reading = useMemo(() => {
     const source = resolveArtifactData({ serverData, data, raw })
-    return source == null ? UNREADABLE : normalizeTimeline(source, { unifiedBlocks })
+    return source == null ? { error: NOT_READ } : normalizeTimeline(source, { unifiedBlocks })
   }, [serverData, data, raw, unifiedBlocks])
 
   if ('timeline' in reading) {
@@ -35,8 +32,5 @@ export default function TimelineArtifact(props: ArtifactProps) {
   }
   // What still arrives may have no event yet.
   if (isStreamActive) return <OrvekMiniLoader />
-  const text = [data, raw].find((source) => typeof source === 'string')
-  const source = text ?? readableJson(serverData ?? data ?? null)
-  const isBlank = source.trim() === '' || source === 'null'
-  return isBlank ? null : <UnreadableArtifact canvasType="timeline" reason={reading.error} source={source} />
+  return <UnreadText canvasType="timeline" reason={reading.error} {...{ raw, data, serverData }} />
 }

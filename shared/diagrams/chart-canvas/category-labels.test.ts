@@ -14,11 +14,16 @@ test.for<[string, number, string[]]>([
 test.for<[string, string[], number, object]>([
   ['names with room', ['May', 'June'], 60, { tilted: false, step: 1, height: 24 }],
   ['a long word tilts all names', ['May', 'September'], 60, { tilted: true, step: 1 }],
-  ['500 names', Array(500).fill('Harbour'), 1.1, { tilted: true, step: 11 }],
+  ['500 names', Array(500).fill('Harbour'), 1.1, { tilted: true, step: 17 }],
+  ['names that just have room', Array(50).fill('Harbour'), 12, { tilted: true, step: 1 }],
   ['500 numbers', Array.from({ length: 500 }, (_, row) => String(row)), 1.1, { tilted: false, step: 20 }],
   ['nothing measured yet', ['May'], 0, { tilted: false }],
 ])('%s', ([, labels, band, layout]) => {
   expect(layOutCategoryLabels(labels, band)).toMatchObject(layout)
+})
+
+test('names of categories thinner than a pixel don’t lie on top of each other, either', () => {
+  expect(layOutCategoryLabels(Array(500).fill('Harbour'), 1, 130)).toMatchObject({ tilted: true, step: 70 })
 })
 
 test('a tilted name is cut, and no band is thinner than a pixel', () => {

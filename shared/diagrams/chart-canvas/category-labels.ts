@@ -8,6 +8,8 @@ const LEAST_CHARS = 3
 const LEAST_BAND_PX = 12
 
 const TILT_DEGREES = 40
+/** Between two tilted names that don't touch. */
+const TILTED_ROOM_PX = 18
 const TILTED_CHAR_PX = 6.5
 const MOST_TILTED_CHARS = 20
 
@@ -19,9 +21,12 @@ const charsPerLine = (band: number) => Math.max(LEAST_CHARS, Math.floor((band - 
 
 const wordsOf = (text: string) => text.split(/\s+/).filter(Boolean)
 
-/** The room of one category along the bottom; 0 before anything is measured. */
+/** The room of all categories along the bottom. */
+export const plotWidth = (width: number, axisWidth: number): number => Math.max(1, width - PLOT_MARGIN_PX - axisWidth)
+
+/** The room of one category; 0 before anything is measured. */
 export const categoryBandWidth = (width: number, axisWidth: number, count: number): number =>
-  width === 0 || count === 0 ? 0 : Math.max(1, (width - PLOT_MARGIN_PX - axisWidth) / count)
+  width === 0 || count === 0 ? 0 : Math.max(1, plotWidth(width, axisWidth) / count)
 
 /** The name in lines that fit into the band; the last one says when there is more. */
 export function wrapAxisLabel(text: string, band: number, maxLines = MOST_LINES): string[] {
@@ -56,13 +61,24 @@ export interface CategoryLabels {
   readonly step: number
 }
 
-/** Every category gets its name, as long as the names don't lie on top of each other. */
-export function layOutCategoryLabels(labels: readonly string[], band: number): CategoryLabels {
-  const stepFor = (room: number) => Math.max(1, Math.ceil(room / Math.max(1, band)))
+/**
+ * Every category gets its name, as long as the names don't lie on top of each other. Of thousands each has less than a
+ * pixel, so that counts which all have together.
+ */
+export function layOutCategoryLabels(
+  labels: readonly string[],
+  band: number,
+  plot = band * labels.length,
+): CategoryLabels {
+  const stepFor = (room: number) => Math.max(1, Math.ceil((room * labels.length) / Math.max(1, plot)))
   if (needsTilt(labels, band)) {
     const longest = Math.max(1, longestOf(labels.map(tiltedLabelText)))
     const rise = Math.sin((TILT_DEGREES * Math.PI) / 180) * longest * TILTED_CHAR_PX
-    return { tilted: true, height: Math.ceil(FIRST_LINE_PX + rise + 8), step: stepFor(LEAST_BAND_PX) }
+    return {
+      tilted: true,
+      height: Math.ceil(FIRST_LINE_PX + rise + 8),
+      step: stepFor(LEAST_BAND_PX) === 1 ? 1 : stepFor(TILTED_ROOM_PX),
+    }
   }
   const wrapped = labels.map((label) => wrapAxisLabel(label, band))
   const lines = wrapped.reduce((most, { length }) => Math.max(most, length), 1)

@@ -26,6 +26,7 @@ import {
   categoryBandWidth,
   lastLabelMargin,
   layOutCategoryLabels,
+  plotWidth,
   sideLabelStep,
   TILTED_START_PX,
   tiltedLabelText,
@@ -99,7 +100,7 @@ function Columns(props: ChartDrawingProps) {
   const { type, series, data, labels, stacked } = spec
   const axisWidth = chartAxisWidth(spec)
   const band = categoryBandWidth(width, axisWidth, data.length)
-  const names = layOutCategoryLabels(labels, band)
+  const names = layOutCategoryLabels(labels, band, plotWidth(width, axisWidth))
   const isLine = type === 'line' || type === 'area'
   const right = isLine && roomForLastName && !names.tilted ? lastLabelMargin(labels.at(-1) ?? '') : 16
   const cursors = {

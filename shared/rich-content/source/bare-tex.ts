@@ -67,6 +67,7 @@ function wrapExpressions(text: string, powers: boolean): string {
     if (index < copied || (name !== undefined && !BARE_TEX_COMMANDS.has(name))) continue
     ends ??= groupEnds(text)
     if (name === undefined && !ends.has(index + start.length)) continue
+    if ((name === 'left' || name === 'right') && !ends.has(index)) continue
     const end = expressionEnd(text, index, ends)
     parts.push(text.slice(copied, index), `\\(${text.slice(index, end)}\\)`)
     copied = end
@@ -74,21 +75,26 @@ function wrapExpressions(text: string, powers: boolean): string {
   return parts.join('') + text.slice(copied)
 }
 
-/** Where each balanced group of braces or brackets ends, by where it begins. */
+/** `\left` and `\right` with the sign that each of them lets grow, then other commands, braces and brackets. */
+const GROUP_MARK = /\\(left|right)(?![A-Za-z])[ \t]*(?:\\[A-Za-z]+|\\?[^\s\\])|\\[\s\S]|[{}[\]]/g
+const ENDED_BY: Readonly<Record<string, string>> = { left: 'right', '{': '}', '[': ']' }
+
+/** Where each balanced group ends, by where it begins: in braces, in brackets, or from `\left` to `\right`. */
 function groupEnds(text: string): Map<number, number> {
   const ends = new Map<number, number>()
-  const open: Record<string, number[]> = { '}': [], ']': [] }
-  for (const { index, 0: mark } of text.matchAll(/\\[\s\S]|[{}[\]]/g)) {
-    if (mark === '{' || mark === '[') open[mark === '{' ? '}' : ']']?.push(index)
+  const open: Readonly<Record<string, number[]>> = { right: [], '}': [], ']': [] }
+  for (const { index, 0: written, 1: side } of text.matchAll(GROUP_MARK)) {
+    const mark = side ?? written
+    open[ENDED_BY[mark] ?? '']?.push(index)
     const start = open[mark]?.pop()
-    if (start !== undefined) ends.set(start, index + 1)
+    if (start !== undefined) ends.set(start, index + written.length)
   }
   return ends
 }
 
 /** What an expression may consist of, and whether an operator stands before a letter that is a part of it. */
 const PIECES: readonly { readonly pattern: RegExp; readonly hasGroups: boolean; readonly isOperator: boolean }[] = [
-  { pattern: /\\[A-Za-z]+/y, hasGroups: true, isOperator: false },
+  { pattern: /\\(?!(?:left|right)(?![A-Za-z]))[A-Za-z]+/y, hasGroups: true, isOperator: false },
   { pattern: /\d+(?:\.\d+)?/y, hasGroups: false, isOperator: false },
   { pattern: /[-+=<>^_*/]/y, hasGroups: true, isOperator: true },
 ]
@@ -106,7 +112,7 @@ function expressionEnd(text: string, start: number, ends: ReadonlyMap<number, nu
     let at = end
     while (text[at] === ' ' || text[at] === '\t') at++
     const piece = PIECES.find(({ pattern }) => readAt(pattern, at) !== undefined)
-    let next = piece ? piece.pattern.lastIndex : text[at] === '{' ? ends.get(at) : undefined
+    let next = piece ? piece.pattern.lastIndex : text[at] === '[' ? undefined : ends.get(at)
     if (next === undefined && isAfterOperator) next = readAt(LONE_LETTER, at)
     if (next === undefined) break
     for (let group = piece?.hasGroups ? ends.get(next) : undefined; group !== undefined; group = ends.get(next))

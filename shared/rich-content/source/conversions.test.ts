@@ -66,6 +66,11 @@ test.for([
   ['so \\frac{1}{2}+3 = then', 'so \\(\\frac{1}{2}+3\\) = then'],
   ['\\alpha x \\alpha^{2}y, \\nope', '\\(\\alpha\\) x \\(\\alpha^{2}y\\), \\nope'],
   ['\\sqrt[3]{x} * b c \\frac{1', '\\(\\sqrt[3]{x} * b\\) c \\(\\frac\\){1'],
+  [
+    'at \\left(2, \\frac{1}{2}\\right]^{2}, \\left( x or \\pi \\right)',
+    'at \\(\\left(2, \\frac{1}{2}\\right]^{2}\\), \\(\\left( x or \\pi \\right)\\)',
+  ],
+  ['\\pi\\right) \\left( a \\leftarrow', '\\(\\pi\\)\\right) \\left( a \\(\\leftarrow\\)'],
   ['`\\pi` ``\\pi`` $\\pi$ \\(\\pi\\) \\[\\pi\\] $$\\pi$$', '`\\pi` ``\\pi`` $\\pi$ \\(\\pi\\) \\[\\pi\\] $$\\pi$$'],
   ['\\( \\pi $ \\pi\n$', '\\( \\(\\pi\\) $ \\(\\pi\\)\n$'],
 ])('TeX without signs in %j', ([text = '', wrapped]) => {

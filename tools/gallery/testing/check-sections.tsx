@@ -51,9 +51,11 @@ export async function checkSections(wanted: WantedSections, overlays: Overlays =
       await render(<Stage sections={sections.filter((section) => section.id === id)} />)
       const page = new Set(document.body.children)
       for (const step of steps) await step()
-      // What a table opens lies in a layer that stands there from the beginning.
+      // What a table opens lies in a layer that stands there from the beginning, and so do the notices.
       const isOpened = (element: Element) =>
-        !page.has(element) || (element.matches('[data-slot="mac-look-layer"]') && element.childElementCount > 0)
+        !page.has(element) ||
+        (element.matches('[data-slot="mac-look-layer"]') && element.childElementCount > 0) ||
+        element.querySelector('[data-slot="notice-card"]') !== null
       const opened = () => [...document.body.children].filter(isOpened)
       await expect.poll(opened).not.toEqual([])
       for (const theme of ['light', 'dark']) {

@@ -31,15 +31,22 @@ export function pageScripts(
 }
 
 let readerScript: WebKit2.UserScript | undefined
+let readerStyle: WebKit2.UserStyleSheet | undefined
 
-/** While a screen reader runs, each document gets the script that makes up for what the engine keeps from it. */
+/** Texts that cannot be selected are out of the caret's reach, and the engine ends pages in which a reader asks for them. */
+const ALL_SELECTABLE = '* { -webkit-user-select: text !important; user-select: text !important }'
+
+/** While a screen reader runs, documents get what makes up for the engine's faults towards it. */
 export function helpReader(view: WebKit2.WebView, running: boolean): void {
   const source = ownScript('reader')
   readerScript ??= WebKit2.UserScript.new_for_world(source, ALL_FRAMES, START, WORLD, null, null)
   const scripts = view.get_user_content_manager()
+  readerStyle ??= new WebKit2.UserStyleSheet(ALL_SELECTABLE, ALL_FRAMES, WebKit2.UserStyleLevel.USER, null, null)
   scripts.remove_script(readerScript)
+  scripts.remove_style_sheet(readerStyle)
   if (!running) return
   scripts.add_script(readerScript)
+  scripts.add_style_sheet(readerStyle)
   view.evaluate_javascript(source, -1, WORLD, null, null, null)
 }
 

@@ -84,6 +84,16 @@ test('a first message that was refused begins no conversation', async () => {
   expect(host.starts).toEqual(['run Hello'])
 })
 
+test('a first message that is sent again takes what the form held with it', async () => {
+  const { conversation, shown } = conversationOn(host)
+  await conversation.send('', { week: 'the first' })
+  await conversation.stop()
+  await conversation.store.get().turns[0]?.retry?.()
+  expect([host.starts, host.started[1]?.userInput]).toEqual([['run the first', 'run the first'], 'the first'])
+  await conversation.send('And Sunday?')
+  expect([host.starts.at(-1), shown().length]).toEqual(['run-2 goes on: And Sunday?', 2])
+})
+
 test('a conversation that was left takes no message with it', async () => {
   const { conversation, shown } = conversationOn(host)
   const starting = Promise.withResolvers<AppletResult<JobRunRef>>()

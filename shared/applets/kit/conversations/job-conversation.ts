@@ -161,9 +161,13 @@ export class JobConversation {
       await before
       if (isLeft()) return LEFT
       this.#set({ error: null })
-      const result = await this.#begin(userInput, variables).catch(thrownAsRefusal)
+      const { ref, turns } = this.store.get()
+      // Only a new run takes what the form held. It is sent again as long as nobody has gone on from there.
+      const isFormAgain = turns.length === 1 && Object.keys(variables ?? {}).length > 0
+      const goesOn = isFormAgain ? null : ref
+      const result = await this.#begin(goesOn, userInput, variables).catch(thrownAsRefusal)
       if (result.ok) onArrived?.()
-      if (result.ok && !isLeft()) this.#set({ ref: this.store.get().ref ?? result.data })
+      if (result.ok && !isLeft()) this.#set({ ref: goesOn ?? result.data })
       return result
     }
     const starting = begin()
@@ -180,10 +184,9 @@ export class JobConversation {
     return { ok: false, error }
   }
 
-  async #begin(text: string, variables?: Variables): Promise<AppletResult<JobRunRef>> {
+  async #begin(ref: JobRunRef | null, text: string, variables?: Variables): Promise<AppletResult<JobRunRef>> {
     const frame = this.#frame()
     const { intelligence } = frame.channel
-    const { ref } = this.store.get()
     if (ref) return intelligence.continue(ref, { userInput: text })
     const prepared = await jobRequestFor(frame, this.#alias, variables, text.trim() ? text : undefined)
     return prepared.ok ? intelligence.run(prepared.data.request) : prepared

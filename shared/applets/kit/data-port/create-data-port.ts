@@ -16,15 +16,8 @@ import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
 import { rowsOf, type StoredRecord } from './rows'
 import { listSources, SOURCES_BUDGET_MS } from './source-list'
+import type { TableAlias } from './table-alias'
 import { refused, writtenValues } from './written-values'
-
-/** The table behind an alias. */
-export interface TableAlias {
-  readonly kind: 'table'
-  readonly tableId: string
-  readonly organizationId: string
-  readonly label?: string
-}
 
 export interface DataPortOptions {
   readonly client: RecordsClient

@@ -200,6 +200,44 @@ test('a run is joined again while the network is away, and ends when it is back'
   expect(host.asked.filter((call) => call.startsWith('rejoin'))).toHaveLength(1)
 })
 
+test('a run is joined now and then as long as the network is away, and never in a rush', async () => {
+  const host = pretendHost()
+  const session = pageOn(host)()
+  await session.run()
+  const offline = appletRefusal('unreachable', 'Offline.', { retryable: true })
+  const rejoin = vi.spyOn(host.channel.intelligence, 'rejoin').mockResolvedValue(offline)
+  host.emitRun({ requestId: 'run-1' }, lost)
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  rejoin.mockClear()
+  // The network is back, and something between it and the service ends each stream at once.
+  rejoin.mockImplementation(async () => {
+    host.emitRun({ requestId: 'run-1' }, { type: 'status', status: 'rejoined' }, { type: 'text', delta: 'He' }, lost)
+    return { ok: true, data: null }
+  })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(rejoin.mock.calls.length).toBeGreaterThan(0)
+  expect(rejoin.mock.calls.length).toBeLessThan(20)
+  expect(session.now()).toMatchObject({ status: 'running', text: 'He' })
+})
+
+test('an answer that does not get through leaves the question where it is', async () => {
+  const host = pretendHost()
+  const session = pageOn(host)()
+  await session.run()
+  const inputs = [{ name: 'day', label: 'Day', kind: 'text', required: true }]
+  host.emitRun({ requestId: 'run-1' }, { type: 'needs_input', inputs })
+  const { answer } = host.channel.intelligence
+  host.channel.intelligence.answer = async () => appletRefusal('unreachable', 'Offline.', { retryable: true })
+  await session.answer({ day: 'Monday' })
+  expect(session.now()).toMatchObject({ status: 'needs_input', inputs, error: { message: 'Offline.' } })
+  host.channel.intelligence.answer = answer
+  await session.answer({ day: 'Monday' })
+  expect(session.now()).toMatchObject({ status: 'running', error: null })
+  host.channel.intelligence.answer = async () => appletRefusal('run_ended', 'This run waits for nothing.')
+  await session.answer({ day: 'Monday' })
+  expect(session.now()).toMatchObject({ status: 'error', error: { message: 'This run waits for nothing.' } })
+})
+
 test('a run that waits takes its answer and goes on', async () => {
   heardConsole()
   const host = pretendHost()

@@ -26,7 +26,8 @@ export const RUN_FAILED: AppletError = { code: 'run_failed', message: 'This run 
 
 export type JobStep =
   | { readonly type: 'reset' | 'status'; readonly status: JobStatus }
-  | { readonly type: 'fail' | 'queued'; readonly error: AppletError }
+  /** `unanswered`: what was answered did not get through, so the question is still open. */
+  | { readonly type: 'fail' | 'queued' | 'unanswered'; readonly error: AppletError }
   | { readonly type: 'started'; readonly ref: JobRunRef }
   /** What the run has come to meanwhile. */
   | { readonly type: 'catch-up'; readonly text: string; readonly envelope: KindEnvelope | null }
@@ -68,6 +69,8 @@ export function jobStateStep(state: JobState, step: JobStep): JobState {
       return { ...state, status: 'error', error: plainJobError(step.error) }
     case 'queued':
       return { ...state, status: 'queued', error: plainJobError(step.error) }
+    case 'unanswered':
+      return { ...state, status: 'needs_input', error: plainJobError(step.error) }
     case 'started':
       return { ...state, ref: step.ref, status: 'running', error: null }
     case 'catch-up':

@@ -16,7 +16,11 @@ import type { FrameEventHub } from '../frame/event-hub'
 import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep, RUN_FAILED } from './job-state'
 
 const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
-const MOST_REJOINS = 30
+/** After so many tries the network is away for longer, and the next ones come seldom. */
+const QUICK_REJOINS = 30
+const SELDOM_MS = 30_000
+/** A stream that ends sooner has brought nothing new. */
+const STEADY_MS = 10_000
 
 /** Runs that some part of the page has joined at the server, by request id. One more would start their text anew. */
 const joinedRuns = () => globalSlot('quendal.applets.followed-job-runs', () => new Set<string>())
@@ -33,6 +37,7 @@ export class RunFollower {
   #stopHearing = () => {}
   #hasEnded = false
   #rejoins = 0
+  #joinedAt = 0
   #isWaiting = false
 
   constructor(
@@ -73,9 +78,9 @@ export class RunFollower {
   }
 
   async answer(values: Readonly<Record<string, unknown>>): Promise<AppletResult> {
-    this.#step({ type: 'status', status: 'running' })
+    this.#step({ type: 'started', ref: this.ref })
     const result = await this.#channel.intelligence.answer(this.ref, values).catch(thrownAsRefusal)
-    if (!result.ok) this.#step({ type: 'fail', error: result.error })
+    if (!result.ok) this.#step({ type: result.error.retryable ? 'unanswered' : 'fail', error: result.error })
     return result
   }
 
@@ -96,7 +101,7 @@ export class RunFollower {
 
   #hear(event: JobRunEvent): void {
     if (isStreamLost(event)) return void this.#joinLater()
-    this.#rejoins = 0
+    if (Date.now() - this.#joinedAt > STEADY_MS) this.#rejoins = 0
     this.#step({ type: 'event', event })
     if (endsRun(event)) this.#end()
   }
@@ -125,6 +130,7 @@ export class RunFollower {
 
   async #join(): Promise<void> {
     joinedRuns().add(this.ref.requestId)
+    this.#joinedAt = Date.now()
     const result = await this.#channel.intelligence.rejoin(this.ref).catch(thrownAsRefusal)
     if (result.ok || this.#isOver) return
     joinedRuns().delete(this.ref.requestId)
@@ -133,11 +139,12 @@ export class RunFollower {
     else this.#fail(result.error)
   }
 
-  /** After the last try the run still counts as running, since it is. Whoever waits can ask once more. */
+  /** The run goes on meanwhile, so whoever waits for it finds it again whenever the network is back. */
   async #joinLater(): Promise<void> {
-    if (this.#isWaiting || this.#rejoins >= MOST_REJOINS) return
+    if (this.#isWaiting) return
     this.#isWaiting = true
-    const delay = REJOIN_DELAYS_MS[this.#rejoins] ?? REJOIN_DELAYS_MS.at(-1) ?? 0
+    const quickDelay = REJOIN_DELAYS_MS[this.#rejoins] ?? REJOIN_DELAYS_MS.at(-1) ?? 0
+    const delay = this.#rejoins < QUICK_REJOINS ? quickDelay : SELDOM_MS
     this.#rejoins += 1
     try {
       await nap(delay, this.#stopped.signal)

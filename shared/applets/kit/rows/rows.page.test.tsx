@@ -75,7 +75,11 @@ test('a change made on an old row can be made again over what somebody else wrot
   await expect(result.current.update('orders-1', { name: 'ours' })).rejects.toThrow(AppletWriteRefused)
   const [[error, where, retry] = []] = announce.mock.calls
   expect([error?.code, where]).toEqual(['stale_write', 'update(orders)'])
-  expect(await retry?.()).toMatchObject({ ok: true })
+  // Whoever tried again has to hear of the next refusal too.
+  host.data.refusals.push({ code: 'unreachable', message: 'Offline.' })
+  expect(await retry?.()).toMatchObject({ ok: false })
+  expect(announce.mock.calls.map(([{ message }]) => message)).toEqual(['Somebody else wrote first.', 'Offline.'])
+  expect(await announce.mock.lastCall?.[2]?.()).toMatchObject({ ok: true })
   expect(host.data.rows('orders')[0]?.name).toBe('ours')
 })
 

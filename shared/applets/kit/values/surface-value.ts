@@ -1,11 +1,16 @@
 import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
-import { toAppletError } from '../../contract'
-import type { FrameCore } from '../frame/context'
+import type { QueryClient } from '@tanstack/react-query'
+import { type AppletChannel, toAppletError } from '../../contract'
+import type { FrameEventHub } from '../frame/event-hub'
 import { frameKey } from '../frame/keys'
 import { valueStreamOf } from './value-stream'
 
-type Frame = Pick<FrameCore, 'channel' | 'hub' | 'queryClient'>
+interface Frame {
+  readonly channel: AppletChannel
+  readonly hub: FrameEventHub
+  readonly queryClient: QueryClient
+}
 
 /**
  * A named value that all parts and pages of a surface share. What is written here shows at once, and is not taken back by
@@ -72,5 +77,7 @@ export class SurfaceValue {
 }
 
 /** The one value of this name in the frame, whose parts share what they have written. */
-export const surfaceValueOf = (frame: FrameCore, name: string): SurfaceValue =>
-  getOrMake(frame.values, name, () => new SurfaceValue(frame, name))
+export const surfaceValueOf = (
+  frame: Frame & { readonly values: Map<string, SurfaceValue> },
+  name: string,
+): SurfaceValue => getOrMake(frame.values, name, () => new SurfaceValue(frame, name))

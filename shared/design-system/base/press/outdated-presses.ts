@@ -1,8 +1,15 @@
+import { isEditableElement } from '@quendal/design-system/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { doubleKeyBeganAt, doublePressBeganAt } from './double-press'
 import { swallowEvent } from './swallow-event'
 
 const isBefore = (beganAt: number | undefined, time: number) => beganAt !== undefined && beganAt <= time
+
+/** Whether the key would submit a form that nobody has filled in yet, or answer a question that nobody has read. */
+const answersAtOnce = ({ key, target }: KeyboardEvent) =>
+  (key === 'Enter' || key === ' ') &&
+  target instanceof Element &&
+  (isEditableElement(target) || target.closest('[role="alertdialog"]') !== null)
 
 const state = globalSlot('quendal.design-system.outdated-presses', () => {
   const front = { changedAt: Number.NEGATIVE_INFINITY }
@@ -15,8 +22,7 @@ const state = globalSlot('quendal.design-system.outdated-presses', () => {
   // The mouse going down would take the keyboard from a window, or give it to what the next Enter then presses.
   for (const type of ['mousedown', 'click'] as const) document.addEventListener(type, ignorePress, true)
   const ignoreKey = (event: KeyboardEvent) => {
-    const isPress = event.key === 'Enter' || event.key === ' '
-    if (isPress && isBefore(doubleKeyBeganAt(), front.changedAt)) swallowEvent(event)
+    if (answersAtOnce(event) && isBefore(doubleKeyBeganAt(), front.changedAt)) swallowEvent(event)
   }
   document.addEventListener('keydown', ignoreKey, true)
   return front

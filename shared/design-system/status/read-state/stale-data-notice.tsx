@@ -44,13 +44,13 @@ export function StaleDataNotice({
       role="status"
       {...{ [FAILURE_NOTICE_ATTR]: '' }}
       className={cn(
-        'flex min-w-0 flex-wrap items-center gap-x-3 gap-y-2 rounded-lg border border-warning/30 bg-warning/5 px-3 py-2 text-callout text-foreground',
+        'flex min-w-0 flex-wrap items-center gap-x-3 gap-y-2 rounded-lg border border-warning/30 bg-warning/5 px-2.5 py-2 text-callout text-foreground',
         className,
       )}
     >
-      {/* The glyph stands with the first line, however high the button is. */}
-      <div className="flex min-w-0 flex-1 basis-60 gap-3">
-        <TriangleAlertGlyph className="mt-px size-4 shrink-0 text-warning-ink" />
+      {/* Glyph and text begin where those of an error do, and stand together however high the button is. */}
+      <div className="flex min-w-0 flex-1 basis-60 gap-2">
+        <TriangleAlertGlyph className="orvek-line-icon-sm text-warning-ink" />
         <p className="wrap-anywhere min-w-0">
           {before}
           <strong className="font-semibold">{strong}</strong>

@@ -12,13 +12,23 @@ const POLYGONS: Readonly<Partial<Record<NodeShape, string>>> = {
   hexagon: 'polygon(12% 0, 88% 0, 100% 50%, 88% 100%, 12% 100%, 0 50%)',
 }
 
+/** The room for words grows with the letters, or large ones would be broken in the middle of words. */
 const SHAPES: Readonly<Record<NodeShape, { readonly className: string; readonly size?: CSSProperties }>> = {
   rounded: { className: 'rounded-xl px-3.5 py-3' },
   rectangle: { className: 'rounded-sm px-3.5 py-3' },
   pill: { className: 'rounded-full px-6 py-3' },
-  circle: { className: 'justify-center rounded-full px-3.5 py-3', size: { width: 180, height: 180 } },
-  diamond: { className: 'justify-center px-12 py-10', size: { width: 230, minHeight: 170 } },
-  hexagon: { className: 'justify-center px-10 py-6', size: { width: 250, minHeight: 130 } },
+  circle: {
+    className: 'justify-center rounded-full px-[14px] py-3',
+    size: { width: 'calc(9.5rem + 28px)', height: 'calc(9.5rem + 28px)' },
+  },
+  diamond: {
+    className: 'justify-center px-[48px] py-[40px]',
+    size: { width: 'calc(8.375rem + 96px)', minHeight: 170 },
+  },
+  hexagon: {
+    className: 'justify-center px-[40px] py-[24px]',
+    size: { width: 'calc(10.625rem + 80px)', minHeight: 130 },
+  },
 }
 
 const shapeOf = ({ shape }: DiagramNodeData): NodeShape => (ownValue(SHAPES, shape) ? (shape as NodeShape) : 'rounded')
@@ -26,7 +36,7 @@ const shapeOf = ({ shape }: DiagramNodeData): NodeShape => (ownValue(SHAPES, sha
 function sizeOf(data: DiagramNodeData, shape: NodeShape): CSSProperties {
   const { size } = SHAPES[shape]
   if (data.hasExplicitWidth) return { width: '100%', height: '100%', minWidth: 160, minHeight: size?.minHeight }
-  return size ?? { minWidth: data.diagramType === 'orgchart' ? 200 : 168, maxWidth: 280 }
+  return size ?? { minWidth: data.diagramType === 'orgchart' ? 200 : 168, maxWidth: '17.5rem' }
 }
 
 function lookOf(data: DiagramNodeData, shape: NodeShape, selected: boolean | undefined): string {

@@ -107,6 +107,17 @@ describe('writing', () => {
     expect(store.writes).toHaveLength(1)
   })
 
+  test('on a network that has fallen silent, a write is given up and made again', async () => {
+    store.gate = new Promise(() => {})
+    const block = blockAt()
+    block.set({ a: 1 })
+    await later(500)
+    block.set({ a: 2 })
+    store.gate = undefined
+    await later(60_000)
+    expect({ writes: store.writes, pending: block.pending() }).toEqual({ writes: [{ a: 2 }], pending: false })
+  })
+
   test('what a block left unsaved is written without it', async () => {
     store.isOffline = true
     const block = blockAt()
@@ -162,6 +173,22 @@ describe('reading', () => {
     await Promise.all(blocks.map((block) => block.read({ ...READ, onRow })))
     expect(blocks.map(stateOf)).toEqual([{ a: 1 }, { a: 2 }, undefined])
     expect(onRow).toHaveBeenCalledTimes(2)
+  })
+
+  test('a person who comes during a read isn’t shown what the one before did', async () => {
+    store.rows.set('list', { a: 'of Ada' })
+    const slow = Promise.withResolvers<void>()
+    store.gate = slow.promise
+    const read = blockAt().read(READ)
+    await later(0)
+    person = 'ben'
+    store.gate = undefined
+    store.rows.clear()
+    const block = blockAt()
+    const own = block.read(READ)
+    slow.resolve()
+    await Promise.all([read, own])
+    expect(stateOf(block)).toBeUndefined()
   })
 
   test('a response that is older than the last change changes nothing', async () => {

@@ -1,5 +1,5 @@
 import { visitPunctuation } from './brackets'
-import { closedForms } from './closed-forms'
+import { closedForms } from './broken-off'
 import { isBroken, type ParseOutcome, parseJsonOrRepair } from './repair'
 
 /** Reads a text that is still arriving. */

@@ -12,9 +12,13 @@ export const named = (role: Role, name: string | RegExp): Locator => page.getByR
 
 export const button = (name: string): Locator => named('button', name)
 
-/** Presses real keys, and waits for the keyboard to arrive. Each call stands for itself, like a `click`. */
+/** Presses real keys. Each call stands for itself, like a `click`: the driver is quicker than a hand that means two. */
+const pressKeys = (keys: string): Promise<void> =>
+  atTimes('keydown', [-performance.now() * 1000].values(), () => userEvent.keyboard(keys))
+
+/** Presses real keys, and waits for the keyboard to arrive. */
 export async function pressTo(keys: string, heir: Locator): Promise<void> {
-  await atTimes('keydown', [-performance.now() * 1000].values(), () => userEvent.keyboard(keys))
+  await pressKeys(keys)
   await expect.element(heir).toHaveFocus()
 }
 
