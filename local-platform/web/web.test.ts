@@ -1,7 +1,7 @@
 import { Transformer } from '@napi-rs/image'
 import { describe, expect, test } from 'vitest'
 import { digestOf, newSecret } from '../auth/secrets'
-import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '../demo'
+import { DEMO_APPS, DEMO_ORGANIZATIONS, DEMO_PEOPLE, DEMO_TABLES } from '../demo'
 import { askAuth, posting, told } from '../testing/clients'
 import { sharedPlatform } from '../testing/shared-platform'
 import { Visitor } from '../testing/visitor'
@@ -268,6 +268,12 @@ test('a client opens what a portal links to, and nothing of other clients', asyn
     [200, 'Hub'],
   ])
   expect((await new Visitor(platform).open(portal)).address).toContain('/sign-in?next=')
+})
+
+test('a member opens the tables of her organizations, and a client none', async () => {
+  const address = `${web}/data/${DEMO_TABLES.orders.id}`
+  const opened = [(await signedIn(ada)).open(address), (await signedIn(cleo)).open(address)]
+  expect((await Promise.all(opened)).map(({ status }) => status)).toEqual([200, 404])
 })
 
 test('a company’s mark has its letters', async () => {

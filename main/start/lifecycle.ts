@@ -4,9 +4,8 @@ import type { DesktopWindow } from '@quendal/window-layer/port'
 import { formOf } from '../app-windows'
 import { recording } from '../errors'
 import { isSafeKey, pointerKey } from '../pointer'
-import { ACCOUNT_KEY, heldSession, profileName } from '../profile-session'
+import { ACCOUNT_KEY, profileName } from '../profile-session'
 import type { Services } from '../services'
-import { whicheverWay } from '../steps'
 import { STRIP_PROFILE } from '../strip'
 import { comeForward } from '../windows'
 import type { Application } from './application'
@@ -32,7 +31,7 @@ export function beginLife(application: Application): void {
  * Nothing in a start takes as long as the engine's processes, and no window may be made before the account is
  * settled. So those that this start will most likely need are started side by side, ahead of their windows.
  */
-function warmProfiles({ layer, brand, addresses, installed, opener }: Application): void {
+function warmProfiles({ layer, brand, installed, opener }: Application): void {
   const linked = opener.pointersIn(layer.app.args)
   const wanted = linked.length > 0 ? linked.map((pointer) => installed.get(pointerKey(pointer))) : [installed.last()]
   // This leaves out apps that are not installed: each would be given a folder that nobody removes.
@@ -42,11 +41,7 @@ function warmProfiles({ layer, brand, addresses, installed, opener }: Applicatio
     ...apps.map(({ key, pointer }) => (formOf(pointer) === 'built' ? DEFAULT_PROFILE : profileName(key))),
     ...(brand || apps.length === 0 ? [] : [STRIP_PROFILE]),
   ]
-  const [first, ...others] = profiles.map((name) => layer.profile(name))
-  first?.warm()
-  // The first read of a profile's cookies starts a process for them, which takes a while.
-  if (!brand) void whicheverWay(heldSession(layer.profile(profileName(ACCOUNT_KEY)), addresses.web))
-  for (const profile of others) profile.warm()
+  for (const name of profiles) layer.profile(name).warm()
 }
 
 function followWindows({ layer, brand, state, installed, windows, firstScreen, opener, menus }: Application): void {

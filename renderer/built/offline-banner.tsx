@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { AtBottomEdge } from './bottom-edge'
 import { offlineFlag } from './offline-keep'
 
 export function OfflineBanner() {
@@ -6,16 +7,18 @@ export function OfflineBanner() {
   // It lies over the page, so that nothing moves under the pointer when the network goes, and lets presses through. At the
   // top it would cover the site's menu.
   return (
-    <div className="pointer-events-none fixed inset-x-0 bottom-3 z-10 flex justify-center px-4">
-      <div className="rounded-group bg-content shadow-popover">
-        <p
-          role="status"
-          data-built-offline=""
-          className="rounded-[inherit] bg-warning/12 px-4 py-1.5 text-balance text-center text-callout text-warning-ink"
-        >
-          Offline. Showing what this app last had; live data needs a connection.
-        </p>
+    <AtBottomEdge>
+      <div className="order-first flex justify-center px-4 pb-3">
+        <div className="rounded-group bg-content shadow-popover">
+          <p
+            role="status"
+            data-built-offline=""
+            className="rounded-[inherit] bg-warning/12 px-4 py-1.5 text-balance text-center text-callout text-warning-ink"
+          >
+            Offline. Showing what this app last had; live data needs a connection.
+          </p>
+        </div>
       </div>
-    </div>
+    </AtBottomEdge>
   )
 }

@@ -12,7 +12,7 @@ import { CoreMenus } from './menus'
 import { standardActions } from './menus/standard-actions'
 import { CoreOwnFiles } from './own-files'
 import { Pages } from './pages'
-import { CoreProfile, type ProfileWorld } from './profiles/profile'
+import { CoreProfile, type ProfileWorld, type ReadStoredCookies } from './profiles/profile'
 import { System } from './system'
 import { CoreWindows } from './windows'
 
@@ -22,6 +22,8 @@ export interface CoreOptions extends HostLinkOptions {
   readonly fetch: typeof fetch
   readonly localCertificate: string | null
   readonly namesItself?: NamesItself | null | undefined
+  /** Without it, the host is asked for every cookie. */
+  readonly storedCookies?: ReadStoredCookies
   updates(layer: Pick<WindowLayer, 'app' | 'clock' | 'fetch'>): UpdateEngine
   exit(status: number): void
   setDockIcon?(file: string): void
@@ -52,6 +54,7 @@ export function createCore(options: CoreOptions) {
   const profileWorld: ProfileWorld = {
     host,
     fetch,
+    storedCookies: options.storedCookies,
     isSandboxed,
     dataFolder: () => app.claimDataFolder(),
     closePagesOf(released) {

@@ -12,7 +12,7 @@ const backTo = (path: string, words: string) => html`<p class="row"><a href="${p
 /** What people read of a stored value. */
 const wordsOf = (value: unknown) => [value].flat().map(String).join(', ')
 
-/** The pages to which companies' sites and portals lead: plain stand-ins for those of the hosted platform. */
+/** The pages to which companies' sites, portals and tables lead: plain stand-ins for those of the hosted platform. */
 export function clientPages(services: Services) {
   const { database } = services
 
@@ -107,6 +107,25 @@ export function clientPages(services: Services) {
         return c.html(
           cardPage(file.name, `The demonstration keeps no contents of files. This is of the type ${file.mime}.`),
         )
+      }),
+    )
+    .get(
+      '/data/:table',
+      forPerson(services, async (c, person) => {
+        const id = c.req.param('table') ?? ''
+        const [table] = isUuid(id)
+          ? await ask<{ name: string; rows: number }>(
+              person,
+              `select kernel.data ->> 'name' as name,
+                 (select count(*)::int from store.records row where row.table_id = kernel.id and row.deleted_at is null) as rows
+               from store.records kernel
+               where kernel.id = $1 and kernel.table_id = store.table_kernel_id() and kernel.deleted_at is null`,
+              [id],
+            )
+          : []
+        if (!table) return c.html(notFoundPage(), 404)
+        const lead = 'On the hosted platform its rows are read and changed here.'
+        return c.html(card(table.name, lead, facts({ rows: String(table.rows) })))
       }),
     )
     .get(

@@ -21,8 +21,8 @@ export interface BuiltSignInOptions extends TripHost {
 const SIGNED_OUT_KEY = 'auth.signed-out.v1'
 const isMark = (value: unknown): value is true => value === true
 
-export function portBusyLine(port: number): string {
-  return `Another program on this computer is using port ${port}, which My Orvek signs in through. Close that program (or another copy of My Orvek), then sign in again.`
+export function portBusyLine(port: number, appName = 'My Orvek'): string {
+  return `Another program on this computer is using port ${port}, which ${appName} signs in through. Close that program (or another copy of ${appName}), then sign in again.`
 }
 
 /**
@@ -159,7 +159,7 @@ export class BuiltSignIn {
       await this.#client.signIn(trip.authorize)
     } catch (failure) {
       await trip.answerTab(false)
-      this.#problem = failure instanceof PortBusyError ? portBusyLine(failure.port) : null
+      this.#problem = failure instanceof PortBusyError ? portBusyLine(failure.port, this.#options.appName) : null
       this.#unreached = trip.unreached || failure instanceof TransientAuthError
       const which = trip.kind === 'quiet' ? 'built quiet sign-in' : 'built sign-in'
       if (!(failure instanceof CallbackCancelledError))

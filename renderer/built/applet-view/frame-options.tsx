@@ -9,7 +9,8 @@ import { HtmlDocumentFrame, KindValue, RecordShape, RunView, WritingBox } from '
 const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
   toast.error(message, {
     id: `applet:${where}`,
-    ...(retry && { action: { label: 'Try again', onClick: () => void retry() } }),
+    // Whoever is to decide first looks at what somebody else has written.
+    ...(retry && { action: { label: 'Try again', onClick: () => void retry() }, duration: 20_000 }),
   })
 }
 

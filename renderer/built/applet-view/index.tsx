@@ -4,6 +4,7 @@ import type { AppletChannel } from '@quendal/applets/contract'
 import type { BuiltBridge } from '@quendal/bridges/contract'
 import { companyAppBridge } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
+import { TableHost } from '@quendal/data-table/host/table-host'
 import { registerAddressNavigator } from '@quendal/data-table/rules/address/page-address'
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../../pieces/button'
@@ -14,6 +15,7 @@ import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
 import { findAppletId } from './find-applet'
+import { goToAddress } from './open-app'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
 
@@ -100,7 +102,11 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
       <header className="flex shrink-0 justify-end px-3 pt-2">
         <OrganizationSwitch organization={organization} />
       </header>
-      {renderers && <BuiltAppletPage key={shown} applet={shown} findApplet={findApplet} renderers={renderers} />}
+      {renderers && (
+        <TableHost navigate={goToAddress}>
+          <BuiltAppletPage key={shown} applet={shown} findApplet={findApplet} renderers={renderers} />
+        </TableHost>
+      )}
       {links.refused !== null && (
         <BottomBar>
           <span className="wrap-anywhere min-w-0">{cannotOpen(links.refused)}</span>

@@ -14,3 +14,11 @@ export const openAppFor =
     if (appletPlaceOf(href)) goToPlace(href)
     else openOutbound(companySite && slug ? companySiteAddress(slug, href) : new URL(href, settings.web))
   }
+
+/** Opens an address that a row of a table leads to. It may also name this application's own place on the web site. */
+export function goToAddress(address: string): void {
+  const url = new URL(address, settings.web)
+  const place = url.pathname + url.search
+  if (url.origin === new URL(settings.web).origin && appletPlaceOf(place)) goToPlace(place)
+  else openOutbound(url)
+}

@@ -86,9 +86,10 @@ function useArrival(ask: Ask | null): void {
     if (!ask || ask.isQuiet) return
     const isStart = isFirst.current
     isFirst.current = false
-    if ((ask.step !== null && restoreLeftOff(ask.step)) || isStart) return
+    const main = document.getElementById(SITE_MAIN_ID)
+    if ((ask.step !== null && restoreLeftOff(ask.step, main)) || isStart) return
     window.scrollTo(0, 0)
-    document.getElementById(SITE_MAIN_ID)?.focus({ preventScroll: true })
+    main?.focus({ preventScroll: true })
   }, [ask])
 }
 

@@ -55,14 +55,18 @@ function scrollDownTo(top: number): void {
   }
 }
 
-/** Brings back scroll position and keyboard. False when the person has never left that step. */
-export function restoreLeftOff(step: string): boolean {
+/**
+ * Brings back scroll position and keyboard, which goes to `otherwise` if it was in no link that is still there. False
+ * when the person has never left that step.
+ */
+export function restoreLeftOff(step: string, otherwise?: HTMLElement | null): boolean {
   growing?.abort()
   const left = fieldOf(storedJson(pageStorage('sessionStorage'), STORAGE_KEY), step)
   const scroll = fieldOf(left, 'scroll')
   if (!isFiniteNumber(scroll)) return false
   const link = linksTo(textFieldOf(left, 'link'))[Number(fieldOf(left, 'nth'))]
-  if (link instanceof HTMLElement) link.focus({ preventScroll: true })
+  const holder = link instanceof HTMLElement ? link : otherwise
+  holder?.focus({ preventScroll: true })
   scrollDownTo(scroll)
   return true
 }

@@ -108,7 +108,8 @@ export function SiteFrame(props: SiteFrameProps) {
     <div
       data-org-space={slug}
       style={(styleVars ?? undefined) as CSSProperties | undefined}
-      className="flex min-h-dvh w-full flex-col bg-background text-foreground"
+      // The last lines can be read also while something lies over the page's bottom edge.
+      className="flex min-h-dvh w-full flex-col bg-background pb-(--covered-bottom) text-foreground"
     >
       <SkipLink />
       <SiteMenuCloser />

@@ -1,10 +1,8 @@
-import { type SentRequest, scriptedDb } from '@quendal/data/testing/scripted-db'
 import { click } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { type ArtifactStageProps, ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
 import { BlockEditProvider, useBlockEdit } from '@quendal/rich-content/blocks/fields'
-import { registerKindHost } from '@quendal/rich-content/host'
-import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { stateKeepingHost } from '@quendal/rich-content/testing/state-keeping-host'
 import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -13,18 +11,10 @@ import { render } from 'vitest-browser-react'
 const MESSAGE = '5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11'
 
 /** What the database holds for the guides of the message, whichever window has written it. */
-let stored: Map<string, Record<string, unknown>>
+let stored: ReturnType<typeof stateKeepingHost>
 
 beforeEach(() => {
-  freshHost()
-  stored = new Map()
-  const { client } = scriptedDb(({ path, body }: SentRequest) => {
-    if (path.endsWith('block_state_list')) return [...stored].map(([block_key, state]) => ({ block_key, state }))
-    const { p_block_key: key, p_patch: patch } = body as { p_block_key: string; p_patch: object }
-    stored.set(key, { ...stored.get(key), ...patch })
-    return { ok: true }
-  })
-  registerKindHost({ unifiedBlocks: true, kindDataClient: () => client, kindViewer: { actorId: () => 'ada' } })
+  stored = stateKeepingHost({ unifiedBlocks: true })
 })
 
 const draw = (canvasType: string, value: unknown, more: Partial<ArtifactStageProps> = {}) =>

@@ -38,6 +38,8 @@ test('a problem is walked through to its end, and again', async () => {
   await click(button('Start Interactive'))
   await click(button('Next'))
   await expect.element(page.getByText('Divide')).toBeVisible()
+  // The first formula comes late, and moves the buttons down.
+  await expect.poll(() => page.getByRole('math').elements()).toHaveLength(1)
   await click(button('Next'))
   await click(button('Next'))
   await expect.element(page.getByText('Done')).toBeVisible()

@@ -18,11 +18,14 @@ export const fixLatexEscapeSequences = (text: string): string =>
     EATEN.reduce((mended, { pattern, start }) => mended.replace(pattern, () => start), formula),
   )
 
+/** Of `x^2/4`, `1.5/2` and `1/2^n` the two numbers next to the stroke are no fraction by themselves. */
+const FRACTION = /\\frac\{|\}|(?<![\w^.]|\^-)(\d+)\/(\d+)(?!\d|\.\d|\^)/g
+
 /** `3/4` as a fraction, unless it stands in braces, where it may be anything. */
 export function convertFractionsToLatex(text: string): string {
   const braces = new NextPlaces(text)
   let isInFraction = false
-  return text.replace(/\\frac\{|\}|(?<!\d)(\d+)\/(\d+)/g, (token: string, top?: string, bottom?: string, at = 0) => {
+  return text.replace(FRACTION, (token: string, top?: string, bottom?: string, at = 0) => {
     if (top === undefined) {
       isInFraction = token !== '}'
       return token

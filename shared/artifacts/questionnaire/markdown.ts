@@ -3,7 +3,7 @@ import { fenceLineRoles } from '@quendal/rich-content/code-ranges/fenced-code'
 import { parseFenceOpener } from '@quendal/rich-content/code-ranges/fences'
 import { createLineContext } from '@quendal/rich-content/line-context'
 import { findTableEnd, isTableHeaderAt } from '@quendal/rich-content/pipe-tables'
-import type { QuestionnaireSection, QuestionnaireSections, SectionItem } from './sections'
+import type { QuestionnaireSection, QuestionnaireSections, SectionItem } from './section-shape'
 
 const HEADING = /^#{1,3}\s+/
 const BOLD_LINE = /^\*\*([^*]+)\*\*$/

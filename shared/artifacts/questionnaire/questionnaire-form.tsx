@@ -16,7 +16,8 @@ import { answerSummary, answersWithStarts } from './answers'
 import { QuestionnaireDebugView } from './debug-view'
 import { FIELDS } from './fields'
 import { type QuestionnaireQuestion, questionsOf } from './questions'
-import { type QuestionnaireSections, questionnaireHeader } from './sections'
+import type { QuestionnaireSections } from './section-shape'
+import { questionnaireHeader } from './sections'
 import type { Answers } from './use-answers'
 
 interface QuestionnaireFormProps {

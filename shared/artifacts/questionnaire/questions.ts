@@ -1,6 +1,6 @@
 // Which sections are questions, and what each of them asks.
 import { type QuestionFamily, questionTypeFamily } from './question-types'
-import type { QuestionnaireSection, QuestionnaireSections } from './sections'
+import type { QuestionnaireSection, QuestionnaireSections } from './section-shape'
 
 export interface SliderRange {
   readonly min: number

@@ -5,28 +5,7 @@ import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'
-
-export interface SectionItem {
-  readonly name: string
-  readonly children?: readonly SectionItem[]
-}
-
-export interface QuestionnaireSection {
-  readonly title: string
-  readonly intro: string
-  readonly items: readonly SectionItem[]
-  readonly outro: string
-  /** What else stands in it, as it was written. No form shows it. */
-  readonly tables?: readonly string[]
-  readonly codeBlocks?: readonly { readonly language: string; readonly code: string }[]
-  readonly jsonBlocks?: readonly unknown[]
-}
-
-export interface QuestionnaireSections {
-  readonly intro?: string
-  readonly sections: readonly QuestionnaireSection[]
-  readonly outro?: string
-}
+import type { QuestionnaireSection, QuestionnaireSections, SectionItem } from './section-shape'
 
 const isBlank = (value: unknown): boolean => stringOrEmpty(value).trim() === ''
 

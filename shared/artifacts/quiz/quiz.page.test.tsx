@@ -1,8 +1,6 @@
-import { type SentRequest, scriptedDb } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
-import { registerKindHost } from '@quendal/rich-content/host'
-import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { stateKeepingHost } from '@quendal/rich-content/testing/state-keeping-host'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -20,18 +18,10 @@ const QUIZ = {
 }
 
 /** What the database holds for the quizzes of the message. */
-let stored: Map<string, Record<string, unknown>>
+let stored: ReturnType<typeof stateKeepingHost>
 
 beforeEach(() => {
-  freshHost()
-  stored = new Map()
-  const { client } = scriptedDb(({ path, body }: SentRequest) => {
-    if (path.endsWith('block_state_list')) return [...stored].map(([block_key, state]) => ({ block_key, state }))
-    const { p_block_key: key, p_patch: patch } = body as { p_block_key: string; p_patch: object }
-    stored.set(key, { ...stored.get(key), ...patch })
-    return { ok: true }
-  })
-  registerKindHost({ unifiedBlocks: true, kindDataClient: () => client, kindViewer: { actorId: () => 'ada' } })
+  stored = stateKeepingHost({ unifiedBlocks: true })
 })
 
 const quiz = (more: object = {}) => (

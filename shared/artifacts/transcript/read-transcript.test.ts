@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { parseTimecode, parseTranscriptMarkdown } from './read-transcript'
+import { parseTranscriptMarkdown } from './read-transcript'
+import { parseTimecode } from './timecode'
+import { segmentsOf } from './transcript-segment'
 import { transcriptOf, transcriptRowsForTable, transcriptToMarkdown } from './transcript-value'
 
 /** The segments as "time|seconds|speaker|text". */
@@ -28,6 +30,11 @@ test.each([
 
 test.each<[string, string, string[]]>([
   ['a range and its lines', '**00:00 - 00:15**\nHello there\nhow are you', ['0:00 - 0:15|0||Hello there how are you']],
+  [
+    'a range with a dash',
+    '**00:00 – 00:15**\nHello\n00:15—01:00\nyou',
+    ['0:00 - 0:15|0||Hello', '0:15 - 1:00|15||you'],
+  ],
   ['times in brackets', '[01:02:03] Bob: hi\n[5:07] hello', ['1:02:03|3723|Bob|hi', '5:07|307||hello']],
   ['a bold speaker after a time', '[0:05] **Bob** hi\n[0:06] **Ann:** ho', ['0:05|5|Bob|hi', '0:06|6|Ann|ho']],
   ['a time of day is no speaker', '[0:05] At 17:30 we go', ['0:05|5||At 17:30 we go']],
@@ -37,6 +44,11 @@ test.each<[string, string, string[]]>([
     'further lines stay with their speaker',
     '0:10 - 0:20\n**A:** one\ntwo\n**B:**\nthree\n0:20 - 0:30\nfour',
     ['0:10 - 0:20|10|A|one two', '0:10 - 0:20|10|B|three', '0:20 - 0:30|20||four'],
+  ],
+  [
+    'a colon behind the bold name',
+    '**Ann**: hi\n**B. B. :** ho\n**0:07**: so',
+    ['00:00|0|Ann|hi', '00:00|0|B. B.|ho **0:07**: so'],
   ],
   ['words before the first range', 'Intro\nwords\n0:10 - 0:20\none', ['00:00|0||Intro words', '0:10 - 0:20|10||one']],
   ['words before a time open its segment', 'Intro\n[0:05] one', ['0:05|5||Intro one']],
@@ -73,10 +85,20 @@ test.each([
   expect(transcriptOf(sources)).toMatchObject({
     title: 'Call',
     segments: [
-      { id: 'segment-0', timecode: '0:05', seconds: 0, speaker: 'Ann', text: 'Hi' },
+      { id: 'segment-0', timecode: '0:05', seconds: 5, speaker: 'Ann', text: 'Hi' },
       { id: 'segment-1', timecode: '00:00', text: ' ' },
     ],
   })
+})
+
+test('of a segment’s time and its seconds, either tells the other', () => {
+  const times = [{ seconds: 65 }, { timecode: '1:05 - 1:20' }, { timecode: 'later', seconds: 7 }, {}]
+  expect(segmentsOf({ segments: times })).toMatchObject([
+    { timecode: '1:05', seconds: 65 },
+    { timecode: '1:05 - 1:20', seconds: 65 },
+    { timecode: 'later', seconds: 7 },
+    { timecode: '00:00', seconds: 0 },
+  ])
 })
 
 test.each([

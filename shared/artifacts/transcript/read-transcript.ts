@@ -1,26 +1,11 @@
 // Reads the text that transcriptions are written as: a title, then times, speakers and what was said.
-import { formatDurationSeconds } from '@quendal/kit/format-time'
-import { NO_TIMECODE, type ParsedTranscript, segmentId, type TranscriptSegment } from './transcript-segment'
-
-interface Timecode {
-  readonly timecode: string
-  readonly seconds: number
-}
-
-const START: Timecode = { timecode: NO_TIMECODE, seconds: 0 }
-
-export const clockOf = (seconds: number): string => formatDurationSeconds(seconds, { style: 'clock' })
-
-/** A time with colons, such as "5:07". */
-export function parseTimecode(text: string): Timecode {
-  const parts = text.trim().split(':')
-  if (parts.length < 2 || parts.length > 3 || !parts.every((part) => /^\s*\d+\s*$/.test(part))) return START
-  const seconds = parts.reduce((sum, part) => sum * 60 + Number(part), 0)
-  return { timecode: clockOf(seconds), seconds }
-}
+import { parseTimecode, START, type Timecode } from './timecode'
+import { type ParsedTranscript, segmentId, type TranscriptSegment } from './transcript-segment'
 
 const TIME = String.raw`\d{1,2}:\d{2}(?::\d{2})?`
-const RANGE = new RegExp(`^(${TIME}) *- *(${TIME})$`)
+const TIME_ALONE = new RegExp(`^${TIME}$`)
+/** Agents like to write a dash for the hyphen. */
+const RANGE = new RegExp(`^(${TIME}) *[-–—] *(${TIME})$`)
 const BRACKETED = /^\[(\d+:\d+(?::\d+)?)\]/
 const TITLE = /^#\s+(?=\S)/
 const SUBTITLE = /^#{2,3}\s+(?=\S)/
@@ -68,11 +53,15 @@ interface SpeakerWords {
   readonly words: string
 }
 
-/** "**Ann:** Good morning" */
+/** "**Ann:** Good morning" or "**Ann**: Good morning" */
 function speakerLine(line: string): SpeakerWords | undefined {
-  const end = line.startsWith('**') ? line.indexOf(':**') : -1
-  const speaker = line.slice(2, end).trim()
-  return end > 2 && speaker && !speaker.includes('*') ? { speaker, words: line.slice(end + 3).trim() } : undefined
+  const end = line.startsWith('**') ? line.indexOf('**', 2) : -1
+  if (end === -1) return undefined
+  const [bold, rest] = [line.slice(2, end).trimEnd(), line.slice(end + 2)]
+  const hasColon = bold.endsWith(':')
+  if (!hasColon && (!rest.startsWith(':') || TIME_ALONE.test(bold.trim()))) return undefined
+  const speaker = (hasColon ? bold.slice(0, -1) : bold).trim()
+  return speaker && !speaker.includes('*') ? { speaker, words: rest.slice(hasColon ? 0 : 1).trim() } : undefined
 }
 
 /** Of a time of day or an address, and not after a speaker. */

@@ -10,7 +10,11 @@ export interface SegmentMark {
   readonly hash: string
 }
 
-export type SegmentChange = { readonly of: SegmentMark } & (
+export type SegmentChange = {
+  readonly of: SegmentMark
+  /** No other change has it, once it is kept. */
+  readonly key?: string
+} & (
   | { readonly type: 'edit'; readonly text: string; readonly speaker?: string }
   | { readonly type: 'split'; readonly cut: number; readonly newId: string }
   | { readonly type: 'merge' | 'delete' }

@@ -5,9 +5,9 @@ import { IconButton } from '@quendal/design-system/icon-button'
 import { ClipboardCheckGlyph, ClockGlyph } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
 import { memo } from 'react'
-import { clockOf } from './read-transcript'
 import { foundParts } from './search'
 import { COPYING, DELETING, EDITING, LINKING, type SegmentActions } from './segment-actions'
+import { clockOf } from './timecode'
 import type { TranscriptSegment } from './transcript-segment'
 
 export type ViewMode = 'detailed' | 'compact' | 'text-only'
@@ -52,7 +52,7 @@ export const TranscriptSegmentItem = memo((props: TranscriptSegmentItemProps) =>
     )
   }
   return (
-    <div className={cn('group/segment px-2 py-2', look, !isLast && 'border-border border-b')}>
+    <div className={cn('group/segment @container relative px-2 py-2', look, !isLast && 'border-border border-b')}>
       <div className="-ms-2 flex min-h-8 flex-wrap items-center gap-2">
         {showsTimecodes && (
           <Button
@@ -64,8 +64,9 @@ export const TranscriptSegmentItem = memo((props: TranscriptSegmentItemProps) =>
           </Button>
         )}
         {speaker && <ControlBadge data-surface-value="speaker_list">{speaker}</ControlBadge>}
-        {/* They stay where they are, so that nothing moves, and come for keyboard and finger, too. */}
-        <div className="ms-auto flex opacity-0 focus-within:opacity-100 group-hover/segment:opacity-100 pointer-coarse:opacity-100">
+        {/* They stay where they are, so that nothing moves, and come for keyboard and finger, too. A narrow row has no
+            room for them beside the speaker: there they come over it, or each row would begin with an empty line. */}
+        <div className="@max-md:pointer-fine:absolute end-0 top-2 ms-auto flex rounded-md @max-md:pointer-fine:bg-popover opacity-0 focus-within:opacity-100 group-hover/segment:opacity-100 pointer-coarse:opacity-100">
           {BUTTONS.map(({ id, name, icon, action, needsNext, destructive }) => (
             <IconButton
               key={id}

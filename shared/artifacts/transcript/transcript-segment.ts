@@ -1,4 +1,5 @@
 import { fieldOf, isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import { clockOf, parseTimecode, START, type Timecode } from './timecode'
 
 /** A timed piece of a recording. */
 export interface TranscriptSegment {
@@ -17,9 +18,14 @@ export interface ParsedTranscript {
   readonly segments: readonly TranscriptSegment[]
 }
 
-export const NO_TIMECODE = '00:00'
-
 export const segmentId = (place: number): string => `segment-${place}`
+
+/** Either tells the other, where one is missing. */
+function timeOf({ timecode, seconds }: Readonly<Record<string, unknown>>): Timecode {
+  const known = isFiniteNumber(seconds) ? { seconds, timecode: clockOf(seconds) } : undefined
+  if (typeof timecode !== 'string' || timecode === '') return known ?? START
+  return { timecode, seconds: known?.seconds ?? parseTimecode(timecode.split(' - ', 1)[0] ?? '').seconds }
+}
 
 /** The segments of a value that was made elsewhere, as they are there. What is missing in one is made up for. */
 export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
@@ -30,12 +36,10 @@ export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
     let id = textFieldOf(segment, 'id') || segmentId(place)
     while (taken.has(id)) id += '-2'
     taken.add(id)
-    const { seconds } = segment
     return {
       ...segment,
       id,
-      timecode: textFieldOf(segment, 'timecode') || NO_TIMECODE,
-      seconds: isFiniteNumber(seconds) ? seconds : 0,
+      ...timeOf(segment),
       text: textFieldOf(segment, 'text'),
     }
   })

@@ -67,6 +67,21 @@ test('segments are edited, split, merged and deleted, and saved as they then are
   ])
 })
 
+test('what was changed between two equal changes stays', async () => {
+  await render(<TranscriptArtifact raw={'[0:05] One.\n[0:09] Two.'} />)
+  await inRow(0, 'Merge with Next').click()
+  await expect.poll(() => textOf(0)).toBe('One. Two.')
+  await inRow(0, 'Split Segment').click()
+  await button('Split').click()
+  await expect.poll(() => textOf(1)).toBe('Two.')
+  await inRow(1, 'Edit segment').click()
+  await page.getByRole('textbox', { name: 'Segment Text' }).fill('Three.')
+  await button('Save Changes').click()
+  await expect.poll(() => textOf(1)).toBe('Three.')
+  await inRow(0, 'Merge with Next').click()
+  await expect.poll(() => textOf(0)).toBe('One. Three.')
+})
+
 test('a search walks through its matches and marks them', async () => {
   const { container } = await render(<TranscriptArtifact raw={MEETING} />)
   await page.getByRole('searchbox').fill('(BLUE)')

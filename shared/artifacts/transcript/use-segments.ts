@@ -1,4 +1,3 @@
-import { jsonOf } from '@quendal/kit/unknown-value'
 import { useCallback, useMemo } from 'react'
 import { useKeptState } from '../kept-state'
 import { readChanges, type SegmentChange, withChange } from './segment-changes'
@@ -15,10 +14,11 @@ export function useSegments({ title, segments: read }: ParsedTranscript): Edited
   const { ready, state: changes, change } = useKeptState(readChanges, { title: title ?? 'Transcript' })
   const segments = useMemo(() => changes.reduce(withChange, read), [changes, read])
   const keep = useCallback(
-    (made: SegmentChange) => {
-      const written = jsonOf(made)
+    (wanted: SegmentChange) => {
+      // Somebody may merge, split, edit and merge again, which are two equal changes with others between them.
+      const made = { ...wanted, key: crypto.randomUUID() }
       // It may be made again to what another window has stored, where it may be already.
-      change((now) => ({ changes: [...now.filter((other) => jsonOf(other) !== written), made] }))
+      change((now) => ({ changes: [...now.filter(({ key }) => key !== made.key), made] }))
     },
     [change],
   )

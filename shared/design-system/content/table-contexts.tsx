@@ -73,6 +73,16 @@ export interface TableContextMenuBoundaryProps {
   children?: ReactNode
 }
 
+/** What a table offers for one row, wherever in it somebody asks for a menu. */
+export interface TablePressedRow {
+  readonly controls: TableRowControls
+  readonly actions: readonly RowAction[]
+  /** As a press on the row does. */
+  open?(): void
+  /** The row as people read it. */
+  text?(): string
+}
+
 /** What the page around binds into all its tables. What it leaves out, tables do without or in their own way. */
 export interface OrvekDataTableHostBindings {
   /** Of tables that name none. */
@@ -91,8 +101,11 @@ export interface OrvekDataTableHostBindings {
   /** Gets the properties of a drill's chart. */
   DrillChart?: ComponentType<never>
   ContextMenuBoundary?: ComponentType<TableContextMenuBoundaryProps>
-  /** The menu of a row, a cell, a column, a selection or a table that has none of its own. */
-  createDefaultMenuContext?(payload: { readonly level: string }): unknown
+  /**
+   * The menu of a row, a cell, a column, a selection or a table that has none of its own. With a row or a cell comes what
+   * the table offers there.
+   */
+  createDefaultMenuContext?(payload: { readonly level: string }, row?: TablePressedRow): unknown
   resolveEntityDoors?(token: string, id: string, href?: string): EntityDoors | null | undefined
   ResourcePeek?: ComponentType<{ kind: string; id: string; href?: string; onClose(): void }>
   EntityRef?: ComponentType<{

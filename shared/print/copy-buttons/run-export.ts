@@ -65,25 +65,36 @@ function tellEnd(id: NoticeId, fileName: string, notices: readonly ExportNotice[
   })
 }
 
-/** Saves the text as a file of that format. */
-export async function saveAs(exported: ExportedText, format: ExportFormat, label: string): Promise<void> {
-  const id = toast.loading(`Writing the ${format.label}…`)
+/** Saves the content as a file of that format, and tells how that went. Reading it may fail too. */
+export async function savePayload(
+  read: () => TransferPayload,
+  { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
+  name: string,
+): Promise<void> {
+  const id = toast.loading(`Writing the ${label}…`)
   try {
     await whenDrawn()
-    const title = exported.isMarkdown ? titleOf(exported.text) : undefined
     const notices: ExportNotice[] = []
-    const file = await exportContent(payloadFor(exported, format), format.id, {
-      filename: `${safeFileBase(title ?? label, 'export')}.${format.extension}`,
+    const file = await exportContent(read(), formatId, {
+      filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
     })
     downloadFile(file.filename, file.bytes, file.mime)
     tellEnd(id, file.filename, notices)
   } catch (error) {
-    console.error(`[@quendal/print] The text could not be saved as ${format.label}.`, error)
+    console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)
   }
 }
+
+/** Saves the text as a file of that format. */
+export const saveAs = (exported: ExportedText, format: ExportFormat, label: string): Promise<void> =>
+  savePayload(
+    () => payloadFor(exported, format),
+    format,
+    (exported.isMarkdown ? titleOf(exported.text) : undefined) ?? label,
+  )
 
 /** Called right in the press: later a browser would take the print window for one that nobody asked for. */
 export async function print(exported: ExportedText, renderBlock: PrepareBlock): Promise<void> {

@@ -1,5 +1,6 @@
 import { benchmark, ratio, timeOf } from '@quendal/testing/benchmark'
 import { bundleOf } from '@quendal/testing/bundle-of'
+import { documentText } from '../copy-html/document-text'
 import { citationKit } from './citations/engine'
 import type { DocumentFormat } from './export/document-formats'
 import { exportDocument } from './export/export-document'
@@ -53,13 +54,27 @@ benchmark('Documents: a PDF of ten times the pages', async (row) => {
   row('time', ratio(many.ms, few.ms), 'at most 20×')
 })
 
+/** Each word once, but for formulas. Very short ones are found everywhere, and very long ones are cut. */
+const wordsOf = (text: string): readonly string[] => [
+  ...new Set(
+    documentText(parseDocument(text))
+      .replace(/\$[^$]+\$/g, '')
+      .match(/\p{L}{3,40}/gu),
+  ),
+]
+
 benchmark('Documents: what others say of the files', async (row) => {
   for (const [name, text] of Object.entries({ long: LONG_DOCUMENT, hostile: HOSTILE_DOCUMENT })) {
     const write = (format: DocumentFormat) =>
       exportDocument(text, format, { fonts: PACKAGE_FONTS, imageLoader: async () => null })
     row(`faults of the ${name} book, for the reference checker`, await bookFaults((await write('epub')).bytes), 0)
-    const word = await printedByOffice((await write('docx')).bytes)
-    row(`the ${name} Word file, printed by LibreOffice, has its last words`, String(/last/i.test(word)), 'true')
+    const printed = (await printedByOffice((await write('docx')).bytes)).replace(/[-\s]/g, '').toLowerCase()
+    const missing = wordsOf(text).filter((word) => !printed.includes(word.toLowerCase()))
+    row(
+      `words of the ${name} text that LibreOffice doesn't print from its Word file`,
+      missing.join(' ') || 'none',
+      'none',
+    )
   }
 })
 

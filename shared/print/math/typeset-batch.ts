@@ -1,6 +1,7 @@
 // Formulas for documents and files, which carry them as MathML and SVG.
 import { messageOf } from '@quendal/kit/message-of'
 import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { withPercentSigns } from '@quendal/rich-content/math-notation/percent-signs'
 import { sanitizeMathML, sanitizeMathSvg } from '../safe-html'
 import { type MathSpan, mathKey } from './formulas'
 import { loadMathKit, type MathKit } from './math-kit'
@@ -20,12 +21,13 @@ const ERROR = /<merror[^>]*>\s*<mtext[^>]*>([^<]*)/
 const lengthInEx = (svg: string, name: 'width' | 'height') =>
   Number(new RegExp(`\\s${name}="([\\d.]+)ex"`).exec(svg)?.[1] ?? 0)
 
-async function typeset(kit: MathKit, { tex, display }: MathSpan): Promise<MathTypesetEntry> {
+async function typeset(kit: MathKit, { tex: written, display }: MathSpan): Promise<MathTypesetEntry> {
+  const tex = withPercentSigns(written)
   try {
-    const written = await kit.mml(tex, display)
-    const error = ERROR.exec(written)?.[1]
-    if (error !== undefined) return { mathml: sanitizeMathML(written), error: decodeHtmlEntities(error) }
-    const mathml = sanitizeMathML(written.replaceAll(/[\r\n]+\s*/g, ''))
+    const drawn = await kit.mml(tex, display)
+    const error = ERROR.exec(drawn)?.[1]
+    if (error !== undefined) return { mathml: sanitizeMathML(drawn), error: decodeHtmlEntities(error) }
+    const mathml = sanitizeMathML(drawn.replaceAll(/[\r\n]+\s*/g, ''))
     if (!display) return { mathml }
     const svg = sanitizeMathSvg(await kit.svg(tex, display))
     return { mathml, svg, widthEx: lengthInEx(svg, 'width'), heightEx: lengthInEx(svg, 'height') }
@@ -49,5 +51,5 @@ export async function typesetMathBatch(spans: readonly MathSpan[]): Promise<Map<
 /** The formula as an SVG element that needs neither fonts nor styles. */
 export async function mathToSvg(tex: string, display: boolean): Promise<string> {
   const kit = await loadMathKit()
-  return sanitizeMathSvg(await kit.svg(tex, display))
+  return sanitizeMathSvg(await kit.svg(withPercentSigns(tex), display))
 }

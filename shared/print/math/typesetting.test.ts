@@ -25,6 +25,18 @@ test('a macro or a label of one formula means nothing to the next', async () => 
   expect(entries.map(({ mathml, error }) => error ?? mathNodeText(parseMathML(mathml)))).toEqual(['1', '12'])
 })
 
+test.for([
+  ['25% + 3', '25%+3'],
+  ['(a + b)% = 25 % \\cdot x', '(a+b)%=25%⋅x'],
+  ['x\\% % a comment', 'x%'],
+  ['x = 2 % the first root', 'x=2'],
+])('a percent sign in %j is no comment, unless words follow it', async ([tex = '', text]) => {
+  const [entry] = (await typesetMathBatch([display(tex)])).values()
+  expect(mathNodeText(parseMathML(entry?.mathml ?? ''))).toBe(text)
+  const mathml = /<semantics>(.*?)<annotation/.exec(typesetTex(tex, true))?.[1] ?? ''
+  expect(mathml.replaceAll(/<[^>]+>/g, '')).toBe(text)
+})
+
 test('drawings need no fonts, styles or page', async () => {
   const array = await mathToSvg('\\begin{array}{c:c}\\hline a&\\text{漢}\\end{array}', true)
   const drawn = array + (await mathToSvg('\\begin{align}x&=\\mathbb R\\tag{7}\\end{align}', true))

@@ -151,12 +151,12 @@ function End({ panel, onDone }: { panel: ImportPanelState; onDone?: (() => void)
           </Button>
         )}
         {end?.at === 'stopped' && panel.stopped && (
-          <Button variant="outline" onClick={() => panel.runImport()}>
+          <Button wrap variant="outline" onClick={() => panel.runImport()}>
             Import the other {rowsText(left)}
           </Button>
         )}
         {panel.refused && (
-          <Button variant="outline" onClick={panel.takeRefused}>
+          <Button wrap variant="outline" onClick={panel.takeRefused}>
             Back to {refusedRowsText(panel.refused.total)}
           </Button>
         )}
@@ -207,6 +207,7 @@ function Start({ panel }: { panel: ImportPanelState }) {
   return (
     <div className="flex flex-wrap items-center gap-2">
       <Button
+        wrap
         variant="primary"
         busy={phase === 'writing' || phase === 'linking' || phase === 'declaring'}
         disabled={isBusy || total === 0 || !rights.add}
@@ -215,7 +216,7 @@ function Start({ panel }: { panel: ImportPanelState }) {
         Import {words}
       </Button>
       {((sendsRefused && !stopped?.importId) || refused) && (
-        <Button variant="outline" disabled={isBusy} onClick={refused ? panel.takeRefused : panel.takeAll}>
+        <Button wrap variant="outline" disabled={isBusy} onClick={refused ? panel.takeRefused : panel.takeAll}>
           {refused ? `Show only ${refusedRowsText(refused.total)}` : `Show all ${rowsText(panel.allRows)}`}
         </Button>
       )}

@@ -123,7 +123,7 @@ export function NewTableWay(props: NewTableWayProps) {
       )}
       {error && <RefusalNotice error={error} />}
       <div className="flex flex-wrap items-center gap-2">
-        <Button variant="primary" busy={isBusy} disabled={isBusy} onClick={onMake}>
+        <Button wrap variant="primary" busy={isBusy} disabled={isBusy} onClick={onMake}>
           {words}
         </Button>
         {notKept && <ImportNotKept />}

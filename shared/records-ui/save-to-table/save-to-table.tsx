@@ -201,6 +201,7 @@ export function SaveToTable(props: SaveToTableProps) {
           <div className="flex flex-wrap gap-2">
             {made.rest && (
               <Button
+                wrap
                 variant={made.refused ? 'outline' : 'primary'}
                 busy={isBusy}
                 disabled={isBusy}

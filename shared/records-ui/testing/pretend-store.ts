@@ -52,6 +52,9 @@ export function pretendStore({
   })
   const plain = (text: unknown) => textOr(text, '').trim().toLowerCase()
 
+  /** Of the records that were changed. The others have their first. */
+  const versions = new Map<string, number>()
+
   const imports = new Map<
     string,
     { table: PretendTable; hash: unknown; seen: number; refused: number; finished_at: string | null }
@@ -132,7 +135,27 @@ export function pretendStore({
     read_records_page({ p_table_id, p_search }) {
       const { rows } = tableOf(p_table_id)
       const found = rows.filter(({ document }) => plain(document.name).includes(plain(p_search)))
-      return { rows: found, total: found.length }
+      return { rows: found.map((row) => ({ ...row, version: versions.get(row.id) ?? 1 })), total: found.length }
+    },
+    record_update({ p_record_id, p_patch, p_expected_version }) {
+      const id = String(p_record_id)
+      const table = tables.find(({ rows }) => rows.some((row) => row.id === id))
+      const stored = table?.rows.find((row) => row.id === id)
+      if (!table || !stored) return refused('02000')
+      const version = versions.get(id) ?? 1
+      const patch = recordOf(p_patch)
+      if (p_expected_version !== null && p_expected_version !== version) {
+        const contested = Object.keys(patch).map((key) => [key, stored.document[key] ?? null])
+        const facts = { record_id: id, current_version: version, contested_fields: Object.fromEntries(contested) }
+        return refused('PT409', {
+          message: 'This record was changed by somebody else since it was read.',
+          details: JSON.stringify(facts),
+        })
+      }
+      const changed = { id, document: { ...stored.document, ...patch } }
+      table.rows = table.rows.map((row) => (row.id === id ? changed : row))
+      versions.set(id, version + 1)
+      return { id, version: version + 1 }
     },
     read_records_matching: ({ p_table_id, p_limit }) => tableOf(p_table_id).rows.slice(0, Number(p_limit)),
     relation_words_many: ({ p_record_ids }) =>

@@ -13,6 +13,7 @@ const MOST_INDENT = 3
 
 /** The line's cells as they stand: cut at the pipes that no backslash escapes, the empty ones at its ends kept. */
 export function splitOnPipes(line: string): string[] {
+  if (!line.includes('\\')) return line.split('|')
   const cells: string[] = []
   let start = 0
   for (let at = 0; at < line.length; at++) {
@@ -37,8 +38,10 @@ export const unescapeTablePipes = (text: string): string => text.replaceAll('\\|
 
 export const startsWithPipe = (line: string): boolean => line.trimStart().startsWith('|')
 
+const isLooseDelimiterRow = (line = '') => line.includes('-') && /^[\s|:-]*$/.test(line)
+
 export function isTableDelimiterRow(line: string): boolean {
-  const cells = line.includes('|') ? splitTableCells(line) : []
+  const cells = line.includes('|') && isLooseDelimiterRow(line) ? splitTableCells(line) : []
   return cells.length > 0 && cells.every((cell) => DELIMITER_CELL.test(cell))
 }
 
@@ -133,8 +136,6 @@ export function findTableEnd(
   while (end < lines.length && isTableBodyLine(lines[end] ?? '', container)) end++
   return end
 }
-
-const isLooseDelimiterRow = (line = '') => line.includes('-') && /^[\s|:-]*$/.test(line)
 
 /** Where the table starts that runs up to the end of these lines; the end when none does. */
 export function findTrailingTableStart(lines: readonly string[], end = lines.length): number {

@@ -29,7 +29,7 @@ export class Pages {
       forget: () => this.#live.delete(id),
     })
     this.#live.set(id, page)
-    this.#host.tell('page.create', { ...preferences, page: id, profile: page.profile.place, kind, scripts })
+    this.#host.tell('page.create', { ...preferences, page: id, profile: page.profile.open(), kind, scripts })
     return page
   }
 

@@ -1,5 +1,9 @@
 import { Button } from '@quendal/design-system/control-button'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useKeyboardHint } from '@quendal/design-system/writing-field/sending/composer-keys'
+import { announce } from '../frame/announce'
+import { useFrame } from '../frame/context'
+import { plainJobError } from '../jobs/plain-job-error'
 import { isAnswering } from './job-conversation'
 import { MessageRow } from './message-row'
 import type { Conversation } from './use-job-conversation'
@@ -21,6 +25,15 @@ export function ConversationComposer({
 }: ConversationComposerProps) {
   const box = useMessageBox(conversation)
   const hasKeyboard = useKeyboardHint()
+  const frame = useFrame()
+  const latest = useLatestRef(conversation)
+
+  async function stop(): Promise<void> {
+    const stopped = await conversation.stop()
+    // An answer that has come to its end meanwhile needs no stop.
+    if (stopped.ok || !isAnswering(latest.current.status)) return
+    announce(frame, plainJobError(stopped.error), 'conversation.stop')
+  }
   return (
     <MessageRow
       box={box}
@@ -30,7 +43,7 @@ export function ConversationComposer({
       onSend={box.submit}
     >
       {isAnswering(conversation.status) ? (
-        <Button variant="outline" onClick={() => void conversation.stop()}>
+        <Button variant="outline" onClick={stop}>
           Stop
         </Button>
       ) : (

@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react'
 import { type KeptJobRun, toAppletError } from '../../contract'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
+import { waitForNetwork } from '../frame/wait-for-network'
 import { jobKeepKey } from '../jobs/kept-run'
 import type { Conversation } from './use-job-conversation'
 
@@ -24,14 +25,20 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
   const keepKey = conversationKeepKey(alias)
 
   useEffect(() => {
+    const left = new AbortController()
     async function resume(): Promise<void> {
       const run = await openKeptRun(latest.current.frame, keepKey)
-      const { turns, resume: open } = latest.current.conversation
-      if (run && turns.length === 0) await open(run)
+      while (run && !left.signal.aborted && latest.current.conversation.turns.length === 0) {
+        const opened = await latest.current.conversation.resume(run)
+        if (opened.ok || !opened.error.retryable) return
+        await waitForNetwork(left.signal)
+      }
     }
-    resume().catch((thrown) =>
-      latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).kept` }),
-    )
+    resume().catch((thrown) => {
+      if (left.signal.aborted) return
+      latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).kept` })
+    })
+    return () => left.abort()
   }, [latest, alias, keepKey])
 
   const isLeft = conversation.turns.length === 0

@@ -8,6 +8,7 @@ import { describeQuery } from '../frame/queries'
 import type { JobInto } from '../jobs/into-target'
 import { type JobVariables, SPEND_QUESTION } from '../jobs/job-session'
 import type { Job } from '../jobs/use-job'
+import { useKeptFocus } from '../kept-focus'
 import { isRunning, jobPhase } from './phase'
 import { useTakingLong } from './use-taking-long'
 
@@ -88,14 +89,8 @@ export function JobButton(props: JobButtonProps) {
     else setIsAsking(true)
   }
 
-  // The button and the question take turns, so the keyboard has to go from one to the other.
-  const root = useRef<HTMLDivElement>(null)
-  const didAsk = useRef(asks)
-  useEffect(() => {
-    if (didAsk.current === asks) return
-    didAsk.current = asks
-    if (document.activeElement === document.body) root.current?.querySelector<HTMLElement>('button:enabled')?.focus()
-  }, [asks])
+  // The button and the question take turns.
+  const root = useKeptFocus<HTMLDivElement>(asks, 'button:enabled')
 
   return (
     <div ref={root} data-job-button="" className={cn('flex min-w-0 flex-col items-start gap-2', className)}>

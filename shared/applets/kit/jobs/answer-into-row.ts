@@ -5,6 +5,7 @@ import { stableJson } from '@quendal/kit/stable-json'
 import { textOf } from '@quendal/kit/unknown-value'
 import { type AppletResult, appletRefusal, type IntoTarget, type JobRunAnswer } from '../../contract'
 import { appletErrorOf } from '../refusals'
+import { withinWriteLimit } from '../rows/write-limit'
 import { rowIsGone } from './into-target'
 import { summaryText } from './readable-text'
 
@@ -44,7 +45,7 @@ export async function saveAnswerIntoRow(
     if ('before' in target && !areEqual(current, target.before)) {
       return appletRefusal('changed_since', runButtonChangedSince(fieldLabel), { retryable: true })
     }
-    const written = await data.update(source, id, { [field]: value }, read.data._version)
+    const written = await withinWriteLimit(data.update(source, id, { [field]: value }, read.data._version))
     if (written.ok) return { ok: true, data: null }
     if (written.error.code !== 'stale_write' || tries === MOST_TRIES) {
       return { ok: false, error: appletErrorOf(written.error) }

@@ -142,6 +142,21 @@ test('a save that did not get through is tried again without a new run', async (
   expect([session.now().save?.status, notesOf(host)[0], host.started.length]).toEqual(['saved', 'written', 1])
 })
 
+test('a save that nobody answers can be tried again', async () => {
+  const host = pretendHost({ tables })
+  const session = pageOn(host)()
+  await session.run({}, { into: into('orders-1') })
+  const update = vi.spyOn(host.data.port, 'update').mockReturnValue(new Promise(() => {}))
+  host.emitRun({ requestId: 'run-1' }, ...says('written'))
+  await settle()
+  expect(session.now().save?.status).toBe('saving')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(session.now().save?.error?.message).toMatch(/^No answer came back/)
+  update.mockRestore()
+  await session.now().save?.retry?.()
+  expect([session.now().save?.status, notesOf(host)[0]]).toEqual(['saved', 'written'])
+})
+
 test('a run goes on after a reload, and its answer is saved once', async () => {
   const { jobRuns, kept } = keeper()
   const before = pretendHost({ tables })

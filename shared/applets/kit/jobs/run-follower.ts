@@ -13,12 +13,12 @@ import {
   toAppletError,
 } from '../../contract'
 import type { FrameEventHub } from '../frame/event-hub'
+import { waitForNetwork } from '../frame/wait-for-network'
 import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep, RUN_FAILED } from './job-state'
 
 const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
-/** After so many tries the network is away for longer, and the next ones come seldom. */
+/** After so many tries the network is away for longer. */
 const QUICK_REJOINS = 30
-const SELDOM_MS = 30_000
 /** A stream that ends sooner has brought nothing new. */
 const STEADY_MS = 10_000
 
@@ -80,7 +80,8 @@ export class RunFollower {
   async answer(values: Readonly<Record<string, unknown>>): Promise<AppletResult> {
     this.#step({ type: 'started', ref: this.ref })
     const result = await this.#channel.intelligence.answer(this.ref, values).catch(thrownAsRefusal)
-    if (!result.ok) this.#step({ type: result.error.retryable ? 'unanswered' : 'fail', error: result.error })
+    if (!result.ok && !this.#isOver)
+      this.#step({ type: result.error.retryable ? 'unanswered' : 'fail', error: result.error })
     return result
   }
 
@@ -143,11 +144,11 @@ export class RunFollower {
   async #joinLater(): Promise<void> {
     if (this.#isWaiting) return
     this.#isWaiting = true
-    const quickDelay = REJOIN_DELAYS_MS[this.#rejoins] ?? REJOIN_DELAYS_MS.at(-1) ?? 0
-    const delay = this.#rejoins < QUICK_REJOINS ? quickDelay : SELDOM_MS
+    const { signal } = this.#stopped
+    const delay = REJOIN_DELAYS_MS[this.#rejoins] ?? REJOIN_DELAYS_MS.at(-1) ?? 0
     this.#rejoins += 1
     try {
-      await nap(delay, this.#stopped.signal)
+      await (this.#rejoins > QUICK_REJOINS ? waitForNetwork(signal) : nap(delay, signal))
     } catch {
       // Nobody follows the run any more.
       return

@@ -4,6 +4,7 @@ import { useFrame } from '../frame/context'
 import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, readRecord } from '../frame/queries'
 import { readStatusOf } from '../rows/read-state'
+import { plainJobError } from './plain-job-error'
 
 export interface ListedJob extends Pick<JobDescription, 'key' | 'label' | 'goal' | 'outputKind'> {
   readonly alias: string
@@ -35,6 +36,6 @@ export function useJobList() {
     },
     queryClient,
   )
-  const error = thrown && errorOfQuery(thrown)
+  const error = thrown && plainJobError(errorOfQuery(thrown))
   return { jobs: data ?? NO_JOBS, status: readStatusOf({ error, loading: isPending }), error }
 }

@@ -1,11 +1,14 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import type { PastJobRun } from '../../contract'
 import { useFrame } from '../frame/context'
 import { intoTargetOf, type JobInto } from './into-target'
 import { guardJobMembers } from './job-members'
 import { JobSession } from './job-session'
 import { jobKeepKey } from './kept-run'
 import { usePastRuns } from './use-past-runs'
+
+const NO_RUNS: readonly PastJobRun[] = []
 
 export interface UseJobOptions {
   /** Keeps the runs of this place apart from those of others that use the same job. */
@@ -33,7 +36,7 @@ export function useJob(alias: string, { keep }: UseJobOptions = {}) {
   const shown = useSyncExternalStore(session.store.subscribe, session.store.get)
 
   const canKeep = frame.jobRuns !== undefined
-  const pastRuns = usePastRuns(alias)
+  const pastRuns = usePastRuns(alias) ?? NO_RUNS
   return useMemo(() => {
     const { isKept, ...state } = shown
     const { run, retry, rejoin, answer, open } = session

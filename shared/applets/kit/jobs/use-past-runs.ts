@@ -4,11 +4,10 @@ import type { PastJobRun } from '../../contract'
 import { useFrame } from '../frame/context'
 import { runsKey } from '../frame/keys'
 import { jobOf, recordQuery } from '../frame/queries'
+import { useReadAgain } from '../frame/use-read-again'
 
-const NO_RUNS: readonly PastJobRun[] = []
-
-/** The runs of a job, as the host lists them. */
-export function usePastRuns(alias: string): readonly PastJobRun[] {
+/** The runs of a job, as the host lists them; undefined until they have been read. */
+export function usePastRuns(alias: string): readonly PastJobRun[] | undefined {
   const { channel, queryClient } = useFrame()
   const { data: record } = useQuery(recordQuery(channel), queryClient)
   const key = record && jobOf(record.mandates, alias)?.key
@@ -21,5 +20,6 @@ export function usePastRuns(alias: string): readonly PastJobRun[] {
     },
     queryClient,
   )
-  return past.data ?? NO_RUNS
+  useReadAgain(past.error, past.refetch)
+  return past.data
 }

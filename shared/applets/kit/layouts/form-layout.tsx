@@ -12,10 +12,12 @@ import { useFrame } from '../frame/context'
 import { JobOutput } from '../jobs/job-output'
 import { jobKeepKey } from '../jobs/kept-run'
 import { useJob } from '../jobs/use-job'
+import { useKeptFocus } from '../kept-focus'
+import { FormWords, useFormWords } from '../writing-box/form-words'
 import { WritingBox } from '../writing-box/writing-box'
 import type { InputValues } from './job-inputs'
 import { JobInputsForm } from './job-inputs-form'
-import { DescriptionNotice, LayoutGate, LayoutHeader, ScrollBox, useGate } from './layout-parts'
+import { DescriptionNotice, FIELD, LayoutGate, LayoutHeader, ScrollBox, useGate } from './layout-parts'
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
@@ -54,7 +56,7 @@ function FormToChat(props: FormLayoutProps) {
       {...props}
       isBusy={isAnswering(conversation.status)}
       keepKey={conversationKeepKey(alias)}
-      onSubmit={(values, userInput) => conversation.send(userInput, values)}
+      onSubmit={(values, userInput, forget) => conversation.send(userInput, values, forget)}
       {...(last && {
         onNew: conversation.reset,
         bar: slots.composer?.(conversation) ?? <ConversationComposer conversation={conversation} />,
@@ -70,7 +72,8 @@ interface FormBoardProps extends FormLayoutProps {
   readonly isBusy: boolean
   /** Under which the job's run is kept. */
   readonly keepKey: string
-  readonly onSubmit: (values: InputValues, userInput: string) => unknown
+  /** `forget` is for a form that is out of sight once its words have arrived. */
+  readonly onSubmit: (values: InputValues, userInput: string, forget: () => void) => unknown
   /** Begins anew. While there is a way to, the form is hidden. */
   readonly onNew?: () => void
   /** Stands at the bottom of the layout. */
@@ -85,6 +88,8 @@ function FormBoard(props: FormBoardProps) {
   const form = useJobInputs(alias)
   const gate = useGate(options)
   const [text, setText] = useState('')
+  const words = useFormWords()
+  const root = useKeptFocus<HTMLElement>(onNew !== undefined, FIELD)
   const message = text.trim()
 
   const isRead = form.description !== null
@@ -93,7 +98,7 @@ function FormBoard(props: FormBoardProps) {
   const canRun = isRead && form.missing.length === 0 && (!isTextOnly || message !== '') && !isBusy
 
   function submit(): void {
-    if (canRun) void onSubmit(form.toSend(), hasMessageBox ? message : '')
+    if (canRun) void onSubmit(form.toSend(), hasMessageBox ? message : '', words.forget)
   }
   useAutoRun(Boolean(options.autoRun) && gate.isOpen && canRun && !isTextOnly, keepKey, submit)
 
@@ -101,6 +106,7 @@ function FormBoard(props: FormBoardProps) {
     onNew?.()
     form.reset()
     setText('')
+    words.forget()
   }
 
   const boxLabel = placeholder || (isTextOnly ? 'Request' : 'Message')
@@ -129,6 +135,7 @@ function FormBoard(props: FormBoardProps) {
   )
   return (
     <section
+      ref={root}
       data-applet-layout={framed ? 'widget' : followUp ? 'form_to_chat' : 'form'}
       className={cn('flex min-h-0 min-w-0 flex-col', framed ? 'rounded-group border' : 'h-full')}
     >
@@ -148,7 +155,7 @@ function FormBoard(props: FormBoardProps) {
         {gate.isOpen ? (
           <>
             {!isRead && !onNew && <DescriptionNotice {...form} />}
-            {isRead && !onNew && fields}
+            {isRead && !onNew && <FormWords value={words.boxes}>{fields}</FormWords>}
             {children}
           </>
         ) : (

@@ -18,6 +18,9 @@ const TINTS: Readonly<Record<LayoutAccent, string>> = {
   neutral: 'bg-muted text-muted-foreground',
 }
 
+/** Where people write on, once a conversation has begun or was left. */
+export const FIELD = 'textarea:enabled, input:enabled'
+
 export const LayoutIcon = ({ accent, children }: { readonly accent?: LayoutAccent; readonly children: ReactNode }) => (
   <span
     aria-hidden

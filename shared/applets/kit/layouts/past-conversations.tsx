@@ -7,12 +7,12 @@ import type { ConversationHistory } from './slots'
 const MINUTE: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' }
 
 /** The runs of a job, each of which opens its conversation. */
-export const PastConversations = ({ runs, current, open, startNew }: ConversationHistory) => (
+export const PastConversations = ({ runs, isRead, current, open, startNew }: ConversationHistory) => (
   <nav aria-label="Past conversations" data-applet-history="" className="flex min-w-0 flex-col gap-1 p-3">
     <Button variant="outline" className="mb-2" onClick={startNew}>
       New conversation
     </Button>
-    {runs.length === 0 && <p className="px-2 text-muted-foreground">No past conversations</p>}
+    {isRead && runs.length === 0 && <p className="px-2 text-muted-foreground">No past conversations</p>}
     {runs.map(({ ref, status, startedAt }) => (
       <Button
         key={ref.requestId}

@@ -7,6 +7,8 @@ import type { JobInputsForm } from './use-job-inputs'
 export interface ConversationHistory {
   /** As the host lists them. */
   readonly runs: readonly PastJobRun[]
+  /** False while it is not known whether there are any. */
+  readonly isRead: boolean
   /** The open conversation. */
   readonly current: JobRunRef | null
   readonly open: (ref: JobRunRef) => unknown

@@ -4,6 +4,8 @@ import type { JobInput } from '../../contract'
 import { useFrame } from '../frame/context'
 import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
+import { useReadAgain } from '../frame/use-read-again'
+import { plainJobError } from '../jobs/plain-job-error'
 import { readStatusOf } from '../rows/read-state'
 import { filledValues, type InputValues, initialValuesOf, missingLabels, splitInputs } from './job-inputs'
 
@@ -31,7 +33,8 @@ export function useJobDescription(alias: string) {
     },
     queryClient,
   )
-  const error = thrown && errorOfQuery(thrown)
+  useReadAgain(thrown, refetch)
+  const error = thrown && plainJobError(errorOfQuery(thrown))
   return { description: data ?? null, status: readStatusOf({ error, loading: isPending }), error, refetch }
 }
 

@@ -4,8 +4,10 @@ import { rowWriterOf } from '@quendal/data/query'
 import { portRowSource } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import { type AppletError, type AppletResult, toAppletError } from '../../contract'
+import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { appletErrorOf } from '../refusals'
+import { withinWriteLimit } from './write-limit'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each is answered once the store has saved it, and throws `AppletWriteRefused` when it was not. */
@@ -32,7 +34,7 @@ export function rowWritesOf(
   alias: string,
   heard: { begins(): void; ends(error: AppletError | null): void },
 ): RowWrites {
-  const { channel, queryClient, dataScope, announceRefusal } = frame
+  const { channel, queryClient, dataScope } = frame
   const writer = rowWriterOf(queryClient, portRowSource(queryClient, dataScope, alias))
 
   async function updateAsItIs(id: string, patch: RowValues): Promise<DataPortResult<DataPortRow>> {
@@ -41,20 +43,11 @@ export function rowWritesOf(
     return row.data ? writer.update(id, patch, { baseVersion: row.data._version }) : { ok: false, error: GONE }
   }
 
-  function announce(error: AppletError, where: string, retry?: () => Promise<AppletResult>): void {
-    try {
-      if (announceRefusal) announceRefusal(error, where, retry)
-      else channel.reportError({ ...error, where })
-    } catch (thrown) {
-      console.error(`[applets] the refusal of ${where} could not be told`, thrown)
-    }
-  }
-
   async function outcomeOf<Data>(write: Write<Data>): Promise<AppletResult<Data>> {
     heard.begins()
     let error: AppletError | null = null
     try {
-      const result = await write()
+      const result = await withinWriteLimit(write())
       if (result.ok) return result
       error = appletErrorOf(result.error)
     } catch (thrown) {
@@ -69,8 +62,15 @@ export function rowWritesOf(
     const result = await outcomeOf(write)
     if (result.ok) return result
     const canRetry = writeOver && result.error.code === 'stale_write'
-    announce(result.error, where, canRetry ? () => outcomeOf(writeOver) : undefined)
+    announce(frame, result.error, where, canRetry ? () => runAgain(where, writeOver) : undefined)
     throw new AppletWriteRefused(result.error, where)
+  }
+
+  /** Nobody looks at what comes of it, so a refusal is told again. Writing over a row twice does no harm. */
+  async function runAgain(where: string, writeOver: Write<unknown>): Promise<AppletResult> {
+    const result = await outcomeOf(writeOver)
+    if (!result.ok) announce(frame, result.error, where, () => runAgain(where, writeOver))
+    return result
   }
 
   return {

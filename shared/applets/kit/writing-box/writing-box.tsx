@@ -1,6 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useEffect, useRef } from 'react'
+import { useContext, useEffect, useRef } from 'react'
 import type { WritingBoxProps } from '../../contract'
+import { FormWords } from './form-words'
 import { PlainWritingBox } from './plain-writing-box'
 import { useKeptWords } from './words'
 
@@ -8,18 +9,23 @@ import { useKeptWords } from './words'
 export function WritingBox(props: WritingBoxProps) {
   const { value, onValueChange, id, label, placeholder, name } = props
   const words = useKeptWords(id || label || placeholder || name)
-  /** The words that the person has changed since the box was drawn. */
+  /** The words that are in the box: those that the person has changed, or got back. */
   const touched = useRef<typeof words>(undefined)
   const latest = useLatestRef({ value, onValueChange })
 
   useEffect(() => {
-    const draft = words?.field.text
-    if (draft && !latest.current.value) latest.current.onValueChange(draft)
-  }, [words, latest])
-  useEffect(() => {
     // As after the text was sent.
     if (value === '') touched.current?.write('')
   }, [value])
+  const form = useContext(FormWords)
+  useEffect(() => {
+    if (!words) return
+    form?.add(words)
+    const draft = words.field.text
+    if (!draft || latest.current.value) return
+    touched.current = words
+    latest.current.onValueChange(draft)
+  }, [words, form, latest])
 
   function change(text: string): void {
     touched.current = words

@@ -166,3 +166,27 @@ test('names such as __proto__ are names like any other', async () => {
     ['__proto__', [['__proto__', 1]]],
   ])
 })
+
+test('whoever was told of another’s change saves on top of it, and of none after it', async () => {
+  const { host, session, edit, saves } = table()
+  const come = (name: string) => {
+    host.rows = [{ id: 'a', name }]
+    session.rowsCame()
+  }
+  const saveAgain = async () => {
+    session.save()
+    await settle()
+    return saves.at(-1)?.rows
+  }
+  edit('a', 'name', 'Mine')
+  await settle()
+  saves[0]?.refuse(Object.assign(new Error('Changed meanwhile'), { code: 'stale_write' }))
+  await settle()
+  come('Theirs')
+  come('Theirs, later')
+  expect(await saveAgain()).toEqual([{ id: 'a', name: 'Theirs' }])
+  saves[1]?.refuse(new Error('No network'))
+  await settle()
+  come('Theirs, last')
+  expect(await saveAgain()).toEqual([{ id: 'a', name: 'Theirs' }])
+})

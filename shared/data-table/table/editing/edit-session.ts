@@ -1,8 +1,9 @@
 import { createStore } from '@quendal/kit/listeners'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import type { EditedTable } from './edited-table'
 import { COMPLAINT, NOTHING_EDITED, withValues } from './edited-values'
-import { createKeptValues, type SentField } from './kept-values'
+import { createKeptValues, isSameRow, type SentField } from './kept-values'
 
 export interface CellEdit {
   readonly rowId: string
@@ -28,6 +29,14 @@ interface PendingField {
   hasFailed: boolean
 }
 
+/** The row that somebody else has changed since, if the save was refused for that. */
+function changedByOthers(failure: unknown, sent: readonly string[]): string | undefined {
+  const refusal = [failure, fieldOf(failure, 'cause')].find((one) => fieldOf(one, 'code') === 'stale_write')
+  if (refusal === undefined) return undefined
+  const named = textFieldOf(fieldOf(refusal, 'detail'), 'record_id')
+  return sent.find((id) => id === named || sent.length === 1)
+}
+
 /**
  * The changes of one table that aren't saved yet. Saves of a row go one after another, so that the last value is the one
  * that stays; other rows don't wait for them.
@@ -40,6 +49,8 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
   /** The rows as they stood when their oldest change began. */
   const bases = new Map<string, Row>()
   const opened = new Map<string, { readonly row: Row; editors: number }>()
+  /** Whose save was refused since somebody else had changed the row, until that change has come. */
+  const outdated = new Set<string>()
   const busy = new Map<string, object>()
   let revisions = 0
   let isPumping = false
@@ -69,6 +80,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         next.delete(id)
         fields.delete(id)
         bases.delete(id)
+        outdated.delete(id)
       }
     }
     pending.set(next.size === 0 ? NOTHING_EDITED : next)
@@ -82,6 +94,16 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       if (base !== undefined) bases.set(rowId, base)
     }
     fields.set(rowId, row.set(fieldKey, { value, revision: ++revisions, stage: 'waiting', hasFailed: false }))
+  }
+
+  /** The person was told of the other's change, so whoever saves again does it on top of that one, and of none after it. */
+  function takeOthersChanges() {
+    for (const id of outdated) {
+      const row = table().rowOf(id)
+      if (row === undefined || isSameRow(row, bases.get(id))) continue
+      bases.set(id, row)
+      outdated.delete(id)
+    }
   }
 
   function rowsToSend(rowIds: Iterable<string>): readonly Row[] {
@@ -130,6 +152,9 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
         const field = fieldOf(one)
         if (field && isStillAsked(one)) Object.assign(field, { stage: 'failed', hasFailed: true })
       }
+      const changed = changedByOthers(failure, chosen)
+      if (changed !== undefined && fields.has(changed)) outdated.add(changed)
+      takeOthersChanges()
       showUnsaved()
       if (sent.some(fieldOf)) table().tellFailure(failure)
       letGo()
@@ -227,7 +252,10 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       const ready = ids.filter((id) => fields.has(id) && !busy.has(id))
       if (ready.length > 0) void send(ready)
     },
-    rowsCame: kept.rowsCame,
+    rowsCame() {
+      kept.rowsCame()
+      takeOthersChanges()
+    },
   }
 }
 

@@ -13,7 +13,7 @@ export interface SentField {
 }
 
 /** Hosts often copy rows that nobody has changed. */
-function isSameRow(one: unknown, other: unknown): boolean {
+export function isSameRow(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
   if (!isRecord(one) || !isRecord(other)) return false
   const keys = Object.keys(one)

@@ -9,6 +9,7 @@ import { leaveHostField, pressGridKey } from './grid-keys'
 import { SelectedCellWords } from './selected-cell-words'
 import { TypeCatcher } from './type-catcher'
 import { useDragSelection } from './use-drag-selection'
+import { useMenuContext } from './use-menu-context'
 import { useActiveGrid, useFocusAfterLayers, usePressOutside } from './use-page-events'
 
 interface GridSurfaceProps {
@@ -103,6 +104,7 @@ export function GridSurface({ frame, reveal, children }: GridSurfaceProps) {
         }
       }}
       onMouseDown={press}
+      onContextMenu={useMenuContext()}
       onMouseOver={(event) => drag.enter(cellAround(event.target))}
       onCopy={(event) => copy(event) && controller.tellCopied()}
       onCut={(event) => copy(event) && void controller.clear()}

@@ -1,13 +1,11 @@
 import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import type { MouseEvent } from 'react'
+import { CATCHER } from './event-place'
 import { contextPayload, type PressedPlace, resolveMenuContext } from './menu-context'
-
-/**
- * Sent from the pressed element before the browser opens its menu. Its detail has the `context` of the place and the
- * `payload` that it was made from. Whoever shows a menu of its own cancels it.
- */
-export const TABLE_MENU_EVENT = 'orvek-table-menu'
+import { pressedRow } from './pressed-row'
+import { askForMenu } from './table-menu-event'
 
 function placeOf(target: Element, hasSelection: boolean): PressedPlace {
   const head = target.closest<HTMLElement>('th[data-orvek-table-column-id]')
@@ -16,21 +14,33 @@ function placeOf(target: Element, hasSelection: boolean): PressedPlace {
   const cell = target.closest<HTMLElement>('td[data-orvek-table-column-id]')
   if (cell?.hasAttribute('data-orvek-cell-selected') && hasSelection) return { level: 'selection' }
   if (rowId === undefined) return { level: 'table' }
-  const columnId = cell?.dataset.orvekCellCol
+  const columnId = cell?.dataset.orvekTableColumnId
   return columnId === undefined ? { level: 'row', rowId } : { level: 'cell', rowId, columnId }
+}
+
+/** While the keyboard is in a spreadsheet, a key asks for the menu of its active cell. */
+function pressedElement({ target, currentTarget }: MouseEvent<HTMLElement>): Element | null {
+  if (!(target instanceof Element) || !currentTarget.contains(target)) return null
+  return target.matches(CATCHER) ? currentTarget.querySelector('[data-orvek-cell-active="true"]') : target
 }
 
 /** Tells the page what lies beneath a press that asks for a menu. */
 export function useMenuContext() {
   const table = useTable<unknown>()
+  const { offers } = useRowBasis<unknown>()
   const { createDefaultMenuContext } = useOrvekDataTableHost()
   return (event: MouseEvent<HTMLElement>) => {
-    const { target } = event
-    if (!(target instanceof Element) || !event.currentTarget.contains(target)) return
-    const payload = contextPayload(table, placeOf(target, table.grid.controller.range !== undefined))
-    const context = payload && resolveMenuContext(payload, table.settings.contextMenu, createDefaultMenuContext)
+    const pressed = pressedElement(event)
+    // A table within a row of this one has its own menus.
+    if (!pressed || event.defaultPrevented) return
+    const payload = contextPayload(table, placeOf(pressed, table.grid.controller.range !== undefined))
+    if (!payload) return
+    const context = resolveMenuContext(payload, table.settings.contextMenu, (place) =>
+      createDefaultMenuContext?.(place, pressedRow(table, offers.get(), place)),
+    )
     if (!context) return
-    const told = new CustomEvent(TABLE_MENU_EVENT, { bubbles: true, cancelable: true, detail: { context, payload } })
-    if (!target.dispatchEvent(told)) event.preventDefault()
+    const { left, bottom } = pressed.getBoundingClientRect()
+    const point = pressed === event.target ? event : { clientX: left, clientY: bottom }
+    if (askForMenu(pressed, { context, payload, point })) event.preventDefault()
   }
 }

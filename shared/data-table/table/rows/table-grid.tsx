@@ -26,7 +26,13 @@ interface FrameProps {
 }
 
 const PlainFrame = ({ frame, children }: FrameProps) => (
-  <div ref={frame} data-orvek-table-scroll-frame="" className="relative flex min-h-0 min-w-0 flex-col">
+  // biome-ignore lint/a11y/noStaticElementInteractions: it hears the requests for menus of what is drawn inside.
+  <div
+    ref={frame}
+    data-orvek-table-scroll-frame=""
+    className="relative flex min-h-0 min-w-0 flex-col"
+    onContextMenu={useMenuContext()}
+  >
     {children}
   </div>
 )
@@ -46,7 +52,6 @@ export function TableGrid() {
     [outer, columns, spacers, fit.frozenCount, grid.isOn],
   )
 
-  const askMenu = useMenuContext()
   useHeadInView(scrollBox, settings.stickyHeader !== false, fit.isReady)
   useWholeRowHeight(scrollBox, fit.isReady)
 
@@ -65,7 +70,6 @@ export function TableGrid() {
                 data-orvek-table-grid=""
                 data-orvek-table-fit={flag(fit.widths)}
                 data-orvek-table-density={density}
-                onContextMenu={askMenu}
                 style={{ ...fit.style, '--orvek-row-height': `${rowHeight}px` } as CSSProperties}
               >
                 {fit.widths && (

@@ -1,67 +1,36 @@
 // Between a deck's views and its binding: shows each answer at once, writes one after the other, and keeps what the
 // host did not take until it has it. It stands beside React, so that closing a deck loses no answer.
-import { applyDeckOps, opKey, stepOfOps } from '@quendal/design-system/deck-rules/operations'
-import type {
-  AnswerOp,
-  DeckItem,
-  DeckOp,
-  DeckRules,
-  DeckState,
-  DeckStep,
-} from '@quendal/design-system/deck-rules/records'
+import { opKey, stepOfOps } from '@quendal/design-system/deck-rules/operations'
+import type { DeckItem, DeckOp, DeckRules, DeckState, DeckStep } from '@quendal/design-system/deck-rules/records'
 import { DECK_TEXTS, quotedCard } from '@quendal/design-system/deck-rules/texts'
-import { errorSentenceOf } from '@quendal/kit/error-sentences'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { createListeners } from '@quendal/kit/listeners'
 import { toast } from '@quendal/kit/notify'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import type { DeckBinding } from './binding'
-import { keepRecord } from './keep-same'
+import { keepMap, keepRecord, keepSet } from './keep-same'
+import { cardsOf, isAnswer, type PendingWrite, PendingWrites, SLOW_MS } from './pending-writes'
 import { errorOfResult, PartlySavedError } from './proposal-writes'
+import {
+  itemIdOf,
+  notGivenReason,
+  type Refusal,
+  type RefusalReason,
+  Refusals,
+  reasonOf,
+  refusedBy,
+  sentenceOf,
+} from './refusals'
 import { isNotGiven, type WriteResult } from './source'
 import { isLater, runWithDeadline } from './write-limit'
 
-const SLOW_MS = 8000
-const OVERLAY_MS = 6000
 const STEPS_KEPT = 100
-const FALLBACK_SENTENCE = 'Something went wrong. Try again.'
-
-interface PendingWrite {
-  readonly id: number
-  readonly ops: readonly DeckOp[]
-  readonly sentAt: number
-  readonly settledAt: number | null
-  /** Resolves when the host has answered, or was given up. */
-  readonly ended: Promise<void>
-  readonly transient: boolean
-  /** It puts its cards off, which so stay unanswered. */
-  readonly putsOff: boolean
-  /** How often its cards had been dealt again when it was sent. */
-  readonly dealt: Readonly<Record<string, number>>
-}
 
 export interface LateReceipt {
   readonly status: 'waiting' | 'done' | 'failed'
   readonly text: string | null
   readonly slow?: boolean
-}
-
-/** One change that the host did not take. It stays until the host has it, or the person decides anew. */
-export interface Refusal {
-  readonly op: DeckOp
-  /** The card it belongs to. */
-  readonly itemId: string | null
-  readonly step: DeckStep
-  /** The refused write was an undo of the step. */
-  readonly isUndo: boolean
-  readonly sentence: string
-  readonly cause: unknown
-  /** It tells what to do first, and trying again would not help. */
-  readonly guidance: boolean
-  readonly notGiven: boolean
-  /** The person has read it, or the host has told it. */
-  readonly dismissed: boolean
 }
 
 export interface DeckView {
@@ -90,35 +59,6 @@ export interface DeckView {
   readonly total: number | null
 }
 
-const isAnswer = (op: DeckOp): op is AnswerOp => op.kind === 'answer'
-
-const withoutAnswer = (op: DeckOp): DeckOp => (isAnswer(op) ? { ...op, answer: null, detail: null } : op)
-
-const cardsOf = (ops: readonly DeckOp[]): string[] => ops.filter(isAnswer).map(({ itemId }) => itemId)
-
-const itemIdOf = (op: DeckOp): string | null => (op.kind === 'answer' || op.kind === 'parts' ? op.itemId : null)
-
-const sentenceOf = (error: unknown): string =>
-  errorSentenceOf(error instanceof PartlySavedError ? error.cause : error) ?? FALLBACK_SENTENCE
-
-/** Whether the state already shows the change. */
-export function opLanded(state: DeckState, op: DeckOp): boolean {
-  switch (op.kind) {
-    case 'answer':
-      return (state.answers[op.itemId] ?? null) === op.answer
-    case 'pick':
-      return (state.picks[op.group] ?? null) === op.itemId
-    case 'parts':
-      return JSON.stringify(state.parts[op.itemId] ?? null) === JSON.stringify(op.parts)
-    case 'category': {
-      const category = state.categories[op.name]
-      return op.remove ? category === undefined : (category?.answer ?? null) === op.answer
-    }
-    default:
-      return true
-  }
-}
-
 /** The step without the answers of these cards; nothing when none of it is left. */
 function withoutCards(step: DeckStep, refused: readonly string[] | undefined): DeckStep | undefined {
   if (!refused) return undefined
@@ -142,8 +82,7 @@ export class DeckController {
   private readonly id = crypto.randomUUID()
   private history: readonly DeckStep[] = []
   private hasActed = false
-  private pending: readonly PendingWrite[] = []
-  private nextWriteId = 1
+  private readonly pending = new PendingWrites()
   private chain: Promise<unknown> = Promise.resolve()
   private chained = 0
   private latest: Promise<boolean> = Promise.resolve(true)
@@ -151,14 +90,13 @@ export class DeckController {
   private receipt: string | null = null
   private notice: string | null = null
   private readonly late = new Map<string, LateReceipt>()
-  private readonly refused = new Map<string, Refusal>()
+  private readonly refusals = new Refusals()
   private browseAt: string | null = null
   private lastFinal = false
   private laterLine: readonly string[] = []
   private readonly askedAgain = new Set<string>()
   /** For each step committed here, the line for later before it. */
   private readonly lineBefore = new WeakMap<DeckStep, readonly string[]>()
-  private tick = performance.now()
   private slowTimer: ReturnType<typeof setTimeout> | undefined
   private dropTimer: ReturnType<typeof setTimeout> | undefined
   private undoTimer: ReturnType<typeof setTimeout> | undefined
@@ -168,8 +106,6 @@ export class DeckController {
   private viewers = 0
   /** No deck draws it any more, so notices tell what fails. */
   private isClosed = false
-  /** What a deck that was opened later has decided anew. */
-  private readonly overtaken = new Set<string>()
 
   constructor(readonly binding: DeckBinding) {
     this.history = binding.history()
@@ -189,7 +125,7 @@ export class DeckController {
         if (this.viewers > 0 || this.isClosed) return
         this.isClosed = true
         closedDecks.add(this)
-        for (const refusal of this.refused.values()) this.tellRefusal(refusal)
+        for (const refusal of this.refusals.all.values()) this.tellRefusal(refusal)
         this.endWhenSaved()
       })
     }
@@ -201,7 +137,7 @@ export class DeckController {
     this.leaveBinding?.()
     this.leaveBinding = undefined
     for (const timer of [this.slowTimer, this.dropTimer, this.undoTimer]) clearTimeout(timer)
-    if (this.refused.size === 0) closedDecks.delete(this)
+    if (this.refusals.all.size === 0) closedDecks.delete(this)
   }
 
   /**
@@ -209,20 +145,17 @@ export class DeckController {
    * end, and what has failed or will fail is not offered any more.
    */
   private giveWayTo(op: DeckOp, text: string | undefined): Promise<void>[] {
-    const key = opKey(op)
     const itemId = itemIdOf(op)
     // Another list may count its cards alike.
     if (itemId === null || this.itemOf(itemId)?.text !== text) return []
-    const refusal = this.refused.get(key)
+    const refusal = this.refusals.ofOp(op)
     if (refusal) {
       toast.dismiss(this.noticeId(refusal))
       this.forgetRefusal(refusal)
     }
-    const running = this.pending.filter(
-      ({ settledAt, ops }) => settledAt === null && ops.some((other) => opKey(other) === key),
-    )
-    if (running.length > 0) this.overtaken.add(key)
-    return running.map(({ ended }) => ended)
+    const running = this.pending.endsOf(opKey(op))
+    if (running.length > 0) this.refusals.overtake(op)
+    return running
   }
 
   subscribe = this.listeners.subscribe
@@ -239,28 +172,20 @@ export class DeckController {
 
   private refresh(): void {
     if (!this.hasActed) this.history = this.binding.history()
-    this.dropLanded()
+    this.pending.dropLanded(this.binding.read())
     const before = this.snapshot
     this.snapshot = this.compute()
     this.setTimers()
-    noteUnsaved(this, this.pending.some(({ settledAt }) => settledAt === null) || this.refused.size > 0)
+    noteUnsaved(this, this.pending.isSaving() || this.refusals.all.size > 0)
     if (this.snapshot !== before) this.listeners.tell()
   }
 
-  private shownState(): DeckState {
-    return this.pending.reduce(
-      (state, { ops, putsOff }) => applyDeckOps(state, putsOff ? ops.map(withoutAnswer) : ops),
-      this.binding.read().state,
-    )
-  }
+  private shownState = (): DeckState => this.pending.shownOver(this.binding.read().state)
 
   private compute(): DeckView {
     const bound = this.binding.read()
     const before = this.snapshot
-    const slow = this.pending.filter(({ settledAt, sentAt }) => settledAt === null && this.tick - sentAt >= SLOW_MS)
-    const given = (writes: readonly PendingWrite[]) =>
-      writes.filter(({ transient }) => !transient).flatMap(({ ops }) => ops.filter(isAnswer).filter((op) => op.answer))
-    const saving = new Set(given(slow).map(({ itemId }) => itemId))
+    const slow = this.pending.slow()
     const setAside = new Set([...bound.heldLater, ...this.laterLine].filter((id) => !this.askedAgain.has(id)))
     return keepRecord(before, {
       items: this.inLine(bound.items),
@@ -269,9 +194,9 @@ export class DeckController {
       status: bound.status,
       readError: bound.error,
       readErrorDetails: bound.errorDetails,
-      unsaved: slow.length,
-      saving: keepSet(before?.saving, saving),
-      answering: given(this.pending.filter(({ settledAt }) => settledAt === null)).length > 0,
+      unsaved: slow.count,
+      saving: keepSet(before?.saving, slow.cards),
+      answering: this.pending.isAnswering(),
       canUndo: this.canUndoStep(this.history.at(-1)),
       laterLine: this.laterLine,
       setAside: keepSet(before?.setAside, setAside),
@@ -279,7 +204,7 @@ export class DeckController {
       receipt: this.receipt,
       notice: this.notice,
       lateReceipts: keepMap(before?.lateReceipts, this.late),
-      refusals: keepMap(before?.refusals, this.refused),
+      refusals: keepMap(before?.refusals, this.refusals.all),
       browseAt: this.browseAt,
       answerAgain: bound.answerAgain,
       total: bound.total ?? null,
@@ -303,33 +228,15 @@ export class DeckController {
 
   private itemOf = (id: string): DeckItem | undefined => this.binding.read().items.find((item) => item.id === id)
 
-  /** Settled writes go when the host lists them, and when their cards were dealt again. */
-  private dropLanded(): void {
-    const { state, dealtAgain } = this.binding.read()
-    const now = performance.now()
-    const kept = this.pending.filter(({ settledAt, ops, dealt }) => {
-      if (settledAt === null) return true
-      const wasDealtAgain = Object.entries(dealt).some(([id, times]) => (dealtAgain[id] ?? 0) > times)
-      return !wasDealtAgain && now - settledAt < OVERLAY_MS && !ops.every((op) => opLanded(state, op))
-    })
-    if (kept.length < this.pending.length) this.pending = kept
-  }
-
   private setTimers(): void {
     const now = performance.now()
     const at = (ms: number, timer: ReturnType<typeof setTimeout> | undefined, run: () => void) => {
       clearTimeout(timer)
       return Number.isFinite(ms) ? setTimeout(run, Math.max(0, ms)) : undefined
     }
-    const settled = this.pending.flatMap(({ settledAt }) => settledAt ?? [])
-    this.dropTimer = at(Math.min(...settled) + OVERLAY_MS - now, this.dropTimer, () => this.refresh())
-
-    const slowAt = this.pending
-      .filter(({ settledAt }) => settledAt === null)
-      .map(({ sentAt }) => sentAt + SLOW_MS)
-      .filter((slow) => slow > this.tick)
-    this.slowTimer = at(Math.min(...slowAt) + 5 - now, this.slowTimer, () => {
-      this.tick = performance.now()
+    this.dropTimer = at(this.pending.nextDropAt() - now, this.dropTimer, () => this.refresh())
+    this.slowTimer = at(this.pending.nextSlowAt() + 5 - now, this.slowTimer, () => {
+      this.pending.noteSlow()
       this.refresh()
     })
 
@@ -383,38 +290,21 @@ export class DeckController {
   }
 
   /** What the host did not take of this card; without a card, what belongs to none. */
-  refusalOf = (itemId: string | null): Refusal | undefined => {
-    for (const refusal of this.refused.values()) if (refusal.itemId === itemId) return refusal
-    return undefined
-  }
+  refusalOf = this.refusals.ofCard
 
   dismissRefusal = (refusal: Refusal): void => {
-    const key = opKey(refusal.op)
-    if (this.refused.get(key) !== refusal) return
-    this.refused.set(key, { ...refusal, dismissed: true })
-    this.refresh()
+    if (this.refusals.dismiss(refusal)) this.refresh()
   }
 
   retryRefusal = (told: Refusal): Promise<boolean> => {
-    const refusal = this.refused.get(opKey(told.op))
+    const refusal = this.refusals.ofOp(told.op)
     // The person has decided anew, or has tried again together with another card.
     if (!refusal) return this.latest
-    if (refusal.isUndo) return this.undoStep(this.refusedPart(refusal.step) ?? refusal.step)
-    this.refused.delete(opKey(refusal.op))
+    if (refusal.isUndo) return this.undoStep(this.refusals.undonePart(refusal.step) ?? refusal.step)
+    this.refusals.forget(refusal.op)
     const { from, final, transient, requeue } = refusal.step
     const step = stepOfOps(this.shownState(), [refusal.op], this.itemOf, from)
     return this.commit({ ...step, final, transient, requeue })
-  }
-
-  /** What the host still has of a step although it was to be undone, without what was decided anew since. */
-  private refusedPart(step: DeckStep): DeckStep | undefined {
-    const isRefused = (op: DeckOp) => {
-      const refusal = this.refused.get(opKey(op))
-      return refusal?.isUndo === true && refusal.step === step
-    }
-    if (step.inverse.every(isRefused)) return step
-    const inverse = step.inverse.filter(isRefused)
-    return inverse.length > 0 ? { ...step, ops: step.ops.filter(isRefused), inverse } : undefined
   }
 
   commit = (step: DeckStep): Promise<boolean> => {
@@ -475,13 +365,11 @@ export class DeckController {
       step,
       isUndo: true,
       onRefused: () => {
-        const left = this.refusedPart(step)
+        const left = this.refusals.undonePart(step)
         if (!left) return
         this.lineBefore.set(left, this.laterLine)
         this.history = [...this.history, left]
-        for (const [key, refusal] of this.refused) {
-          if (refusal.isUndo && refusal.step === step) this.refused.set(key, { ...refusal, step: left })
-        }
+        this.refusals.narrowUndo(step, left)
       },
     })
     this.saveHistory()
@@ -498,30 +386,16 @@ export class DeckController {
     const { step, isUndo } = sending
     const ops = isUndo ? step.inverse : step.ops
     const cards = cardsOf(ops)
-    const { dealtAgain } = this.binding.read()
     const earlier = [...closedDecks].flatMap((deck) =>
       deck === this ? [] : ops.flatMap((op) => deck.giveWayTo(op, this.itemOf(itemIdOf(op) ?? '')?.text)),
     )
     const { promise: ended, resolve: end } = Promise.withResolvers<void>()
-    const write: PendingWrite = {
-      id: this.nextWriteId++,
-      ops,
-      sentAt: performance.now(),
-      settledAt: null,
-      ended,
-      transient: Boolean(step.transient),
-      putsOff: Boolean(step.requeue) && !isUndo,
-      dealt: Object.fromEntries(cards.map((id) => [id, dealtAgain[id] ?? 0])),
-    }
-    this.pending = [...this.pending, write]
+    const write = this.pending.add(step, isUndo, this.binding.read().dealtAgain, ended)
     this.receipt = null
     this.notice = null
     this.latestCards = cards
     for (const id of cards) this.late.delete(id)
-    for (const op of ops) {
-      this.refused.delete(opKey(op))
-      this.overtaken.delete(opKey(op))
-    }
+    this.refusals.decideAnew(ops)
     if (!write.transient) {
       try {
         this.binding.given?.(ops)
@@ -552,57 +426,32 @@ export class DeckController {
     return outcome
   }
 
-  private replaceWrite(write: PendingWrite, next: PendingWrite | undefined): void {
-    this.pending = this.pending.flatMap((other) => (other.id === write.id ? (next ?? []) : other))
-  }
-
   private settle(write: PendingWrite, sending: Sending, result: WriteResult): boolean {
     if (isNotGiven(result)) {
       const cards = result.items ?? cardsOf(write.ops)
       const text = result.notGiven
       const isAll = cards.length === cardsOf(write.ops).length
-      this.keepTaken(write, isAll ? undefined : cards)
+      const refused = isAll ? undefined : cards
+      this.pending.keepTaken(write, refused)
       this.notice = text
-      this.noteRefusals(write, sending, cards, { sentence: text, cause: undefined, guidance: false, notGiven: true })
-      sending.onRefused(isAll ? undefined : cards)
+      this.noteRefusals(write, sending, refusedBy(cards), notGivenReason(text))
+      sending.onRefused(refused)
       return true
     }
     if (typeof result === 'string' && result) this.receipt = result
     if (isLater(result)) this.awaitReceipt(write, sending, result.later)
-    const keys = new Set(write.ops.map(opKey))
-    this.pending = this.pending.flatMap((other) => {
-      if (other.id === write.id) return write.transient ? [] : { ...write, settledAt: performance.now() }
-      if (other.id > write.id || other.settledAt === null) return other
-      const ops = other.ops.filter((op) => !keys.has(opKey(op)))
-      return ops.length > 0 ? { ...other, ops } : []
-    })
+    this.pending.settle(write)
     return true
-  }
-
-  /** What the host has taken of a write stays shown. */
-  private keepTaken(write: PendingWrite, refused: readonly string[] | undefined, unsaved?: readonly DeckOp[]): void {
-    const ops = refused
-      ? write.ops.filter((op) => !(isAnswer(op) && refused.includes(op.itemId)) && !unsaved?.includes(op))
-      : []
-    this.replaceWrite(write, ops.length > 0 ? { ...write, ops, settledAt: performance.now() } : undefined)
   }
 
   private fail(write: PendingWrite, sending: Sending, error: unknown): boolean {
     const given = fieldOf(error, 'refusedItems')
     const refused = Array.isArray(given) ? (given as string[]) : undefined
     const unsaved = error instanceof PartlySavedError ? error.unsaved : undefined
-    this.keepTaken(write, refused, unsaved)
-    this.noteRefusals(write, sending, refused, {
-      sentence: sentenceOf(error),
-      cause: error instanceof PartlySavedError ? error.cause : error,
-      guidance: fieldOf(error, 'guidance') === true,
-      notGiven: false,
-      handled: fieldOf(error, 'handled') === true,
-      unsaved,
-    })
-    for (const [op, sentence] of error instanceof PartlySavedError ? error.declined : []) {
-      const why = { sentence, cause: undefined, guidance: false, notGiven: true }
-      this.noteRefusals(write, sending, cardsOf([op]), why)
+    this.pending.keepTaken(write, refused, unsaved)
+    this.noteRefusals(write, sending, refusedBy(refused, unsaved), reasonOf(error))
+    for (const [declined, sentence] of error instanceof PartlySavedError ? error.declined : []) {
+      this.noteRefusals(write, sending, refusedBy(cardsOf([declined])), notGivenReason(sentence))
     }
     sending.onRefused(refused)
     return refused !== undefined
@@ -611,33 +460,12 @@ export class DeckController {
   private noteRefusals(
     write: PendingWrite,
     { step, isUndo }: Sending,
-    refused: readonly string[] | undefined,
-    why: Pick<Refusal, 'sentence' | 'cause' | 'guidance' | 'notGiven'> & {
-      handled?: boolean
-      unsaved?: readonly DeckOp[]
-    },
+    isRefused: (op: DeckOp) => boolean,
+    why: RefusalReason,
   ): void {
-    const { sentence, cause, guidance, notGiven, handled = false, unsaved } = why
-    // Whoever has changed or undone it since has decided anew, and must not get the old one back.
-    const newer = new Set(this.pending.filter(({ id }) => id > write.id).flatMap(({ ops }) => ops.map(opKey)))
-    for (const op of write.ops) {
-      const isRefused = unsaved?.includes(op) || !refused || (isAnswer(op) && refused.includes(op.itemId))
-      const key = opKey(op)
-      if (!isRefused || newer.has(key) || this.overtaken.has(key)) continue
-      const refusal: Refusal = {
-        op,
-        itemId: itemIdOf(op),
-        step,
-        isUndo,
-        sentence,
-        cause,
-        guidance,
-        notGiven,
-        dismissed: handled,
-      }
-      this.refused.set(key, refusal)
-      if (this.isClosed) this.tellRefusal(refusal)
-    }
+    const refusedWrite = { ops: write.ops, step, isUndo, newer: this.pending.keysAfter(write) }
+    const noted = this.refusals.note(refusedWrite, isRefused, why)
+    if (this.isClosed) for (const refusal of noted) this.tellRefusal(refusal)
   }
 
   private awaitReceipt(write: PendingWrite, sending: Sending, later: Promise<unknown>): void {
@@ -663,10 +491,8 @@ export class DeckController {
       (error: unknown) => {
         clearTimeout(timer)
         const sentence = sentenceOf(error)
-        const settled = this.pending.find(({ id }) => id === write.id)
-        if (settled) this.keepTaken(settled, cards)
-        const guidance = fieldOf(error, 'guidance') === true
-        this.noteRefusals(write, sending, cards, { sentence, cause: error, guidance, notGiven: false })
+        this.pending.keepTaken(write, cards)
+        this.noteRefusals(write, sending, refusedBy(cards), { ...reasonOf(error), dismissed: false })
         sending.onRefused(cards)
         replace({ status: 'failed', text: sentence })
       },
@@ -694,21 +520,10 @@ export class DeckController {
   private noticeId = ({ op }: Refusal): string => `deck-${this.id}-${opKey(op)}`
 
   private forgetRefusal({ op }: Refusal): void {
-    this.refused.delete(opKey(op))
+    this.refusals.forget(op)
     this.refresh()
     this.endWhenSaved()
   }
-}
-
-const keepSet = (before: ReadonlySet<string> | undefined, next: ReadonlySet<string>): ReadonlySet<string> =>
-  before && before.size === next.size && before.isSubsetOf(next) ? before : next
-
-function keepMap<Value>(
-  before: ReadonlyMap<string, Value> | undefined,
-  next: ReadonlyMap<string, Value>,
-): ReadonlyMap<string, Value> {
-  const isSame = before?.size === next.size && [...next].every(([key, value]) => before.get(key) === value)
-  return isSame && before ? before : new Map(next)
 }
 
 /** Words that were typed hidden are kept nowhere. */

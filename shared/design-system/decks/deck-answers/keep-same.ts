@@ -12,3 +12,15 @@ export function keepRecord<Entries extends object>(before: Entries | undefined, 
     names.every((name) => Reflect.get(next, name) === Reflect.get(before, name))
   return isSame ? before : next
 }
+
+export const keepSet = (before: ReadonlySet<string> | undefined, next: ReadonlySet<string>): ReadonlySet<string> =>
+  before && before.size === next.size && before.isSubsetOf(next) ? before : next
+
+/** A copy where they differ, as whoever keeps the next one may change it. */
+export function keepMap<Value>(
+  before: ReadonlyMap<string, Value> | undefined,
+  next: ReadonlyMap<string, Value>,
+): ReadonlyMap<string, Value> {
+  const isSame = before?.size === next.size && [...next].every(([key, value]) => before.get(key) === value)
+  return isSame && before ? before : new Map(next)
+}

@@ -17,6 +17,7 @@ import type {
 } from '@quendal/design-system/deck-rules/records'
 import { createListeners } from '@quendal/kit/listeners'
 import { ownValue } from '@quendal/kit/own-key'
+import type { AnswerBooks, AnswerMark, EntryName, EntryValue } from './answer-books'
 import type { DeckBinding, DeckBindingState } from './binding'
 import { keepList, keepRecord } from './keep-same'
 import { ProposalWrites } from './proposal-writes'
@@ -24,18 +25,6 @@ import type { ProposalSource } from './source'
 
 const NEXT_CARD_MS = 30_000
 const LOAD_MORE_AT = 3
-
-interface AnswerMark {
-  readonly answer: string | null
-  /** The host's answer when the mark was made: another one means that the host has caught up. */
-  readonly over: string | null
-  readonly detail: AnswerDetail | null
-  readonly version?: unknown
-  /** The answer that the host did not take. */
-  readonly refused?: string
-  /** The answer that the host still has while another one was refused. */
-  readonly held?: string | null
-}
 
 interface Overlay<Value> {
   readonly value: Value | null
@@ -56,19 +45,15 @@ interface Card {
   }
 }
 
-/** The host's entries that a deck writes besides answers. */
-type OverlayName = 'picked' | 'marked' | 'categories'
-type OverlayValue = string | readonly PartMark[] | DeckCategory
-
 const entryText = (entry: unknown): string => (entry === undefined ? '' : JSON.stringify(entry))
 
-export class ProposalBinding implements DeckBinding {
+export class ProposalBinding implements DeckBinding, AnswerBooks {
   private order: string[] = []
   private readonly cards = new Map<string, Card>()
   private listed: ReadonlySet<string> = new Set()
   private dealKey: unknown
   private readonly marks = new Map<string, AnswerMark>()
-  private readonly overlays: Record<OverlayName, Map<string, Overlay<OverlayValue>>> = {
+  private readonly overlays: Record<EntryName, Map<string, Overlay<EntryValue>>> = {
     picked: new Map(),
     marked: new Map(),
     categories: new Map(),
@@ -170,8 +155,6 @@ export class ProposalBinding implements DeckBinding {
     return steps.map(({ step }) => step)
   }
 
-  // What the writes ask of the books, and note in them.
-
   proposalOf = (id: string): Proposal | undefined => this.cards.get(id)?.proposal
 
   hostAnswer = (id: string): string | null => ownValue(this.current.answered ?? {}, id) ?? null
@@ -183,14 +166,12 @@ export class ProposalBinding implements DeckBinding {
     return (proposal?.answers ?? this.current.answers).find((choice) => choice.id === answer)
   }
 
-  /** Marks the card as answered here. The answer takes that back, unless it was so before. */
   touch(id: string): () => void {
     if (this.touched.has(id)) return () => undefined
     this.touched.add(id)
     return () => void this.touched.delete(id)
   }
 
-  /** Notes an answer that the host has taken. */
   noteAnswer(id: string, answer: string | null, mark: Omit<AnswerMark, 'answer'>): void {
     this.later.delete(id)
     const choice = answer === null ? undefined : this.choiceOf(id, answer)
@@ -201,13 +182,11 @@ export class ProposalBinding implements DeckBinding {
     this.dealAgainIfNew(id)
   }
 
-  /** The card shows unanswered again. */
   noteRefusal(id: string, refused: string): void {
     const over = this.hostAnswer(id)
     this.marks.set(id, { answer: null, over, detail: null, refused, held: this.answerAtHost(id) })
   }
 
-  /** As far as the deck knows, also before the host lists it. */
   answerAtHost(id: string): string | null {
     const host = this.hostAnswer(id)
     const mark = this.marks.get(id)
@@ -224,7 +203,7 @@ export class ProposalBinding implements DeckBinding {
     this.refresh()
   }
 
-  noteEntry(name: OverlayName, key: string, value: OverlayValue | null): void {
+  noteEntry(name: EntryName, key: string, value: EntryValue | null): void {
     this.overlays[name].set(key, { value, over: entryText(this.current[name]?.[key]) })
   }
 
@@ -295,7 +274,7 @@ export class ProposalBinding implements DeckBinding {
     }
   }
 
-  private overlaid<Value extends OverlayValue>(name: OverlayName): Readonly<Record<string, Value>> {
+  private overlaid<Value extends EntryValue>(name: EntryName): Readonly<Record<string, Value>> {
     const entries = (this.current[name] ?? {}) as Readonly<Record<string, Value>>
     if (this.overlays[name].size === 0) return entries
     const laid = new Map(Object.entries(entries))

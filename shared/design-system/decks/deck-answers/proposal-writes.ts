@@ -4,7 +4,7 @@ import { opKey } from '@quendal/design-system/deck-rules/operations'
 import type { AnswerDetail, AnswerOp, DeckOp, PartMark, Proposal } from '@quendal/design-system/deck-rules/records'
 import { isOfflineError, isTimedOutError } from '@quendal/kit/error-sentences'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
-import type { ProposalBinding } from './proposal-binding'
+import type { AnswerBooks } from './answer-books'
 import {
   type ChangeRecord,
   isNotGiven,
@@ -93,7 +93,7 @@ export class ProposalWrites {
   private readonly taken = new Map<string, { readonly answer: string; readonly version: unknown }>()
   private readonly keys = new Map<string, { readonly text: string; readonly key: string }>()
 
-  constructor(private readonly books: ProposalBinding) {}
+  constructor(private readonly books: AnswerBooks) {}
 
   apply(ops: readonly DeckOp[], signal?: AbortSignal): Promise<WriteResult> {
     const progress: Progress = { saved: new Set(), declined: new Map(), errors: new Map() }

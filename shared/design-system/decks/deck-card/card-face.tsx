@@ -1,38 +1,29 @@
 // Draws one card. What an answer does is the deck's, reached through the callbacks.
 import { flag } from '@quendal/design-system/attributes'
-import { ControlBadge } from '@quendal/design-system/badge'
-import { answerRecordOf, edgeOfAnswer } from '@quendal/design-system/deck-rules/answers'
 import { degreeAnswer } from '@quendal/design-system/deck-rules/degrees'
 import type { Direction } from '@quendal/design-system/deck-rules/directions'
 import { marksOf } from '@quendal/design-system/deck-rules/marks'
 import type {
   AnswerDetail,
   CardChoice,
-  CardField,
   DeckItem,
   DeckRules,
   DeckState,
   Degree,
 } from '@quendal/design-system/deck-rules/records'
 import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
-import { CheckGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
-import {
-  type FocusEvent,
-  type MouseEvent,
-  type ReactNode,
-  type RefObject,
-  useContext,
-  useLayoutEffect,
-  useRef,
-} from 'react'
-import { CardWords } from './card-words'
-import { ChoicesRow, type QuizReveal } from './choices-row'
+import { RotateCcwGlyph } from '@quendal/icons/glyphs'
+import { type FocusEvent, type MouseEvent, type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react'
+import { AttemptResult, type AttemptReveal } from './attempt-result'
+import { CardFields } from './card-fields'
+import { CardKicker } from './card-kicker'
+import { CardText } from './card-text'
+import { ChoicesRow } from './choices-row'
 import { DegreeRow } from './degree-row'
-import { fitFacePictures, fitTitle, largestTitle, layOutCard, textPx, watchDeckLayout } from './fitting'
-import { AnswerGlyph } from './glyphs'
 import { hasMedia, MediaElement, MemberButton, PhotoGrid } from './media'
-import { DeckTextContext } from './text-slot'
+import { MoreAnswers } from './more-answers'
 import { ToolsRow } from './tools-row'
+import { useCardFit } from './use-card-fit'
 
 export interface CardFaceProps {
   item: DeckItem
@@ -45,7 +36,7 @@ export interface CardFaceProps {
   showChoices?: boolean
   choiceIdentity?: boolean
   drawChoice?(answer: CardChoice): ReactNode
-  reveal?: QuizReveal & { readonly explanation: ReactNode; onNext(event: MouseEvent): void }
+  reveal?: AttemptReveal
   onPrevious?(): void
   onChoose(answer: CardChoice, direction: Direction | null, event: MouseEvent): void
   titleSize?: 'page' | 'fit'
@@ -84,13 +75,6 @@ export interface CardFaceProps {
   onMounted(layer: HTMLDivElement): void
 }
 
-const Field = ({ label, value }: CardField) => (
-  <div className="orvek-sd-field">
-    <span className="orvek-sd-label">{label}</span>
-    <span className="orvek-sd-value">{value}</span>
-  </div>
-)
-
 /** A focused control that sticky rows hide is scrolled into the part of the layer that is left. */
 function keepInView({ target, currentTarget }: FocusEvent<HTMLElement>): void {
   const layer = currentTarget.closest<HTMLElement>('.orvek-sd-layer')
@@ -108,7 +92,6 @@ export function CardFace(props: CardFaceProps) {
     props
   const layer = useRef<HTMLDivElement>(null)
   const card = useRef<HTMLDivElement>(null)
-  const renderer = useContext(DeckTextContext)
   const isBack = side === 'back'
   const shownMedia = isBack ? item.back?.media : item.media
   const members = isBack ? [] : (item.members ?? [])
@@ -129,73 +112,24 @@ export function CardFace(props: CardFaceProps) {
     }
   }, [layerRef])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes the card's height fits it anew.
-  useLayoutEffect(() => {
-    const [outer, inner] = [layer.current, card.current]
-    const hero = inner?.querySelector<HTMLElement>('.orvek-sd-hero')
-    if (!outer || !inner) return
-    return watchDeckLayout(
-      outer,
-      () => {
-        if (titleSize === 'fit' && hero && !isStaged && !face) {
-          const largest = Math.min(
-            largestTitle(outer),
-            item.titleMax ? textPx(item.titleMax) : Number.POSITIVE_INFINITY,
-          )
-          fitTitle(outer, inner, hero, Math.min(textPx(20), largest), largest)
-        } else {
-          if (face) fitFacePictures(outer, inner)
-          layOutCard(outer, inner)
-        }
-      },
-      inner,
-      hero ?? null,
-    )
-  }, [item, text, side, titleSize, isStaged, Boolean(face), Boolean(notice), Boolean(reveal), state.parts, detail])
+  useCardFit(layer, card, {
+    item,
+    titleSize,
+    isStaged,
+    hasFace: Boolean(face),
+    changes: [text, side, Boolean(notice), Boolean(reveal), state.parts, detail],
+  })
 
   function toggleMember(id: string): void {
     const others = off.filter((other) => other !== id)
     props.onDetail({ ...detail, off: others.length < off.length ? others : [...off, id] })
   }
 
-  const drawText = () => {
-    if (face) {
-      return (
-        <div className="orvek-sd-hero" data-face="" data-testid={isBack ? 'swipe-deck-back' : undefined}>
-          {face}
-        </div>
-      )
-    }
-    const attributes = {
-      className: 'orvek-sd-hero',
-      'data-quoted': flag(item.quoted && !isBack),
-      'data-testid': isBack ? 'swipe-deck-back' : undefined,
-      'data-long': text.length > 220 ? 'very' : flag(text.length > 90),
-    }
-    const rich = !isStaged && text && !item.parts?.length && renderer?.render(text, { itemId: item.id, side })
-    if (rich) {
-      return (
-        <div {...attributes} data-sd-rich="">
-          {rich}
-        </div>
-      )
-    }
-    return (
-      <p {...attributes}>
-        {isBack ? text : <CardWords item={item} state={state} rules={rules} onOpenPart={props.onOpenPart} />}
-      </p>
-    )
-  }
-
-  const more = item.more.filter(({ hidden }) => !hidden)
   const toolsRow = props.tools && (
     <ToolsRow moreLabel={labels.toolsMore} backLabel={labels.toolsBack}>
       {props.tools}
     </ToolsRow>
   )
-  const suggested = clean ? undefined : answerRecordOf(undefined, item, item.suggested)
-  const fields = (isBack ? item.back?.fields : item.fields) ?? []
-  const hasKicker = item.kicker || item.tag || props.actions || props.info || props.details
 
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the deck's keys do the same.
@@ -226,26 +160,16 @@ export function CardFace(props: CardFaceProps) {
           hasMedia(shownMedia) && <MediaElement media={shownMedia} />
         )}
         <div className={isStaged ? 'orvek-sd-photo-words' : 'orvek-sd-words'}>
-          {hasKicker && (
-            <div className="orvek-sd-kicker">
-              {item.kicker && <span className="orvek-sd-kicker-text">{item.kicker}</span>}
-              {item.kicker && props.info && <span className="orvek-sd-info">{props.info}</span>}
-              {item.tag && (
-                <span className="orvek-sd-tag">
-                  <CheckGlyph aria-hidden />
-                  {item.tag}
-                </span>
-              )}
-              {!item.kicker && props.info && <span className="orvek-sd-info">{props.info}</span>}
-              {(props.actions || props.details) && (
-                <span className="orvek-sd-actions">
-                  {props.actions}
-                  {props.details}
-                </span>
-              )}
-            </div>
-          )}
-          {drawText()}
+          <CardKicker item={item} info={props.info} actions={props.actions} details={props.details} />
+          <CardText
+            item={item}
+            state={state}
+            rules={rules}
+            side={side}
+            face={face}
+            isStaged={isStaged}
+            onOpenPart={props.onOpenPart}
+          />
           {isBack && props.predicted && (
             <p className="orvek-sd-predicted" data-testid="swipe-deck-predicted">
               {props.predicted}
@@ -321,37 +245,7 @@ export function CardFace(props: CardFaceProps) {
           </div>
         )}
         {notice && <div className="orvek-sd-notice-slot">{notice}</div>}
-        {reveal ? (
-          <div className="orvek-sd-reveal" role="status" data-testid="swipe-deck-reveal">
-            <p
-              className="orvek-sd-reveal-verdict"
-              data-verdict={reveal.correct.includes(reveal.chosen) ? 'right' : 'wrong'}
-            >
-              {reveal.correct.includes(reveal.chosen) ? labels.revealRight : labels.revealWrong}
-            </p>
-            {reveal.explanation && <div className="orvek-sd-reveal-why">{reveal.explanation}</div>}
-            <div className="orvek-sd-reveal-actions">
-              {props.onPrevious && (
-                <PreviousButton keys="ArrowLeft K" label={labels.revealPrevious} onPress={props.onPrevious} />
-              )}
-              <button
-                type="button"
-                className="orvek-sd-reveal-next"
-                data-testid="swipe-deck-reveal-next"
-                aria-keyshortcuts="Enter ArrowRight"
-                onClick={reveal.onNext}
-              >
-                {labels.revealNext}
-              </button>
-            </div>
-          </div>
-        ) : (
-          props.onPrevious && (
-            <div className="orvek-sd-reveal-nav">
-              <PreviousButton keys="K" label={labels.revealPrevious} onPress={props.onPrevious} />
-            </div>
-          )
-        )}
+        <AttemptResult reveal={reveal} labels={labels} onPrevious={props.onPrevious} />
         {props.showChoices ? (
           <div className="orvek-sd-choices">
             {toolsRow}
@@ -367,66 +261,22 @@ export function CardFace(props: CardFaceProps) {
             />
           </div>
         ) : (
-          (more.length > 0 || toolsRow) && (
-            <div className="orvek-sd-more">
-              {toolsRow}
-              {more.map((answer) => (
-                <button
-                  key={answer.id}
-                  type="button"
-                  className="orvek-sd-more-answer"
-                  data-sd-choice=""
-                  data-tone={answer.tone}
-                  data-suggested={flag(answer.id === item.suggested)}
-                  aria-keyshortcuts={keys ? answer.shortcut : undefined}
-                  title={keys && answer.shortcut ? `${answer.label} (${answer.shortcut.toUpperCase()})` : answer.label}
-                  onClick={(event) => props.onChoose(answer, null, event)}
-                >
-                  <AnswerGlyph answer={answer} meaning />
-                  {answer.label}
-                </button>
-              ))}
-            </div>
-          )
+          <MoreAnswers
+            item={item}
+            keys={keys}
+            tools={toolsRow}
+            onChoose={(answer, event) => props.onChoose(answer, null, event)}
+          />
         )}
-        {!isStaged && (suggested || item.reason || fields.length > 0) && (
-          <div className="orvek-sd-fields">
-            {suggested && (
-              <div className="orvek-sd-field">
-                {labels.recommendedChip ? (
-                  <ControlBadge tone="success" data-sd-recommended="">
-                    {labels.recommendedChip}
-                  </ControlBadge>
-                ) : (
-                  <span className="orvek-sd-label">{labels.suggestion}</span>
-                )}
-                <span className="orvek-sd-suggested" data-tone={suggested.tone}>
-                  <AnswerGlyph answer={suggested} dir={edgeOfAnswer(item.answers, suggested.id)} />
-                  {item.suggestedLabel ?? suggested.label}
-                </span>
-              </div>
-            )}
-            {item.reason && <Field label={labels.reason} value={item.reason} />}
-            {fields.map(({ label, value }) => (
-              <Field key={label} label={label} value={value} />
-            ))}
-          </div>
+        {!isStaged && (
+          <CardFields
+            item={item}
+            fields={(isBack ? item.back?.fields : item.fields) ?? []}
+            labels={labels}
+            showsSuggestion={!clean}
+          />
         )}
       </div>
     </div>
-  )
-}
-
-function PreviousButton({ keys, label, onPress }: { keys: string; label: ReactNode; onPress: () => void }) {
-  return (
-    <button
-      type="button"
-      className="orvek-sd-reveal-previous"
-      data-testid="swipe-deck-reveal-previous"
-      aria-keyshortcuts={keys}
-      onClick={onPress}
-    >
-      {label}
-    </button>
   )
 }

@@ -17,7 +17,7 @@ import { MANY_MODES, type ManyMode, type ManySettings } from './settings'
 
 // A quiz needs neither.
 const ProposalDeck = lazyWithRecovery(async () => ({ default: (await import('./proposal-deck')).ProposalDeck }))
-const ProposalRows = lazyWithRecovery(async () => ({ default: (await import('./proposal-rows')).ProposalRows }))
+const ProposalRows = lazyWithRecovery(async () => ({ default: (await import('./rows/proposal-rows')).ProposalRows }))
 
 export interface DeckModesProps extends Omit<SwipeDeckProps, 'controller' | 'view'> {
   source: ProposalSource

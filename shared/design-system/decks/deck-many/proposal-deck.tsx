@@ -8,13 +8,11 @@ import { buzz, useReadClicks } from '@quendal/design-system/deck-hand'
 import { stepOfOps } from '@quendal/design-system/deck-rules/operations'
 import type { CardChoice, DeckItem, Proposal } from '@quendal/design-system/deck-rules/records'
 import { DECK_TEXTS } from '@quendal/design-system/deck-rules/texts'
-import { isEditableElement } from '@quendal/design-system/editable'
 import { ErrorBox } from '@quendal/design-system/errors'
-import { useEscapeLayer, useLayersOpenedAbove } from '@quendal/design-system/layers'
+import { useEscapeLayer } from '@quendal/design-system/layers'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { startPointerDrag } from '@quendal/design-system/window-drag'
 import { CheckGlyph, Undo2Glyph } from '@quendal/icons/glyphs'
-import { isImeKey } from '@quendal/kit/keys'
 import {
   type CSSProperties,
   type KeyboardEvent,
@@ -28,6 +26,7 @@ import {
 } from 'react'
 import { cardsOfUndo, RefusalPanel } from '../swipe-deck/refusal-panel'
 import { useCompletion } from './use-completion'
+import { type ListKey, useListKeys } from './use-list-keys'
 
 const ASK_PX = 96
 const DRAG_START_PX = 10
@@ -138,7 +137,6 @@ export function ProposalDeck(props: ProposalDeckProps) {
   const [leaving, setLeaving] = useState<{ ids: ReadonlySet<string>; side: SideName } | null>(null)
   const root = useRef<HTMLDivElement>(null)
   const [hot, setHot] = useState<SideName | null>(null)
-  const isCovered = useLayersOpenedAbove(true) > 0
 
   useEffect(() => {
     if (!leaving) return
@@ -193,22 +191,12 @@ export function ProposalDeck(props: ProposalDeckProps) {
     setSelection({ all: false, ids: new Set() }),
   )
 
-  function press(event: globalThis.KeyboardEvent) {
-    const { target } = event
-    const element = target instanceof Element ? target : null
-    const isElsewhere = element && element !== document.body && !root.current?.contains(element)
-    if (sheet || isCovered || event.defaultPrevented || event.altKey || isImeKey(event)) return
-    if (isElsewhere || isEditableElement(element)) return
-    const key = event.key.length === 1 ? event.key.toLowerCase() : event.key
+  function press({ key, isCommand, act }: ListKey) {
     const gives = (name: SideName) => {
       const { shortcut, shortcuts = [] } = sides[name]?.answer ?? {}
       return [shortcut, ...shortcuts].some((own) => own?.toLowerCase() === key)
     }
-    const act = (does: () => void) => {
-      event.preventDefault()
-      if (!event.repeat) does()
-    }
-    if (event.ctrlKey || event.metaKey) {
+    if (isCommand) {
       if (key === 'a') act(selectAll)
       else if (key === 'z' && view.canUndo) act(controller.undo)
     } else if (key === 'ArrowRight' || gives('right')) act(() => ask('right'))
@@ -217,16 +205,7 @@ export function ProposalDeck(props: ProposalDeckProps) {
     else if (key === 'Escape' && selected.length > 0) act(() => setSelection({ all: false, ids: new Set() }))
     else if ((key === 'z' || key === 'Backspace') && view.canUndo) act(controller.undo)
   }
-  const latestPress = useRef(press)
-  useLayoutEffect(() => {
-    latestPress.current = press
-  })
-  useEffect(() => {
-    const scope = keyScope === 'page' ? window : root.current
-    const listen = (event: Event) => latestPress.current(event as globalThis.KeyboardEvent)
-    scope?.addEventListener('keydown', listen)
-    return () => scope?.removeEventListener('keydown', listen)
-  }, [keyScope])
+  useListKeys({ root, scope: keyScope, off: sheet !== null, press })
 
   function startDrag(event: PointerEvent) {
     if (event.button !== 0 || selected.length === 0) return

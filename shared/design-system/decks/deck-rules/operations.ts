@@ -1,7 +1,7 @@
 // How one change alters a deck's state, and what takes it back.
 import type { Direction } from './directions'
 import { partsOfItem } from './marks'
-import type { AnswerDetail, DeckItem, DeckOp, DeckState, DeckStep } from './records'
+import type { AnswerDetail, CardChoice, DeckItem, DeckOp, DeckState, DeckStep } from './records'
 
 export const normalDeckState = (state: Partial<DeckState> | null | undefined): DeckState => ({
   answers: state?.answers ?? {},
@@ -94,6 +94,22 @@ export function stepOfOps(
     before = applyDeckOp(before, op)
   }
   return { ops, inverse, from }
+}
+
+/** The step of one answer, with what the answer itself asks for. */
+export function stepOfAnswer(
+  state: DeckState,
+  item: DeckItem,
+  { id, requeue, transient, final }: CardChoice,
+  detail: AnswerDetail | null | undefined,
+  from: Direction | null = null,
+): DeckStep {
+  return {
+    ...stepOfOps(state, [{ kind: 'answer', itemId: item.id, answer: id, detail }], () => item, from),
+    ...(requeue && { requeue }),
+    ...((requeue || transient) && { transient: true }),
+    ...(final && { final }),
+  }
 }
 
 /** The detail as an answer carries it: without what holds nothing. */

@@ -16,8 +16,8 @@ import {
 } from '@quendal/icons/glyphs'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { useState } from 'react'
+import type { DeckRun } from './run/use-deck-run'
 import { type DeckKey, ROW, StudyMenu, studyKeys } from './study-menu'
-import type { DeckRun } from './use-deck-run'
 
 export function TopBar({ run, onHelp }: { run: DeckRun; onHelp(): void }) {
   const { props, labels, view, walk, rules, state } = run

@@ -5,7 +5,7 @@ import { DECK_DIRECTIONS, type Direction } from '@quendal/design-system/deck-rul
 import type { CardChoice, DeckItem, Degree } from '@quendal/design-system/deck-rules/records'
 import { isEditableElement } from '@quendal/design-system/editable'
 import { isImeKey } from '@quendal/kit/keys'
-import type { DeckRun } from './use-deck-run'
+import type { DeckRun } from './run/use-deck-run'
 
 const ARROWS: Readonly<Record<string, Direction>> = {
   ArrowRight: 'right',

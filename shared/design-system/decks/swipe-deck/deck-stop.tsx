@@ -17,7 +17,7 @@ import { DeckEndScreen } from './end-screen'
 import { OptionsList } from './options-list'
 import type { CardContext } from './props'
 import { cardsOfUndo, RefusalPanel } from './refusal-panel'
-import type { DeckRun } from './use-deck-run'
+import type { DeckRun } from './run/use-deck-run'
 
 const DOUBLE_CLICK_MS = 400
 

@@ -3,7 +3,7 @@ import { isShownOnScreen } from '@quendal/design-system/deck-card/boxes'
 import { dragCard, hasFinePointer, lightEdge, restCard } from '@quendal/design-system/deck-hand'
 import { DECK_DIRECTIONS, DIRECTION_VECTORS } from '@quendal/design-system/deck-rules/directions'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
-import type { DeckRun } from './use-deck-run'
+import type { DeckRun } from './run/use-deck-run'
 
 const eased = (p: number) => (p < 0.5 ? 2 * p * p : 1 - (2 - 2 * p) ** 2 / 2)
 

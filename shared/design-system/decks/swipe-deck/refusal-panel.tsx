@@ -1,6 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
-import type { DeckView, Refusal } from '@quendal/design-system/deck-answers/deck-controller'
+import type { DeckView } from '@quendal/design-system/deck-answers/deck-controller'
+import type { Refusal } from '@quendal/design-system/deck-answers/refusals'
 import { type DeckLabels, quotedCard } from '@quendal/design-system/deck-rules/texts'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { useEscapeLayer } from '@quendal/design-system/layers'

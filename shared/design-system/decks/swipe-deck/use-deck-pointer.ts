@@ -15,7 +15,7 @@ import { type Direction, directionOf } from '@quendal/design-system/deck-rules/d
 import type { CardChoice } from '@quendal/design-system/deck-rules/records'
 import { type RefObject, useEffect } from 'react'
 import { showingKey } from './hand'
-import type { DeckRun } from './use-deck-run'
+import type { DeckRun } from './run/use-deck-run'
 
 /** Answers and plain buttons on the card may start a swipe; a button that opens something may not. */
 const IGNORED = DECK_IGNORE_SELECTOR.replace(

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import type { DeckRun } from './use-deck-run'
+import type { DeckRun } from './run/use-deck-run'
 
 /** Adds what the person says to the words of the card, one listening at a time. */
 export function useDictation({ props, state, labels, setWords }: DeckRun) {

@@ -2,29 +2,28 @@ import { flag } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Textarea } from '@quendal/design-system/control-textarea'
-import { FLOATING_LABEL_MARGIN_CLASS, FloatingLabel } from '@quendal/design-system/floating-label'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { useAutoGrow } from '@quendal/design-system/textarea/auto-grow'
 import { useSizeRef } from '@quendal/design-system/use-size-ref'
 import { warnMissingAddOn } from '@quendal/design-system/writing-add-ons'
-import { Maximize2Glyph, MicGlyph, SettingsGlyph } from '@quendal/icons/glyphs'
+import { Maximize2Glyph } from '@quendal/icons/glyphs'
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { TapTargetFullscreenButton, TapTargetMoreButton } from '@quendal/tap-target'
 import { type CSSProperties, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { FieldLayout } from './layout/field-layout'
 import { FocusKeeper } from './layout/focus-keeper'
 import { fieldControlSizes } from './layout/fold-controls'
 import { splitPlacementClasses } from './layout/placement-classes'
 import { plainControls } from './layout/plain-controls'
-import { VoiceProtectionDialog } from './menu/dialogs'
 import type { FieldMenuRowRecord } from './menu/field-menu'
 import { MoreMenu } from './menu/more-menu'
+import { useFieldMenu, voiceRows } from './menu/use-field-menu'
 import { MENU_SHORTCUTS } from './sending/composer-keys'
 import { TapSendButton } from './sending/tap-send-button'
 import type { ProTextareaProps } from './types'
 import type { WritingField } from './use-writing-field'
-import { Microphone } from './voice/microphone'
-import { VoiceStrip } from './voice/strips'
+import { DictationButton } from './voice/dictation-button'
 
 const FILLS = /(^|\s)(h-full|h-dvh|flex-1|grow|inset-0|min-h-0)(\s|$)/
 const SMALL_FONT_PX = 14
@@ -48,11 +47,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
   const isInline = controls === 'inline'
   const expandable = Boolean(props.expandable && !editor)
 
-  const [menu, setMenu] = useState<{ isOpen: boolean; fromKeyboard: boolean }>({ isOpen: false, fromKeyboard: false })
-  function closeMenu(): void {
-    setMenu((last) => ({ ...last, isOpen: false }))
-    statistics.closePanel()
-  }
+  const menu = useFieldMenu(elementRef, () => statistics.closePanel())
 
   const [fieldWidth, setFieldWidth] = useState(0)
   const [hasSmallFont, setSmallFont] = useState(false)
@@ -92,7 +87,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
     voiceRuns: dictation.isRunning,
     hasMenuActions: menuActions !== 'none',
     hasMenuItems,
-    menuFromKeyboard: menu.isOpen && menu.fromKeyboard,
+    menuFromKeyboard: menu.isOfKeys,
   })
   const hasMenu = shown.more && controlsHost !== 'none'
   const isEngaged =
@@ -147,26 +142,9 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
     />
   )
 
-  const act = (action: () => void) => () => {
-    closeMenu()
-    action()
-  }
   const menuRows: (FieldMenuRowRecord | false)[] = [
-    shown.rows.expand && { id: 'expand', icon: <Maximize2Glyph />, label: 'Expand', onSelect: act(onExpand) },
-    shown.rows.voice && {
-      id: 'voice',
-      icon: <MicGlyph />,
-      label: 'Voice input',
-      disabled: dictation.isDisabled,
-      onSelect: act(dictation.pressMicrophone),
-    },
-    shown.rows.audio && {
-      id: 'audio-settings',
-      icon: <SettingsGlyph />,
-      label: 'Audio settings',
-      disabled: !field.openAudioSettings,
-      onSelect: act(() => field.openAudioSettings?.()),
-    },
+    shown.rows.expand && { id: 'expand', icon: <Maximize2Glyph />, label: 'Expand', onSelect: menu.row(onExpand) },
+    ...voiceRows(menu, dictation, { ...shown.rows, openAudioSettings: field.openAudioSettings }),
   ]
 
   const ownPlace = editor?.singleLine ? 'line-editor' : isHero && !isInline ? 'hero' : controls
@@ -187,18 +165,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
       >
         {isGiven(props.beforeMic) && <div data-pro-textarea-before-mic="">{props.beforeMic}</div>}
         {shown.microphone && (
-          <Microphone
-            onMicClick={dictation.pressMicrophone}
-            disabled={dictation.isDisabled}
-            isRecording={dictation.voice.isRecording}
-            isTranscribing={dictation.voice.isTranscribing}
-            audioLevel={dictation.voice.audioLevel}
-            error={dictation.voice.error?.message ?? null}
-            off={dictation.isOff}
-            micAriaLabel={dictation.label}
-            tabIndex={auxiliaryControlsTabIndex}
-            dense={dense}
-          />
+          <DictationButton dictation={dictation} tabIndex={auxiliaryControlsTabIndex} dense={dense} />
         )}
         {shown.more && (
           <MoreMenu
@@ -212,18 +179,14 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
                 tabIndex={auxiliaryControlsTabIndex}
               />
             }
-            open={menu.isOpen}
-            onOpenChange={(isOpen) => (isOpen ? setMenu({ isOpen, fromKeyboard: false }) : closeMenu())}
-            fromKeyboard={menu.fromKeyboard}
-            returnFocus={() => elementRef.current?.focus()}
+            {...menu.popover}
             rows={menuRows.filter((row) => row !== false)}
             separatorAfterRows={shown.ownItems}
-            replaceBody={statistics.panel(closeMenu)}
+            replaceBody={statistics.panel(menu.close)}
             trailingRows={statistics.menuItems}
             field={field.api}
             Menu={addOns.Menu}
             registry={menuActions !== 'none'}
-            close={closeMenu}
           />
         )}
       </div>
@@ -240,21 +203,42 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
   )
 
   const isRecording = enableVoice && dictation.voice.isRecording
-  const isTranscribing = enableVoice && dictation.voice.isTranscribing
   return (
-    <div
-      data-writing-field-host={field.hostMark}
-      data-orvek-touch-grow={flag(touchGrow)}
-      data-buttons-rest={flag(!sending.showsButton && !isGiven(props.leading))}
-      className={cn(
-        'relative',
-        isGiven(floatingLabel) && FLOATING_LABEL_MARGIN_CLASS,
-        placement,
-        props.wrapperClassName,
+    <FieldLayout
+      props={props}
+      id={field.id}
+      text={text}
+      disabled={disabled}
+      isFocused={isFocused}
+      onHover={field.setHovered}
+      hostMark={field.hostMark}
+      placement={placement}
+      hasLargeButtons={touchGrow}
+      buttonsRest={!sending.showsButton && !isGiven(props.leading)}
+      labelPlace={{ rest: 'text' }}
+      buttons={
+        <>
+          {isGiven(props.leading) && shown.reservesBottom && (
+            <FocusKeeper
+              data-pro-textarea-leading=""
+              className={cn('absolute z-2 flex items-center', isHero ? 'start-3 bottom-2' : 'start-1 bottom-1')}
+            >
+              {props.leading}
+            </FocusKeeper>
+          )}
+          {controlsHost === 'none' ? null : controlsHost ? createPortal(buttons, controlsHost) : buttons}
+        </>
+      }
+      voice={dictation.voice}
+      stripClassName={cn(
+        isInline
+          ? ['bottom-[calc(100%+0.375rem)] start-0', isRecording && 'end-0 border border-border bg-card shadow-sm']
+          : [
+              'start-2 bottom-2',
+              isRecording && ['bg-primary/10 dark:bg-primary/15', props.onSubmit ? 'end-32' : 'end-24'],
+            ],
       )}
-      onPointerEnter={() => field.setHovered(true)}
-      onPointerMove={() => field.setHovered(true)}
-      onPointerLeave={() => field.setHovered(false)}
+      below={statistics.bar}
     >
       <span ref={widthProbe} data-field-width-probe="" aria-hidden className="absolute inset-x-0 top-0 invisible h-0" />
       <div
@@ -296,9 +280,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
             className={cn(own, fills && 'h-full')}
             style={style}
             {...(hasMenu && { 'aria-keyshortcuts': MENU_SHORTCUTS })}
-            onKeyDown={(event) =>
-              field.handleKey(event, hasMenu ? () => setMenu({ isOpen: true, fromKeyboard: true }) : undefined)
-            }
+            onKeyDown={(event) => field.handleKey(event, hasMenu ? menu.openByKeys : undefined)}
           />
         )}
         {hasFrame && isGiven(belowText) && <div data-pro-textarea-below-text="">{belowText}</div>}
@@ -311,42 +293,7 @@ export function PlainFace({ field, props, expandDialog, onExpand }: PlainFacePro
         </FocusKeeper>
       )}
       {expandDialog}
-      {isGiven(floatingLabel) && field.id && (
-        <FloatingLabel
-          htmlFor={field.id}
-          rest="text"
-          floated={isFocused || text !== ''}
-          focused={isFocused}
-          disabled={disabled}
-          invalid={props['aria-invalid'] === true || props['aria-invalid'] === 'true'}
-        >
-          {floatingLabel}
-        </FloatingLabel>
-      )}
-      {isGiven(props.leading) && shown.reservesBottom && (
-        <FocusKeeper
-          data-pro-textarea-leading=""
-          className={cn('absolute z-2 flex items-center', isHero ? 'start-3 bottom-2' : 'start-1 bottom-1')}
-        >
-          {props.leading}
-        </FocusKeeper>
-      )}
-      {controlsHost === 'none' ? null : controlsHost ? createPortal(buttons, controlsHost) : buttons}
-      <VoiceStrip
-        shows={isRecording ? 'listening' : isTranscribing ? 'finalizing' : undefined}
-        className={cn(
-          isInline
-            ? ['bottom-[calc(100%+0.375rem)] start-0', isRecording && 'end-0 border border-border bg-card shadow-sm']
-            : [
-                'start-2 bottom-2',
-                isRecording && ['bg-primary/10 dark:bg-primary/15', props.onSubmit ? 'end-32' : 'end-24'],
-              ],
-        )}
-      />
-      {dictation.voice.dialogs}
-      <VoiceProtectionDialog voice={dictation.voice} />
-      {statistics.bar}
-    </div>
+    </FieldLayout>
   )
 }
 

@@ -2,7 +2,6 @@ import { flag } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Field, type FieldProps } from '@quendal/design-system/fields/field'
-import { FLOATING_LABEL_MARGIN_CLASS, FloatingLabel } from '@quendal/design-system/floating-label'
 import { isTouchHost } from '@quendal/design-system/input-mode'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { TouchBoxScopeContext, useTouchBox } from '@quendal/design-system/touch-box'
@@ -13,7 +12,7 @@ import {
   splitAddOnProps,
   useWritingFieldAddOns,
 } from '@quendal/design-system/writing-add-ons'
-import { MicGlyph, SettingsGlyph, XGlyph } from '@quendal/icons/glyphs'
+import { XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { useMergedRefs } from '@quendal/kit/refs'
@@ -29,13 +28,14 @@ import {
   useRef,
   useState,
 } from 'react'
+import { FieldLayout } from './layout/field-layout'
 import { FocusKeeper } from './layout/focus-keeper'
 import { fieldControlSizes, foldFieldControls } from './layout/fold-controls'
 import { splitPlacementClasses } from './layout/placement-classes'
 import { useTextHeir } from './layout/use-text-heir'
-import { VoiceProtectionDialog } from './menu/dialogs'
 import type { FieldMenuRowRecord } from './menu/field-menu'
 import { MoreMenu } from './menu/more-menu'
+import { useFieldMenu, voiceRows } from './menu/use-field-menu'
 import { OWN_INPUT_PROPS, withoutOwnProps } from './own-props'
 import { composerKeyIntent, isMenuShortcut, MENU_SHORTCUTS, submitsMessage } from './sending/composer-keys'
 import { TapSendButton } from './sending/tap-send-button'
@@ -43,8 +43,7 @@ import { useSending, useVoiceSend } from './sending/use-sending'
 import { hasContent, inOneLine, shownText } from './text/shown-text'
 import { useFieldText } from './text/use-field-text'
 import type { ProInputProps, WritingInput } from './types'
-import { Microphone } from './voice/microphone'
-import { VoiceStrip } from './voice/strips'
+import { DictationButton } from './voice/dictation-button'
 import { useDictation } from './voice/use-dictation'
 
 /** A wider field shows its buttons under the mouse, a narrower one while it is written in. */
@@ -79,8 +78,7 @@ export function ProInput(props: ProInputProps) {
   const id = props.id ?? (isGiven(floatingLabel) ? ownId : undefined)
   const [isHovered, setHovered] = useState(false)
   const [isFocused, setFocused] = useState(false)
-  const [menu, setMenu] = useState({ isOpen: false, fromKeyboard: false })
-  const closeMenu = () => setMenu((last) => ({ ...last, isOpen: false }))
+  const menu = useFieldMenu(elementRef)
   const copied = useBriefMark(COPIED_MS)
 
   const lineOf = (value: unknown) => (value === undefined ? undefined : inOneLine(shownText(value)))
@@ -147,10 +145,9 @@ export function ProInput(props: ProInputProps) {
     microphone: dictation.isOffered,
     clear: isClearable,
   })
-  const fromKeyboard = menu.isOpen && menu.fromKeyboard
   const showsMicrophone = dictation.isOffered && (fold.microphone === 'inline' || isRunning)
-  const hasVoiceRow = dictation.isOffered && (!showsMicrophone || fromKeyboard)
-  const hasClearRow = isClearable && (!fold.clear || fromKeyboard)
+  const hasVoiceRow = dictation.isOffered && (!showsMicrophone || menu.isOfKeys)
+  const hasClearRow = isClearable && (!fold.clear || menu.isOfKeys)
   const showsMore = !disabled && (hasMenuItems || hasVoiceRow || hasClearRow)
   // A finger hovers over nothing, so there the keyboard's presence shows them.
   const isNarrow = box.width > 0 && box.width < WIDE_PX
@@ -170,7 +167,7 @@ export function ProInput(props: ProInputProps) {
     if (event.defaultPrevented || sending.takeBack(event)) return
     if (isMenuShortcut(event)) {
       event.preventDefault()
-      if (showsMore) setMenu({ isOpen: true, fromKeyboard: true })
+      if (showsMore) menu.openByKeys()
       return
     }
     if (event.key !== 'Enter' || isImeKey(event)) return
@@ -199,26 +196,13 @@ export function ProInput(props: ProInputProps) {
     showCopyButton,
     flashCopied: copied.show,
   }
-  const act = (action: () => void) => () => {
-    closeMenu()
-    action()
-  }
   const menuRows: (FieldMenuRowRecord | false)[] = [
-    hasClearRow && { id: 'clear', icon: <XGlyph />, label: 'Clear', onSelect: act(clear) },
-    hasVoiceRow && {
-      id: 'voice',
-      icon: <MicGlyph />,
-      label: 'Voice input',
-      disabled: dictation.isDisabled,
-      onSelect: act(dictation.pressMicrophone),
-    },
-    enableVoice && {
-      id: 'audio-settings',
-      icon: <SettingsGlyph />,
-      label: 'Audio settings',
-      disabled: !addOns.useOpenAudioSettings,
-      onSelect: act(openAudioSettings),
-    },
+    hasClearRow && { id: 'clear', icon: <XGlyph />, label: 'Clear', onSelect: menu.row(clear) },
+    ...voiceRows(menu, dictation, {
+      voice: hasVoiceRow,
+      audio: enableVoice,
+      openAudioSettings: addOns.useOpenAudioSettings && openAudioSettings,
+    }),
   ]
   const named = (verb: string, joint: string) => (label ? `${verb}${joint}${label}` : verb)
   const trigger = { variant: 'transparent', tabIndex: auxiliaryControlsTabIndex }
@@ -237,19 +221,64 @@ export function ProInput(props: ProInputProps) {
   }
   const glyph = isGiven(startIcon) ? startIcon : props.adornment === 'start' && <span className="w-4 shrink-0" />
 
+  const buttons = (
+    <TouchBoxScopeContext value={touchGrow}>
+      <FocusKeeper
+        ref={measureCluster}
+        data-orvek-glass-plane=""
+        data-orvek-tap-dense={flag(dense)}
+        data-place="input"
+        className={cn('orvek-writing-controls', coarse && !touchGrow && '[--orvek-tap-gap:0px]')}
+      >
+        <div ref={measurePlane} data-shown={flag(showsPlane)} className="orvek-writing-plane">
+          {showsMicrophone && (
+            <DictationButton dictation={dictation} tabIndex={auxiliaryControlsTabIndex} dense={dense} />
+          )}
+          {showsMore && (
+            <MoreMenu
+              isEngaged={isWanted}
+              trigger={
+                copied.isShown ? (
+                  <TapTargetDoneButton {...trigger} tone="success" ariaLabel={named('Copied', ' ')} tooltip="Copied" />
+                ) : (
+                  <TapTargetMoreButton
+                    {...trigger}
+                    tone="muted"
+                    ariaLabel={named('More options', ' for ')}
+                    tooltip="More"
+                  />
+                )
+              }
+              {...menu.popover}
+              rows={menuRows.filter((row) => row !== false)}
+              separatorAfterRows
+              field={api}
+              Menu={addOns.Menu}
+              registry
+            />
+          )}
+        </div>
+        {isClearable && fold.clear && <ClearButton textRef={elementRef} onClear={clear} />}
+        {onSubmit && <TapSendButton sending={sending} textRef={elementRef} />}
+      </FocusKeeper>
+    </TouchBoxScopeContext>
+  )
+
   return (
-    <div
-      data-writing-field-host={addOns.Menu && addOns.useVoice ? undefined : STAND_IN_UNCONFIGURED}
-      data-orvek-touch-grow={flag(hero)}
-      className={cn(
-        'relative',
-        isGiven(floatingLabel) && FLOATING_LABEL_MARGIN_CLASS,
-        placement,
-        props.wrapperClassName,
-      )}
-      onPointerEnter={() => setHovered(true)}
-      onPointerMove={() => setHovered(true)}
-      onPointerLeave={() => setHovered(false)}
+    <FieldLayout
+      props={props}
+      id={id}
+      text={text}
+      disabled={disabled}
+      isFocused={isFocused}
+      onHover={setHovered}
+      hostMark={addOns.Menu && addOns.useVoice ? undefined : STAND_IN_UNCONFIGURED}
+      placement={placement}
+      hasLargeButtons={hero}
+      labelPlace={{ afterGlyph: Boolean(glyph) }}
+      buttons={buttons}
+      voice={voice}
+      stripClassName={cn('start-0 top-[calc(100%+0.25rem)] z-2', voice.isRecording && 'bg-primary/10')}
     >
       <Field
         {...(elementProps as FieldProps)}
@@ -282,84 +311,7 @@ export function ProInput(props: ProInputProps) {
           props.onBlur?.(event)
         }}
       />
-      {isGiven(floatingLabel) && id && (
-        <FloatingLabel
-          htmlFor={id}
-          afterGlyph={Boolean(glyph)}
-          floated={isFocused || text !== ''}
-          focused={isFocused}
-          disabled={disabled}
-          invalid={props['aria-invalid'] === true || props['aria-invalid'] === 'true'}
-        >
-          {floatingLabel}
-        </FloatingLabel>
-      )}
-      <TouchBoxScopeContext value={touchGrow}>
-        <FocusKeeper
-          ref={measureCluster}
-          data-orvek-glass-plane=""
-          data-orvek-tap-dense={flag(dense)}
-          data-place="input"
-          className={cn('orvek-writing-controls', coarse && !touchGrow && '[--orvek-tap-gap:0px]')}
-        >
-          <div ref={measurePlane} data-shown={flag(showsPlane)} className="orvek-writing-plane">
-            {showsMicrophone && (
-              <Microphone
-                onMicClick={dictation.pressMicrophone}
-                disabled={dictation.isDisabled}
-                isRecording={voice.isRecording}
-                isTranscribing={voice.isTranscribing}
-                audioLevel={voice.audioLevel}
-                error={voice.error?.message ?? null}
-                micAriaLabel={dictation.label}
-                tabIndex={auxiliaryControlsTabIndex}
-                dense={dense}
-              />
-            )}
-            {showsMore && (
-              <MoreMenu
-                isEngaged={isWanted}
-                trigger={
-                  copied.isShown ? (
-                    <TapTargetDoneButton
-                      {...trigger}
-                      tone="success"
-                      ariaLabel={named('Copied', ' ')}
-                      tooltip="Copied"
-                    />
-                  ) : (
-                    <TapTargetMoreButton
-                      {...trigger}
-                      tone="muted"
-                      ariaLabel={named('More options', ' for ')}
-                      tooltip="More"
-                    />
-                  )
-                }
-                open={menu.isOpen}
-                onOpenChange={(isOpen) => (isOpen ? setMenu({ isOpen, fromKeyboard: false }) : closeMenu())}
-                fromKeyboard={menu.fromKeyboard}
-                returnFocus={() => elementRef.current?.focus()}
-                rows={menuRows.filter((row) => row !== false)}
-                separatorAfterRows
-                field={api}
-                Menu={addOns.Menu}
-                registry
-                close={closeMenu}
-              />
-            )}
-          </div>
-          {isClearable && fold.clear && <ClearButton textRef={elementRef} onClear={clear} />}
-          {onSubmit && <TapSendButton sending={sending} textRef={elementRef} />}
-        </FocusKeeper>
-      </TouchBoxScopeContext>
-      <VoiceStrip
-        shows={voice.isRecording ? 'listening' : voice.isTranscribing ? 'finalizing' : undefined}
-        className={cn('start-0 top-[calc(100%+0.25rem)] z-2', voice.isRecording && 'bg-primary/10')}
-      />
-      {voice.dialogs}
-      <VoiceProtectionDialog voice={voice} />
-    </div>
+    </FieldLayout>
   )
 }
 

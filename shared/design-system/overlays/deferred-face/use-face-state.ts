@@ -2,6 +2,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type OpenStateProps, useOpenState } from '@quendal/design-system/layers/use-open-state'
 import { startPointerDrag } from '@quendal/design-system/window-drag/pointer-drag'
 import { type RefObject, useCallback, useEffect, useId, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { DeferredLoader } from './loader'
 
 export interface DeferredFace<Module> {
@@ -40,9 +41,14 @@ export function useFaceState<Module>(
     awaited.current = attempt
     attempt.then(
       async (module) => {
-        await released.current
+        let press: Promise<unknown> | undefined
+        while (press !== released.current) {
+          press = released.current
+          await press
+        }
         if (restingTrigger.current?.contains(document.activeElement)) handoff.current = true
-        setEager(() => module)
+        // At once: a press that began before a later draw would lose its trigger.
+        flushSync(() => setEager(() => module))
       },
       (error: unknown) => {
         if (!reported.has(attempt)) {

@@ -1,3 +1,5 @@
+import { OWN_SYNTAX_CSS } from '../colors'
+
 /** How a book looks where the reader's own settings don't say otherwise. */
 export const EPUB_CSS = `body { font-family: Georgia, "Times New Roman", serif; line-height: 1.5; color: #1f2937; margin: 0 5% }
 h1, h2, h3, h4, h5, h6 { font-family: "Helvetica Neue", Arial, sans-serif; line-height: 1.25; page-break-after: avoid; break-after: avoid; color: #111827 }
@@ -12,6 +14,7 @@ caption, figcaption, .doc-caption { font-size: 0.9em; color: #4b5563; text-align
 figure { margin: 1em 0; text-align: center; page-break-inside: avoid; break-inside: avoid }
 figure img { max-width: 100% }
 blockquote { margin: 0 0 0.8em; padding-left: 1em; border-left: 3px solid #d1d5db; color: #4b5563 }
+${OWN_SYNTAX_CSS}
 .doc-task-list { list-style: none; padding-left: 0.2em }
 .doc-task-box { display: inline-block; width: 0.8em; height: 0.8em; border: 1px solid #374151; margin-right: 0.4em }
 .doc-task-box.is-checked { background: #374151 }

@@ -25,6 +25,8 @@ test('a PDF has all words, in fonts that have them', async () => {
   for (const words of ['The Harbour Almanac', '目录', '日本語の文章です', '(Smith, 2020, p. 12)', 'Table 1: Levels']) {
     expect(text).toContain(words)
   }
+  // A table in Hebrew begins at the right.
+  expect(text).toMatch(/Fresh \(cold\)\.\s+12\s+\S*(?:לחם|םחל)/)
   // The contents list gives each heading's page.
   expect(text).toMatch(/5 The end +\d+\n/)
   const names = fonts.map((line) => line.split(/\s+/)[0]?.replace(/^.*\+/, ''))
@@ -46,6 +48,8 @@ test.for(NAMES)('Word takes the %s text', async (name) => {
   const xml = (await (await readZip(bytes)).get('word/document.xml')?.text()) ?? ''
   // Word calls a cell without a paragraph damaged, which the checker doesn't.
   for (const [cell] of xml.matchAll(/<w:tc>.*?<\/w:tc>/gs)) expect(cell).toMatch(/<\/w:p><\/w:tc>$/)
+  // Only a table in Hebrew begins at the right.
+  expect(xml.split('<w:bidiVisual/>')).toHaveLength(name === 'long' ? 2 : 1)
   const ids = [...xml.matchAll(/<w:bookmarkStart[^>]* w:id="(\d+)"/g)].map(([, id]) => Number(id))
   expect(ids).toEqual(ids.map((_, index) => index + 1))
   const anchors = new Set([...xml.matchAll(/ w:anchor="([^"]*)"/g)].map(([, anchor]) => anchor))

@@ -1,4 +1,5 @@
 import { mathKey } from '../../math/formulas'
+import { CALLOUT_COLORS } from '../colors'
 import { isWinAnsi } from '../fonts/characters'
 import { CODE_FONT } from '../fonts/pdf-writer'
 import type { DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
@@ -126,13 +127,16 @@ const frame = (cell: PdfNode, layout: PdfNode['layout'], more: PdfNode = {}): Pd
   ...more,
 })
 
-const quoteNode = ({ children }: BlockOf<'blockquote'>, context: PdfContext): PdfNode =>
+const quoteNode = ({ children, callout }: BlockOf<'blockquote'>, context: PdfContext): PdfNode =>
   frame(
-    { stack: blockNodes(children, narrower(context, 16)), color: PDF_COLORS.muted },
+    {
+      stack: blockNodes(children, narrower(context, 16)),
+      color: callout ? PDF_COLORS.text : PDF_COLORS.muted,
+    },
     {
       hLineWidth: () => 0,
       vLineWidth: (line) => (line === 0 ? 3 : 0),
-      vLineColor: () => PDF_COLORS.rule,
+      vLineColor: () => (callout ? CALLOUT_COLORS[callout] : PDF_COLORS.rule),
       paddingLeft: () => 10,
       paddingRight: () => 0,
       paddingTop: () => 2,

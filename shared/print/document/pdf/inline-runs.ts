@@ -1,3 +1,4 @@
+import { HIGHLIGHT_COLOR } from '../colors'
 import { isWinAnsi } from '../fonts/characters'
 import { CODE_FONT } from '../fonts/pdf-writer'
 import type { DocumentInline } from '../tree/document-tree'
@@ -28,6 +29,12 @@ function runsOf(inline: DocumentInline, marks: Marks, context: PdfContext): PdfR
       return inner(inline.children, { italics: true })
     case 'delete':
       return inner(inline.children, { decoration: 'lineThrough' })
+    case 'highlight':
+      return inner(inline.children, { background: HIGHLIGHT_COLOR })
+    case 'superscript':
+      return inner(inline.children, { sup: true })
+    case 'subscript':
+      return inner(inline.children, { sub: true })
     case 'code':
       return run(inline.value, {
         fontSize: 0.92 * size,

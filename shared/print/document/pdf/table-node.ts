@@ -1,4 +1,6 @@
 import type { CaptionRecord, TableBlock } from '../tree/document-tree'
+import { plainText } from '../tree/plain-text'
+import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
 import { tableColumnWidths, tableTexts } from './column-widths'
 import { inlineRuns } from './inline-runs'
 import { LINE_HEIGHT, PDF_COLORS, THIN_LINE_COLOR } from './look'
@@ -13,6 +15,14 @@ export const estimatedLines = (characters: number, width: number, fontSize: numb
 /** Rows above this part of a page may be broken. */
 const TALL_ROW = 0.45
 const PADDING = 5
+/** A table that is read from the right, with its first column there. The writer sets columns from the left. */
+const turned = ({ align, header, rows, ...table }: TableBlock): TableBlock => ({
+  ...table,
+  align: align.toReversed(),
+  header: header.toReversed(),
+  rows: rows.map((row) => row.toReversed()),
+})
+
 /** Narrower columns than this get smaller letters. */
 const COMFORTABLE_COLUMN = 36
 const SMALLEST_TEXT = 3
@@ -29,7 +39,9 @@ export function captionNode(caption: CaptionRecord, margin: Sides, more: PdfNode
   }
 }
 
-export function tableNode(table: TableBlock, context: PdfContext): PdfNode {
+export function tableNode(written: TableBlock, context: PdfContext): PdfNode {
+  const isFromRight = areBlocksFromRight([written])
+  const table = isFromRight ? turned(written) : written
   const { width, faces, tree, pageHeight } = context
   const texts = tableTexts(table)
   const columns = Math.max(1, texts.header.length)
@@ -47,7 +59,8 @@ export function tableNode(table: TableBlock, context: PdfContext): PdfNode {
   const rowOf = (cells: TableBlock['header'], isHeader: boolean): PdfNode[] =>
     cells.map((cell, column) => {
       const runs = inlineRuns(cell, context, { fontSize, ...(isHeader && { bold: true }) })
-      const { text, alignment = 'left' } = setText(runs, context, widths[column] ?? width, { isHyphenated: !isHeader })
+      const start = isFromRight && !hasSideOfItsOwn(plainText(cell)) ? 'right' : 'left'
+      const { text, alignment = start } = setText(runs, context, widths[column] ?? width, { isHyphenated: !isHeader })
       return {
         text,
         fontSize,

@@ -74,6 +74,12 @@ Table: Levels in metres {#tbl:levels}
 - [x] Boats counted
 - [ ] Nets mended
 
+> [!warning] Mind the ==tide==
+> It takes H~2~O and m^2^ along.
+>
+> - Ropes first
+> - [ ] Then the nets
+
 > The sea is patient.
 >
 > > So are we.
@@ -101,6 +107,10 @@ A broken one: $\\nope$.
 שלום עולם (2024) מאת (IBM) בע"מ.
 
 مرحبا بالعالم، العدد ١٢٣ و 45.
+
+| שם | כמות | הערה |
+|----|-----:|------|
+| לחם | 12 | Fresh (cold). |
 
 日本語の文章です。漢字とかな。 Emoji: 👩‍👩‍👧 🇩🇪 1️⃣ ⚓.
 

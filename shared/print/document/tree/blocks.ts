@@ -66,8 +66,10 @@ function convertBlock(node: RootContent, state: ParseState): readonly DocumentBl
       }))
       return [{ type: 'list', ordered: node.ordered ?? false, start: node.start ?? 1, items }]
     }
-    case 'blockquote':
-      return [{ type: 'blockquote', children: convertBlocks(node.children, state) }]
+    case 'blockquote': {
+      const callout = node.data?.callout
+      return [{ type: 'blockquote', ...(callout && { callout }), children: convertBlocks(node.children, state) }]
+    }
     case 'code':
       return [{ type: 'code', lang: node.lang ?? '', value: withWrittenMath(node.value, state) }]
     case 'thematicBreak':

@@ -1,4 +1,5 @@
 // A text as plain data, from which all files and pages are written.
+import type { CalloutType } from '@quendal/rich-content/syntax/callouts'
 import type { MathTypesetEntry } from '../../math/typeset-batch'
 import type { DocumentNotice } from '../settings/document-notice'
 import type { DocumentSettings, Orientation } from '../settings/document-settings'
@@ -70,7 +71,8 @@ export type DocumentBlock =
   | FigureBlock
   | { readonly type: 'paragraph'; readonly children: readonly DocumentInline[] }
   | { readonly type: 'list'; readonly ordered: boolean; readonly start: number; readonly items: readonly ListItem[] }
-  | { readonly type: 'blockquote'; readonly children: readonly DocumentBlock[] }
+  /** A callout is a quote that begins with its title. */
+  | { readonly type: 'blockquote'; readonly callout?: CalloutType; readonly children: readonly DocumentBlock[] }
   | { readonly type: 'code'; readonly lang: string; readonly value: string }
   | { readonly type: 'math'; readonly tex: string }
   | { readonly type: 'rule' | 'pageBreak' | 'toc' | 'notes' }
@@ -80,6 +82,7 @@ export type DocumentBlock =
 export type DocumentInline =
   | { readonly type: 'text' | 'code'; readonly value: string }
   | { readonly type: 'strong' | 'emphasis' | 'delete'; readonly children: readonly DocumentInline[] }
+  | { readonly type: 'highlight' | 'superscript' | 'subscript'; readonly children: readonly DocumentInline[] }
   | { readonly type: 'break' }
   | { readonly type: 'link'; readonly url: string; readonly children: readonly DocumentInline[] }
   | { readonly type: 'image'; readonly url: string; readonly alt: string }

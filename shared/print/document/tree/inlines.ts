@@ -63,6 +63,9 @@ function convertInline(node: PhrasingContent, state: ParseState): readonly Docum
     case 'strong':
     case 'emphasis':
     case 'delete':
+    case 'highlight':
+    case 'superscript':
+    case 'subscript':
       return [{ type: node.type, children: convertInlines(node.children, state) }]
     case 'inlineCode':
       return [{ type: 'code', value: withWrittenMath(node.value, state) }]

@@ -17,6 +17,7 @@ import { ElementIds } from './element-ids'
 import { contentsOf, generatedHeading, headingsIn, isHeading, numberHeadings, topLevelOf } from './headings'
 import { withWrittenMath } from './inlines'
 import { parseMarkdown } from './markdown-text'
+import { withWholeDirectives } from './own-syntax'
 import { type LinkDefinition, NoteNumbers, type ParseState } from './parse-state'
 import { type SectionDraft, sectionsOf } from './sections'
 
@@ -78,7 +79,7 @@ export function parseDocument(source = '', options: ParseDocumentOptions = {}): 
 
   const body = removeThinkingContent(written)
   const { text, spans: formulas } = extractMath(unwrapArtifactsToMarkdown(body))
-  const root = parseMarkdown(markDirectiveLines(text))
+  const root = parseMarkdown(markDirectiveLines(withWholeDirectives(text)))
   const definitions = new Map<string, LinkDefinition>()
   const footnotes = new Map<string, FootnoteDefinition['children']>()
   visitNodes(root as Parameters<typeof visitNodes>[0], (found) => {

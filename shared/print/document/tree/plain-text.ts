@@ -11,6 +11,9 @@ function textOf(inline: DocumentInline, instead: Instead): string {
     case 'strong':
     case 'emphasis':
     case 'delete':
+    case 'highlight':
+    case 'superscript':
+    case 'subscript':
     case 'link':
       return plainText(inline.children, instead)
     case 'xref':

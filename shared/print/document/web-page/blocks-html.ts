@@ -1,6 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
 import { PAGE_BREAK_CLASS, PAGE_BREAK_LABEL } from '@quendal/rich-content/page-breaks'
-import { textDirection } from '@quendal/rich-content/prose-normaliser/text-direction'
 import type {
   CaptionRecord,
   DocumentBlock,
@@ -10,8 +9,7 @@ import type {
   TableBlock,
   TableCell,
 } from '../tree/document-tree'
-import { inlinesOf, withInnerBlocks } from '../tree/parts'
-import { plainText } from '../tree/plain-text'
+import { areBlocksFromRight, isTextFromRight } from '../tree/reading-side'
 import { formulaHtml } from './formula-html'
 import { renderInlinesHtml } from './inlines-html'
 import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } from './render-context'
@@ -19,13 +17,7 @@ import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } fro
 /** The text's own direction, whatever the document's. */
 const AUTO = ' dir="auto"'
 
-/** For what begins at the right when its text does; nothing for all else. */
-const sideOf = (text: string) => (textDirection(text) === 'rtl' ? 'rtl' : undefined)
-
-const sideOfBlocks = (blocks: readonly DocumentBlock[]) => {
-  const texts = blocks.flatMap(withInnerBlocks).map((block) => plainText(inlinesOf(block)))
-  return sideOf(texts.join(' '))
-}
+const sideOfBlocks = (blocks: readonly DocumentBlock[]) => (areBlocksFromRight(blocks) ? 'rtl' : undefined)
 
 /** Blocks in another one. A browser that looks for its direction passes over those that look for their own. */
 function innerBlocks(blocks: readonly DocumentBlock[], context: RenderContext) {
@@ -113,7 +105,7 @@ function tocHtml(context: RenderContext): string {
     return `<li class="toc-l${level}"><a${attributes({ href: hrefTo(id, context) })}>${words}</a></li>`
   })
   const title = `<h2 class="doc-toc-title">${escapeHtml(settings.toc.title)}</h2>`
-  const dir = sideOf(toc.map(({ text }) => text).join(' '))
+  const dir = isTextFromRight(toc.map(({ text }) => text).join(' ')) ? 'rtl' : undefined
   return `<nav${attributes({ class: 'doc-toc', role: 'doc-toc', dir })}>${title}<ol>${entries.join('')}</ol></nav>`
 }
 
@@ -150,7 +142,9 @@ function blockHtml(block: DocumentBlock, context: RenderContext): string {
       return listHtml(block, context)
     case 'blockquote': {
       const { direction, content } = innerBlocks(block.children, context)
-      return `<blockquote${direction}>${content}</blockquote>`
+      const { callout } = block
+      const look = attributes({ class: callout && `doc-callout doc-callout-${callout}` })
+      return `<blockquote${look}${direction}>${content}</blockquote>`
     }
     case 'code': {
       const dir = context.isFromRight ? 'ltr' : undefined

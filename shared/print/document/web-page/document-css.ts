@@ -1,4 +1,5 @@
 import { PAGE_BREAK_CLASS } from '@quendal/rich-content/page-breaks'
+import { OWN_SYNTAX_CSS } from '../colors'
 import type { DocumentSettings } from '../settings/document-settings'
 import { marginBoxesCss, NO_MARGIN_BOXES } from './margin-boxes'
 
@@ -80,6 +81,7 @@ code { font: 0.88em var(--doc-mono); background: ${color('code-bg', '#f3f4f6')};
 .doc-code { margin: 0 0 1em; padding: 8pt 10pt; font: 0.82em/1.45 var(--doc-mono); background: ${color('code-bg', '#f6f8fa')}; border: 1px solid ${CELL_RULE}; border-radius: 4px; white-space: pre-wrap; overflow-wrap: anywhere; break-inside: avoid }
 .doc-code code { font: inherit; background: none }
 blockquote { margin: 0 0 0.8em; padding-inline-start: 1em; border-inline-start: 3px solid ${RULE}; color: ${MUTED}; break-inside: avoid }
+${OWN_SYNTAX_CSS}
 hr { border: 0; border-top: 1px solid ${RULE}; margin: 1.2em 0 }
 .doc-table-wrap { margin-bottom: 1em; break-inside: avoid }
 table { width: 100%; border-collapse: collapse; font-size: 0.92em }

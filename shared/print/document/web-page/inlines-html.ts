@@ -4,7 +4,13 @@ import { formulaHtml } from './formula-html'
 import { attributes, emptyElement, hrefTo, imageSource, type RenderContext } from './render-context'
 import { safeUrl } from './safe-url'
 
-const ELEMENTS = { strong: 'strong', emphasis: 'em', delete: 'del' } as const
+const ELEMENTS = {
+  strong: 'strong',
+  emphasis: 'em',
+  delete: 'del',
+  superscript: 'sup',
+  subscript: 'sub',
+} as const
 
 /** A link, or its words alone where it would stand in another one. */
 const linkHtml = (values: Readonly<Record<string, string | undefined>>, words: string, { isLinked }: RenderContext) =>
@@ -23,10 +29,14 @@ function inlineHtml(inline: DocumentInline, context: RenderContext): string {
       return escapeHtml(inline.value)
     case 'strong':
     case 'emphasis':
-    case 'delete': {
+    case 'delete':
+    case 'superscript':
+    case 'subscript': {
       const element = ELEMENTS[inline.type]
       return `<${element}>${renderInlinesHtml(inline.children, context)}</${element}>`
     }
+    case 'highlight':
+      return `<span class="doc-highlight">${renderInlinesHtml(inline.children, context)}</span>`
     case 'code':
       return `<code>${escapeHtml(inline.value)}</code>`
     case 'break':

@@ -13,6 +13,7 @@ import {
   TableOfContents,
   TextRun,
 } from 'docx'
+import { CALLOUT_COLORS } from '../colors'
 import type { ResolvedImage } from '../export/images/resolve-images'
 import { isRtlText } from '../pdf/bidi'
 import type { CaptionRecord, DocumentBlock, FigureBlock, HeadingBlock, ListItem } from '../tree/document-tree'
@@ -20,33 +21,48 @@ import { plainText } from '../tree/plain-text'
 import type { DocxContext } from './docx-context'
 import { inlineChildren, mathChild, textRuns } from './inline-children'
 import { DEEPEST_LEVEL, numberingReference } from './list-numbering'
-import { CODE_FONT, DOCX_COLORS, LIST_INDENT, MARKER_INDENT, twips } from './look'
+import { CODE_FONT, DOCX_COLORS, hex, LIST_INDENT, MARKER_INDENT, MARKER_WIDTH, TWIPS_PER_POINT, twips } from './look'
 import { tableChild } from './table-children'
 
 type BlockOf<Type extends DocumentBlock['type']> = Extract<DocumentBlock, { type: Type }>
+
+interface Bar {
+  readonly color: string
+  /** Where the quote's text begins, in twips. */
+  readonly indent: number
+}
 
 /** Where the blocks stand. */
 interface Place {
   /** In twips. */
   readonly indent: number
-  readonly isQuote: boolean
+  /** Beside a quote. */
+  readonly bar?: Bar
   /** Of a list that begins here. */
   readonly level: number
 }
 
-const TOP: Place = { indent: 0, isQuote: false, level: 0 }
+const TOP: Place = { indent: 0, level: 0 }
 const MOST_CODE_LINES_TOGETHER = 45
 const HIGHEST_PICTURE = 0.6
 /** The library takes pixels of a screen, and we count points. */
 const PIXELS_PER_POINT = 96 / 72
 
-const QUOTE_BORDER = { left: { style: 'single', size: 18, color: DOCX_COLORS.rule, space: 8 } } as const
+const BAR_SPACE = 8
+/** Word knows no more. */
+const WIDEST_BAR_SPACE = 31
 
-const paragraph = (options: IParagraphOptions, { indent, isQuote }: Place = TOP): Paragraph =>
+/** Word measures from each paragraph's first letter, and the bar is to be one line. */
+function barBorder({ color, indent }: Bar, textStart: number) {
+  const space = Math.min(WIDEST_BAR_SPACE, BAR_SPACE + Math.round((textStart - indent) / TWIPS_PER_POINT))
+  return { left: { style: 'single', size: 18, color, space } } as const
+}
+
+const paragraph = (options: IParagraphOptions, { indent, bar }: Place = TOP, hanging = 0): Paragraph =>
   new Paragraph({
     ...options,
-    ...(indent > 0 && { indent: { left: indent, ...options.indent } }),
-    ...(isQuote && { border: QUOTE_BORDER }),
+    ...(indent > 0 && { indent: { left: indent, hanging } }),
+    ...(bar && { border: barBorder(bar, indent - hanging) }),
   })
 
 export function pictureRun(
@@ -92,14 +108,17 @@ function list({ ordered, start, items }: BlockOf<'list'>, place: Place, context:
     const words = text ? inlineChildren(text.children, context) : []
     const look = { bidirectional: text !== undefined && isRtl(text), widowControl: true }
     const box = new TextRun({ text: checked ? '☒ ' : '☐ ', font: 'Segoe UI Symbol' })
+    const indent = place.indent + LIST_INDENT * (level + 1) + MARKER_INDENT
+    // At the page's edge the list's own definition says where its items stand.
+    const itemPlace = { ...place, indent: place.indent > 0 ? indent : 0 }
     const line =
       checked === undefined
-        ? paragraph({ ...look, numbering: { reference, level, instance }, children: words }, { ...place, indent: 0 })
-        : paragraph(
-            { ...look, children: [box, ...words] },
-            { ...place, indent: place.indent + LIST_INDENT * (level + 1) },
+        ? paragraph(
+            { ...look, numbering: { reference, level, instance }, children: words },
+            itemPlace,
+            itemPlace.indent > 0 ? MARKER_WIDTH : 0,
           )
-    const indent = place.indent + LIST_INDENT * (level + 1) + MARKER_INDENT
+        : paragraph({ ...look, children: [box, ...words] }, { ...place, indent: indent - MARKER_INDENT })
     return [
       line,
       ...(text ? others : children).flatMap((block) =>
@@ -218,8 +237,11 @@ function blockChild(block: DocumentBlock, place: Place, context: DocxContext): F
     }
     case 'list':
       return list(block, place, context)
-    case 'blockquote':
-      return blockChildren(block.children, context, { ...place, indent: place.indent + LIST_INDENT, isQuote: true })
+    case 'blockquote': {
+      const indent = place.indent + LIST_INDENT
+      const color = block.callout ? hex(CALLOUT_COLORS[block.callout]) : DOCX_COLORS.rule
+      return blockChildren(block.children, context, { ...place, indent, bar: { color, indent } })
+    }
     case 'code':
       return code(block, place)
     case 'table':

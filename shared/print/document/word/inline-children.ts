@@ -15,7 +15,11 @@ import type { DocxContext } from './docx-context'
 import { CODE_FONT, DOCX_COLORS } from './look'
 import { mathmlToOfficeMath } from './office-math'
 
-interface Marks extends Pick<IRunOptions, 'bold' | 'italics' | 'strike' | 'color' | 'size' | 'superScript'> {
+interface Marks
+  extends Pick<
+    IRunOptions,
+    'bold' | 'italics' | 'strike' | 'color' | 'size' | 'superScript' | 'subScript' | 'shading'
+  > {
   /** Word takes no link within a link. */
   readonly isLinked?: boolean
 }
@@ -63,6 +67,12 @@ function childrenOf(inline: DocumentInline, marks: Marks, context: DocxContext):
       return inner(inline.children, { italics: true })
     case 'delete':
       return inner(inline.children, { strike: true })
+    case 'highlight':
+      return inner(inline.children, { shading: { type: 'clear', fill: DOCX_COLORS.highlight } })
+    case 'superscript':
+      return inner(inline.children, { superScript: true })
+    case 'subscript':
+      return inner(inline.children, { subScript: true })
     case 'code': {
       const shading = { type: 'clear', fill: DOCX_COLORS.shade } as const
       return [new TextRun({ ...styleOf(marks), text: inline.value, font: CODE_FONT, shading })]

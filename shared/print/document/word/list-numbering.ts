@@ -1,7 +1,7 @@
 import type { ILevelsOptions } from 'docx'
 import type { DocumentTree } from '../tree/document-tree'
 import { allBlocks } from '../tree/parts'
-import { LIST_INDENT, MARKER_INDENT } from './look'
+import { LIST_INDENT, MARKER_INDENT, MARKER_WIDTH } from './look'
 
 const BULLETS = ['•', '◦', '▪'] as const
 const NUMBERS = ['decimal', 'lowerLetter', 'lowerRoman'] as const
@@ -20,7 +20,7 @@ const levelsOf = (ordered: boolean, start: number): ILevelsOptions[] =>
     text: ordered ? `%${level + 1}.` : BULLETS[level % BULLETS.length],
     start: ordered && level === 0 ? start : 1,
     alignment: 'left',
-    style: { paragraph: { indent: { left: LIST_INDENT * (level + 1) + MARKER_INDENT, hanging: 300 } } },
+    style: { paragraph: { indent: { left: LIST_INDENT * (level + 1) + MARKER_INDENT, hanging: MARKER_WIDTH } } },
   }))
 
 /** The definitions of all lists. Lists that look alike share one. */

@@ -1,8 +1,9 @@
 import type { IParagraphStyleOptions } from 'docx'
+import { HIGHLIGHT_COLOR } from '../colors'
 import { COVER_TEXT_COLOR, INLINE_CODE_COLOR, PDF_COLORS, THIN_LINE_COLOR } from '../pdf/look'
 
 /** Word writes colours without their sign. */
-const hex = (color: string) => color.slice(1).toUpperCase()
+export const hex = (color: string) => color.slice(1).toUpperCase()
 
 export const DOCX_COLORS = {
   text: hex(PDF_COLORS.text),
@@ -13,6 +14,7 @@ export const DOCX_COLORS = {
   codeBg: hex(PDF_COLORS.codeBg),
   danger: hex(PDF_COLORS.danger),
   shade: hex(INLINE_CODE_COLOR),
+  highlight: hex(HIGHLIGHT_COLOR),
   thinLine: hex(THIN_LINE_COLOR),
   cover: hex(COVER_TEXT_COLOR),
 } as const
@@ -27,6 +29,8 @@ export const halfPoints = (points: number): number => Math.round(points * 2)
 /** Each list level is this much further in. */
 export const LIST_INDENT = 360
 export const MARKER_INDENT = 60
+/** The marker stands so far before its text. */
+export const MARKER_WIDTH = 300
 
 /** Times the size of the text. */
 const HEADING_SIZES = [1.8, 1.45, 1.2, 1.05, 1, 1] as const

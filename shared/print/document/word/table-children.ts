@@ -3,6 +3,7 @@ import { isRtlText } from '../pdf/bidi'
 import { tableColumnWidths, tableTexts } from '../pdf/column-widths'
 import type { TableCell as CellInlines, TableBlock } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
+import { areBlocksFromRight, hasSideOfItsOwn } from '../tree/reading-side'
 import type { DocxContext } from './docx-context'
 import { inlineChildren } from './inline-children'
 import { DOCX_COLORS, twips } from './look'
@@ -32,6 +33,7 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
     context.width - indent / 20,
     (text, isHeader) => text.length * letter(isHeader),
   ).map(twips)
+  const isFromRight = areBlocksFromRight([table])
   const staysTogether = table.rows.length <= MOST_ROWS_TOGETHER
 
   const row = (cells: readonly CellInlines[], isHeader: boolean, isLast: boolean) =>
@@ -45,23 +47,25 @@ export function tableChild(table: TableBlock, indent: number, context: DocxConte
           margins: { top: 60, bottom: 60, left: 100, right: 100 },
           borders: { top: NO_LINE, left: NO_LINE, right: NO_LINE, bottom: { style: 'single', ...line } },
           ...(isHeader && { shading: { type: 'clear', fill: DOCX_COLORS.shade } }),
-          children: texts.map(
-            (text) =>
-              new Paragraph({
-                // Without one, the text begins where its script does.
-                ...(table.align[column] && { alignment: table.align[column] }),
-                bidirectional: isRtlText(plainText(text)),
-                keepNext: staysTogether && !isLast,
-                spacing: { after: 0 },
-                children: inlineChildren(text, context, isHeader ? { bold: true } : {}),
-              }),
-          ),
+          children: texts.map((text) => {
+            const words = plainText(text)
+            const bidirectional = isRtlText(words) || (isFromRight && !hasSideOfItsOwn(words))
+            return new Paragraph({
+              // Without one, the text begins where its script does.
+              ...(table.align[column] && { alignment: table.align[column] }),
+              bidirectional,
+              keepNext: staysTogether && !isLast,
+              spacing: { after: 0 },
+              children: inlineChildren(text, context, isHeader ? { bold: true } : {}),
+            })
+          }),
         })
       }),
     })
   return new Table({
     width: { size: widths.reduce((sum, width) => sum + width, 0), type: 'dxa' },
     layout: 'fixed',
+    ...(isFromRight && { visuallyRightToLeft: true }),
     columnWidths: widths,
     ...(indent > 0 && { indent: { size: indent, type: 'dxa' } }),
     rows: [

@@ -1,13 +1,11 @@
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
-import { type SentRequest, scriptedDb } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { useArtifactBlockState } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { useBlockEdit } from '@quendal/rich-content/blocks/fields'
 import type { Block } from '@quendal/rich-content/blocks/renderer/block'
 import { BlockRenderer } from '@quendal/rich-content/blocks/renderer/block-renderer'
 import { blockStateHash } from '@quendal/rich-content/blocks/state'
-import { registerKindHost } from '@quendal/rich-content/host'
-import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { stateKeepingHost } from '@quendal/rich-content/testing/state-keeping-host'
 import { useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
@@ -21,7 +19,7 @@ const MESSAGE = '5f0c5a52-7d1b-4c1e-9d54-0d6a3c1f2b11'
 
 let given: ArtifactProps
 /** The states that the database holds, by the keys of their blocks. */
-let stored: Map<string, object>
+let stored: ReturnType<typeof stateKeepingHost>
 
 /** Counts presses, and can add a line to its own text. */
 function Counter(props: ArtifactProps) {
@@ -46,28 +44,11 @@ for (const type of ['flashcards', 'quiz', 'tasks']) {
   Object.assign(PACKAGE_RENDERER_LOADERS, { [type]: async () => ({ default: Counter }) })
 }
 
-function answer({ path, body }: SentRequest) {
-  if (path.endsWith('block_state_list')) return [...stored].map(([block_key, state]) => ({ block_key, state }))
-  if (!path.endsWith('block_state_set')) return []
-  const { p_block_key: key, p_patch: patch } = body as { p_block_key: string; p_patch: object }
-  stored.set(key, { ...stored.get(key), ...patch })
-  return { ok: true }
-}
-
 beforeEach(() => {
-  freshHost()
   heardConsole()
-  stored = new Map()
-  const { client } = scriptedDb(answer)
   const kindRegistry = getPackageKindRegistry()
   kindRegistry.registerDefinitions(artifactKinds)
-  registerKindHost({
-    unifiedBlocks: true,
-    kindRegistry,
-    kindDataClient: () => client,
-    kindViewer: { actorId: () => 'ada' },
-    app: artifactHost,
-  })
+  stored = stateKeepingHost({ unifiedBlocks: true, kindRegistry, app: artifactHost })
 })
 afterEach(() => vi.restoreAllMocks())
 

@@ -7,7 +7,7 @@ import {
   scanDelimited,
   unguardFormula,
 } from '@quendal/kit/delimited-text'
-import { columnKey, gridFields } from './columns'
+import { columnKey, gridCells, gridFields, gridRows } from './columns'
 import {
   areAsRead,
   type BlockControlDefinition,
@@ -44,19 +44,20 @@ export const parseDelimitedGrid = (source: string, delimiter: string): string[][
 function readGrid(source: string, delimiter: string): ReadGrid | ControlRefusal {
   const lineBreak = detectLineBreak(source)
   const { rows, errors } = scanDelimited(source, { delimiter, lineBreak })
-  const [header, ...body] = rows
-    .map((row): ReadRow => ({ ...row, cells: row.fields.map(({ value }) => unguardFormula(value).trim()) }))
-    .filter(({ cells }) => cells.some((cell) => cell !== ''))
+  const [header, ...body] = rows.flatMap((row): ReadRow[] => {
+    const cells = row.fields.map(({ value }) => unguardFormula(value).trim())
+    return cells.some((cell) => cell !== '') ? [{ ...row, cells }] : []
+  })
   return header && errors.length === 0 ? { header, body, lineBreak } : NOT_PLAIN
 }
 
 function modelOf({ header, body }: ReadGrid): ControlModel {
   return {
     columns: header.cells.map((text, source) => ({ source, header: text })),
-    rows: body.map(({ cells }, source) => ({
-      source,
-      ...Object.fromEntries(header.cells.map((_, column) => [`c${column}`, cells[column] ?? ''])),
-    })),
+    rows: gridRows(
+      body.map(({ cells }) => cells),
+      header.cells.length,
+    ),
   }
 }
 
@@ -141,10 +142,8 @@ function serialize(model: ControlModel, source: string, delimiter: string): stri
     columns.map((column) => textAt(column, 'header')),
     header,
   )
-  const rowTexts = rows.map((row) => {
-    const cells = columns.map((column) => (sourceOf(column) === undefined ? '' : textAt(row, columnKey(column, 0))))
-    return writer.row(cells, body[sourceOf(row) ?? -1])
-  })
+  const cellsIn = gridCells(columns)
+  const rowTexts = rows.map((row) => writer.row(cellsIn(row), body[sourceOf(row) ?? -1]))
   const old = [header, ...body]
   const texts = [headerText, ...rowTexts]
   if (areAsRead(rows, body.length)) {

@@ -1,4 +1,5 @@
-import { columnKey, columnLabel, gridFields } from './columns'
+import { splitTableCells } from '@quendal/rich-content/pipe-tables'
+import { columnLabel, gridCells, gridFields, gridRows } from './columns'
 import {
   areAsRead,
   type BlockControlDefinition,
@@ -10,7 +11,7 @@ import {
   sourceOf,
   textAt,
 } from './definition'
-import { parseMarkdownTable, TableWriteRefused, tableAlignments } from './markdown-table'
+import { readTableCells, TableWriteRefused, tableAlignments } from './markdown-table'
 import { tableLinesOf, withDataLines } from './markdown-table/lines'
 import { alignmentOf } from './markdown-table/read'
 import { checkReadBack } from './markdown-table/read-back'
@@ -36,16 +37,13 @@ const ALIGNMENTS = [
 const alignKey = (place: number) => `align:${place}`
 
 function modelOf(source: string): ControlModel | ControlRefusal {
-  const table = parseMarkdownTable(source)
+  const table = readTableCells(source)
   if (!table) return NOT_PLAIN
   const { headers, rows } = table
   const alignments = tableAlignments(source)
   return {
     columns: headers.map((header, index) => ({ source: index, header })),
-    rows: rows.map((cells, index) => ({
-      source: index,
-      ...Object.fromEntries(headers.map((_, column) => [`c${column}`, cells[column] ?? ''])),
-    })),
+    rows: gridRows(rows, headers.length),
     ...Object.fromEntries(headers.map((_, column) => [alignKey(column), alignments[column] ?? 'left'])),
   }
 }
@@ -90,15 +88,15 @@ function arranged(
 }
 
 function write(model: ControlModel, source: string): string {
-  const read = modelOf(source)
   const table = tableLinesOf(source)
-  if ('error' in read || !table) return source
+  if (!table) return source
   const { header, delimiter, data } = table
   const lines = [...table.lines]
   const headerLine = lines[header] ?? ''
+  const width = splitTableCells(headerLine).length
+  if (width === 0) return source
   const columns = rowsAt(model, 'columns')
   const rows = rowsAt(model, 'rows')
-  const width = rowsAt(read, 'columns').length
   const style = pipeStyleOf(headerLine)
   const [firstCell] = layoutOf(headerLine).cells
   const blank = firstCell === undefined || /^\s/.test(firstCell) ? ' ' : ''
@@ -116,8 +114,9 @@ function write(model: ControlModel, source: string): string {
   })
   lines[delimiter] = lineOf({ ...delimiters, cells: aligned })
 
+  const cellsIn = gridCells(columns)
   const written = rows.map((row) => {
-    const cells = columns.map((column) => (sourceOf(column) === undefined ? '' : textAt(row, columnKey(column, 0))))
+    const cells = cellsIn(row)
     const line = lines[data[sourceOf(row) ?? -1] ?? -1]
     if (line === undefined) return freshRow(cells, style) + lineEndOf(headerLine)
     return rewriteRow(

@@ -1,6 +1,7 @@
 import { call, createDb, DatabaseError, type Db, type FunctionDoor } from '@quendal/data'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
+import { withinTime } from '@quendal/kit/within-time'
 import { readHostCapability } from '@quendal/rich-content/store'
 
 const doorOf = (name: string): FunctionDoor => ({
@@ -23,8 +24,22 @@ export async function getBlockStateDoors(): Promise<Db | null> {
   return client && typeof client.schema === 'function' ? createDb({ client }) : null
 }
 
+const LONGEST_SILENCE_MS = 30_000
+const timers = {
+  after(ms: number, run: () => void) {
+    const timer = setTimeout(run, ms)
+    return () => clearTimeout(timer)
+  },
+}
+
+/** Each block waits for its last request: on a network that has fallen silent, nothing would be stored any more. */
+const ask = (db: Db, door: FunctionDoor, args: Readonly<Record<string, unknown>>, signal: AbortSignal) =>
+  withinTime(timers, LONGEST_SILENCE_MS, 'The database', (late) =>
+    call(db, door, args, { signal: AbortSignal.any([signal, late]) }),
+  )
+
 export async function listBlockStates(db: Db, messageId: string, signal: AbortSignal): Promise<BlockStateRow[]> {
-  const rows = await call(db, LIST, { p_entity_type: 'message', p_entity_ids: [messageId] }, { signal })
+  const rows = await ask(db, LIST, { p_entity_type: 'message', p_entity_ids: [messageId] }, signal)
   return Array.isArray(rows) ? rows.filter(isRecord) : []
 }
 
@@ -47,7 +62,7 @@ export function saveBlockState(db: Db, write: BlockStateWrite, signal: AbortSign
     p_fingerprint: write.blockKey,
     ...(requestId && { p_client_request_id: requestId }),
   }
-  return call(db, SET, args, { signal })
+  return ask(db, SET, args, signal)
 }
 
 export function failureText(failure: unknown): string {

@@ -1,5 +1,5 @@
 import { type BlockStateRow, getBlockStateDoors, listBlockStates } from './doors'
-import { signalOfPerson } from './person'
+import { currentPerson, signalOfPerson } from './person'
 
 let lastMoment = 0
 
@@ -21,9 +21,11 @@ async function readNow(messageId: string, beganAt: number): Promise<SavedStates 
 
 /** All states of a message; nothing without a connection. Its blocks, which all ask at once, share one read. */
 export function readSavedStates(messageId: string): Promise<SavedStates | undefined> {
-  const running = reads.get(messageId)
+  // Nobody is shown what another person did, whose read may still be on its way.
+  const key = JSON.stringify([currentPerson(), messageId])
+  const running = reads.get(key)
   if (running) return running
-  const read = readNow(messageId, nextMoment()).finally(() => reads.delete(messageId))
-  reads.set(messageId, read)
+  const read = readNow(messageId, nextMoment()).finally(() => reads.delete(key))
+  reads.set(key, read)
   return read
 }

@@ -107,7 +107,7 @@ function separateStructureTags(text: string): string {
     .join('\n')
 }
 
-const LIST_ITEM = /^\s*(?:[*+-]|\d+[.)])[ \t]/
+const LIST_START = /^\s*(?:[-+*]|\d{1,9}[.)])(?:[ \t]|$)/
 /** A fence or a formula that fills its line. */
 const ONLY_A_PIECE = /^\s*(?:\ue001F\d+\ue001|\ue015\d+\ue015)\s*$/
 
@@ -134,7 +134,7 @@ function keepIndentedProse(text: string): string {
   let isInList = false
   const repaired = lines.map((line, index) => {
     if (ofTables.has(index) || line.trim() === '') return line
-    if (LIST_ITEM.test(line)) {
+    if (LIST_START.test(line)) {
       isInList = true
       return line
     }
@@ -148,10 +148,15 @@ function keepIndentedProse(text: string): string {
   return guardStructure(lines, repaired).join('\n')
 }
 
-const starsToDashes = (text: string): string =>
-  text.replace(/^([ \t]*)\*(?=[ \t])(.*)$/gm, (line, indent: string, rest: string) =>
-    isThematicBreak(line.trim()) ? line : `${indent}-${rest}`,
-  )
+/** More often an item that begins in bold than a rule. */
+const BOLD_ITEM_SO_FAR = /^\*[ \t]+\*\*$/
+
+const starsToDashes = (text: string, isArriving: boolean): string =>
+  text.replace(/^([ \t]*)\*(?=[ \t])(.*)$/gm, (line, indent: string, rest: string, at: number) => {
+    const isLast = isArriving && at + line.length === text.length
+    const isRule = isThematicBreak(line.trim()) && !(isLast && BOLD_ITEM_SO_FAR.test(line.trim()))
+    return isRule ? line : `${indent}-${rest}`
+  })
 
 /** A bold number below a list begins something new. */
 const spaceBeforeBoldNumbers = (text: string): string =>
@@ -181,7 +186,6 @@ function markThickRules(text: string): string {
 
 const ENDS_IN_EMPHASIS = /\*\*[^*]+\*\*$|(?<!\*)\*[^*]+\*$/
 const IS_EMPHASIS = /^\*[^*]+\*$/
-const LIST_START = /^\s*(?:[-+*]|\d{1,9}[.)])(?:[ \t]|$)/
 const HEADING_UNDERLINE = /^ {0,3}(?:=+|-+)[ \t]*$/
 
 /** A line that ends in emphasis is a little heading, so it ends its paragraph. */

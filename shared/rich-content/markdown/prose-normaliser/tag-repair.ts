@@ -20,27 +20,40 @@ export function opensLayout(line: string): boolean {
   return name !== undefined && isLayoutTag(name)
 }
 
+interface OpenedTag {
+  readonly at: number
+  readonly beginsLine: boolean
+  /** Where a picture's sources stand, which have no closing tags. */
+  readonly sources: number[]
+}
+
 /**
  * Where the tags stand that begin a line and are closed in a later one, such as a `<div align="center">` around pictures:
  * that is HTML, whose reader shows what it holds. In a text that is still arriving each may yet be closed.
  */
 function layoutTags(text: string, isArriving: boolean): ReadonlySet<number> {
   const found = new Set<number>()
-  const open = new Map<string, { readonly at: number; readonly beginsLine: boolean }[]>()
+  const open = new Map<string, OpenedTag[]>()
   for (const { 0: tag, 1: indent = '', 2: slash, 3: name = '', index } of text.matchAll(LAYOUT_TAG)) {
     const at = index + indent.length
     const key = name.toLowerCase()
     if (!isLayoutTag(key) || tag.endsWith('/>')) continue
+    const picture = key === 'source' ? open.get('picture')?.at(-1) : undefined
+    if (picture) {
+      picture.sources.push(at)
+      continue
+    }
     const openers = open.get(key) ?? []
     open.set(key, openers)
-    if (slash === '') openers.push({ at, beginsLine: index === 0 || text[index - 1] === '\n' })
+    if (slash === '') openers.push({ at, beginsLine: index === 0 || text[index - 1] === '\n', sources: [] })
     else {
       const opener = openers.pop()
       if (!opener?.beginsLine || !text.slice(opener.at, at).includes('\n')) continue
-      found.add(opener.at).add(at)
+      for (const tag of [opener.at, ...opener.sources, at]) found.add(tag)
     }
   }
-  if (isArriving) for (const { at, beginsLine } of [...open.values()].flat()) if (beginsLine) found.add(at)
+  const unclosed = isArriving ? [...open.values()].flat().filter(({ beginsLine }) => beginsLine) : []
+  for (const { at, sources } of unclosed) for (const tag of [at, ...sources]) found.add(tag)
   return found
 }
 

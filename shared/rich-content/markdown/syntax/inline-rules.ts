@@ -12,6 +12,8 @@ export interface InlineContext {
   readonly footnotes: ReadonlySet<string>
   /** Those of the whole document. */
   readonly documentFootnotes?: ReadonlyMap<string, number>
+  /** All of them unless given. */
+  readonly rules?: readonly InlineRule[]
 }
 
 interface InlineRule {
@@ -32,6 +34,25 @@ const marked = (type: string, hName: string, text: string, context: InlineContex
     inlineRules(text, context) ?? [textNode(text)],
   )
 
+/** `==marked==`, `^raised^` and `~lowered~` words. */
+export const MARK_RULES: readonly InlineRule[] = [
+  {
+    pattern: new RegExp(
+      `(?<![=\\\\${ESCAPE_MARK}])==(?![\\s=])([^\\n]{0,${REACH}}?[^\\s=\\\\${ESCAPE_MARK}])==(?!=)`,
+      'g',
+    ),
+    build: ([, text = ''], context) => marked('orvekMark', 'mark', text, context, MARK_LOOK),
+  },
+  {
+    pattern: new RegExp(`(?<![\\\\^${ESCAPE_MARK}])\\^([^\\s^]{1,${REACH}})\\^`, 'g'),
+    build: ([, text = ''], context) => marked('orvekSup', 'sup', text, context),
+  },
+  {
+    pattern: new RegExp(`(?<![\\\\~${ESCAPE_MARK}])~([^\\s~]{1,${REACH}})~(?!~)`, 'g'),
+    build: ([, text = ''], context) => marked('orvekSub', 'sub', text, context),
+  },
+]
+
 /** The first one wins where two begin at the same place. */
 const INLINE_RULES: readonly InlineRule[] = [
   {
@@ -50,21 +71,7 @@ const INLINE_RULES: readonly InlineRule[] = [
     build: ([, eq, label = ''], { labels }) =>
       crossReference(label, eq ? 'eq' : undefined, labels, eq ? 'eqref' : 'ref'),
   },
-  {
-    pattern: new RegExp(
-      `(?<![=\\\\${ESCAPE_MARK}])==(?![\\s=])([^\\n]{0,${REACH}}?[^\\s=\\\\${ESCAPE_MARK}])==(?!=)`,
-      'g',
-    ),
-    build: ([, text = ''], context) => marked('orvekMark', 'mark', text, context, MARK_LOOK),
-  },
-  {
-    pattern: new RegExp(`(?<![\\\\^${ESCAPE_MARK}])\\^([^\\s^]{1,${REACH}})\\^`, 'g'),
-    build: ([, text = ''], context) => marked('orvekSup', 'sup', text, context),
-  },
-  {
-    pattern: new RegExp(`(?<![\\\\~${ESCAPE_MARK}])~([^\\s~]{1,${REACH}})~(?!~)`, 'g'),
-    build: ([, text = ''], context) => marked('orvekSub', 'sub', text, context),
-  },
+  ...MARK_RULES,
   {
     pattern: /\[\^([^\]\s]+)\](?!:)/g,
     build([, id = ''], { footnotes, documentFootnotes }) {
@@ -77,16 +84,19 @@ const INLINE_RULES: readonly InlineRule[] = [
 /** Each rule's next match. A rule looks on only once its last match lies behind. */
 class NextMatches {
   readonly #text: string
-  readonly #matches: (RegExpExecArray | null | undefined)[] = INLINE_RULES.map(() => undefined)
+  readonly #rules: readonly InlineRule[]
+  readonly #matches: (RegExpExecArray | null | undefined)[]
 
-  constructor(text: string) {
+  constructor(text: string, rules: readonly InlineRule[]) {
     this.#text = text
+    this.#rules = rules
+    this.#matches = rules.map(() => undefined)
   }
 
   /** The rule whose construct begins first, with its match. */
   from(place: number): { rule: InlineRule; match: RegExpExecArray } | undefined {
     let first: { rule: InlineRule; match: RegExpExecArray } | undefined
-    for (const [index, rule] of INLINE_RULES.entries()) {
+    for (const [index, rule] of this.#rules.entries()) {
       let match = this.#matches[index]
       if (match === undefined || (match && match.index < place)) {
         rule.pattern.lastIndex = place
@@ -103,7 +113,7 @@ class NextMatches {
 export function inlineRules(text: string, context: InlineContext): MarkdownNode[] | undefined {
   if (!/[[=^~@\\]/.test(text)) return undefined
   const nodes: MarkdownNode[] = []
-  const matches = new NextMatches(text)
+  const matches = new NextMatches(text, context.rules ?? INLINE_RULES)
   let copied = 0
   let place = 0
   for (let next = matches.from(place); next; next = matches.from(place)) {

@@ -26,6 +26,8 @@ test.for([
 
 test('words between two rules are no properties', () => {
   expect(splitProperties('---\n\n# Title\n\nWords.\n\n---\nMore')).toBeUndefined()
+  expect(splitProperties('---\n1. Tides: see below\n2. Boats: all\n---\nMore')).toBeUndefined()
+  expect(splitProperties('---\n2024: good\n---\nMore')?.body).toBe('More')
   expect(splitProperties('---\ntitle: |\n  Words\n# why\ntags:\n- a\n---\nMore')?.body).toBe('More')
 })
 

@@ -48,7 +48,8 @@ export function isFrontMatterOpen(text: string): boolean {
 }
 
 const PROPERTY_LINES: Readonly<Record<FrontMatterFormat, RegExp>> = {
-  yaml: /^(?:[\p{L}\p{N}_"'][^:]*:(?:\s.*)?|[ \t].*|-(?:\s.*)?|#.*|)$/u,
+  // An item of a numbered list may hold a colon too.
+  yaml: /^(?!\d+[.)]\s)(?:[\p{L}\p{N}_"'][^:]*:(?:\s.*)?|[ \t].*|-(?:\s.*)?|#.*|)$/u,
   toml: /^(?:\s*(?:[\w."-]+\s*=.*|\[.*|#.*))?$/,
 }
 

@@ -7,18 +7,22 @@ import { indentWidth } from '../indents'
 import { createLineContext } from '../line-context'
 import { isBlockBasicTag } from '../tag-names'
 import { codeAt } from '../thinking/tags'
-import { isInFence, lastLineStart } from './places'
+import { lastLineStart } from './places'
 
 /** Whether the text ends in a block of HTML, where marks of markdown are only signs. */
-export function endsInHtml(text: string): boolean {
-  if (!text.includes('<')) return false
-  const start = lastLineStart(text)
-  const line = text.slice(start)
-  const lines = text.split('\n')
-  const isHtml =
+export function endsInHtml(arrived: string): boolean {
+  if (!arrived.includes('<')) return false
+  // What the next line belongs to isn't known yet.
+  const text = /\S[ \t]*\n$/.test(arrived) ? arrived.slice(0, -1) : arrived
+  const { fences, endsInFence } = scanFences(text)
+  if (endsInFence) return false
+  const line = text.slice(lastLineStart(text))
+  // Tags in code above open nothing.
+  const lines = text.slice(fences.at(-1)?.end).split('\n')
+  return (
     (indentWidth(line) < 4 && isHtmlBlockStart(line.trim())) ||
     createLineContext().htmlStateAt(lines, lines.length - 1).open !== undefined
-  return isHtml && !isInFence(text, start)
+  )
 }
 
 const LONE_TAG = /^ {0,3}<(\/?)([A-Za-z][\w-]*)(?:\s[^<>]*)?>(?:[ \t]*|<summary>.*)$/gm

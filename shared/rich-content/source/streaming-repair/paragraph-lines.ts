@@ -16,7 +16,10 @@ function goesOn(above: string, line: string): boolean {
   if (isThematicBreak(words.trim()) || isThematicBreak(line.slice(marks.length).trim())) return false
   const isSameQuote = marks.split('>').length === marksAbove.split('>').length
   return (
-    isSameQuote && /\S/.test(words) && !/^(?:#{1,6}\s|\|)/.test(words) && !BLOCK_START.test(line.slice(marks.length))
+    isSameQuote &&
+    /\S/.test(words) &&
+    !/^(?:#{1,6}\s|\||`{3}|~{3})/.test(words) &&
+    !BLOCK_START.test(line.slice(marks.length))
   )
 }
 
@@ -25,11 +28,12 @@ export const hidesLineBreaks: RepairHandler = {
   name: 'orvek-hide-line-breaks',
   priority: 8,
   handle(text) {
-    let start = lastLineStart(text)
+    // Only a second line break would end the paragraph.
+    const end = text.endsWith('\n') ? text.length - 1 : text.length
+    let start = lastLineStart(text.slice(0, end))
     if (start === 0 || isInFence(text, start)) return text
-    const end = text.length
     let from = end
-    for (let line = text.slice(start); start > 0; ) {
+    for (let line = text.slice(start, end); start > 0; ) {
       const aboveStart = text.lastIndexOf('\n', start - 2) + 1
       const above = text.slice(aboveStart, start - 1)
       if (!goesOn(above, line)) break
@@ -37,7 +41,7 @@ export const hidesLineBreaks: RepairHandler = {
       start = aboveStart
       line = above
     }
-    return text.slice(0, from) + text.slice(from).replaceAll('\n', LINE_BREAK)
+    return text.slice(0, from) + text.slice(from, end).replaceAll('\n', LINE_BREAK) + text.slice(end)
   },
 }
 

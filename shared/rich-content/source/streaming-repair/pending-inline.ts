@@ -5,12 +5,23 @@ import { trailingBracketTail } from './tails'
 /** What stands before a bracket that begins no link: that of a directive, or of a callout with its sign. */
 const OTHER_BRACKET = /:[A-Za-z][\w-]*$|^[ \t]{0,3}>[ \t]*$/
 
+/** The same where the words go over several lines. */
+const TAIL_OVER_LINES = /(?<!\\)\[((?:[^[\]\n]+\n){1,2}[^[\]\n]+)\](?:\[[^[\]\n]*)?$/
+
+function withoutBracketsOverLines(text: string): string {
+  const tail = text.endsWith(']') || text.includes('][', lastLineStart(text)) ? TAIL_OVER_LINES.exec(text) : null
+  return tail && !isInCode(text, tail.index) ? text.slice(0, tail.index) + tail[1] : text
+}
+
 export const pendingBracketedTail: RepairHandler = {
   name: 'orvek-pending-bracketed-tail',
   priority: 1,
   handle(text) {
     const tail = trailingBracketTail(text)
-    if (!tail || /^[[^]/.test(tail.label) || text[tail.index - 1] === '\\' || isInCode(text, tail.index)) return text
+    if (!tail) return withoutBracketsOverLines(text)
+    if (/^[[^]/.test(tail.label) || text[tail.index - 1] === '\\') return text
+    // Code in a link's words may hold brackets of its own.
+    if (isInCode(text, tail.index + tail.bang.length + tail.label.length + 1)) return text
     if (OTHER_BRACKET.test(text.slice(lastLineStart(text), tail.index))) return text
     return text.slice(0, tail.index) + (tail.bang ? '' : tail.label)
   },
@@ -118,7 +129,7 @@ export const pendingCharacter: RepairHandler = {
   name: 'orvek-pending-character',
   priority: 4,
   handle(text) {
-    const at = text.search(/&#?[A-Za-z\d]{0,30}$/)
+    const at = text.search(/(?<!\\)&#?[A-Za-z\d]{0,30}$/)
     return at === -1 || isInCode(text, at) ? text : text.slice(0, at)
   },
 }
@@ -132,7 +143,7 @@ export const pendingTag: RepairHandler = {
       return text.slice(0, comment)
     }
     const at = text.lastIndexOf('<')
-    return at === -1 || !mayBecomeTag(text.slice(at + 1)) || isInCode(text, at) ? text : text.slice(0, at)
+    return at === -1 || text[at - 1] === '\\' || !mayBecomeTag(text.slice(at + 1)) || isInCode(text, at) ? text : text.slice(0, at)
   },
 }
 
@@ -150,7 +161,20 @@ export const pendingInlineSyntax: RepairHandler = {
   },
 }
 
-const MARKS_AT_END = /`+[ \t]?$|(?<!\\)[*_]+$|(?<=^|[\s([])~+$/
+// Each run is tried from its first sign only.
+const MARKS_AT_END = /(?<!`)`+[ \t]?$|(?<!\\|(?<!\\)[*_])[*_]+$|(?<=^|[\s([])~+$/
+/** Code of nothing but marks, which the library takes for marks around it until more follows. */
+const CODE_OF_MARKS = /(?<!`)`+[*_~]+`*[ \t]?$/
+
+function withoutMarksAtEnd(text: string): string {
+  const start = lastLineStart(text)
+  const line = text.slice(start)
+  const at = [line.search(CODE_OF_MARKS), line.search(MARKS_AT_END)].find(
+    (place) => place !== -1 && !isInCode(text, start + place),
+  )
+  // Behind the marks that went others may stand, as in bold code.
+  return at === undefined ? text : withoutMarksAtEnd(text.slice(0, start + at))
+}
 
 /**
  * Marks at the end may open something, or be the first half of a closing pair. The library takes such halves for other
@@ -159,11 +183,7 @@ const MARKS_AT_END = /`+[ \t]?$|(?<!\\)[*_]+$|(?<=^|[\s([])~+$/
 export const pendingMarks: RepairHandler = {
   name: 'orvek-pending-marks',
   priority: 7,
-  handle(text) {
-    const start = lastLineStart(text)
-    const at = text.slice(start).search(MARKS_AT_END)
-    return at === -1 || isInCode(text, start + at) ? text : text.slice(0, start + at)
-  },
+  handle: withoutMarksAtEnd,
 }
 
 const MARKS_SO_FAR = /(^|\s)[*_~`]+$/

@@ -9,7 +9,7 @@ const BLANKS = String.raw`[ \t\u00a0]*`
  * The marks of lists and quotes, with nothing behind them but what may become another one, a heading, a rule, an underline or a
  * definition. */
 const ONLY_MARKS = new RegExp(
-  String.raw`^(?:${BLANKS}(?:>|[-+*](?=\s|$)|\d{1,9}[.)](?=\s|$)))*${BLANKS}(?:\d{1,9}|-+|=+|#{1,6}|:)?${BLANKS}$`,
+  String.raw`^(?:${BLANKS}(?:>|[-+*](?=\s|$)|\d{1,9}[.)](?=\s|$)))*${BLANKS}(?:(?:\d{1,9}|-+|=+|#{1,6}|:)${BLANKS})?$`,
 )
 const ITEM_MARKS = /^.*(?:[-+*]|\d[.)])[ \t]+/
 

@@ -1,4 +1,4 @@
-import { findCodeRanges } from '../code-ranges'
+import { findCodeRanges, openInlineCodeStart } from '../code-ranges'
 import {
   displayMathPairs,
   findInlineMathClose,
@@ -38,7 +38,9 @@ export const pendingMath: RepairHandler = {
   handle(text) {
     const dollars = text.includes('$$') ? provisionalMathStart(text) : -1
     const starts = [dollars === -1 ? undefined : dollars, ...PAIRS.map((pair) => openPairStart(text, pair))]
-    return text.slice(0, Math.min(text.length, ...starts.filter((at) => at !== undefined)))
+    const at = Math.min(text.length, ...starts.filter((start) => start !== undefined))
+    const code = at < text.length && text.includes('`') ? openInlineCodeStart(text) : -1
+    return code !== -1 && code < at ? text : text.slice(0, at)
   },
 }
 

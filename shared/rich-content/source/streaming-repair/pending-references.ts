@@ -21,6 +21,9 @@ export const pendingReferenceDefinition: RepairHandler = {
 /** `[label][]`, or `![label]`. */
 const COLLAPSED = /(?<!\\)(?:!\[([^[\]\n]+)\](?:\[\])?(?![[(])|(?<!\[)\[([^[\]\n]+)\]\[\])/g
 
+/** Writers break their lines in a link's words, too. */
+const OVER_LINES = /(?<!\\)\[((?:[^[\]\n]+\n){1,2}[^[\]\n]+)\]\[([^[\]\n]+)\]/g
+
 const FOOTNOTE = /\[\^([^\]\s]+)\](?!:)/g
 
 const normalised = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase()
@@ -71,11 +74,15 @@ export const pendingReferenceUses: RepairHandler = {
       isDefined(picture ?? label) || isInCode(text, at) ? whole : label,
     )
     const linked = rewriteFullReferenceLinks(shown, ({ whole, bang, label, reference, start }) => {
-      if (isDefined(reference) || isInCode(shown, start)) return whole
+      // Code in a link's words may hold brackets of its own.
+      if (isDefined(reference) || isInCode(shown, start + bang.length + label.length + 1)) return whole
       return bang ? '' : label
     })
-    return linked.replace(FOOTNOTE, (whole, id: string, at: number) =>
-      isDefined(`^${id}`) || isInCode(linked, at) ? whole : '',
+    const whole = linked.replace(OVER_LINES, (link, label: string, reference: string, at: number) =>
+      isDefined(reference) || isInCode(linked, at) ? link : label,
+    )
+    return whole.replace(FOOTNOTE, (note, id: string, at: number) =>
+      isDefined(`^${id}`) || isInCode(whole, at) ? note : '',
     )
   },
 }

@@ -22,10 +22,12 @@ export async function pressTo(keys: string, heir: Locator): Promise<void> {
   await expect.element(heir).toHaveFocus()
 }
 
+/** What moves or fades just now, but for what does so for ever. */
+const motions = () => document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
+
 /** Waits until whatever moves or fades has done so. */
 export async function whenStill(): Promise<void> {
-  const finite = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
-  await Promise.allSettled(finite.map(({ finished }) => finished))
+  await Promise.allSettled(motions().map(({ finished }) => finished))
 }
 
 /** Waits until the element is drawn and has come to rest: a real click goes to where it was a moment ago. */
@@ -44,7 +46,7 @@ async function atTimes(
   let time = 0
   const setTime = (event: Event) => {
     time = times.next().value ?? time
-    Object.defineProperty(event, 'timeStamp', { value: time })
+    Object.defineProperty(event, 'timeStamp', { value: time, configurable: true })
   }
   window.addEventListener(type, setTime, true)
   await press().finally(() => window.removeEventListener(type, setTime, true))
@@ -68,10 +70,9 @@ export function steadyClicks(): void {
   const { click } = locators
   locators.click = async function (this: Locator, options) {
     const element = await this.findElement(options)
-    await whenStill()
     const place = () => JSON.stringify(element.getBoundingClientRect())
-    // What never rests is clicked where it happens to be.
-    for (let frames = 0, before = ''; before !== place() && frames < 60; frames += 1) {
+    // What hasn't come to rest after so many frames is clicked where it happens to be.
+    for (let frames = 0, before = ''; frames < 60 && (before !== place() || motions().length > 0); frames += 1) {
       before = place()
       await nextFrame()
     }

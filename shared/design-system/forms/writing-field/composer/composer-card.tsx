@@ -13,7 +13,7 @@ import { VoiceProtectionDialog } from '../menu/dialogs'
 import type { ProTextareaProps } from '../types'
 import { useOnDemand } from '../use-on-demand'
 import type { WritingField } from '../use-writing-field'
-import { Microphone } from '../voice/microphone'
+import { DictationButton } from '../voice/dictation-button'
 import { AdaptiveComposerRow } from './adaptive-row'
 import { ComposerExpandToggle } from './expand-toggle'
 import {
@@ -137,18 +137,7 @@ export function ComposerCard({ field, props }: { field: WritingField; props: Pro
       )}
       {isGiven(beforeMic) && <div data-pro-textarea-before-mic="">{beforeMic}</div>}
       {dictation.isOffered && (!field.disabled || dictation.isRunning) && (
-        <Microphone
-          quiet
-          onMicClick={dictation.pressMicrophone}
-          disabled={dictation.isDisabled}
-          off={dictation.isOff}
-          isRecording={dictation.voice.isRecording}
-          isTranscribing={dictation.voice.isTranscribing}
-          audioLevel={dictation.voice.audioLevel}
-          error={dictation.voice.error?.message ?? null}
-          micAriaLabel={dictation.label}
-          tabIndex={props.auxiliaryControlsTabIndex}
-        />
+        <DictationButton quiet dictation={dictation} tabIndex={props.auxiliaryControlsTabIndex} />
       )}
     </div>
   )

@@ -1,4 +1,12 @@
 // Markdown tables, written so that each line that says the same as before stays as it is.
-export { type Alignment, type MarkdownTable, parseMarkdownTable, tableAlignments, tableHeaderKey } from './read'
+export {
+  type Alignment,
+  type MarkdownTable,
+  parseMarkdownTable,
+  readTableCells,
+  type TableCells,
+  tableAlignments,
+  tableHeaderKey,
+} from './read'
 export { TableWriteRefused } from './refused'
-export { type TableCells, writeMarkdownTable } from './write'
+export { writeMarkdownTable } from './write'

@@ -31,7 +31,7 @@ function readTable(text: string) {
   return {
     kinds: ['table', ...(next === undefined ? [] : [kindOf(next)])],
     header,
-    rows: lines.slice(2, end).map((line) => cellsOf(line, header.length)),
+    rows: lines.slice(2, end),
   }
 }
 
@@ -59,6 +59,7 @@ export function checkReadBack(written: string, previous: string): void {
     throw refused('the header would read back differently')
   for (const [index, row] of rows.entries()) {
     const line = lines[index] ?? ''
-    if (!areSame(cellsOf(line, header.length), row)) throw refused(`row ${index + 1} would read back differently`, line)
+    if (line === row || areSame(cellsOf(line, header.length), cellsOf(row, header.length))) continue
+    throw refused(`row ${index + 1} would read back differently`, line)
   }
 }

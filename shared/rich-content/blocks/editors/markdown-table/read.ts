@@ -2,10 +2,13 @@ import { unwrapInlineCodeSpans } from '@quendal/rich-content/fenced-texts'
 import { splitTableCells } from '@quendal/rich-content/pipe-tables'
 import { tableLinesOf } from './lines'
 
-export interface MarkdownTable {
+export interface TableCells {
   readonly headers: readonly string[]
   /** The cells as they are written; a row may have more or fewer than there are headers. */
   readonly rows: readonly (readonly string[])[]
+}
+
+export interface MarkdownTable extends TableCells {
   /** The rows by the names of their columns. */
   readonly normalizedData: readonly Readonly<Record<string, string>>[]
 }
@@ -21,15 +24,20 @@ export const tableHeaderKey = (header: string): string =>
     .replace(/\[([^[\]]*)\]\(([^()]*)\)/g, '$1|$2')
     .trim()
 
-function readTable(text: string): MarkdownTable | undefined {
+/** The table without its rows by name, which cost more than all else of it. */
+export function readTableCells(text: string): TableCells | undefined {
   const table = tableLinesOf(text)
   const cellsAt = (index: number) => splitTableCells(table?.lines[index] ?? '')
   const headers = table ? cellsAt(table.header) : []
-  if (!table || headers.length === 0) return undefined
-  const keys = headers.map(tableHeaderKey)
-  const rows = table.data.map(cellsAt)
-  const normalizedData = rows.map((row) => Object.fromEntries(keys.map((key, index) => [key, row[index] ?? ''])))
-  return { headers, rows, normalizedData }
+  return !table || headers.length === 0 ? undefined : { headers, rows: table.data.map(cellsAt) }
+}
+
+function readTable(text: string): MarkdownTable | undefined {
+  const table = readTableCells(text)
+  if (!table) return undefined
+  const keys = table.headers.map(tableHeaderKey)
+  const normalizedData = table.rows.map((row) => Object.fromEntries(keys.map((key, index) => [key, row[index] ?? ''])))
+  return { ...table, normalizedData }
 }
 
 export function parseMarkdownTable(text: string): MarkdownTable | undefined {

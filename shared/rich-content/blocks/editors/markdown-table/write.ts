@@ -1,12 +1,8 @@
 import { splitTableCells } from '@quendal/rich-content/pipe-tables'
 import { filledLinesOf, withDataLines } from './lines'
+import type { TableCells } from './read'
 import { checkReadBack } from './read-back'
 import { freshRow, lineEndOf, type PipeStyle, pipeStyleOf, rewriteRow } from './rows'
-
-export interface TableCells {
-  readonly headers: readonly string[]
-  readonly rows: readonly (readonly string[])[]
-}
 
 const delimiterRow = ({ length }: readonly string[], style?: PipeStyle) => freshRow(Array(length).fill('---'), style)
 

@@ -7,6 +7,7 @@ export interface Splice {
 
 /** The text with all the stretches replaced. They must not overlap. */
 export function applySplices(text: string, splices: readonly Splice[]): string {
+  if (splices.length === 0) return text
   const parts: string[] = []
   let at = 0
   for (const { start, end, text: next } of splices.toSorted((a, b) => a.start - b.start || a.end - b.end)) {

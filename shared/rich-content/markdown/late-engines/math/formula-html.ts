@@ -1,6 +1,7 @@
 import katex from 'katex'
 import 'katex/contrib/mhchem'
 import { MATH_TYPESET_OPTIONS } from '../../math-notation/math-options'
+import { withPercentSigns } from '../../math-notation/percent-signs'
 
 interface FormulaOptions {
   readonly display: boolean
@@ -10,4 +11,8 @@ interface FormulaOptions {
 
 /** The formula as HTML, with MathML beside it. */
 export const formulaHtml = (tex: string, { display, drawsErrors = false }: FormulaOptions): string =>
-  katex.renderToString(tex, { ...MATH_TYPESET_OPTIONS, displayMode: display, throwOnError: !drawsErrors })
+  katex.renderToString(withPercentSigns(tex), {
+    ...MATH_TYPESET_OPTIONS,
+    displayMode: display,
+    throwOnError: !drawsErrors,
+  })

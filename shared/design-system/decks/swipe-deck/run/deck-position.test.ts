@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { holdsAnother } from '../hand'
 import { placeIn, type Walk } from './deck-position'
-import { holdsAnother } from './hand'
 
 const walkOver = (open: readonly string[]): Walk => ({
   steps: [

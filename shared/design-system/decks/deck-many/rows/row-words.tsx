@@ -3,7 +3,7 @@ import type { AnswerDetail, CardChoice, Proposal } from '@quendal/design-system/
 import { ErrorActions } from '@quendal/design-system/errors'
 import { isImeKey } from '@quendal/kit/keys'
 import type { KeyboardEvent, ReactNode } from 'react'
-import type { WordsFieldRecord } from './settings'
+import type { WordsFieldRecord } from '../settings'
 
 interface RowWordsProps {
   proposal: Proposal

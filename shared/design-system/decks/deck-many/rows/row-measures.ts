@@ -6,7 +6,7 @@ export interface RowOverflow {
   readonly line: boolean
 }
 
-const NOTHING_CUT: RowOverflow = { title: false, value: false, line: false }
+export const NOTHING_CUT: RowOverflow = { title: false, value: false, line: false }
 
 export function measureOverflow(row: Element): RowOverflow {
   const part = (name: string) => row.querySelector<HTMLElement>(`.orvek-sd-row-${name}`)

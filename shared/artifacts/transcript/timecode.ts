@@ -1,0 +1,19 @@
+import { formatDurationSeconds } from '@quendal/kit/format-time'
+
+export interface Timecode {
+  readonly timecode: string
+  readonly seconds: number
+}
+
+/** Where no time was given. */
+export const START: Timecode = { timecode: '00:00', seconds: 0 }
+
+export const clockOf = (seconds: number): string => formatDurationSeconds(seconds, { style: 'clock' })
+
+/** A time with colons, such as "5:07". */
+export function parseTimecode(text: string): Timecode {
+  const parts = text.trim().split(':')
+  if (parts.length < 2 || parts.length > 3 || !parts.every((part) => /^\s*\d+\s*$/.test(part))) return START
+  const seconds = parts.reduce((sum, part) => sum * 60 + Number(part), 0)
+  return { timecode: clockOf(seconds), seconds }
+}

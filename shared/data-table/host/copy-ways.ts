@@ -1,0 +1,84 @@
+// The ways in which people take along what a table, a row or a record's card hands to the page's copy controls.
+import type { CopyControlsSettings } from '@quendal/design-system/copy-buttons'
+import type { CommandItem, MenuSection } from '@quendal/design-system/item-menu/entries'
+import { cellText } from '@quendal/design-system/rows/cell-text'
+import { BracesGlyph, FileSpreadsheetGlyph, SparklesGlyph, TableGlyph, TypeGlyph } from '@quendal/icons/glyphs'
+import { copyWithNotice } from '@quendal/kit/clipboard'
+import { countedNoun } from '@quendal/kit/format'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { exportContent } from '@quendal/print/export/formats/export-content'
+import { EXPORT_FORMATS } from '@quendal/print/export/formats/format-table'
+import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/blocks/copy/ai-envelope'
+import { COPY_FOR_AI_LABEL } from '@quendal/rich-content/blocks/copy/copy-flavor'
+import { sheetPayload } from './sheet-payload'
+
+/** Tables say how they are read by functions. Cards of records hand over the data itself. */
+export type CopiedThing = Pick<CopyControlsSettings, 'label' | 'dataType' | 'human' | 'json' | 'agent' | 'export'> & {
+  readonly data?: unknown
+}
+
+const FILES = ['csv', 'xlsx', 'json']
+
+const dataOf = ({ json, data }: CopiedThing): unknown => json?.() ?? (typeof data === 'function' ? data() : data)
+
+const textFrom = (thing: CopiedThing): string => thing.human?.() ?? thing.agent?.().summary ?? cellText(dataOf(thing))
+
+function envelopeOf(thing: CopiedThing): AiEnvelope {
+  const { label, dataType = label, agent } = thing
+  const { context, ...payload } = agent?.() ?? {
+    kind: 'record',
+    location: label,
+    description: `One ${dataType}.`,
+    data: dataOf(thing),
+    context: undefined,
+  }
+  return { ...payload, ...(isRecord(context) && { context }) }
+}
+
+async function saveSheet(thing: CopiedThing, formatId: string): Promise<void> {
+  const { savePayload } = await import('@quendal/print/copy-buttons/run-export')
+  const format = EXPORT_FORMATS.find(({ id }) => id === formatId)
+  if (format) await savePayload(() => sheetPayload(thing.export), format, thing.label)
+}
+
+/** Nothing is read before somebody chooses a way. */
+export function copyWays(thing: CopiedThing): readonly MenuSection[] {
+  const isSheet = thing.export?.sheetRows !== undefined
+  const table: CommandItem = {
+    id: 'copy-table',
+    label: 'Copy as table',
+    icon: TableGlyph,
+    async onSelect() {
+      const sheet = sheetPayload(thing.export)
+      const { artifact } = await exportContent(sheet, 'tsv')
+      await copyWithNotice(artifact.plainText, `Copied ${countedNoun(sheet.rows.length, 'row')}`)
+    },
+  }
+  const text: CommandItem = {
+    id: 'copy-text',
+    label: 'Copy as text',
+    icon: TypeGlyph,
+    onSelect: () => copyWithNotice(textFrom(thing), 'Copied'),
+  }
+  const json: CommandItem = {
+    id: 'copy-json',
+    label: 'Copy as JSON',
+    icon: BracesGlyph,
+    onSelect: () => copyWithNotice(JSON.stringify(dataOf(thing) ?? null, null, 2), 'Copied as JSON'),
+  }
+  const forModels: CommandItem = {
+    id: 'copy-for-ai',
+    label: COPY_FOR_AI_LABEL,
+    icon: SparklesGlyph,
+    onSelect: () => copyWithNotice(aiEnvelopeText(envelopeOf(thing)), 'Copied for AI'),
+  }
+  const files = EXPORT_FORMATS.filter(({ id }) => FILES.includes(id)).map(({ id, label }): CommandItem => {
+    return { id: `save-${id}`, label, icon: FileSpreadsheetGlyph, onSelect: () => saveSheet(thing, id) }
+  })
+  return isSheet
+    ? [
+        { id: 'copy', items: [table, text, forModels] },
+        { id: 'save', label: 'Save as', items: files },
+      ]
+    : [{ id: 'copy', items: [text, json, forModels] }]
+}

@@ -1,0 +1,28 @@
+// How a card comes in, and whether the person can have seen it yet.
+import { enterCard, isSecondClick } from '@quendal/design-system/deck-hand'
+import type { SharedRun } from './shared-run'
+
+/** The second click of a double click comes sooner, and has read nothing. */
+const UNREAD_MS = 300
+
+export function runArrivals({ parts, latest }: SharedRun) {
+  function cardCame(layer: HTMLDivElement, id: string): void {
+    const { enterFrom } = latest.current.state
+    parts.shownAt = performance.now()
+    parts.unseenUntil = parts.comesUnasked ? parts.shownAt + UNREAD_MS : 0
+    parts.comesUnasked = false
+    if (!parts.firstShownAt.has(id)) parts.firstShownAt.set(id, parts.shownAt)
+    if (enterFrom !== 'stay') enterCard(layer, enterFrom)
+  }
+
+  return {
+    cardCame,
+    /** A press that comes now was meant for the card before. */
+    isUnseen: () => performance.now() < parts.unseenUntil,
+    /** Whether a click is the second of a double click, on a card that the first one has only brought. */
+    isSecondClick: (click: { readonly detail: number }) =>
+      isSecondClick(click) && performance.now() - parts.shownAt < UNREAD_MS,
+  }
+}
+
+export type RunArrivals = ReturnType<typeof runArrivals>

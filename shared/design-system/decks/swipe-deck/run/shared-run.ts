@@ -1,0 +1,27 @@
+// What the pieces of a run share: the last drawing, the deck's elements, and how to change what is drawn next.
+import type { DeckController } from '@quendal/design-system/deck-answers/deck-controller'
+import type { DeckRules } from '@quendal/design-system/deck-rules/records'
+import type { RefObject } from 'react'
+import type { SwipeDeckProps } from '../props'
+import type { Front } from './card-in-front'
+import type { Walk } from './deck-position'
+import type { RunParts } from './run-parts'
+import type { RunState } from './run-state'
+
+/** The run as it is drawn. */
+export interface RunNow extends Front {
+  readonly props: SwipeDeckProps
+  readonly state: RunState
+  readonly rules: DeckRules
+  readonly walk: Walk
+}
+
+export interface SharedRun {
+  readonly controller: DeckController
+  readonly parts: RunParts
+  readonly latest: RefObject<RunNow>
+  change(next: (before: RunState) => RunState): void
+  patch(change: Partial<RunState>): void
+  /** For what goes on in the same breath, and would else still read the state of the last drawing. */
+  changeAtOnce(next: (before: RunState) => RunState): void
+}
