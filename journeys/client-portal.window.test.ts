@@ -34,17 +34,26 @@ test('a client: her portal by its link, what she owes, a search, paying on the w
   await portal.hasKeyboardOn(search)
 
   // The way to her bills comes first, and leads to them. Back leads to where she was.
-  expect(await portal.texts('main a[href="/portal/billing"]')).toEqual([expect.stringMatching(/^Bills .* 4$/)])
+  const [wayToBills = ''] = await portal.texts('main a[href="/portal/billing"]')
+  expect(wayToBills).toMatch(/^Bills .* 4$/)
   const heading = () => portal.texts('main h1')
   const [portalHeading = ''] = await heading()
   await portal.press('What you owe us, and paying it.')
   await eventually(heading).toEqual(['Bills'])
   await eventually(owed).toHaveLength(4)
+  // Her other portal takes no payments, and so has no place here.
+  expect(await portal.words()).not.toContain('takes no payments')
   await portal.keys('alt+Left')
   await eventually(heading).toEqual([portalHeading])
+  await portal.hasKeyboardOn(wayToBills)
 
-  await portal.press('Pay $1,280.00')
+  // From there the keyboard goes on to help and the forms.
+  await portal.keys('Tab', 'Tab', 'Tab')
+  await portal.hasKeyboardOn('Ask for a repair')
+  await portal.keys('Return')
   await browser.signIn('Sign in', cleo)
+  await computer.desktop.window('Ask for a repair – Browser')
+  await portal.press('Pay $1,280.00')
   await computer.desktop.window('Summer berth – Browser')
 
   // What she has read is there for the day without a network, and for nobody else.

@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process'
+import { join } from 'node:path'
 import { benchmark, ratio } from '@quendal/testing/benchmark'
 import { bareViewCommand, compareLaunches, type LaunchCost, measureLaunch } from '@quendal/testing/launches'
 import { temporaryFolder } from '@quendal/testing/temporary-folder'
-import { buildCopy } from '../tools/build/copy'
+import { buildPackagedCopy } from '../tools/packaging/packaged-copy'
 import { FIRST_PAGES, prepareJourneys } from './testing'
 import { computerWithApps } from './testing/installed-apps'
 import { serveLongJson } from './testing/long-json'
@@ -26,7 +27,7 @@ for (const [count, what] of [
     const opened = apps.slice(0, count)
     // Not the journeys' copy, which has a probe in it.
     const copy = temporaryFolder()
-    await buildCopy({ folder: copy, settings, pages: FIRST_PAGES })
+    await buildPackagedCopy({ folder: copy, settings, pages: FIRST_PAGES, brand: null, pagesTo: temporaryFolder() })
     const env = { ...computer.desktop.env, COMPANY_APP_USER_DATA: computer.dataFolder, COMPANY_APP_ENTRIES: '1' }
     const measure = (commands: readonly Command[]) =>
       measureLaunch(reports, count, () =>
@@ -43,7 +44,7 @@ for (const [count, what] of [
     const { ours, ...theirs } = await compareLaunches({
       ...Object.fromEntries(rivals),
       // As the apps' desktop entries start it.
-      ours: () => measure([[process.execPath, copy, ...opened.map(({ link }) => link)]]),
+      ours: () => measure([[join(copy, 'launch'), ...opened.map(({ link }) => link)]]),
     })
 
     for (const [figure, label, unit] of [

@@ -6,8 +6,8 @@ export interface BuiltSession {
   readonly offline?: true
 }
 
-/** A part that the page asked for is being fetched (its path), or a newer page bundle is current (its version). */
-export type PagesMessage = { readonly waiting: string } | { readonly installed: string }
+/** A part that the page asked for is being fetched or has arrived (its path), or a newer page bundle is current (its version). */
+export type PagesMessage = { readonly waiting: string } | { readonly arrived: string } | { readonly installed: string }
 
 /** What a database read gave, stored for when the network is gone. */
 export interface KeptAnswer {

@@ -341,8 +341,8 @@ describe('trouble', () => {
   })
 
   test.each([
-    [403, 'denied', 'App', 'My Orvek'],
-    [500, 'failed', 'App', 'My Orvek'],
+    [403, 'denied', 'App', 'Order Desk'],
+    [500, 'failed', 'App', 'Order Desk'],
     [404, 'missing', 'App not available', 'App not available'],
   ])(
     'for an app that was never read, a %i shows the problem screen, whose retry reads again',

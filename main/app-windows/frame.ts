@@ -2,13 +2,13 @@ import type { Bounds, DesktopWindow, PagePreferences, View } from '@quendal/wind
 import { applicationId } from '../brand'
 import { type AppForm, appIdFor } from '../pointer'
 import { guardWindow, remotePagePreferences } from '../safety'
-import type { Services } from '../services'
 import { Strip, stripHeight } from '../strip'
 import { groundColor } from '../windows'
+import type { AppWindowsHost } from './host'
 import type { OpenWindows } from './open-windows'
 import { boundsFor, keepBounds } from './placement'
 
-type Host = Pick<Services, 'layer' | 'brand' | 'files' | 'installed' | 'faceFiles'>
+type Host = Pick<AppWindowsHost, 'layer' | 'brand' | 'files' | 'installed' | 'faceFiles' | 'personList'>
 
 /** Most apps are drawn by then, and the page that says that one is on its way would only slow them down. */
 const WAITING_SHOWS_AFTER_MS = 1000
@@ -46,6 +46,8 @@ export function makeFrame(host: Host, windows: OpenWindows, key: string, form: A
   window.on('resized', layout)
   const giveKeyboard = () => strip?.isOpen() || view.page.focus()
   window.on('focus', giveKeyboard)
+  // The window would else open with the keyboard in its strip, which screen readers then name before the app.
+  view.page.focus()
 
   const show = () => hasKey() && !window.isVisible() && window.show()
   view.page.once('document-ready', show)
@@ -75,12 +77,12 @@ function placeFor({ layer, installed }: Host, windows: OpenWindows, key: string)
 }
 
 function makeWindow(host: Host, key: string, form: AppForm, bounds: Bounds): DesktopWindow {
-  const { layer, brand, files, installed, faceFiles } = host
+  const { layer, brand, files, installed, faceFiles, personList } = host
   const { system } = layer.app
   // On Linux it is the name of the app's desktop entry, by which the desktop finds the window's name and icon.
   const ownIdentity = system === 'linux' || (system === 'win32' && form === 'quick')
   return layer.windows.create({
-    title: installed.get(key)?.name || 'My Orvek',
+    title: installed.get(key)?.name || personList.yourApp(key)?.name || 'My Orvek',
     bounds,
     background: groundColor(layer.app),
     iconFile: faceFiles.has(key) ? faceFiles.file(key) : files.neutralIcon,

@@ -1,8 +1,11 @@
 import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { PersonList } from '../app-list'
 import type { Opened } from '../published-apps'
 import type { Services } from '../services'
 
 export interface AppWindowsHost extends Omit<Services, 'faces' | 'endFaceDrawings' | 'entries' | 'launchers'> {
+  /** Names apps that were never opened here. */
+  readonly personList: PersonList
   /** An app was read at its opening, and gets its picture, face and system entry. No page waits for that. */
   readonly onOpened: (key: string, opened: Opened, window: DesktopWindow | null) => Promise<void>
   /** A window has learnt how its app is published, and so which rows the menus have for it. */

@@ -174,6 +174,7 @@ export class BuiltForm {
       syncForParts: () => this.#checks.syncForParts(),
       isBuiltPage: (page) => this.#pages.has(page),
       tellWaiting: (page, file) => this.#pages.get(page)?.turns.tellWaiting(file),
+      tellArrived: (page, file) => this.#pages.get(page)?.turns.tellArrived(file),
       tellInstalled: (version) => this.#tellInstalled(version),
     }
     for (const folder of [installerFolder, bundles.root]) ownFiles.allow(folder, { contentPolicy: CONTENT_POLICY })

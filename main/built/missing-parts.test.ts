@@ -25,7 +25,7 @@ test("a part arrives with the core's own release; only the page that asked hears
   feed.requests.length = 0
   expect(await other.acting().requestFile(PART)).toMatchObject(ARRIVED)
   expect({ askingHeard: asking.heard(), otherHeard: other.heard(), drawnFrom: untouched.drawnFrom() }).toEqual({
-    askingHeard: [{ waiting: PART }],
+    askingHeard: [{ waiting: PART }, { arrived: PART }],
     otherHeard: [],
     drawnFrom: ['renderer-built'],
   })

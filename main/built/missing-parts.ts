@@ -20,6 +20,7 @@ export interface MissingPartsHost {
   syncForParts(): Promise<PagesSyncResult>
   isBuiltPage(page: Page): boolean
   tellWaiting(page: Page, file: string): void
+  tellArrived(page: Page, file: string): void
   tellInstalled(version: string): void
 }
 
@@ -44,7 +45,10 @@ export async function answerMissingPart(
     do {
       const result = await Promise.race([host.syncForParts(), wait.over])
       const file = found()
-      if (file) return { file }
+      if (file) {
+        host.tellArrived(page, part)
+        return { file }
+      }
       if (result === undefined) break
       if (result.status === 'installed' || (result.status === 'current' && result.version !== version)) {
         host.tellInstalled(result.version)

@@ -90,6 +90,10 @@ export class PageTurns {
     sendEvent(this.#options.page, 'built:pages', { waiting: file })
   }
 
+  tellArrived(file: string): void {
+    sendEvent(this.#options.page, 'built:pages', { arrived: file })
+  }
+
   /**
    * After a load there is nothing typed to lose, so a page from an older or damaged bundle turns to the newest whole one
    * at once.

@@ -44,6 +44,7 @@ export function wireApplication(services: Services, env: NodeJS.ProcessEnv): App
   faces.onArrived = () => firstScreen.pictureArrived()
   const windows: AppWindows = new AppWindows({
     ...services,
+    personList,
     onOpened: (key, published, window) => followUp.onOpened(key, published, window),
     onAnswer: () => menus.rebuild(),
     onBackOnline() {

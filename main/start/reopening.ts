@@ -4,9 +4,12 @@ import { join } from 'node:path'
 import type { FirstScreenMode } from '@quendal/bridges/contract'
 import { messageOf } from '@quendal/kit/message-of'
 import type { DesktopWindow } from '@quendal/window-layer/port'
+import type { AppWindows } from '../app-windows'
 import { readFields } from '../built/read-fields'
+import type { FirstScreenWindow } from '../first-screen'
+import type { Opener } from '../opening'
+import type { Services } from '../services'
 import { writeWholeFile } from '../whole-file'
-import type { Application } from './application'
 
 export interface OpenWindows {
   /** The keys of the apps, the one in front last. */
@@ -15,7 +18,11 @@ export interface OpenWindows {
   readonly homeInFront: boolean
 }
 
-type Parts = Pick<Application, 'layer' | 'installed' | 'windows' | 'firstScreen' | 'record'>
+interface Parts extends Pick<Services, 'layer' | 'installed' | 'record'> {
+  readonly windows: AppWindows
+  readonly firstScreen: FirstScreenWindow
+  readonly opener: Opener
+}
 
 const keptFile = ({ layer }: Pick<Parts, 'layer'>) => join(layer.app.dataFolder(), 'open-windows.json')
 
@@ -46,19 +53,19 @@ export function takeKeptWindows(parts: Pick<Parts, 'layer' | 'installed'>): Open
   return { keys: apps, home: home === true ? 'welcome' : null, homeInFront: homeInFront === true }
 }
 
-export function reopenWindows(application: Application, { keys, home, homeInFront }: OpenWindows): void {
-  const { installed, windows, firstScreen, opener } = application
+export function reopenWindows(parts: Parts, { keys, home, homeInFront }: OpenWindows): void {
+  const { installed, windows, firstScreen, opener } = parts
   if (home && !homeInFront) firstScreen.show()
   for (const key of keys) {
     const app = installed.get(key)
     if (app) opener.open(app.pointer, { behindHome: homeInFront })
   }
   if (home && homeInFront) firstScreen.show(home)
-  else keepInFront(application, windows.get(keys.at(-1) ?? null)?.window)
+  else keepInFront(parts, windows.get(keys.at(-1) ?? null)?.window)
 }
 
 /** Brings this window to the front again after each that shows later, since each takes the focus when it does. */
-function keepInFront({ layer }: Application, front: DesktopWindow | undefined): void {
+function keepInFront({ layer }: Pick<Parts, 'layer'>, front: DesktopWindow | undefined): void {
   for (const window of layer.windows.all()) {
     if (window !== front) window.once('shown', () => setImmediate(() => front?.focus()))
   }

@@ -32,7 +32,8 @@ test('a page that waits for a part takes a newer version without asking', async 
 
 test('once its part has arrived it only offers Reload', async () => {
   const { hear, reload } = await drawNotice()
-  partArrived()
+  hear({ arrived: 'parts/chart.js' })
+  await expect.element(page.getByText(/^Getting part of this app\./)).not.toBeInTheDocument()
   hear({ installed: 'v2' })
   await expect.element(page.getByText(/^This app was updated\./)).toBeVisible()
   expect(reload).not.toHaveBeenCalled()

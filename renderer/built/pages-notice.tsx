@@ -5,7 +5,8 @@ import { whenReloadIsFree } from '@quendal/kit/self-reload-holds'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../pieces/button'
 import { KitSpinner } from '../pieces/spinner'
-import { BottomBar } from './bottom-bar'
+import { Bar } from './bottom-bar'
+import { AtBottomEdge } from './bottom-edge'
 
 const waitsForPart = createStore(false, 'A reader of the notice threw')
 
@@ -28,6 +29,8 @@ export function PagesNotice() {
     let callOff = () => {}
     const leave = bridge.onPages((message) => {
       if ('waiting' in message) waitsForPart.set(true)
+      // All parts come at once, so whatever else the page waits for is there too.
+      else if ('arrived' in message) partArrived()
       else if (waitsForPart.get()) {
         callOff()
         callOff = whenReloadIsFree(() => {
@@ -43,21 +46,23 @@ export function PagesNotice() {
   }, [bridge])
 
   return (
-    <div data-pages-version={version ?? ''} className="contents">
-      {waiting && (
-        <BottomBar>
-          <KitSpinner />
-          Getting part of this app. It shows here as soon as it arrives; this needs a connection once.
-        </BottomBar>
-      )}
-      {updated && !waiting && (
-        <BottomBar>
-          This app was updated.
-          <KitButton size="sm" onClick={() => bridge?.reload()}>
-            Reload
-          </KitButton>
-        </BottomBar>
-      )}
-    </div>
+    <AtBottomEdge>
+      <div data-pages-version={version ?? ''} className="contents">
+        {waiting && (
+          <Bar>
+            <KitSpinner />
+            Getting part of this app. It shows here as soon as it arrives; this needs a connection once.
+          </Bar>
+        )}
+        {updated && !waiting && (
+          <Bar>
+            This app was updated.
+            <KitButton size="sm" onClick={() => bridge?.reload()}>
+              Reload
+            </KitButton>
+          </Bar>
+        )}
+      </div>
+    </AtBottomEdge>
   )
 }

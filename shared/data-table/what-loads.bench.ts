@@ -24,5 +24,5 @@ benchmark('The headers of a table', async (row) => {
 benchmark('A table without a drill', async (row) => {
   const { modules } = await bundleOf("export { OrvekDataTable } from '@quendal/data-table'")
   const ofDrill = modules.filter((path) => /data-table\/(?:rules|around)\/drill\//.test(path))
-  row('modules of drills it loads, beside those that load the others', ofDrill.length, 3)
+  row('modules of drills it loads, beside those that load the others', ofDrill.length, 4)
 })

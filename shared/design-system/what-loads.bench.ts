@@ -18,7 +18,7 @@ const PAGES = [
     'a writing field',
     'ProTextarea',
     'writing-field',
-    /react-(popover|dialog|tooltip)|field-menu|field-dialogs|strip-parts/,
+    /react-(popover|dialog|tooltip)|\/field-menu|field-dialogs|strip-parts/,
     'menus, dialogs, strips and tips',
   ],
   [
@@ -32,7 +32,7 @@ const PAGES = [
     'a summary card',
     'SummaryCard',
     'summary-card',
-    /cmdk|\/command\/|\/forms\/(?!checkbox)|react-(popover|dialog)/,
+    /cmdk|\/command\/|\/forms\/(?!checkbox|field-facts)|react-(popover|dialog)/,
     'fields, popovers and dialogs',
   ],
   ['a property row', 'PropertyRow', 'property-row', /react-popover|\/popover\/|\/forms\//, 'popovers and fields'],

@@ -1,21 +1,56 @@
+import { type ToastOptions, toast } from './notify'
+import { takePress } from './press-age'
+
 export { safeFileBase } from './safe-file-base'
 
 /** Long enough for every browser to have begun the download. */
 const ADDRESS_KEPT_MS = 1000
 
-/** Saves the content as a file under this name. */
-export function downloadFile(name: string, content: string | BufferSource | Blob, type: string): void {
-  const address = URL.createObjectURL(new Blob([content], { type }))
-  downloadUrl(address, name)
-  setTimeout(() => URL.revokeObjectURL(address), ADDRESS_KEPT_MS)
+/** The button of a notice that waits for the person. */
+type SaveOffer = Pick<ToastOptions, 'action' | 'duration'>
+
+/** Some files take so long that the press which asked for them no longer pays: then a new press has to. */
+function saveAtPress(save: () => void): SaveOffer | undefined {
+  if (takePress()) return void save()
+  const onClick = () => {
+    takePress()
+    save()
+  }
+  return { action: { label: 'Save', onClick }, duration: Number.POSITIVE_INFINITY }
 }
 
-export function downloadUrl(address: string, name: string, { newTab = false } = {}): void {
+function tellReady(name: string, offer: SaveOffer | undefined): void {
+  if (offer) toast.success(`${name} is ready`, offer)
+}
+
+function followLink(address: string, name: string, newTab = false): void {
   const link = Object.assign(document.createElement('a'), { href: address, download: name, hidden: true })
   if (newTab) Object.assign(link, { target: '_blank', rel: 'noopener noreferrer' })
   document.body.append(link)
   link.click()
   link.remove()
+}
+
+/** As `downloadFile`, for callers with a notice of their own. Where a new press is needed, they get the button for it. */
+export function saveOrOffer(name: string, content: string | BufferSource | Blob, type: string): SaveOffer | undefined {
+  const file = new Blob([content], { type })
+  return saveAtPress(() => {
+    const address = URL.createObjectURL(file)
+    followLink(address, name)
+    setTimeout(() => URL.revokeObjectURL(address), ADDRESS_KEPT_MS)
+  })
+}
+
+/** Saves the content as a file under this name, however long it took to make. */
+export function downloadFile(name: string, content: string | BufferSource | Blob, type: string): void {
+  tellReady(name, saveOrOffer(name, content, type))
+}
+
+export function downloadUrl(address: string, name: string, { newTab = false } = {}): void {
+  tellReady(
+    name,
+    saveAtPress(() => followLink(address, name, newTab)),
+  )
 }
 
 /** Fetches the file and saves it. Its name may depend on the type that the server gives it. */

@@ -12,6 +12,10 @@ export interface WorkbookCell {
 
 export type SheetCell = WorkbookCell | string | number | boolean | null | undefined
 
+/** A number of a workbook, where that says the same as the text did: "007" is no 7. */
+export const workbookCell = (text: string): string | number =>
+  /^-?\d+(?:\.\d+)?$/.test(text) && String(Number(text)) === text ? Number(text) : text
+
 /** Counted from 0. */
 export interface CellAddress {
   readonly r: number

@@ -1,5 +1,13 @@
+import { globSync } from 'node:fs'
+import { join } from 'node:path'
 import { realSide } from '@quendal/window-layer/testing/real-side'
-import { HEARD, readAll, startAccessibility, startScreenReader } from '@quendal/window-layer/testing/screen-reader'
+import {
+  HEARD,
+  type ReadNode,
+  readAll,
+  startAccessibility,
+  startScreenReader,
+} from '@quendal/window-layer/testing/screen-reader'
 import { openWindow } from '@quendal/window-layer/testing/stage'
 import { beforeAll, expect, test } from 'vitest'
 import { type GalleryServer, startGallery } from './server'
@@ -11,27 +19,49 @@ beforeAll(async () => {
   return () => gallery.close()
 })
 
-/** Those with the most controls that show only an icon. */
-const SECTIONS = ['buttons', 'dates', 'tables', 'sidebars']
+// Those with the most controls that show only an icon. `ORVEK_SECTIONS='*/*' ./test gallery.window` asks for all, which
+// takes half an hour, and 'forms/*' for those of one group.
+const SAMPLE = '{buttons/buttons,forms/dates,content/tables,layout/sidebars}'
+
+const files = globSync(`${process.env.ORVEK_SECTIONS ?? SAMPLE}.tsx`, { cwd: join(import.meta.dirname, 'sections') })
+const sections = files.filter((file) => !file.includes('.test.')).map((file) => file.replace('.tsx', ''))
+const groups = Map.groupBy(sections.sort(), (section) => section.split('/')[0] ?? '')
 
 const CONTROLS = /button|link|check box|entry|combo box|slider|menu item|page tab/
 
-test.for(SECTIONS)(
-  'a screen reader can ask for every line of "%s", and each control has a name',
-  {
-    timeout: 200_000,
-  },
-  async (section) => {
+/** Each control without a name, by its role and the last words before it. */
+function namelessIn(found: readonly ReadNode[]): string[] {
+  const wordsBefore = (at: number) => found.slice(0, at).findLast(({ name, lines }) => name.trim() || lines[0]?.trim())
+  return found.flatMap(({ role, name }, at) => {
+    if (!CONTROLS.test(role) || name.trim() !== '') return []
+    const before = wordsBefore(at)
+    return `${role} after "${before?.name.trim() || before?.lines[0]}"`
+  })
+}
+
+const MOST_MS = 150_000
+
+test.for([...groups])(
+  'a screen reader can ask for every line of the sections in "%s", and each control has a name',
+  { timeout: sections.length * MOST_MS },
+  async ([, inGroup]) => {
     await startAccessibility(desktop())
     const { layer } = await start({}, HEARD)
     await startScreenReader(desktop())
-    const { page } = openWindow(layer)
-    await page.load(`${gallery.address}?stage=1&section=${section}`)
-    const isDrawn = () => page.evaluate('document.querySelector("main[data-stage]") !== null')
-    await expect.poll(isDrawn, { timeout: 90_000, interval: 500 }).toBe(true)
+    const faults: Record<string, unknown> = {}
+    for (const section of inGroup) {
+      // A page that has died takes only its own window along.
+      const { window, page } = openWindow(layer)
+      await page.load(`${gallery.address}?stage=1&section=${section.split('/')[1]}`)
+      const isDrawn = () => page.evaluate('document.querySelector("main[data-stage]") !== null')
+      await expect.poll(isDrawn, { timeout: 90_000, interval: 500 }).toBe(true)
 
-    const { found, failed } = await readAll(desktop())
-    expect({ failed, last: failed && found.slice(-3) }).toEqual({})
-    expect(found.filter(({ role, name }) => CONTROLS.test(role) && name.trim() === '')).toEqual([])
+      const { found, failed } = await readAll(desktop())
+      const nameless = namelessIn(found)
+      if (failed) faults[section] = { failed, last: found.slice(-3) }
+      else if (nameless.length > 0) faults[section] = nameless
+      window.destroy()
+    }
+    expect(faults).toEqual({})
   },
 )

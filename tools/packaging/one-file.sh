@@ -49,4 +49,4 @@ for other in "$copies"/*; do
   fi
 done
 
-exec "$copy/runtime/node" "$copy" "$@" 7<&- 8<&-
+exec "$copy/runtime/launcher" "$copy/runtime/node" "$copy" "$@" 7<&- 8<&-

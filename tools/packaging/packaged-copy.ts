@@ -5,6 +5,7 @@ import { FEEDS_PATH, UPDATE_CACHE_NAME, updateFeed } from '../../main/updates/fe
 import { CONFIGURATION_FILE, engineConfiguration } from '../../main/updates/updater'
 import { buildCopy, type CopyOptions, fullPagesIn } from '../build/copy'
 import { NATIVE_PACKAGE } from '../build/desktop'
+import { buildLauncher } from '../build/host'
 import { outputOf } from '../command'
 import { PROJECT_FOLDER } from '../project'
 import { identityOf } from './identity'
@@ -48,6 +49,8 @@ function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): v
   const { name, title } = identityOf(brand)
   const named = { ...JSON.parse(readFileSync(facts, 'utf8')), name, productName: title }
   writeFileSync(facts, `${JSON.stringify(named, null, 2)}\n`)
+  // For the launcher, which reads no JSON: the application's name, and that of its data folder.
+  writeFileSync(join(resources, 'identity'), `${title}\n${brand?.app_id ?? title}\n`)
 }
 
 async function addRuntime(folder: string): Promise<void> {
@@ -57,8 +60,11 @@ async function addRuntime(folder: string): Promise<void> {
   }
   // The tools run on the pinned Node.
   cpSync(process.execPath, join(folder, 'runtime/node'))
+  await buildLauncher(join(folder, 'runtime/launcher'))
   // Nobody debugs them with a person's copy, and a fifth of Node is symbols.
-  const binaries = globSync(['runtime/node', 'dist/host/**/*.so'], { cwd: folder }).map((file) => join(folder, file))
+  const binaries = globSync(['runtime/{node,launcher}', 'dist/host/**/*.so'], { cwd: folder }).map((file) =>
+    join(folder, file),
+  )
   await outputOf(['strip', ...binaries])
   cpSync(join(dirname(process.execPath), '../LICENSE'), join(folder, 'runtime/LICENSE'))
   cpSync(join(import.meta.dirname, 'launch.sh'), join(folder, 'launch'))

@@ -5,6 +5,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import System from 'system'
 import { type FromHost, Peer, type ToHost } from '../wire'
 import { drawingHandlers } from './drawings'
+import { prepareEnvironment } from './environment'
 import { HOST_FOLDER, whenIdle } from './gjs'
 import { Pages } from './pages'
 import { warmEngine } from './pages/web-view'
@@ -20,6 +21,7 @@ import { watchSystem } from './system/state'
 import { Windows } from './windows'
 import type { HostWorld } from './world'
 
+prepareEnvironment()
 Gio.io_modules_scan_all_in_directory(`${HOST_FOLDER}/module`)
 const [name = '', icon = ''] = System.programArgs
 GLib.set_prgname(name.toLowerCase().replace(/\W+/g, '-'))

@@ -15,6 +15,19 @@ function makePicture(icon: Element): void {
   if (!isNamed) icon.setAttribute('aria-hidden', 'true')
 }
 
+/** The engine reads these out all the same with the line that they stand in, and ends the page's process at some. */
+const HIDDEN_TEXTS = 'span[aria-hidden="true"]:not([role], :has(*))'
+
+/** Where such a text has no visible character, the engine ends the page's process too. */
+const NAMED_TEXTS = ':is(span, bdi)[title]:not([role], :has(*))'
+
+const INVISIBLE = /^\p{Cf}+$/u
+
+function hideText(text: Element): void {
+  if (text.matches(NAMED_TEXTS) && INVISIBLE.test(text.textContent)) text.setAttribute('aria-hidden', 'true')
+  if (text.matches(HIDDEN_TEXTS)) text.setAttribute('role', 'img')
+}
+
 function makeButton(summary: Element): void {
   if (!summary.hasAttribute('role')) summary.setAttribute('role', 'button')
   summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
@@ -23,12 +36,14 @@ function makeButton(summary: Element): void {
 function mendIn(root: ParentNode): void {
   for (const icon of root.querySelectorAll(ICONS)) makePicture(icon)
   for (const summary of root.querySelectorAll(SUMMARIES)) makeButton(summary)
+  for (const text of root.querySelectorAll(`${HIDDEN_TEXTS}, ${NAMED_TEXTS}`)) hideText(text)
 }
 
 function mend(node: Node): void {
   if (!(node instanceof Element)) return
   if (node.matches(ICONS)) makePicture(node)
   if (node.matches(SUMMARIES)) makeButton(node)
+  hideText(node)
   mendIn(node)
 }
 

@@ -1,9 +1,9 @@
 // Runs in every frame, in the world that the page cannot see, and tells the host what the engine does not.
+import { isPressByKey } from '../../shared/kit/press-by-key'
 import { PRINT_PAPER_EVENT } from '../../shared/kit/print-paper'
 import type { WorldCalls } from '../wire/in-page'
 import { frameCalls } from './frames'
 import { enterByTab } from './keyboard'
-import { isPressByKey } from './presses'
 import { report } from './report'
 
 const topFrame = window === window.top

@@ -1,14 +1,18 @@
 import { spawn } from 'node:child_process'
-import { existsSync } from 'node:fs'
 import type { Socket } from 'node:net'
 import { constants } from 'node:os'
 import { join } from 'node:path'
 import type { HostProcess } from '../core/host-link'
 import type { ProcessEnd } from '../port'
 import { PULSE } from '../wire/pulse'
+import { type BegunHost as RunningHost, takeBegunHost } from './launcher/begun-host'
 import { tellOnScreen } from './tell-on-screen'
 
 const INSTALL_COMMAND = 'sudo apt-get install gjs gir1.2-gtk-3.0 gir1.2-webkit2-4.1 gir1.2-secret-1'
+
+const { SIGKILL, SIGTERM } = constants.signals
+/** The status of a program that isn't there. */
+const NOT_FOUND = 127
 
 const PULSE_EVERY_MS = 5000
 /** A host that leaves this many unanswered has frozen, and to the person at its windows that is as bad as a crash. */
@@ -23,21 +27,25 @@ export interface HostLaunch {
   report(problem: string): void
 }
 
-function endOf(status: number | null, signal: NodeJS.Signals | null): ProcessEnd {
-  if (signal === null) return { reason: status === 0 ? 'clean-exit' : 'abnormal-exit', exitCode: status ?? 1 }
-  return { reason: ['SIGKILL', 'SIGTERM'].includes(signal) ? 'killed' : 'crashed', exitCode: constants.signals[signal] }
+function endOf(status: number | null, signal: number): ProcessEnd {
+  if (signal === 0) return { reason: status === 0 ? 'clean-exit' : 'abnormal-exit', exitCode: status ?? 1 }
+  return { reason: signal === SIGKILL || signal === SIGTERM ? 'killed' : 'crashed', exitCode: signal }
 }
 
-function environmentFor(env: NodeJS.ProcessEnv): NodeJS.ProcessEnv {
-  const hasBus = env.DBUS_SESSION_BUS_ADDRESS || (env.XDG_RUNTIME_DIR && existsSync(join(env.XDG_RUNTIME_DIR, 'bus')))
+function startHost({ name, hostFolder, icon, env }: HostLaunch): RunningHost {
+  // Detached, so that Ctrl+C reaches only us and the engine can still write its storage. It ends when the pipe does.
+  const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name, icon], {
+    stdio: ['ignore', 'inherit', 'inherit', 'pipe'],
+    env,
+    detached: true,
+  })
   return {
-    // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
-    ...(!existsSync('/dev/dri') && { WEBKIT_SKIA_ENABLE_CPU_RENDERING: '1' }),
-    ...env,
-    // GLib would start a session bus of its own, which offers nothing and outlives us.
-    ...(!hasBus && { DBUS_SESSION_BUS_ADDRESS: 'disabled:' }),
-    // Where no screen reader can be reached, each page process would warn of that.
-    ...((!hasBus || env.NO_AT_BRIDGE === '1') && { WEBKIT_A11Y_BUS_ADDRESS: '' }),
+    pipe: child.stdio[3] as Socket,
+    kill: (signal) => void child.kill(signal),
+    onEnd(ended) {
+      child.once('error', () => ended(NOT_FOUND, 0))
+      child.once('exit', (status, signal) => ended(status, signal === null ? 0 : constants.signals[signal]))
+    },
   }
 }
 
@@ -53,14 +61,10 @@ function lineSplitter(receive: (line: string) => void): (piece: string) => void 
   }
 }
 
-export function launchHost({ name, hostFolder, icon, env, report }: HostLaunch): HostProcess {
-  // Detached, so that Ctrl+C reaches only us and the engine can still write its storage. It ends when the pipe does.
-  const child = spawn('gjs', ['-m', join(hostFolder, 'host.js'), name, icon], {
-    stdio: ['ignore', 'inherit', 'inherit', 'pipe'],
-    env: environmentFor(env),
-    detached: true,
-  })
-  const pipe = child.stdio[3] as Socket
+export function launchHost(launch: HostLaunch): HostProcess {
+  const { name, env, report } = launch
+  const host = takeBegunHost(env) ?? startHost(launch)
+  const { pipe } = host
   // The pipe breaks when the host dies, and that is told when its process exits.
   pipe.on('error', () => {})
   let heardFrom = false
@@ -70,7 +74,7 @@ export function launchHost({ name, hostFolder, icon, env, report }: HostLaunch):
   function feelPulse(): void {
     if (unanswered === MOST_UNANSWERED) {
       report('the window process has stopped answering, and is ended')
-      child.kill('SIGKILL')
+      host.kill('SIGKILL')
     }
     unanswered++
     pipe.write(`${PULSE}\n`)
@@ -82,7 +86,7 @@ export function launchHost({ name, hostFolder, icon, env, report }: HostLaunch):
       clearInterval(pulse)
       pipe.end()
       // It would stay on the screen for ever.
-      if (unanswered > 1) child.kill('SIGKILL')
+      if (unanswered > 1) host.kill('SIGKILL')
     },
     listen({ line, ended }) {
       function receive(text: string): void {
@@ -104,8 +108,9 @@ export function launchHost({ name, hostFolder, icon, env, report }: HostLaunch):
         heardFrom = true
         pulse = setInterval(feelPulse, PULSE_EVERY_MS)
       })
-      child.once('error', () => end({ reason: 'launch-failed', exitCode: 127 }))
-      child.once('exit', (status, signal) => end(endOf(status, signal)))
+      host.onEnd((status, signal) =>
+        end(status === NOT_FOUND ? { reason: 'launch-failed', exitCode: NOT_FOUND } : endOf(status, signal)),
+      )
     },
   }
 }

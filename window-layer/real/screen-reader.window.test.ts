@@ -13,6 +13,9 @@ test('every line can be asked for, also where a control holds nothing but an ico
     <div><button aria-label="Add">${ICON}</button></div><p>Two are open.</p>
     <div><a href="/x" aria-label="Open"><span>${ICON.replace('aria-hidden="true"', 'role="presentation"')}</span></a></div>
     <details><summary aria-label="More">${ICON}</summary><p>Closed</p></details>
+    <style>ol, li { display: flex }</style>
+    ${'<ol><li><a href="/x">Home</a></li><li><span aria-hidden="true">›</span><a href="/x">Bills</a></li></ol>'.repeat(2)}
+    <p>A name that turns: <bdi title="Changes the writing direction">\u202e</bdi>abc</p>
     <div id="later"></div><p>The end.</p>`
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
@@ -25,6 +28,10 @@ test('every line can be asked for, also where a control holds nothing but an ico
     'Add',
     'Open',
     'More',
+    'Home',
+    'Bills',
+    'Home',
+    'Bills',
     'Late',
   ])
   expect(found.flatMap(({ lines }) => lines)).toEqual(expect.arrayContaining(['Orders', 'Two are open.', 'The end.']))

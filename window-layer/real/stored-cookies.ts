@@ -23,10 +23,8 @@ function domainsOf(host: string): string[] {
   return [`.${host}`, host, ...labels.slice(1).map((_, at) => `.${labels.slice(at + 1).join('.')}`)]
 }
 
-function coversPath(cookiePath: string, path: string): boolean {
-  const folder = cookiePath.replace(/\/$/, '')
-  return path === folder || path.startsWith(`${folder}/`)
-}
+const coversPath = (cookiePath: string, path: string) =>
+  path === cookiePath || path.startsWith(cookiePath.endsWith('/') ? cookiePath : `${cookiePath}/`)
 
 /** Those that the engine would send to the address, in its order. */
 function sentTo(address: URL, rows: readonly Row[], now: number): Cookie[] {
@@ -34,7 +32,9 @@ function sentTo(address: URL, rows: readonly Row[], now: number): Cookie[] {
   return rows
     .filter(({ expiry, isSecure }) => expiry * 1000 > now && (!isSecure || address.protocol === 'https:'))
     .filter(({ host, path }) => domains.includes(host) && coversPath(path, address.pathname))
-    .sort((one, other) => other.path.length - one.path.length)
+    .sort(
+      (one, other) => other.path.length - one.path.length || domains.indexOf(one.host) - domains.indexOf(other.host),
+    )
     .map(({ name, value, host, path, expiry, isSecure, isHttpOnly, sameSite }) => ({
       name,
       value,

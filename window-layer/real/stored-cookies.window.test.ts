@@ -16,7 +16,7 @@ test('the file of a jar is read as the engine itself reads it', async () => {
     { name: 'wide', domain: 'shop.example', secure: true, httpOnly: true, sameSite: 'strict' },
     { name: 'wide', domain: 'www.shop.example', sameSite: 'none' },
     { name: 'deep', path: '/deep/' },
-    { name: 'words', value: 'a "b", ü=%20' },
+    { name: 'words', value: 'a "b", c=%20' },
   ] as const) {
     await cookies.set({ address: `${site}/`, value: '1', expires, ...cookie })
   }

@@ -17,11 +17,18 @@ function linesOf(node) {
   return lines
 }
 
+/** What a page draws anew meanwhile is gone, and no fault of the page's. */
+const isGone = (error) => /does not exist/.test(error.message)
+
 function read(node, found) {
-  found.push({ role: node.get_role_name(), name: node.get_name(), lines: linesOf(node) })
-  for (let child = 0; child < node.get_child_count(); child++) {
-    const next = node.get_child_at_index(child)
-    if (next) read(next, found)
+  try {
+    found.push({ role: node.get_role_name(), name: node.get_name(), lines: linesOf(node) })
+    for (let child = 0; child < node.get_child_count(); child++) {
+      const next = node.get_child_at_index(child)
+      if (next) read(next, found)
+    }
+  } catch (error) {
+    if (!isGone(error)) throw error
   }
   return found
 }

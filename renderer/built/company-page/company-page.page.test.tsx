@@ -135,6 +135,13 @@ test('a step back finds the page, the scroll position and the keyboard where the
   container.style.minHeight = '5000px'
   await expect.poll(() => window.scrollY).toBe(1200)
 
+  history.forward()
+  await expect.element(heading('/hours')).toBeVisible()
+  // There it was in no link, and must not stay in the menu.
+  await expect.element(page.getByRole('main')).toHaveFocus()
+  history.back()
+  await expect.element(heading('/prices')).toBeVisible()
+
   history.back()
   await expect.element(heading('/')).toBeVisible()
   history.forward()

@@ -14,7 +14,7 @@ import { ChatEntry } from './chat-entry'
 import { HerPortals } from './her-portals'
 import { companyPageParts } from './page-parts'
 import type { CompanyPageRead } from './read-company-page'
-import { followSiteLink, followSitePress } from './site-presses'
+import { followSiteLink, followSitePress, opensBrowser } from './site-presses'
 import { type Ask, type Trouble, useSiteVisit } from './site-visit'
 
 /** In one record, since the linter takes a `role` on any component for that of an element. */
@@ -35,13 +35,15 @@ export interface CompanyPageProps {
 export function CompanyPage({ client, accessToken, slug, organization }: CompanyPageProps) {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const { read, trouble, isBusy, ask, go } = useSiteVisit({ client, accessToken, slug })
+  const onWebsite = read?.onWebsite
   const parts = useMemo<SiteParts>(
     () => ({
       ...companyPageParts,
       accountCorner: <OrganizationSwitch organization={organization} />,
       websitePage: () => companySiteAddress(slug, pagePlace()),
+      opensBrowser: (address) => opensBrowser(address, onWebsite ?? new Set()),
     }),
-    [organization, slug],
+    [organization, slug, onWebsite],
   )
   const open = (path: string) => {
     if (read?.onWebsite.has(path)) openOutbound(companySiteAddress(slug, path))

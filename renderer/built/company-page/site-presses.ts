@@ -13,6 +13,13 @@ function pressedAddress(event: MouseEvent): string | null {
   return link.getAttribute('href')
 }
 
+/** Whether a link of the site leads out of the application. `onWebsite` are the pages that only the web site can show. */
+export function opensBrowser(written: string, onWebsite: ReadonlySet<string>): boolean {
+  const target = linkTarget(written)
+  if (target?.to === 'page') return onWebsite.has(target.path)
+  return target !== null || /^https?:/i.test(written)
+}
+
 /** Follows a link of the site. False leaves it to the browser. */
 export function followSiteLink(written: string, go: (path: string) => void): boolean {
   const target = linkTarget(written)

@@ -7,6 +7,7 @@ import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { createElement, Fragment, type ReactNode } from 'react'
 import { pictureAddress, pictureSet } from './addresses'
 import type { DrawContext } from './draw-context'
+import { browserRemark } from './part-props'
 import { PRIMITIVES } from './primitives'
 import { storedSourceAttributes } from './source-attributes'
 import { stand } from './stand'
@@ -64,6 +65,7 @@ function drawElement({ tag, props: given, kids, src }: NodeOf<'el'>, context: Dr
     else if (name === 'srcSet') props.srcSet = pictureSet(value, assetOrigin)
     else props[name] = value
   }
+  if (tag === 'a') props.title ??= browserRemark(props.href, context)
   if (VOID_TAGS.includes(tag) || kids.length === 0) return createElement(tag, { ...props, key })
   // One by one, since some elements may hold only one child.
   return createElement(tag, { ...props, key }, ...drawFlatNodes(kids, context))

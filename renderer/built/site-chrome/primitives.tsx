@@ -6,7 +6,7 @@ import type { ReactNode } from 'react'
 import { SITE_ORIGIN } from '../site-model/site-path'
 import { checkedHref, isWebAddress, pictureAddress } from './addresses'
 import { accountMenu, phoneMenu } from './drop-down-menus'
-import { marksOf, type PrimitiveDrawing, textProp } from './part-props'
+import { browserRemark, marksOf, type PrimitiveDrawing, textProp } from './part-props'
 import { isKnownPlatform, PlatformMarkRaw } from './platform-marks'
 import { stand } from './stand'
 
@@ -21,7 +21,7 @@ function drawLink(drawing: PrimitiveDrawing) {
       {...marksOf(drawing)}
       href={href}
       className={textProp(className)}
-      title={textProp(title)}
+      title={textProp(title) ?? browserRemark(href, context)}
       target={target === '_blank' || isWeb ? textProp(target) : undefined}
       rel={isWeb ? 'noopener noreferrer' : undefined}
     >

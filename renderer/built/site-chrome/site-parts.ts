@@ -50,6 +50,8 @@ export interface SiteParts {
   reportError?(error: Error): void
   /** The address of the page on the company's web site, where its forms can be sent. */
   websitePage?(): string
+  /** Whether a link with this address leads out of the application, into the system's browser. */
+  opensBrowser?(address: string): boolean
   /** Stands before the account menu. */
   accountCorner?: ReactElement
   clientIsland?: ComponentType<{

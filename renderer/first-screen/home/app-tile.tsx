@@ -1,6 +1,6 @@
 import type { FirstScreenBridge } from '@quendal/bridges/contract'
 import { clientLazy } from '@quendal/kit/lazy'
-import { type KeyboardEvent, type MouseEvent, memo, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, memo, useId, useState } from 'react'
 import { ErrorLine } from '../../error-line'
 import { KitLiveRegion } from '../../pieces/text'
 import { useAttempt } from '../../use-attempt'
@@ -23,6 +23,8 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
   const { busy, error, run } = useAttempt()
   const [contextPress, setContextPress] = useState<ContextPress | null>(null)
   const hasMenu = offersDocking && !suggestion
+  const remarkId = useId()
+  const remark = [company, draft && 'Not published'].filter(Boolean).join(' · ')
 
   function openMenu(event: MouseEvent<HTMLElement>): void {
     event.preventDefault()
@@ -43,8 +45,9 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
     <div className="relative w-28">
       <FavoriteTile
         title={title}
-        tooltip={[name, company, draft && 'Not published'].filter(Boolean).join(' · ')}
+        tooltip={remark ? `${name} · ${remark}` : name}
         aria-label={`Open ${name}`}
+        aria-describedby={remarkId}
         picture={<AppPicture app={app} />}
         badge={app.ownIcon && company && <OrganizationBadge app={app} />}
         caption={draft && 'Draft'}
@@ -59,6 +62,10 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
         onContextMenu={hasMenu ? openMenu : undefined}
         onKeyDown={hasMenu ? openMenuByKey : undefined}
       />
+      {/* Screen readers would else read the tooltip, and so the name a second time. */}
+      <span id={remarkId} hidden>
+        {remark}
+      </span>
       <ErrorLine data-app-error="" className="px-1 pb-2">
         {error}
       </ErrorLine>

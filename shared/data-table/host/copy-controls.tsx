@@ -53,7 +53,7 @@ export function TableCopyControls({ controllerRef, ...settings }: TableCopyContr
           <TableRowControlsContext value={null}>
             <TableRowMenuActionsContext value={null}>
               <LazyItemMenu align="end" config={{ sections: ways }}>
-                {copyTrigger({ ...settings })}
+                {copyTrigger(settings)}
               </LazyItemMenu>
             </TableRowMenuActionsContext>
           </TableRowControlsContext>

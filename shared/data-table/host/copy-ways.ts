@@ -6,6 +6,7 @@ import { BracesGlyph, FileSpreadsheetGlyph, SparklesGlyph, TableGlyph, TypeGlyph
 import { copyWithNotice } from '@quendal/kit/clipboard'
 import { countedNoun } from '@quendal/kit/format'
 import { isRecord } from '@quendal/kit/unknown-value'
+import { savePayload } from '@quendal/print/copy-buttons/run-export'
 import { exportContent } from '@quendal/print/export/formats/export-content'
 import { EXPORT_FORMATS } from '@quendal/print/export/formats/format-table'
 import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/blocks/copy/ai-envelope'
@@ -33,12 +34,6 @@ function envelopeOf(thing: CopiedThing): AiEnvelope {
     context: undefined,
   }
   return { ...payload, ...(isRecord(context) && { context }) }
-}
-
-async function saveSheet(thing: CopiedThing, formatId: string): Promise<void> {
-  const { savePayload } = await import('@quendal/print/copy-buttons/run-export')
-  const format = EXPORT_FORMATS.find(({ id }) => id === formatId)
-  if (format) await savePayload(() => sheetPayload(thing.export), format, thing.label)
 }
 
 /** Nothing is read before somebody chooses a way. */
@@ -72,9 +67,14 @@ export function copyWays(thing: CopiedThing): readonly MenuSection[] {
     icon: SparklesGlyph,
     onSelect: () => copyWithNotice(aiEnvelopeText(envelopeOf(thing)), 'Copied for AI'),
   }
-  const files = EXPORT_FORMATS.filter(({ id }) => FILES.includes(id)).map(({ id, label }): CommandItem => {
-    return { id: `save-${id}`, label, icon: FileSpreadsheetGlyph, onSelect: () => saveSheet(thing, id) }
-  })
+  const files = EXPORT_FORMATS.filter(({ id }) => FILES.includes(id)).map(
+    (format): CommandItem => ({
+      id: `save-${format.id}`,
+      label: format.label,
+      icon: FileSpreadsheetGlyph,
+      onSelect: () => savePayload(() => sheetPayload(thing.export), format, thing.label),
+    }),
+  )
   return isSheet
     ? [
         { id: 'copy', items: [table, text, forModels] },

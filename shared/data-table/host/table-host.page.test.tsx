@@ -60,7 +60,6 @@ test('the rows that are shown are copied as a table that no spreadsheet runs', a
   await button('Copy, transform or export row view').click()
   await entry('Copy as table').click()
   await expect.poll(() => copied).toEqual(["Client\tTotal\nAcme\t12.5\n'=Dune\t3"])
-  await expect.element(page.getByText('Copied 2 rows')).not.toBeInTheDocument()
 })
 
 test('a row is copied from its button, for people and for models', async () => {

@@ -1,9 +1,7 @@
 import { useEffect } from 'react'
 import { DiffView, type DiffViewProps } from '../view/diff-view'
 import { type DiffEngine, isPlainText, type ResolvedEngine, resolveEngine } from './engine-choice'
-import { heavyDiffRenderer } from './heavy-renderer'
-
-export type DiffTheme = 'light' | 'dark'
+import { type DiffTheme, heavyDiffRenderer } from './heavy-renderer'
 
 type SharedProps = Pick<
   DiffViewProps,

@@ -1,6 +1,7 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { ComponentType } from 'react'
-import type { DiffTheme } from './diff-surface'
+
+export type DiffTheme = 'light' | 'dark'
 
 /** What a host's own code editor gets to show two texts. */
 export interface HeavyDiffProps {

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { type ChangeMoment, ChangeMomentLine } from './change-moment'
-import { DiffSurface, type DiffTheme } from './diff-surface'
+import { DiffSurface } from './diff-surface'
+import type { DiffTheme } from './heavy-renderer'
 import { valueText } from './value-text'
 
 export interface StructuredRawJsonDiffProps {

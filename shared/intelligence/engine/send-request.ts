@@ -1,6 +1,6 @@
 import type { ClientFacts } from '../client-facts'
 import type { SideEvent } from '../frames'
-import type { RunStore } from '../run'
+import type { RunStore } from '../run/store'
 import type { RunStreamEnvelope } from '../streams'
 import type { Segment, ServerRecord, ToolCall, TurnStore } from '../turn'
 import type { SentRequest } from './routing'

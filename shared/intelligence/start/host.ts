@@ -6,24 +6,8 @@ import type { SendOutcome, SendRequest } from '../engine/send-request'
 import type { QueueBackend } from '../queue/start-queued'
 import type { RunRegistry } from '../registry'
 import type { HandleHost } from '../run/handle'
-import type { ServerRecord } from '../turn'
 import type { WorkflowHost } from '../workflow/start'
-
-export interface ResolvedShortcut {
-  readonly refused?: string
-  /** What the shortcut starts, as fields of a start. */
-  readonly target?: ServerRecord
-  readonly variables?: ServerRecord
-  readonly context?: ServerRecord
-  readonly modelOverrides?: ServerRecord
-  readonly userInput?: string
-  readonly surfaceName?: string | null
-}
-
-/** Knows the saved shortcuts. */
-export interface ShortcutSource {
-  resolve(shortcutId: string, scope: ServerRecord): ResolvedShortcut | Promise<ResolvedShortcut>
-}
+import type { ShortcutSource } from './shortcut'
 
 /** What starts need of the engine. */
 export interface StartHost extends WorkflowHost, Omit<HandleHost, 'runs' | 'continueRun' | 'dryRunNext'> {

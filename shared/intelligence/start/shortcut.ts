@@ -1,8 +1,23 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 import { RunRefused, SHORTCUT_SOURCE_MISSING } from '../refusals'
 import type { ServerRecord } from '../turn'
-import type { ShortcutSource } from './host'
 import { START_MARKS, type StartRequest } from './request'
+
+export interface ResolvedShortcut {
+  readonly refused?: string
+  /** What the shortcut starts, as fields of a start. */
+  readonly target?: ServerRecord
+  readonly variables?: ServerRecord
+  readonly context?: ServerRecord
+  readonly modelOverrides?: ServerRecord
+  readonly userInput?: string
+  readonly surfaceName?: string | null
+}
+
+/** Knows the saved shortcuts. */
+export interface ShortcutSource {
+  resolve(shortcutId: string, scope: ServerRecord): ResolvedShortcut | Promise<ResolvedShortcut>
+}
 
 function overlaid(under: ServerRecord | undefined, over: unknown): ServerRecord | undefined {
   const joined = { ...under, ...(isRecord(over) && over) }

@@ -1,6 +1,6 @@
 import { DropdownMenuItem, DropdownMenuSeparator } from '@quendal/design-system/dropdown-menu'
 import type { PrepareBlock } from '../markdown/print-form'
-import { downloadFormats, type ExportedText, print, saveAs } from './run-export'
+import { downloadFormats, type ExportedText, print, saveAs, tableSaver } from './run-export'
 
 interface ExportRowsProps {
   readonly read: () => ExportedText
@@ -11,6 +11,7 @@ interface ExportRowsProps {
 /** The ways to take a text out of the application. */
 export function ExportRows({ read, label, renderBlock }: ExportRowsProps) {
   const exported = read()
+  const saveTables = tableSaver(exported, label)
   return (
     <>
       {exported.isMarkdown && (
@@ -24,6 +25,7 @@ export function ExportRows({ read, label, renderBlock }: ExportRowsProps) {
           {format.label}
         </DropdownMenuItem>
       ))}
+      {saveTables && <DropdownMenuItem onSelect={() => void saveTables()}>Tables as Excel workbook</DropdownMenuItem>}
     </>
   )
 }

@@ -1,8 +1,10 @@
 // What the menu "Export" does. It is loaded when somebody opens the menu.
-import { downloadFile } from '@quendal/kit/download'
+import { loadChunk } from '@quendal/kit/chunk-loading'
+import { saveOrOffer } from '@quendal/kit/download'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
-import { type NoticeId, tellFailure, toast } from '@quendal/kit/notify'
+import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
+import { findNextTableStart } from '@quendal/rich-content/pipe-tables'
 import { splitFrontmatter } from '../document/settings/front-matter'
 import { settingText } from '../document/settings/setting-values'
 import { exportContent } from '../export/formats/export-content'
@@ -54,12 +56,12 @@ function whenDrawn(): Promise<void> {
 }
 
 /** All that a person should know of one export, as one notice. Whether they keep the file, they tell the system alone. */
-function tellEnd(id: NoticeId, fileName: string, notices: readonly ExportNotice[]): void {
+function tellEnd(fileName: string, notices: readonly ExportNotice[], options: ToastOptions): void {
   const told = [...new Map(notices.map((notice) => [notice.sentence, notice])).values()]
   const [first, ...others] = told
-  if (!first) return void toast.success(`${fileName} is ready`, { id })
+  if (!first) return void toast.success(`${fileName} is ready`, options)
   toast.warning(`${fileName} is ready, but not all of it as written`, {
-    id,
+    ...options,
     description: told.map(({ sentence }) => sentence).join(' '),
     ...(others.length === 0 && { remedy: first.remedy }),
   })
@@ -67,7 +69,7 @@ function tellEnd(id: NoticeId, fileName: string, notices: readonly ExportNotice[
 
 /** Saves the content as a file of that format, and tells how that went. Reading it may fail too. */
 export async function savePayload(
-  read: () => TransferPayload,
+  read: () => TransferPayload | Promise<TransferPayload>,
   { id: formatId, label, extension }: Pick<ExportFormat, 'id' | 'label' | 'extension'>,
   name: string,
 ): Promise<void> {
@@ -75,17 +77,25 @@ export async function savePayload(
   try {
     await whenDrawn()
     const notices: ExportNotice[] = []
-    const file = await exportContent(read(), formatId, {
+    const file = await exportContent(await read(), formatId, {
       filename: `${safeFileBase(name, 'export')}.${extension}`,
       onNotice: (notice) => notices.push(notice),
     })
-    downloadFile(file.filename, file.bytes, file.mime)
-    tellEnd(id, file.filename, notices)
+    tellEnd(file.filename, notices, { id, ...saveOrOffer(file.filename, file.bytes, file.mime) })
   } catch (error) {
     console.error(`[@quendal/print] “${name}” could not be saved as ${label}.`, error)
     toast.dismiss(id)
     await tellFailure(error)
   }
+}
+
+const WORKBOOK = EXPORT_FORMATS.find(({ id }) => id === 'xlsx-workbook')
+
+/** Saves the text's tables as a workbook; nothing for a text without any. */
+export function tableSaver({ text, isMarkdown }: ExportedText, label: string): (() => Promise<void>) | undefined {
+  if (!WORKBOOK || !isMarkdown || findNextTableStart(text.split('\n')) === -1) return undefined
+  const read = async () => (await loadChunk(() => import('./tables-workbook'))).tablesWorkbook(text)
+  return () => savePayload(read, WORKBOOK, titleOf(text) ?? label)
 }
 
 /** Saves the text as a file of that format. */
@@ -102,7 +112,8 @@ export async function print(exported: ExportedText, renderBlock: PrepareBlock): 
   const title = titleOf(text)
   try {
     const shown = exported.stripThinking ? removeThinkingContent(text) : text
-    await printMarkdownWhenReady(shown, { renderBlock, ...(title && { title }) })
+    // Settings on top of a text are shown nowhere else either.
+    await printMarkdownWhenReady(splitFrontmatter(shown).body, { renderBlock, ...(title && { title }) })
   } catch (error) {
     console.error('[@quendal/print] The text could not be printed.', error)
     await tellFailure(error)

@@ -1,4 +1,5 @@
-export { PrintOptionsDialog, type PrintOptionsDialogProps } from './print-options-dialog'
+export type { PrintOptionsDialogProps } from './print-options'
+export { PrintOptionsDialog } from './print-options-dialog'
 export {
   type BooleanSetting,
   defaultSettingValues,

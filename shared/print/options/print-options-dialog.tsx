@@ -10,18 +10,8 @@ import { PrinterGlyph } from '@quendal/icons/glyphs'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { Suspense, useState } from 'react'
-import { PrintOptions } from './print-options'
+import { PrintOptions, type PrintOptionsDialogProps } from './print-options'
 import type { PrintOptionsSheetProps } from './print-options-sheet'
-import type { Printer } from './printer'
-
-export interface PrintOptionsDialogProps<Data, Result = unknown> {
-  readonly printer: Printer<Data, Result>
-  /** What is to be printed. */
-  readonly data: Data
-  readonly open: boolean
-  onOpenChange(open: boolean): void
-  onPrinted?(result: Result): void
-}
 
 const PrintOptionsSheet = /* @__PURE__ */ lazyWithRecovery<PrintOptionsSheetProps>(async () => ({
   default: (await import('./print-options-sheet')).PrintOptionsSheet,

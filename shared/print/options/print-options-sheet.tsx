@@ -2,8 +2,7 @@
 import { BottomSheet, BottomSheetBody, BottomSheetFooter, BottomSheetHeader } from '@quendal/design-system/bottom-sheet'
 import { Button } from '@quendal/design-system/control-button'
 import { XGlyph } from '@quendal/icons/glyphs'
-import { PrintOptions } from './print-options'
-import type { PrintOptionsDialogProps } from './print-options-dialog'
+import { PrintOptions, type PrintOptionsDialogProps } from './print-options'
 
 export type PrintOptionsSheetProps = PrintOptionsDialogProps<unknown>
 

@@ -6,11 +6,19 @@ import { untilShown } from '../page/print-host'
 import { defaultSettingValues, type Printer, type SettingValues, settingsForVariant } from './printer'
 import { SettingRow } from './setting-row'
 
-export interface PrintOptionsProps<Data, Result> {
+/** What the options' frame is given: a dialog, or on phones a sheet. */
+export interface PrintOptionsDialogProps<Data, Result = unknown> {
   readonly printer: Printer<Data, Result>
+  /** What is to be printed. */
   readonly data: Data
-  onClose(): void
+  readonly open: boolean
+  onOpenChange(open: boolean): void
   onPrinted?(result: Result): void
+}
+
+export interface PrintOptionsProps<Data, Result>
+  extends Pick<PrintOptionsDialogProps<Data, Result>, 'printer' | 'data' | 'onPrinted'> {
+  onClose(): void
   /** Puts the two parts where its frame has them. */
   draw(options: ReactNode, buttons: ReactNode): ReactNode
 }

@@ -1,7 +1,7 @@
 import { onPersonChange } from '@quendal/auth/custody'
 import { globalSlot } from '@quendal/kit/global-slot'
 import type { RecordsClient } from '@quendal/records'
-import { dismissRereadNotice, ReadEntry, type RunRead } from './read-entry'
+import { dismissRereadNotice, type EntryKeeper, ReadEntry, type RunRead } from './read-entry'
 
 const IDLE_ENTRIES_MAX = 24
 const IDLE_RELEASE_MS = 300_000
@@ -14,8 +14,7 @@ const identityOf = ({ organizationId, actor, schema }: RecordsClient['config']) 
   partsOf([organizationId, actor?.actor, actor?.user_id, actor?.on_behalf_of, schema])
 
 /** The answers of a page's reads. Those that nobody shows stay for a while, so that coming back to a screen is instant. */
-export class ReadCache {
-  /** Those whose last read again failed. */
+export class ReadCache implements EntryKeeper {
   readonly notRefreshed = new Set<ReadEntry>()
   /** Rises when another person takes over the page. */
   person = 0
@@ -70,7 +69,6 @@ export class ReadCache {
     entry.close()
   }
 
-  /** The entry no longer shows something out of date. */
   refreshed(entry: ReadEntry): void {
     if (this.notRefreshed.delete(entry) && this.notRefreshed.size === 0) dismissRereadNotice()
   }

@@ -5,7 +5,6 @@ import { fieldOf, jsonOf, textOf } from '@quendal/kit/unknown-value'
 import { failure, type RecordsClient, type RecordsError, type RecordsResult } from '@quendal/records'
 import { refusalSentence } from '../refusals'
 import { changedCells, tellChangedCells } from './changed-cells'
-import type { ReadCache } from './read-cache'
 
 export interface ReadSnapshot<Data> {
   readonly data?: Data
@@ -25,6 +24,16 @@ const isSame = (one: unknown, other: unknown): boolean => {
   return text !== undefined && text === jsonOf(other)
 }
 
+/** Decides how long entries stay, and knows which of them are out of date. */
+export interface EntryKeeper {
+  /** Those whose last read again failed. */
+  readonly notRefreshed: Set<ReadEntry>
+  keep(entry: ReadEntry): void
+  makeIdle(entry: ReadEntry): void
+  /** The entry no longer shows something out of date. */
+  refreshed(entry: ReadEntry): void
+}
+
 /** One read of the store, and its answer for every component that shows it. */
 export class ReadEntry<Data = unknown> {
   snapshot: ReadSnapshot<Data> = UNREAD
@@ -38,7 +47,7 @@ export class ReadEntry<Data = unknown> {
   private readonly listeners = createListeners('[records-ui] a reader of records threw')
 
   constructor(
-    private readonly cache: ReadCache,
+    private readonly keeper: EntryKeeper,
     readonly key: string,
     /** The entries of one person in one organization. */
     readonly siblings: Map<string, ReadEntry>,
@@ -61,12 +70,12 @@ export class ReadEntry<Data = unknown> {
       this.siblings.set(this.key, this as ReadEntry)
     }
     this.holders++
-    this.cache.keep(this as ReadEntry)
+    this.keeper.keep(this as ReadEntry)
     const { error, loading } = this.snapshot
     if (!this.hasStarted || (this.holders === 1 && error && !loading)) void this.read()
     return () => {
       this.holders = Math.max(0, this.holders - 1)
-      if (this.holders === 0) this.cache.makeIdle(this as ReadEntry)
+      if (this.holders === 0) this.keeper.makeIdle(this as ReadEntry)
     }
   }
 
@@ -94,7 +103,7 @@ export class ReadEntry<Data = unknown> {
     const isUnchanged = data !== undefined && isSame(data, answer)
     if (data !== undefined && !isUnchanged) tellChangedCells(changedCells(data, answer))
     this.endSessionWait()
-    this.cache.refreshed(this as ReadEntry)
+    this.keeper.refreshed(this as ReadEntry)
     this.show({ data: isUnchanged ? data : answer, loading: false })
   }
 
@@ -102,7 +111,7 @@ export class ReadEntry<Data = unknown> {
     const { data } = this.snapshot
     if (data !== undefined) {
       console.error('records: a read again failed; what is on screen was kept', error)
-      this.cache.notRefreshed.add(this as ReadEntry)
+      this.keeper.notRefreshed.add(this as ReadEntry)
       toast.error('Not refreshed', {
         id: REREAD_NOTICE,
         description: error.message ? refusalSentence(error) : NOT_REFRESHED,

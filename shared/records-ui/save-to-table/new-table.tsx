@@ -36,7 +36,7 @@ function ColumnRow({ column, saved, disabled, onChange }: ColumnRowProps) {
         value={label}
         disabled={disabled || !use}
         onChange={({ target }) => onChange({ ...column, label: target.value })}
-        className="min-w-32 flex-1"
+        className="min-w-24 flex-1"
       />
       <PickOne
         plain

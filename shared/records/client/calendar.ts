@@ -1,7 +1,7 @@
 import { mapData } from '@quendal/data/results'
 import { numberOr, recordOf, textOr } from '@quendal/data/stored-values'
 import type { RecordsResult } from '@quendal/data/types'
-import type { ClientCore } from './core'
+import type { DoorCall } from '../doors/caller'
 
 /** How an organization cuts its days and weeks. */
 export interface AggregateCalendar {
@@ -12,7 +12,7 @@ export interface AggregateCalendar {
 
 export const MONDAY = 1
 
-export async function aggCalendar(core: ClientCore): Promise<RecordsResult<AggregateCalendar>> {
+export async function aggCalendar(core: { readonly ask: DoorCall }): Promise<RecordsResult<AggregateCalendar>> {
   return mapData(await core.ask('agg_calendar', {}, 'aggCalendar'), (data) => {
     const { week_start, time_zone } = recordOf(data)
     return { week_start: numberOr(week_start, MONDAY), time_zone: textOr(time_zone, null) }

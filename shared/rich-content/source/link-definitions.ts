@@ -3,6 +3,9 @@ import { linesOf } from './code-ranges/lines'
 import { SetAside } from './set-aside'
 import { isThematicBreak } from './thematic-break'
 
+/** Whether the line only names a source, whose address stands in the next one. */
+export const isDefinitionLabel = (line: string): boolean => /^ {0,3}\[[^\]]+\]:\s*$/.test(line)
+
 /** Where the references go that name its label. */
 export interface LinkDefinition {
   readonly url: string

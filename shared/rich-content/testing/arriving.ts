@@ -67,6 +67,8 @@ export interface Change {
 interface ArrivingOptions extends ReadOptions {
   /** As in an answer, whose prose is mended first. */
   asProse?: boolean
+  /** How many letters come at once; one by one unless it is given. */
+  piece?: number
 }
 
 /** Only the line below shows that words are a heading. In an answer it never does. */
@@ -74,14 +76,17 @@ const isUnderlined = (arrived: string, what: string) =>
   /\S[^\n]*\n {0,3}(?:=+|-+)[ \t]*\n$/.test(arrived) && /becomes <h[12]>/.test(what)
 
 /** Each time that something already drawn changes its kind, loses words or goes away. */
-export function changesWhileArriving(text: string, { asProse = false, ...options }: ArrivingOptions = {}): Change[] {
+export function changesWhileArriving(
+  text: string,
+  { asProse = false, piece = 1, ...options }: ArrivingOptions = {},
+): Change[] {
   const mended = (arrived: string, mend: (text: string) => string) =>
     asProse ? guardMarkdownDelimiters(mend(arrived)).text : arrived
   const changes: Change[] = []
   let tree: Root | undefined
   let before = blockOf('root', { type: 'root', children: [] })
   let repaired: string | undefined
-  for (let end = 1; end <= text.length + 1; end++) {
+  for (let end = piece; end <= text.length + piece; end += piece) {
     const arrived = text.slice(0, end)
     const next =
       end > text.length

@@ -6,4 +6,4 @@ unset APPIMAGE
 # The running copy holds this lock until it ends.
 exec 9<"$copy"
 flock --shared 9
-exec "$copy/runtime/node" "$copy" "$@"
+exec "$copy/runtime/launcher" "$copy/runtime/node" "$copy" "$@"

@@ -11,6 +11,7 @@ export function smallCopy(version: string, fileName: string): Packing {
   mkdirSync(join(folder, 'runtime'), { recursive: true })
   const node = `#!/bin/sh\nshift\nprintf '%s\\n' ${version} "$APPIMAGE" "$@"\ncat\n`
   writeFileSync(join(folder, 'runtime/node'), node, { mode: 0o700 })
+  writeFileSync(join(folder, 'runtime/launcher'), '#!/bin/sh\nexec "$@"\n', { mode: 0o700 })
   cpSync(join(PROJECT_FOLDER, 'build/icons/icon.png'), join(folder, 'resources/icon.png'))
   return { folder, identity: identityOf(null), version, out: join(workshop, fileName), quick: true }
 }

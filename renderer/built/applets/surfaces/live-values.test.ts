@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createLiveValues, type LiveSnapshot } from './live-values'
 import { surfaceManifests } from './manifests'
-import { readLiveValue } from './merge-live-values'
+import { readLiveValue } from './read-live-value'
 
 const screen: LiveSnapshot = {
   surfaceName: 'applets/desk',

@@ -1,7 +1,7 @@
 // What the page shows right now, for agents and for applets' surfaces. The page's screen publishes it, and parts add to it.
 import { globalSlot } from '@quendal/kit/global-slot'
 import { createListeners } from '@quendal/kit/listeners'
-import { mergeLiveValues, sectionsOf } from './merge-live-values'
+import { isRecord } from '@quendal/kit/unknown-value'
 
 export interface LiveSection {
   readonly id: string
@@ -50,6 +50,37 @@ export interface LiveValues {
   subscribe(listener: () => void): () => void
   /** Rises with each change. */
   version(): number
+}
+
+interface Contributed {
+  readonly owner: string
+  readonly given: LiveContribution
+}
+
+const sectionsOf = (contribution: LiveContribution): readonly LiveSection[] =>
+  'sections' in contribution ? contribution.sections : contribution
+
+/** A fact that says nothing yet: a part of the page may know more. */
+const isOpenFact = (fact: unknown) => fact === undefined || fact === null || (isRecord(fact) && !('name' in fact))
+
+/** The page's snapshot with what its parts add. Two parts that claim one section are a mistake, and throw. */
+function mergeLiveValues(snapshot: LiveSnapshot, contributions: readonly Contributed[]): LiveSnapshot {
+  const identity = new Map(Object.entries(snapshot.identity ?? {}))
+  const sections = [...(snapshot.sections ?? [])]
+  const owners = new Map(sections.map(({ id }) => [id, 'page']))
+  for (const { owner, given } of contributions) {
+    const facts = 'sections' in given ? (given.identity ?? {}) : {}
+    for (const [name, fact] of Object.entries(facts)) if (isOpenFact(identity.get(name))) identity.set(name, fact)
+    for (const section of sectionsOf(given)) {
+      const first = owners.get(section.id)
+      if (first !== undefined) {
+        throw new Error(`[live values] section "${section.id}" is claimed by both "${first}" and "${owner}"`)
+      }
+      owners.set(section.id, owner)
+      sections.push(section)
+    }
+  }
+  return { ...snapshot, identity: Object.fromEntries(identity), sections }
 }
 
 export function createLiveValues(): LiveValues {

@@ -17,7 +17,7 @@ import type { PageActionDispatcher, SurfaceController, SurfaceControllerOptions 
 import { AwaitedRuns } from './awaited-runs'
 import { type ChainAnswer, loadSurfaceChain } from './chain'
 import { cachedSurfaceChain } from './chain-cache'
-import { readLiveValue } from './merge-live-values'
+import { readLiveValue } from './read-live-value'
 
 interface Mounted {
   readonly mountId: string

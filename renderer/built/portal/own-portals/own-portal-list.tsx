@@ -30,9 +30,12 @@ export interface OwnPortalListProps {
 /** The portals of a company in which the person is a client. */
 export function OwnPortalList({ read, link, onlyBills = false }: OwnPortalListProps) {
   const View = onlyBills ? BillsView : OwnPortalView
+  // A portal without payments is only worth a word where there is no other.
+  const paid = onlyBills ? read.filter(({ owed }) => owed !== null) : read
+  const shown = paid.length > 0 ? paid : read
   return (
     <div className="flex min-w-0 flex-col gap-12">
-      {read.map((portal) => (
+      {shown.map((portal) => (
         <View key={portal.membership.portal_id} read={portal} link={link} />
       ))}
     </div>

@@ -8,6 +8,7 @@ import { pointerStep } from '@quendal/print/export/json-pointer'
 import type { TransferPayload } from '@quendal/print/export/payload'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/blocks/editors'
+import { workbookCell } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 
 /** The table as it is drawn, with its markdown. */
@@ -24,10 +25,6 @@ const offered = (mode: 'copy' | 'download') =>
 
 export const COPY_FORMATS = offered('copy')
 export const DOWNLOAD_FORMATS = offered('download')
-
-/** A number of a workbook, where that says the same as the text did: "007" is no 7. */
-export const workbookCell = (text: string): string | number =>
-  /^-?\d+(?:\.\d+)?$/.test(text) && String(Number(text)) === text ? Number(text) : text
 
 /** Each column under a name of its own: two that share one would share their values. */
 function rowsPayload(table: TableCells, cellOf: (text: string) => string | number = (text) => text): TransferPayload {

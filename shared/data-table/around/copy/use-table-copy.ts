@@ -1,5 +1,5 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import { hasCopyControls } from '@quendal/design-system/copy-buttons'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'

@@ -1,5 +1,5 @@
 import type { SelectionSettings } from '@quendal/data-table/table/core/settings/selection-settings'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import { useState } from 'react'
 
 /** How many rows match, also those that never came; nothing where nobody knows. */

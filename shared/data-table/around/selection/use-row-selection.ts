@@ -1,6 +1,6 @@
 import { useMirrorStore } from '@quendal/data-table/table/core/live/stores'
 import type { SelectionSettings } from '@quendal/data-table/table/core/settings/selection-settings'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import type { Store } from '@quendal/kit/listeners'
 import { useMemo, useRef } from 'react'
 import { selectionAfterPress } from './pressed-row'

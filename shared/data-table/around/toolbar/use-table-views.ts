@@ -4,7 +4,7 @@ import { isDrillQuestion } from '@quendal/data-table/rules/drill/is-drill-questi
 import { searchScopes } from '@quendal/data-table/rules/search/search-fields'
 import { readSavedView, type ViewDocument } from '@quendal/data-table/rules/views/view-document'
 import { hiddenInView, UNREADABLE_VIEW, viewRefusal } from '@quendal/data-table/rules/views/view-refusal'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import { completeOrder } from '@quendal/data-table/table/layout/arrangement'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useState } from 'react'

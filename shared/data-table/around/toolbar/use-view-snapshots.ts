@@ -1,7 +1,7 @@
 import { isDrillState } from '@quendal/data-table/rules/drill/drill-config'
 import { VIEW_KIND, type ViewDocument, type ViewGrouping } from '@quendal/data-table/rules/views/view-document'
 import { firstQueryState } from '@quendal/data-table/table/core/state/use-table-query'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 import { useMemo, useState } from 'react'
 

@@ -1,7 +1,7 @@
 import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
 import type { RecordControls } from '@quendal/design-system/table-contexts'
 import type { RefObject } from 'react'
-import type { TableBase } from './table-model'
+import type { TableBase } from './table-base'
 
 export interface ControlledTable<Row> extends TableBase<Row> {
   readonly edits: PendingEdits<Row>

@@ -30,7 +30,8 @@ import { useRowHandlers } from './state/use-row-handlers'
 import { useTableGrouping } from './state/use-table-grouping'
 import { useTableQuery } from './state/use-table-query'
 import { useTableRows } from './state/use-table-rows'
-import { type TableBase, type TableModel, TableModelContext } from './table-model'
+import type { TableBase } from './table-base'
+import { type TableModel, TableModelContext } from './table-model'
 import { TableNotices } from './table-notices'
 
 const CARDS_BELOW = { sm: 640, md: 768, lg: 1024, xl: 1280 }

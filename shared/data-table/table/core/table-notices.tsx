@@ -1,5 +1,6 @@
 import { StaleReadNote } from '@quendal/data-table/around/footer/read-notes'
-import { type TableBase, useTable } from './table-model'
+import type { TableBase } from './table-base'
+import { useTable } from './table-model'
 
 /** Whether anything was asked that rows the table hasn't seen could answer too. */
 export function isPartAnswer<Row>({ query, grouping, rows }: TableBase<Row>): boolean {

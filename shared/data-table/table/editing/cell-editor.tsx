@@ -1,46 +1,16 @@
-import type { CellEditType, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
-import { cellEditOptions, type TypedCell, typedCell } from '@quendal/data-table/rules/paste/typed-cell'
+import { cellEditOptions, typedCell } from '@quendal/data-table/rules/paste/typed-cell'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useStored } from '@quendal/data-table/table/core/live/stores'
-import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { type ReactNode, type SyntheticEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { type SyntheticEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { EditTrigger } from './edit-trigger'
+import type { CellEditorProps, EditorProps } from './editor-props'
 import { fieldKeyOf } from './field-key'
 import { InlineTextEditor } from './inline-text-editor'
 import { PopoverEditor } from './popover-editor'
-
-export type EndedBy = 'keyboard' | 'pointer'
-
-/** What every editor of a cell is given. */
-export interface EditorProps {
-  value: unknown
-  /** What was typed on the cell to open it. */
-  seed: string | null
-  label: string
-  /** In a spreadsheet, Tab goes on to the next cell. */
-  takesTab: boolean
-  /** What a text stores in the cell. */
-  read(text: string): TypedCell
-  /** A sentence refuses the value. */
-  onCommit(value: unknown): string | undefined
-  onClose(direction?: EndDirection, by?: EndedBy): void
-}
-
-export interface CellEditorProps<Row> {
-  row: Row
-  rowId: string
-  column: TableColumn<Row>
-  type: CellEditType
-  value: unknown
-  display: ReactNode
-  href: string | undefined
-  /** It holds a change that isn't saved. */
-  isDirty: boolean
-}
 
 const keepFromRow = (event: SyntheticEvent) => event.stopPropagation()
 

@@ -8,7 +8,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { ChevronDownGlyph, PencilGlyph } from '@quendal/icons/glyphs'
 import { use } from 'react'
 import { createPortal } from 'react-dom'
-import type { CellEditorProps } from './cell-editor'
+import type { CellEditorProps } from './editor-props'
 
 /** The cell as it reads, and what opens its editor. */
 export function EditTrigger<Row>({ column, type, display, href, onOpen }: CellEditorProps<Row> & { onOpen(): void }) {

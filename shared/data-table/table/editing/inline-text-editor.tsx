@@ -2,7 +2,7 @@ import type { ColumnAlign } from '@quendal/data-table/rules/columns/column'
 import { cn } from '@quendal/design-system/cn'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { useId } from 'react'
-import type { EditorProps } from './cell-editor'
+import type { EditorProps } from './editor-props'
 import { focusAtEnd } from './focus-at-end'
 import { useEditorText } from './use-editor-text'
 

@@ -1,22 +1,14 @@
-import type { CellEditType, ColumnChoice } from '@quendal/data-table/rules/columns/column'
+import type { CellEditType } from '@quendal/data-table/rules/columns/column'
 import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import { Popover, PopoverAnchor, PopoverContent } from '@quendal/design-system/popover'
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import { type ComponentType, type KeyboardEvent, type RefObject, useRef, useState } from 'react'
-import type { EditorProps } from './cell-editor'
+import type { EndedBy, ValueEditorProps } from './editor-props'
 import { BooleanValueEditor } from './values/boolean-value-editor'
 import { DateValueEditor } from './values/date-value-editor'
 import { NumberValueEditor } from './values/number-value-editor'
 import { SelectValueEditor } from './values/select-value-editor'
 import { TagsValueEditor } from './values/tags-value-editor'
-
-export interface ValueEditorProps extends EditorProps {
-  options: readonly ColumnChoice[]
-  /** The value has a time of day. */
-  isDateTime: boolean
-  /** Gets what a press outside and Tab do with what stands in the editor. */
-  finishRef: RefObject<((direction: EndDirection, by?: 'keyboard' | 'pointer') => void) | undefined>
-}
 
 const EDITORS: Readonly<Record<Exclude<CellEditType, 'string'>, ComponentType<ValueEditorProps>>> = {
   number: NumberValueEditor,
@@ -36,7 +28,7 @@ export function PopoverEditor({ type, anchor, ...props }: PopoverEditorProps) {
   const [refusal, setRefusal] = useState<string>()
   const finishRef: ValueEditorProps['finishRef'] = useRef(undefined)
   const Editor = EDITORS[type]
-  const finish = (direction: EndDirection, by?: 'keyboard' | 'pointer') => {
+  const finish = (direction: EndDirection, by?: EndedBy) => {
     if (finishRef.current) finishRef.current(direction, by)
     else props.onClose(direction, by)
   }

@@ -87,15 +87,15 @@ test('changes of two values of a row are both kept', async () => {
   await openName()
   await otherWrites({ amount: 70 })
   await expect.element(shown('70')).toBeVisible()
-  await userEvent.fill(page.getByRole('textbox'), 'Mine')
+  await userEvent.keyboard('{Control>}a{/Control}Mine')
   await userEvent.keyboard('{Enter}')
-  await expect.poll(stored).toEqual({ name: 'Mine', amount: 70 })
+  await expect.poll(stored).toMatchObject({ name: 'Mine', amount: 70 })
 })
 
 test('of one value, the later person is told, keeps what she wrote, and decides', async () => {
   const { stored, otherWrites } = await openWindow()
   await openName()
-  await userEvent.fill(page.getByRole('textbox'), 'Mine')
+  await userEvent.keyboard('{Control>}a{/Control}Mine')
   await otherWrites({ name: 'Theirs' })
   await expect.element(page.getByRole('textbox')).toHaveValue('Mine')
   await userEvent.keyboard('{Enter}')

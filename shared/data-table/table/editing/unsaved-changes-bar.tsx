@@ -1,5 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { useRoomBelowNotices } from '@quendal/design-system/notice-cards/room-below-notices'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
 
@@ -13,7 +14,9 @@ export interface UnsavedChangesBarProps {
 
 /** Stays at the bottom of the window while changes wait. */
 export function UnsavedChangesBar({ changeCount, saving, onSave, onCancel, className }: UnsavedChangesBarProps) {
-  if (changeCount <= 0) return null
+  const isShown = changeCount > 0
+  useRoomBelowNotices(isShown)
+  if (!isShown) return null
   return (
     <>
       {/* The room of the bar, so that it covers no last row. */}

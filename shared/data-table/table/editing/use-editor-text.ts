@@ -1,6 +1,6 @@
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useRef, useState } from 'react'
-import type { EditorProps } from './cell-editor'
+import type { EditorProps } from './editor-props'
 
 /** What is typed into an editor, and how it ends. What nobody changed is not written again. */
 export function useEditorText({ seed, read, onCommit, onClose, takesTab }: EditorProps, start: string) {

@@ -2,7 +2,7 @@ import type { CellAddress, CellPatch } from '@quendal/data-table/rules/cells/cel
 import { cellValue, columnId } from '@quendal/data-table/rules/columns/read-column'
 import { cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
 import { useOwnStore } from '@quendal/data-table/table/core/live/stores'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import type { Store } from '@quendal/kit/listeners'

@@ -1,6 +1,6 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 
 /** The columns that a person sees while there is room, in order. */
 export function wantedColumns<Row>(

@@ -10,7 +10,6 @@ import { Button } from '@quendal/design-system/control-button'
 import { ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { KeyboardEvent, MouseEvent } from 'react'
-import type { BodyRowProps } from './body-row'
 import { frozenCell, isNarrowColumn } from './column-look'
 import { useRowBasis } from './row-basis'
 
@@ -20,7 +19,14 @@ function indentOf(level: number, isGrouped: boolean) {
   return rem > 0 ? { paddingInlineStart: `${rem}rem` } : undefined
 }
 
-interface BodyCellProps<Row> extends BodyRowProps<Row> {
+interface BodyCellProps<Row> {
+  /** The row's id. */
+  id: string
+  row: Row
+  index: number
+  /** How deep the row lies: in groups, or in other rows. */
+  level: number
+  className: string | undefined
   column: TableColumn<Row>
   place: number
   /** It shows how deep the row lies. */

@@ -1,7 +1,7 @@
 import { useRowLink } from '@quendal/data-table/table/core/live/row-link'
 import { opensInWindow } from '@quendal/data-table/table/core/row-destination'
 import type { OpeningSettings } from '@quendal/data-table/table/core/settings/opening-settings'
-import type { TableBase } from '@quendal/data-table/table/core/table-model'
+import type { TableBase } from '@quendal/data-table/table/core/table-base'
 import type { PendingEdits } from '@quendal/data-table/table/editing/use-pending-edits'
 import { cellAround } from '@quendal/data-table/table/grid/event-place'
 import { safeHref } from '@quendal/design-system/links/safe-href'

@@ -70,6 +70,8 @@ test('rows that come above the view move nothing in it', async () => {
   await expect.poll(drawnIds).toContain('r180')
   const before = topOf('r180')
   await rerender(<Table data={[...rowsOf(30, 5000), ...rowsOf(1000)]} />)
+  // The rows of the new place are drawn with its scroll event, which the next frame brings.
+  await expect.poll(drawnIds).toContain('r180')
   expect(topOf('r180')).toBe(before)
 })
 

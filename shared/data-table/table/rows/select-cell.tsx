@@ -1,7 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import type { KeyboardEvent, MouseEvent } from 'react'
-import type { BodyRowProps } from './body-row'
 import { useRowBasis } from './row-basis'
 
 const BOXES = 'tr[data-row-id] [data-orvek-table-selection-target] [role="checkbox"]'
@@ -23,14 +22,17 @@ export function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
 
 const keepFromRow = (event: MouseEvent) => event.stopPropagation()
 
-interface SelectCellProps<Row> extends BodyRowProps<Row> {
+interface SelectCellProps {
+  /** The row's id. */
+  id: string
+  isSelectable: boolean
   isChecked: boolean
   isFrozen: boolean
 }
 
 /** Where the row is ticked. The whole cell takes the press. */
-export function SelectCell<Row>({ id, isSelectable, isChecked, isFrozen }: SelectCellProps<Row>) {
-  const { handlers, selection } = useRowBasis<Row>()
+export function SelectCell({ id, isSelectable, isChecked, isFrozen }: SelectCellProps) {
+  const { handlers, selection } = useRowBasis()
   const { noun = 'row', rowAriaLabel = `Select this ${noun}` } = selection.current.settings ?? {}
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: keys reach the box itself.

@@ -3,8 +3,8 @@ import { bundleOf } from '@quendal/testing/bundle-of'
 
 benchmark('A page that imports cn and useActionClick', async (row) => {
   const { modules } = await bundleOf(`
-    export { cn } from '../cn'
-    export { useActionClick } from '.'
+    export { cn } from '@quendal/design-system/cn'
+    export { useActionClick } from '@quendal/design-system/press'
   `)
   const loaded = (pattern: RegExp) => modules.filter((module) => pattern.test(module)).length
   row('modules of notices it loads', loaded(/\/(notify|notices|notice-text)/), 0)

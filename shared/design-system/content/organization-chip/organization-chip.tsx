@@ -4,7 +4,7 @@ import { InfoHint } from '@quendal/design-system/hints/info-hint'
 import type { PickerOrganization } from '@quendal/design-system/organization-mark/picker-order'
 import type { ReactNode } from 'react'
 import { BlankMark, ChipMark, type ChipSize, ORGANIZATION_CHIP_MARK_SIZE } from './chip-mark'
-import { PickableChip, type PickableChipProps } from './pickable-chip'
+import { type ChipTexts, PickableChip, type PickableChipProps } from './pickable-chip'
 import { useInsideControl } from './use-inside-control'
 
 export interface OrganizationChipProps
@@ -25,14 +25,6 @@ export interface OrganizationChipProps
   /** 2 gives a long name a second line. */
   nameLines?: number
   'data-testid'?: string
-}
-
-export interface ChipTexts {
-  readonly name: string
-  /** For screen readers. */
-  readonly label: string
-  readonly title: string
-  readonly explanation: string
 }
 
 function textsOf(props: OrganizationChipProps): ChipTexts {

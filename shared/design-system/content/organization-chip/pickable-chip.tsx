@@ -11,7 +11,6 @@ import { CheckGlyph, ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useLayoutEffect, useRef } from 'react'
 import { ChipMark, type ChipSize } from './chip-mark'
-import type { ChipTexts } from './organization-chip'
 
 export type OrganizationChoices = Pick<
   OrganizationPickerProps,
@@ -36,6 +35,14 @@ export interface PickableChipProps {
   align?: Word<'start' | 'center' | 'end'>
   nameLines?: number
   className?: string
+}
+
+export interface ChipTexts {
+  readonly name: string
+  /** For screen readers. */
+  readonly label: string
+  readonly title: string
+  readonly explanation: string
 }
 
 interface DrawnChip {

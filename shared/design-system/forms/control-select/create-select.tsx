@@ -1,33 +1,14 @@
 import { flag, type Word } from '@quendal/design-system/attributes'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
-import type {
-  DropdownMenu,
-  DropdownMenuContent,
-  DropdownMenuLabel,
-  DropdownMenuRadioGroup,
-  DropdownMenuRadioItem,
-  DropdownMenuSeparator,
-  DropdownMenuTrigger,
-} from '@quendal/design-system/dropdown-menu'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { DIALOG_AROUND_MENU } from '@quendal/design-system/menu-parts/menu-panel'
 import { SelectChevron } from '@quendal/design-system/select/trigger'
-import { type ComponentProps, type ComponentType, type ReactNode, useRef, useState } from 'react'
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react'
 import type { SelectOption } from './option'
 import { OptionList } from './option-list'
+import type { SelectMenuParts } from './select-menu-parts'
 import type { ServerSearch } from './server-search'
-
-/** A dropdown menu's parts, whether it is there or still to be loaded. */
-export interface SelectMenuParts {
-  readonly Root: ComponentType<ComponentProps<typeof DropdownMenu>>
-  readonly Trigger: ComponentType<ComponentProps<typeof DropdownMenuTrigger>>
-  readonly Content: ComponentType<ComponentProps<typeof DropdownMenuContent>>
-  readonly RadioGroup: ComponentType<ComponentProps<typeof DropdownMenuRadioGroup>>
-  readonly RadioItem: ComponentType<ComponentProps<typeof DropdownMenuRadioItem>>
-  readonly Label: ComponentType<ComponentProps<typeof DropdownMenuLabel>>
-  readonly Separator: ComponentType<ComponentProps<typeof DropdownMenuSeparator>>
-}
 
 export interface SelectProps extends Pick<ComponentProps<'button'>, 'disabled' | 'className' | 'style' | 'aria-label'> {
   /** Null chooses nothing. */

@@ -4,9 +4,9 @@ import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { ENABLED_MENU_ROW } from '@quendal/design-system/menu-parts/row'
 import { isImeKey } from '@quendal/kit/keys'
 import { Fragment, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react'
-import type { SelectMenuParts } from './create-select'
 import { useDrawnRows } from './drawn-rows'
 import { type SelectOption, searchedOptions } from './option'
+import type { SelectMenuParts } from './select-menu-parts'
 import { PickerServerSearch, type ServerSearch } from './server-search'
 
 export interface OptionListProps {

@@ -1,6 +1,5 @@
 import type { Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import type { ServerSearch } from '@quendal/design-system/control-select/server-search'
 import { useFieldFacts } from '@quendal/design-system/field-facts'
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
 import { Popover, PopoverContent, PopoverTrigger } from '@quendal/design-system/popover'
@@ -8,25 +7,13 @@ import { SelectChevron, selectTriggerVariants } from '@quendal/design-system/sel
 import { SettingAddRow } from '@quendal/design-system/settings/rows'
 import { Tile } from '@quendal/design-system/tile/tile'
 import { isImeKey } from '@quendal/kit/keys'
-import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
-import { OptionList } from './option-list'
-import type { OptionGroup, OptionTexts } from './options'
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { type ListedOptions, OptionList } from './option-list'
 
-export interface OptionComboboxProps extends OptionTexts {
-  /** The empty text chooses nothing. */
-  value: string
+export interface OptionComboboxProps extends ListedOptions {
   onChange?(value: string): void
-  /** Used when there are no groups. */
-  options?: readonly string[]
-  groups?: readonly OptionGroup[]
-  /** Lets the second line wrap once. */
-  wrapDetail?: boolean
-  renderIcon?(option: string): ReactNode
   getIconTone?(option: string): string | undefined
   placeholder?: string
-  searchPlaceholder?: string
-  wrapLabels?: boolean
-  searchable?: boolean
   /** The trigger's look; "add" is the last row of a settings list. */
   variant?: Word<'field' | 'inline' | 'add' | 'tile'>
   /** The second line of an "add" row. */
@@ -36,9 +23,7 @@ export interface OptionComboboxProps extends OptionTexts {
   height?: Word<'control'>
   disabled?: boolean
   id?: string
-  ariaLabel?: string
   className?: string
-  serverSearch?: ServerSearch
 }
 
 const INLINE_CLASS =

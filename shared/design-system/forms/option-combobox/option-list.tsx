@@ -7,14 +7,30 @@ import {
   CommandItem,
   CommandList,
 } from '@quendal/design-system/command'
-import { PickerServerSearch } from '@quendal/design-system/control-select/server-search'
+import { PickerServerSearch, type ServerSearch } from '@quendal/design-system/control-select/server-search'
 import { MENU_END_MARK_CLASS } from '@quendal/design-system/menu-geometry'
 import { CheckIcon15, ChevronRightIcon15 } from '@quendal/icons/icons-15'
-import { type RefObject, useLayoutEffect, useState } from 'react'
-import type { OptionComboboxProps } from './option-combobox'
-import { shownGroups } from './options'
+import { type ReactNode, type RefObject, useLayoutEffect, useState } from 'react'
+import { type OptionGroup, type OptionTexts, shownGroups } from './options'
 
-type OptionListProps = OptionComboboxProps & {
+/** What is chosen from, and how it is shown. */
+export interface ListedOptions extends OptionTexts {
+  /** The empty text chooses nothing. */
+  value: string
+  /** Used when there are no groups. */
+  options?: readonly string[]
+  groups?: readonly OptionGroup[]
+  /** Lets the second line wrap once. */
+  wrapDetail?: boolean
+  renderIcon?(option: string): ReactNode
+  searchPlaceholder?: string
+  wrapLabels?: boolean
+  searchable?: boolean
+  ariaLabel?: string
+  serverSearch?: ServerSearch
+}
+
+interface OptionListProps extends ListedOptions {
   listRef: RefObject<HTMLDivElement | null>
   /** What was typed before the list opened. */
   firstQuery?: string
@@ -72,7 +88,7 @@ function OptionRow({
   renderIcon,
   wrapLabels,
   wrapDetail,
-}: OptionComboboxProps & Pick<OptionListProps, 'onPick'> & { option: string }) {
+}: ListedOptions & Pick<OptionListProps, 'onPick'> & { option: string }) {
   const label = getLabel?.(option) ?? option
   const [hint, detail] = [getHint?.(option), getDetail?.(option)]
   return (

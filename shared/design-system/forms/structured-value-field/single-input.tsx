@@ -55,7 +55,7 @@ export function SingleInput({ mode, value, label, onChange }: SingleInputProps) 
             onChange={({ currentTarget: { value: next } }) => onChange(next === '' ? null : next)}
             className="orvek-control orvek-control-field orvek-control-input appearance-none pe-7"
           >
-            <option value="" />
+            <option value="" aria-label="No value" />
             {/* A stored one that is no longer offered still shows. */}
             {[...new Set([...choices, ...(chosen ? [chosen] : [])])].map((choice) => (
               <option key={choice}>{choice}</option>

@@ -23,14 +23,16 @@ interface MountProps {
 function BrivelMenuMount(props: MountProps) {
   const element = useRef<HTMLDivElement>(null)
   const latest = useLatestRef(props)
+  // Another one when the page's controls have come, which may be after the menu has opened.
+  const { mountMenu } = props.brivel
   useEffect(() => {
-    latest.current.brivel.mountMenu(
+    mountMenu(
       element.current,
       () => latest.current.close(),
       () => latest.current.restoreFocus(),
     )
-    return () => latest.current.brivel.mountMenu(null)
-  }, [latest])
+    return () => mountMenu(null)
+  }, [latest, mountMenu])
   return (
     // biome-ignore lint/a11y/useSemanticElements: the options are no form's fields.
     <div

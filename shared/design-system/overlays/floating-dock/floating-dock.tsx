@@ -2,16 +2,10 @@ import { flag, type WordOf } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { HostLink } from '@quendal/design-system/links'
 import { ownValue } from '@quendal/kit/own-key'
-import { type PointerEvent, type ReactNode, useState } from 'react'
+import { type PointerEvent, useState } from 'react'
+import type { DockItem } from './dock-item'
 import { PhoneDock } from './phone-dock'
 import { swollenSize } from './swell'
-
-export interface DockItem {
-  readonly href: string
-  /** Differs from those of the others. */
-  readonly label: string
-  readonly icon: ReactNode
-}
 
 const LABEL_PLACES = {
   top: 'bottom-full left-1/2 mb-1 -translate-x-1/2',

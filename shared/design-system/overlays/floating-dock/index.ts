@@ -1,1 +1,2 @@
-export { BalancedFloatingDock, type DockItem, FloatingDock, type FloatingDockProps } from './floating-dock'
+export type { DockItem } from './dock-item'
+export { BalancedFloatingDock, FloatingDock, type FloatingDockProps } from './floating-dock'

@@ -9,7 +9,7 @@ import { HostLink } from '@quendal/design-system/links'
 import { ChevronRightGlyph, MenuGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { useRef, useState } from 'react'
-import type { DockItem } from './floating-dock'
+import type { DockItem } from './dock-item'
 
 /** The dock's links behind a button. */
 export function PhoneDock({ items, className }: { items: readonly DockItem[]; className?: string }) {

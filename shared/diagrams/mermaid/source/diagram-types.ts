@@ -1,6 +1,8 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { STARTERS } from './starters'
 
+export type DiagramType = keyof typeof STARTERS
+
 export interface DiagramTypeInfo {
   readonly label: string
   /** An icon's name. */
@@ -19,7 +21,7 @@ const full = (label: string, glyph: string, description: string) =>
 const codeOnly = (label: string, glyph: string, description: string) =>
   ({ label, glyph, description, support: 'code-only' }) as const
 
-const TYPES = {
+const TYPES: Readonly<Record<DiagramType, Omit<DiagramTypeInfo, 'starter'>>> = {
   flowchart: full('Flowchart', 'Workflow', 'Steps, decisions, and arrows — processes and logic flows.'),
   mindmap: full('Mind Map', 'Network', 'A central idea branching into topics and subtopics.'),
   sequence: full('Sequence Diagram', 'ArrowLeftRight', 'Who talks to whom, in what order — interactions over time.'),
@@ -43,9 +45,7 @@ const TYPES = {
   requirement: codeOnly('Requirement Diagram', 'ListChecks', 'Requirements and the elements that satisfy them.'),
   zenuml: codeOnly('ZenUML Diagram', 'ArrowLeftRight', 'Sequence diagrams in ZenUML syntax.'),
   unknown: codeOnly('Diagram', 'Workflow', 'A mermaid diagram.'),
-} as const
-
-export type DiagramType = keyof typeof TYPES
+}
 
 const FEATURED: readonly DiagramType[] = ['flowchart', 'mindmap', 'sequence', 'pie', 'timeline', 'state', 'er', 'gantt']
 

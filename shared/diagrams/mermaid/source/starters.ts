@@ -1,7 +1,5 @@
-import type { DiagramType } from './diagram-types'
-
 /** A small whole diagram of each type, for whoever begins a new one. */
-export const STARTERS: Readonly<Record<DiagramType, string>> = {
+export const STARTERS = {
   flowchart: `flowchart TD
   A[Start] --> B{Decision}
   B -->|Yes| C[Do the thing]
@@ -118,4 +116,4 @@ Source,Other,5`,
   }`,
   unknown: `flowchart TD
   A[Start] --> B[End]`,
-}
+} as const

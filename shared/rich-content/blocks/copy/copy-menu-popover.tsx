@@ -12,7 +12,7 @@ import {
 } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts'
-import { type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
 import { aiEnvelopeText } from './ai-envelope'
 import { copyWithBody } from './copy-body'
 import { type CopyMenuButtonProps, copyButtonLook, type WokenBy } from './copy-button-look'
@@ -76,6 +76,8 @@ export function CopyMenuPopover({ wokenBy, takesFocus, ...props }: CopyMenuPopov
   }
   const { copied: showsCopied, flash } = useCopyFlash(COPIED_MS)
   const button = useRef<HTMLButtonElement>(null)
+  const menu = useRef<HTMLDivElement>(null)
+  const entersMenu = useRef(false)
   const running = useRef(0)
   const { handlers, takeClick } = useHoldGesture(() => {
     setCopiedAtOpening(undefined)
@@ -85,8 +87,9 @@ export function CopyMenuPopover({ wokenBy, takesFocus, ...props }: CopyMenuPopov
   useLayoutEffect(() => {
     if (wokenBy === 'click') flash()
   }, [wokenBy, flash])
+  // Before the next key: by then the person may have gone on, and must not be called back.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only at first.
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (takesFocus) button.current?.focus({ preventScroll: true })
   }, [])
 
@@ -118,6 +121,15 @@ export function CopyMenuPopover({ wokenBy, takesFocus, ...props }: CopyMenuPopov
     else void write(flavor)
   }
 
+  /** The menu leaves the keyboard on the button, so that a press copies again. The arrow leads into it. */
+  function enterMenu(event: KeyboardEvent) {
+    if (event.key !== 'ArrowDown') return
+    event.preventDefault()
+    if (isOpen) menu.current?.querySelector<HTMLElement>('[data-copy-row]')?.focus()
+    entersMenu.current = !isOpen
+    setIsOpen(true)
+  }
+
   const keepSelection = (event: MouseEvent) => preserveSelection && event.preventDefault()
   const name = copyFlavorLabel(`Copy ${label}`)
   return (
@@ -138,6 +150,7 @@ export function CopyMenuPopover({ wokenBy, takesFocus, ...props }: CopyMenuPopov
             data-content-copy=""
             data-orvek-button=""
             onMouseDown={keepSelection}
+            onKeyDown={enterMenu}
             onClick={() => void press()}
           />
         )}
@@ -147,7 +160,16 @@ export function CopyMenuPopover({ wokenBy, takesFocus, ...props }: CopyMenuPopov
         align="start"
         aria-label="Copy as"
         data-content-copy-menu=""
-        onOpenAutoFocus={(event) => event.preventDefault()}
+        ref={menu}
+        onOpenAutoFocus={(event) => {
+          if (!entersMenu.current) event.preventDefault()
+          entersMenu.current = false
+        }}
+        onCloseAutoFocus={(event) => {
+          event.preventDefault()
+          // Whoever has chosen a row by the keyboard goes on from the button.
+          if (document.activeElement === document.body) button.current?.focus({ preventScroll: true })
+        }}
         onFocusOutside={(event) => {
           const isOnButton = button.current?.contains(event.target as Node | null)
           if (running.current > 0 || isOnButton || isCopyField(event.target)) event.preventDefault()

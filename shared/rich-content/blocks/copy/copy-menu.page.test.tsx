@@ -4,7 +4,7 @@ import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import type { CopyMenuButtonProps } from './copy-button-look'
 import { CopyMenuButton } from './copy-menu-button'
@@ -73,4 +73,21 @@ test('a copy that failed shows no check', async () => {
   await ended.promise
   await expect.element(button()).toBeVisible()
   expect(document.querySelector('.glyph-check')).toBeNull()
+})
+
+test('the keyboard leads into the menu, and back to the button', async () => {
+  await draw()
+  await userEvent.tab()
+  await expect.element(button()).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  const menu = page.getByRole('menu', { name: 'Copy as' })
+  await expect.element(menu).toBeVisible()
+  await expect.element(button()).toHaveFocus()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(page.getByRole('menuitem', { name: /Copy as Markdown/ })).toHaveFocus()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(page.getByRole('menuitem', { name: 'Copy content' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => written).toEqual(['**Bold** words', 'Bold words'])
+  await expect.element(button()).toHaveFocus()
 })

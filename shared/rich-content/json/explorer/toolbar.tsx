@@ -34,7 +34,7 @@ export function ExplorerToolbar(props: ExplorerToolbarProps) {
     <>
       <Field
         size="strip"
-        className="w-24"
+        className="w-28"
         placeholder="Ignore prefix"
         aria-label={PREFIX_NAME}
         title={PREFIX_NAME}

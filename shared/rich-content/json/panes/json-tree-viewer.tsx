@@ -93,31 +93,33 @@ function ViewerRow({ row, onPress }: { row: TreeRow; onPress(): void }) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: the same.
     <div
       style={treeIndentStyle(depth)}
-      className={cn('flex min-h-7 items-center gap-1.5 pe-2', isContainer && 'cursor-pointer')}
+      className={cn('flex min-h-7 items-start gap-1.5 py-1 pe-2', isContainer && 'cursor-pointer')}
       onClick={isContainer ? onPress : undefined}
     >
-      {isContainer ? <Glyph className="size-4 shrink-0 text-muted-foreground" /> : <span className="w-4 shrink-0" />}
-      {key !== undefined && <span className="shrink-0 text-destructive-ink">{`"${cutText(String(key))}":`}</span>}
-      {isContainer ? (
-        <span className="truncate text-muted-foreground">{summaryOf(node)}</span>
-      ) : (
-        <ScalarText source={node.source} />
-      )}
-      <TreeDisclosure expandable={isContainer} expanded={row.type === 'value' && row.isOpen} />
+      <span className="flex h-[1lh] w-4 shrink-0 items-center text-muted-foreground">
+        {isContainer && <Glyph className="size-4" />}
+      </span>
+      {/* Short of room its words wrap, and deep in the tree it scrolls sideways: nothing is cut. */}
+      <span className="wrap-anywhere min-w-40">
+        {key !== undefined && <span className="text-destructive-ink">{`"${cutText(String(key))}":`}</span>}{' '}
+        {isContainer ? (
+          <span className="text-muted-foreground">{summaryOf(node)}</span>
+        ) : (
+          <ScalarText source={node.source} />
+        )}
+      </span>
+      <TreeDisclosure expandable={isContainer} expanded={row.type === 'value' && row.isOpen} className="h-[1lh]" />
     </div>
   )
 }
 
 const ScalarText = ({ source }: { source: string }) =>
   source[0] === '"' ? (
-    <span className="truncate" style={{ color: JSON_TOKEN_COLORS.string }}>{`"${cutWords(source)}"`}</span>
+    <span style={{ color: JSON_TOKEN_COLORS.string }}>{`"${cutWords(source)}"`}</span>
   ) : source === 'null' ? (
     <span className="text-muted-foreground">null</span>
   ) : (
-    <span
-      className="truncate"
-      style={{ color: JSON_TOKEN_COLORS[source === 'true' || source === 'false' ? 'key' : 'literal'] }}
-    >
+    <span style={{ color: JSON_TOKEN_COLORS[source === 'true' || source === 'false' ? 'key' : 'literal'] }}>
       {cutText(source)}
     </span>
   )

@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { useState } from 'react'
-import { jsonViewerHost } from '../viewer/host'
+import { jsonViewerHost, type KeptSetting, type SettingDescriptor } from '../viewer/host'
 import { DEFAULT_ARRAY_KEEP, DEFAULT_AUTO_THRESHOLD, DEFAULT_TRUNCATION } from './rules'
 
 const FEATURE = 'data.tools'
@@ -13,18 +13,6 @@ const TRUNCATOR_SETTINGS = {
   keep: { feature: FEATURE, key: 'truncator_array_keep' },
   depth: { feature: FEATURE, key: 'truncator_max_depth' },
 } as const
-
-export interface SettingDescriptor {
-  readonly feature: string
-  readonly key: string
-}
-
-export interface KeptSetting {
-  readonly value: unknown
-  /** Whether the person has ever set it. */
-  readonly modified: boolean
-  setValue(value: unknown): unknown
-}
 
 /** For as long as the tool is there. */
 function useLocalSetting(_: SettingDescriptor): KeptSetting {

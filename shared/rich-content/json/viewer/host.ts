@@ -3,7 +3,6 @@ import { createNotifyingCopier, type NotifyingCopyOptions, notifyCopyResult } fr
 import { globalSlot } from '@quendal/kit/global-slot'
 import { createRevisionStore } from '@quendal/rich-content/contexts/revisions'
 import type { ComponentType, ReactNode } from 'react'
-import type { KeptSetting, SettingDescriptor } from '../shrink/shrink-settings'
 import type { JsonViewContext } from './context'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -18,6 +17,18 @@ export interface JsonPathBookmark {
   readonly description: string
   /** In milliseconds since 1970. */
   readonly createdAt: number
+}
+
+export interface SettingDescriptor {
+  readonly feature: string
+  readonly key: string
+}
+
+export interface KeptSetting {
+  readonly value: unknown
+  /** Whether the person has ever set it. */
+  readonly modified: boolean
+  setValue(value: unknown): unknown
 }
 
 export interface JsonViewerHost {

@@ -3,7 +3,8 @@ import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
 import { CopyButtons } from '@quendal/rich-content/app-bindings/kinds'
 import { useState } from 'react'
 
-const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('button')?.focus({ preventScroll: true })
+/** A long text may have its corner far above, and what has the keyboard must be seen. */
+const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('button')?.focus()
 
 /** The page's copy controls at a text's corner, for whoever points at the text or comes with the keyboard. */
 export function CopyCorner({ content, isHovered }: { readonly content: string; readonly isHovered: boolean }) {

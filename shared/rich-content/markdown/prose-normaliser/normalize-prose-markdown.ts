@@ -6,6 +6,7 @@ import { splitProperties } from '@quendal/rich-content/front-matter/split-front-
 import { isHtmlBlockStart, isPageStructureTag } from '@quendal/rich-content/html-blocks'
 import { indentWidth } from '@quendal/rich-content/indents'
 import { createLineContext } from '@quendal/rich-content/line-context'
+import { isDefinitionLabel } from '@quendal/rich-content/link-definitions'
 import { findTableEnd, isPipeTableStart } from '@quendal/rich-content/pipe-tables'
 import { SetAside } from '@quendal/rich-content/set-aside'
 import { isThematicBreak } from '@quendal/rich-content/thematic-break'
@@ -140,6 +141,7 @@ function keepIndentedProse(text: string): string {
     }
     if (!/^[ \t]/.test(line)) isInList = false
     if (isInList || !line.startsWith(' ') || ONLY_A_PIECE.test(line) || LINK_DEFINITION.test(line)) return line
+    if (isDefinitionLabel(lines[index - 1] ?? '')) return line
     if (context.htmlStateAt(lines, index).open) return line
     // Indented further it would be code.
     if (isHtmlBlockStart(line.trim())) return indentWidth(line) < CODE_INDENT ? line : line.trimStart()

@@ -48,6 +48,7 @@ test.for([
   '- **Title**\nlazy',
   'Small (\\<9 kB), says <a href="https://a.example">it</a>',
   'See [it][1]\n\n  [1]: https://a.example',
+  'See [it][1]\n\n[1]:\n  https://a.example',
   '<div align="center">\n  <img\n    src="a.png"\n    width="80">\n  <b>Words</b>\n</div>',
   '<picture>\n  <source media="(prefers-color-scheme: dark)" srcset="b.svg">\n  <img src="a.svg">\n</picture>',
   '<table>\n  <tr>\n    <td>1</td>\n  </tr>\n</table>',

@@ -35,6 +35,22 @@ test.for([
     'HTML around markdown',
     '<div align="center">\n  <b>Words `a`</b>\n</div>\n\n<details>\n<summary>More</summary>\n\n- one **two**\n\n</details>\n\nEnd',
   ],
+  [
+    'HTML in code above',
+    `Do:\n${FENCE}html\n<div class="a">\n${FENCE}\nThen **call \`a\`** or [b](https://a.example).`,
+  ],
+  [
+    'code within an element',
+    `<details>\n<summary>More</summary>\n\n- a\n\n  ${FENCE}sh\n  b\n  ${FENCE}\n\n> a\n> ${FENCE}sh\n> b\n> ${FENCE}\n\n</details>`,
+  ],
+  ['signs in code', 'The `$$` and `\\(`, `` ` `` and `` ``` ``, **`**`** or *`_`* are `<b>` signs, *a `*` b*.'],
+  ['marks over three lines', '**Note that a\nlong sentence\nwraps.** And *one\ntwo three\nfour* five\n'],
+  [
+    'links whose words hold breaks or brackets',
+    'A [long\nname][1] of [`u(a[, b][, c])`](#u)\n\n[1]:\n  https://a.example\n',
+  ],
+  ['indented text above a list', 'Run:\n\n    npm install\n\nThen:\n\n - one\n\n * **b** c\n * `new `**`d`**'],
+  ['a comment that holds marks', 'a\n\n<!-- b*c `d -->\n\n- e'],
   ['a thought', '<think>\nShould I?\n\n- one\n\n</think>\nThe answer is 42.'],
 ])('nothing of %s that is drawn changes its kind or goes away', async ([, text = '']) => {
   await rawHtmlEngine.load()

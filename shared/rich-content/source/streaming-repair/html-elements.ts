@@ -27,7 +27,16 @@ export function endsInHtml(arrived: string): boolean {
 
 const LONE_TAG = /^ {0,3}<(\/?)([A-Za-z][\w-]*)(?:\s[^<>]*)?>(?:[ \t]*|<summary>.*)$/gm
 const WITHOUT_END = new Set(['hr', 'col', 'br', 'img'])
-const FENCE_SIGNS = /`{3,}|~{3,}/
+
+/** The line that closes the code at the end of the text, in the list or quote where that stands. */
+function closingFence(text: string): string {
+  const { fences, endsInFence } = scanFences(text)
+  if (!endsInFence) return ''
+  const { start = 0 } = fences.at(-1) ?? {}
+  const { 0: signs = '', index = 0 } = /`{3,}|~{3,}/.exec(text.slice(start)) ?? {}
+  const before = text.slice(lastLineStart(text.slice(0, start + index)), start + index)
+  return `\n${before.replace(/[^>\s]/g, ' ')}${signs}`
+}
 
 /**
  * Closes the elements around markdown that is still arriving, such as `<details>`: it stands in them from its first letter
@@ -37,15 +46,14 @@ export function closeElements(text: string): string {
   if (!text.includes('<')) return text
   const code = findCodeRanges(text)
   const open: string[] = []
-  for (const { 0: tag, 1: slash, 2: name = '', index } of text.matchAll(LONE_TAG)) {
-    if (!isBlockBasicTag(name) || WITHOUT_END.has(name.toLowerCase()) || codeAt(code, index)) continue
-    const behind = text.slice(index + tag.length)
-    if (slash !== '') open.splice(open.lastIndexOf(name.toLowerCase()), open.includes(name.toLowerCase()) ? 1 : 0)
-    else if (/\n[ \t]*\n\s*\S/.test(behind)) open.push(name.toLowerCase())
+  for (const { 0: tag, 1: slash, 2: written = '', index } of text.matchAll(LONE_TAG)) {
+    const name = written.toLowerCase()
+    if (!isBlockBasicTag(name) || WITHOUT_END.has(name) || codeAt(code, index)) continue
+    // A paragraph also ends where the next one begins.
+    if (slash !== '' || name === 'p') open.splice(open.lastIndexOf(name), open.includes(name) ? 1 : 0)
+    if (slash === '' && /\n[ \t\r]*\n\s*\S/.test(text.slice(index + tag.length))) open.push(name)
   }
   if (open.length === 0) return text
-  const { fences, endsInFence } = scanFences(text)
-  const signs = endsInFence ? FENCE_SIGNS.exec(text.slice(fences.at(-1)?.start))?.[0] : undefined
   const closers = open.toReversed().map((name) => `\n\n</${name}>`)
-  return `${text}${signs ? `\n${signs}` : ''}${closers.join('')}`
+  return text + closingFence(text) + closers.join('')
 }

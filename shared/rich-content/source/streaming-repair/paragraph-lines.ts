@@ -1,7 +1,7 @@
 // The library closes emphasis only in the line in which it has begun. Writers break their lines anywhere in a paragraph.
 
 import { isThematicBreak } from '../thematic-break'
-import { isInFence, lastLineStart, type RepairHandler } from './places'
+import { isInFence, lastLineStart, openLineEnd, type RepairHandler } from './places'
 
 /** White space to the library, as marks behind it begin a word. No text has it. */
 const LINE_BREAK = '\v'
@@ -28,8 +28,7 @@ export const hidesLineBreaks: RepairHandler = {
   name: 'orvek-hide-line-breaks',
   priority: 8,
   handle(text) {
-    // Only a second line break would end the paragraph.
-    const end = text.endsWith('\n') ? text.length - 1 : text.length
+    const end = openLineEnd(text)
     let start = lastLineStart(text.slice(0, end))
     if (start === 0 || isInFence(text, start)) return text
     let from = end

@@ -1,5 +1,5 @@
 import { isInFormula } from './pending-math'
-import { isInCode, isInFence, isInLineCode, lastLineStart, type RepairHandler } from './places'
+import { isInCode, isInFence, isInLineCode, lastLineStart, openTicks, type RepairHandler } from './places'
 import { trailingBracketTail } from './tails'
 
 /** What stands before a bracket that begins no link: that of a directive, or of a callout with its sign. */
@@ -143,7 +143,9 @@ export const pendingTag: RepairHandler = {
       return text.slice(0, comment)
     }
     const at = text.lastIndexOf('<')
-    return at === -1 || text[at - 1] === '\\' || !mayBecomeTag(text.slice(at + 1)) || isInCode(text, at) ? text : text.slice(0, at)
+    return at === -1 || text[at - 1] === '\\' || !mayBecomeTag(text.slice(at + 1)) || isInCode(text, at)
+      ? text
+      : text.slice(0, at)
   },
 }
 
@@ -162,19 +164,31 @@ export const pendingInlineSyntax: RepairHandler = {
 }
 
 // Each run is tried from its first sign only.
-const MARKS_AT_END = /(?<!`)`+[ \t]?$|(?<!\\|(?<!\\)[*_])[*_]+$|(?<=^|[\s([])~+$/
+const MARKS_AT_END = /(?<!`)`+[ \t]?$|(?<!\\|(?<!\\)[*_])[*_]+\[?$|(?<=^|[\s([])~+$/
 /** Code of nothing but marks, which the library takes for marks around it until more follows. */
 const CODE_OF_MARKS = /(?<!`)`+[*_~]+`*[ \t]?$/
 
-function withoutMarksAtEnd(text: string): string {
-  const start = lastLineStart(text)
-  const line = text.slice(start)
-  const at = [line.search(CODE_OF_MARKS), line.search(MARKS_AT_END)].find(
-    (place) => place !== -1 && !isInCode(text, start + place),
-  )
-  // Behind the marks that went others may stand, as in bold code.
-  return at === undefined ? text : withoutMarksAtEnd(text.slice(0, start + at))
+const TICKS_AT_END = /(?<!`)(`+)[ \t]?$/
+
+/** Where backticks stand at the end of code that don't close it: they begin to, or are a part of it. -1 when none do. */
+function ticksInCode(line: string): number {
+  const run = TICKS_AT_END.exec(line)
+  const open = run ? openTicks(line, run.index) : 0
+  if (!run || open === 0) return -1
+  const isCloser = run[1]?.length === open && !/`[ \t]*$/.test(line.slice(0, run.index))
+  return isCloser ? -1 : run.index
 }
+
+/** Where the marks begin that the line ends with; nothing when it ends with none. */
+function marksAtEnd(line: string): number | undefined {
+  const inCode = ticksInCode(line)
+  if (inCode !== -1) return inCode
+  const places = [line.search(CODE_OF_MARKS), line.search(MARKS_AT_END)]
+  return places.find((place) => place !== -1 && !isInLineCode(line, place))
+}
+
+/** Behind marks that go others may stand, as in bold code. More of them are no marks any more. */
+const MOST_RUNS = 4
 
 /**
  * Marks at the end may open something, or be the first half of a closing pair. The library takes such halves for other
@@ -183,7 +197,13 @@ function withoutMarksAtEnd(text: string): string {
 export const pendingMarks: RepairHandler = {
   name: 'orvek-pending-marks',
   priority: 7,
-  handle: withoutMarksAtEnd,
+  handle(text) {
+    const start = lastLineStart(text)
+    if (isInFence(text, start)) return text
+    let line = text.slice(start)
+    for (let run = 0; run < MOST_RUNS; run++) line = line.slice(0, marksAtEnd(line))
+    return text.slice(0, start) + line
+  },
 }
 
 const MARKS_SO_FAR = /(^|\s)[*_~`]+$/

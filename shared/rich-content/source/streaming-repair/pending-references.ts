@@ -1,3 +1,4 @@
+import { isDefinitionLabel } from '../link-definitions'
 import { isInCode, isInFence, lastLineStart, type RepairHandler } from './places'
 import { rewriteFullReferenceLinks } from './tails'
 
@@ -13,6 +14,8 @@ export const pendingReferenceDefinition: RepairHandler = {
   handle(text) {
     const start = lastLineStart(text)
     const line = text.slice(start)
+    const above = text.slice(lastLineStart(text.slice(0, Math.max(0, start - 1))), start)
+    if (isDefinitionLabel(above) && !isInFence(text, start)) return text.slice(0, start - above.length)
     const isPending = DEFINITION.test(line) || DEFINITION_SO_FAR.test(line)
     return isPending && !isInFence(text, start) ? text.slice(0, start) : text
   },

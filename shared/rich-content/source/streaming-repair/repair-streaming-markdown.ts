@@ -1,4 +1,5 @@
-import remend from 'remend'
+import remend, { type RemendOptions } from 'remend'
+import { scanFences } from '../code-ranges/fence-scan'
 import { closeElements, endsInHtml } from './html-elements'
 import { hidesLineBreaks, showsLineBreaks } from './paragraph-lines'
 import {
@@ -21,7 +22,7 @@ import {
 import { pendingFence, pendingItem, pendingLastLine, pendingListMark } from './pending-lines'
 import { pendingInlineMath, pendingMath } from './pending-math'
 import { pendingPictureLinks, pendingReferenceDefinition, pendingReferenceUses } from './pending-references'
-import type { RepairHandler } from './places'
+import { LIBRARY, openLineEnd, type RepairHandler } from './places'
 
 const ESCAPED = { '[': '\ue012', ']': '\ue013' } as const
 
@@ -35,6 +36,20 @@ const showsEscapedBrackets: RepairHandler = {
   name: 'orvek-show-escaped-brackets',
   priority: 21,
   handle: (text) => text.replaceAll(ESCAPED['['], '\\[').replaceAll(ESCAPED[']'], '\\]'),
+}
+
+const QUOTED = { '*': '\ue016', _: '\ue017' } as const
+
+/** A mark that stands alone in quotes or brackets, as in `"*"`, is only named there and opens nothing. */
+const hidesQuotedMarks: RepairHandler = {
+  name: 'orvek-hide-quoted-marks',
+  priority: 19,
+  handle: (text) => text.replace(/(?<=["'(])[*_](?=["')])/g, (mark) => QUOTED[mark as keyof typeof QUOTED]),
+}
+const showsQuotedMarks: RepairHandler = {
+  name: 'orvek-show-quoted-marks',
+  priority: 21,
+  handle: (text) => text.replaceAll(QUOTED['*'], '*').replaceAll(QUOTED._, '_'),
 }
 
 const HANDLERS: readonly RepairHandler[] = [
@@ -62,9 +77,18 @@ const HANDLERS: readonly RepairHandler[] = [
   showsLineBreaks,
   hidesEscapedBrackets,
   showsEscapedBrackets,
+  hidesQuotedMarks,
+  showsQuotedMarks,
   pendingEmptyEmphasis,
   pendingListMark,
 ]
+
+const inOrder = HANDLERS.toSorted((one, other) => one.priority - other.priority)
+const BEFORE_LIBRARY = inOrder.filter(({ priority }) => priority < LIBRARY)
+const BEHIND_LIBRARY = inOrder.filter(({ priority }) => priority > LIBRARY)
+
+const inTurn = (handlers: readonly RepairHandler[], text: string) =>
+  handlers.reduce((rest, { handle }) => handle(rest), text)
 
 /** Those that also matter behind a block of HTML, in which no mark of markdown is open. */
 const OF_WHOLE_TEXT: readonly RepairHandler[] = [
@@ -75,6 +99,20 @@ const OF_WHOLE_TEXT: readonly RepairHandler[] = [
   pendingReferenceUses,
 ]
 
+const MARKS: RemendOptions = {
+  linkMode: 'text-only',
+  // Formulas are held back instead: closing their marks would typeset the prose behind a lone `$$`.
+  katex: false,
+  // The library cuts all that follows a lone `<`, over any number of paragraphs.
+  htmlTags: false,
+  // `~x~` is a subscript here.
+  singleTilde: false,
+  // The finished text shows a quote there, so the arriving one does too.
+  comparisonOperators: false,
+  // Lone dashes are held back instead.
+  setextHeadings: false,
+}
+
 const endsInOneBlank = (text: string) => text.endsWith(' ') && !text.endsWith('  ')
 
 /**
@@ -83,40 +121,24 @@ const endsInOneBlank = (text: string) => text.endsWith(' ') && !text.endsWith(' 
  */
 export function repairStreamingMarkdown(text: string): string {
   if (text === '') return text
-  return closeElements(
-    endsInHtml(text) ? OF_WHOLE_TEXT.reduce((rest, { handle }) => handle(rest), text) : closeMarks(text),
-  )
+  return closeElements(endsInHtml(text) ? inTurn(OF_WHOLE_TEXT, text) : closeMarks(text))
 }
 
-function closeMarks(text: string): string {
+const closeMarks = (text: string): string => inTurn(BEHIND_LIBRARY, closeMarksOfParagraph(inTurn(BEFORE_LIBRARY, text)))
+
+/** No mark reaches over a blank line or code, and what stands above could only mislead the library. */
+function closeMarksOfParagraph(text: string): string {
+  const { fences, endsInFence } = scanFences(text)
+  if (endsInFence) return text
+  const top = fences.at(-1)?.end ?? 0
+  const lineEnd = openLineEnd(text)
+  let start = lineEnd
+  while (start > top) {
+    const lineStart = text.lastIndexOf('\n', start - 1) + 1
+    if (/^[\s>]*$/.test(text.slice(lineStart, start))) break
+    start = Math.max(lineStart - 1, top)
+  }
   // The library drops a single blank at the end, which would let the last word jump with every other piece.
-  let last = ''
-  const keepsInput: RepairHandler = {
-    name: 'orvek-preserve-single-trailing-space-input',
-    priority: Number.MIN_SAFE_INTEGER,
-    handle: (received) => (endsInOneBlank(text) && received === text.slice(0, -1) ? text : received),
-  }
-  const capturesOutput: RepairHandler = {
-    name: 'orvek-capture-single-trailing-space-output',
-    priority: Number.MAX_SAFE_INTEGER,
-    handle(received) {
-      last = received
-      return received
-    },
-  }
-  const repaired = remend(text, {
-    linkMode: 'text-only',
-    // Formulas are held back instead: closing their marks would typeset the prose behind a lone `$$`.
-    katex: false,
-    // The library cuts all that follows a lone `<`, over any number of paragraphs.
-    htmlTags: false,
-    // `~x~` is a subscript here.
-    singleTilde: false,
-    // The finished text shows a quote there, so the arriving one does too.
-    comparisonOperators: false,
-    // Lone dashes are held back instead.
-    setextHeadings: false,
-    handlers: [keepsInput, ...HANDLERS, capturesOutput],
-  })
-  return endsInOneBlank(last) && repaired === last.slice(0, -1) ? last : repaired
+  const end = Math.max(start, lineEnd - (endsInOneBlank(text.slice(0, lineEnd)) ? 1 : 0))
+  return text.slice(0, start) + remend(text.slice(start, end), MARKS) + text.slice(end)
 }

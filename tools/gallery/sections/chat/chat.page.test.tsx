@@ -67,6 +67,17 @@ test('messages are sent, queued, taken back and stopped by keyboard alone', asyn
   await expect.element(field).toHaveFocus()
 })
 
+test("the agent's question is said, and once it is answered the keyboard is in the message field", async () => {
+  await control('setLives', { answerLine: 0 })
+  await render(<ChatSection />)
+  await write('question')
+  await expect.element(status).toHaveTextContent('Which city is it about?')
+  await messages.getByRole('textbox', { name: 'Which city?' }).fill('Rotterdam')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field).toHaveFocus()
+  await expect.element(status).not.toHaveTextContent('Which city is it about?')
+})
+
 test.each(['Cut', 'Cut within a character', 'End without an end', 'Send lines twice', 'Send noise'])(
   'an answer ends whole, and its turn is one: %s',
   async (fault) => {

@@ -2,7 +2,7 @@ import { TEXT_PARAM, useAddressParam } from '@quendal/data-table/around/address/
 import { useIsPagesRecordId } from '@quendal/design-system/pages-record-id'
 import { useEffect, useRef } from 'react'
 import { opensInWindow } from '../row-destination'
-import type { TableBase } from '../table-model'
+import type { TableBase } from '../table-base'
 
 const PARAM = 'record'
 

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
 import type { GroupingSettings } from '../settings/grouping-settings'
-import type { TableGrouping } from '../table-model'
+import type { TableGrouping } from '../table-base'
 
 const NONE: ReadonlySet<string> = new Set()
 const MOST_FURTHER_LEVELS = 2

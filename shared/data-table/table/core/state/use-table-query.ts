@@ -5,7 +5,7 @@ import { columnFilterActive } from '@quendal/data-table/rules/filters/match-colu
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useMemo, useState } from 'react'
 import type { QuerySettings } from '../settings/query-settings'
-import type { TableQuery } from '../table-model'
+import type { TableQuery } from '../table-base'
 
 const DEFAULT_PAGE_SIZE = 25
 

@@ -12,7 +12,7 @@ import { warnOnce } from '@quendal/kit/warn-once'
 import { useEffect, useMemo, useState } from 'react'
 import { groupingOf } from '../grouping-of'
 import type { OrvekDataTableProps } from '../settings/table-settings'
-import type { TableGrouping, TableQuery, TableRows } from '../table-model'
+import type { TableGrouping, TableQuery, TableRows } from '../table-base'
 import { useHeldRows } from './use-held-rows'
 import { useSteps } from './use-steps'
 

@@ -1,4 +1,4 @@
-import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import { DateField } from '@quendal/design-system/date-field'
 import { cellText } from '@quendal/design-system/rows/cell-text'

@@ -1,5 +1,5 @@
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
-import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
 import { useEditorText } from '@quendal/data-table/table/editing/use-editor-text'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'

@@ -1,5 +1,5 @@
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
-import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
 import { OptionList } from '@quendal/design-system/option-combobox/option-list'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { useLayoutEffect, useRef } from 'react'

@@ -1,6 +1,6 @@
 import type { ColumnChoice } from '@quendal/data-table/rules/columns/column'
+import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
 import { focusAtEnd } from '@quendal/data-table/table/editing/focus-at-end'
-import type { ValueEditorProps } from '@quendal/data-table/table/editing/popover-editor'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'

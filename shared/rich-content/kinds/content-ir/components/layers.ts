@@ -1,5 +1,5 @@
 import type { KindComponentRow } from '../tables'
-import { type ResolverKey, resolverKey } from './resolution'
+import { type LayerScope, type ResolverKey, resolverKey } from './resolution'
 
 export interface ViewerLayers {
   readonly viewerId: string
@@ -10,10 +10,10 @@ export interface ViewerLayers {
 /** A view that a person or an organization has of its own. */
 export interface LayerChoice {
   readonly row: KindComponentRow
-  readonly scope: 'user' | 'organization'
+  readonly scope: LayerScope
 }
 
-function scopeOf(row: KindComponentRow, { viewerId, organizationIds }: ViewerLayers): LayerChoice['scope'] | undefined {
+function scopeOf(row: KindComponentRow, { viewerId, organizationIds }: ViewerLayers): LayerScope | undefined {
   const { audienceUserId: user, audienceOrganizationId: organization } = row
   if (user && !organization) return user === viewerId ? 'user' : undefined
   return organization && !user && organizationIds.includes(organization) ? 'organization' : undefined

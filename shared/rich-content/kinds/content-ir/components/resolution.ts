@@ -1,5 +1,4 @@
 import type { KindComponentRow } from '../tables'
-import type { LayerChoice } from './layers'
 
 export const COMPONENT_ROLES = ['output', 'input', 'loading'] as const
 export type ComponentRole = (typeof COMPONENT_ROLES)[number]
@@ -7,6 +6,9 @@ export type ComponentRole = (typeof COMPONENT_ROLES)[number]
 /** A component that came with the page. */
 export interface CompiledEntry
   extends Pick<KindComponentRow, 'kind' | 'platform' | 'role' | 'componentKey' | 'source' | 'config'> {}
+
+/** Whose own a view is. */
+export type LayerScope = 'user' | 'organization'
 
 /** Which component draws a kind. */
 export interface ComponentResolution extends Pick<KindComponentRow, 'componentKey' | 'source' | 'config' | 'isActive'> {
@@ -19,7 +21,7 @@ export interface ComponentResolution extends Pick<KindComponentRow, 'componentKe
   readonly createdBy: string | null
   readonly rowId?: string | null
   /** Set for a view of a person's or an organization's own. */
-  readonly layer?: { readonly scope: LayerChoice['scope']; readonly rowId: string | undefined } | null
+  readonly layer?: { readonly scope: LayerScope; readonly rowId: string | undefined } | null
 }
 
 export type ResolverKey = string & { readonly isResolverKey?: never }
@@ -27,7 +29,7 @@ export type ResolverKey = string & { readonly isResolverKey?: never }
 export const resolverKey = (kind: string, platform: string, role: string): ResolverKey =>
   [kind, platform, role].join('\u0001')
 
-export const resolutionOfRow = (row: KindComponentRow, scope?: LayerChoice['scope']): ComponentResolution => ({
+export const resolutionOfRow = (row: KindComponentRow, scope?: LayerScope): ComponentResolution => ({
   componentKey: row.componentKey,
   source: row.source,
   config: row.config,

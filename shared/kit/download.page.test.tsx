@@ -1,0 +1,77 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { downloadFile, downloadUrl } from './download'
+import { toast } from './notify'
+import { savesNeedPresses } from './press-age'
+
+/** A button whose file is made when the test says so. */
+async function slowMaker(save: () => void) {
+  const saved: string[] = []
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    saved.push(this.download)
+  })
+  const made = Promise.withResolvers<void>()
+  const make = vi.fn(() => made.promise.then(save))
+  onTestFinished(() => {
+    click.mockRestore()
+    toast.dismiss()
+  })
+  await render(
+    <button type="button" onClick={make}>
+      Make
+    </button>,
+  )
+  return { saved, make, finish: made.resolve }
+}
+
+const saveReport = () => downloadFile('report.pdf', '%PDF', 'application/pdf')
+
+function passTime(): void {
+  const later = performance.now() + 60_000
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => later)
+  onTestFinished(() => clock.mockRestore())
+}
+const leave = () => window.dispatchEvent(new Event('blur'))
+
+test.for<[what: string, meanwhile: () => void, save: () => void]>([
+  ['took long', passTime, saveReport],
+  ['comes to a person who was in another window', leave, saveReport],
+  ['has an address of its own', leave, () => downloadUrl('data:application/pdf,', 'report.pdf')],
+])('in the application, a file that %s waits for a press of its own', async ([, meanwhile, save]) => {
+  onTestFinished(savesNeedPresses())
+  const { saved, make, finish } = await slowMaker(save)
+  await page.getByRole('button', { name: 'Make' }).click()
+  await expect.poll(() => make.mock.calls.length).toBe(1)
+  meanwhile()
+  finish()
+  await expect.element(page.getByText('report.pdf is ready')).toBeVisible()
+  expect(saved).toEqual([])
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(() => saved).toEqual(['report.pdf'])
+  await expect.element(page.getByText('report.pdf is ready')).not.toBeInTheDocument()
+})
+
+test('in the application, a press by key saves one file, and the second asks', async () => {
+  onTestFinished(savesNeedPresses())
+  const { saved, finish } = await slowMaker(() => {
+    saveReport()
+    downloadFile('notes.txt', 'Tides', 'text/plain')
+  })
+  finish()
+  await userEvent.tab()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('notes.txt is ready')).toBeVisible()
+  expect(saved).toEqual(['report.pdf'])
+})
+
+test('a browser saves every file at once', async () => {
+  const { saved, make, finish } = await slowMaker(saveReport)
+  await page.getByRole('button', { name: 'Make' }).click()
+  await expect.poll(() => make.mock.calls.length).toBe(1)
+  leave()
+  passTime()
+  finish()
+  await expect.poll(() => saved).toEqual(['report.pdf'])
+  expect(document.body.textContent).not.toContain('is ready')
+})

@@ -1,0 +1,50 @@
+import { globalSlot } from './global-slot'
+import { isPressByKey } from './press-by-key'
+
+/** A second less than the windows grant, for the way of the file to them. */
+const PRESS_PAYS_MS = 4000
+
+const SPENT = Number.NEGATIVE_INFINITY
+
+/** When the person last pressed something in this page; nothing where files need no press. */
+const lastPress = () => globalSlot('quendal.kit.last-press', (): { at: number | null } => ({ at: null }))
+
+/**
+ * Each page of the application calls this when it starts. Its windows save a file only where a press in the page has
+ * just asked for one: some seconds later, for a second file, or once the person has been in another window, nothing
+ * would happen, and nobody would be told. Answers the function that ends it.
+ */
+export function savesNeedPresses(): () => void {
+  const press = lastPress()
+  const watching = new AbortController()
+  const { signal } = watching
+  const note = () => {
+    press.at = performance.now()
+  }
+  const forget = () => {
+    press.at = SPENT
+  }
+  forget()
+  // Capturing, since a control may keep a press to itself.
+  const first = { capture: true, passive: true, signal }
+  for (const type of ['pointerdown', 'touchstart']) {
+    window.addEventListener(type, ({ isTrusted }) => isTrusted && note(), first)
+  }
+  for (const type of ['keydown', 'click', 'change']) {
+    window.addEventListener(type, (event) => isPressByKey(event) && note(), first)
+  }
+  window.addEventListener('blur', forget, { signal })
+  return () => {
+    watching.abort()
+    press.at = null
+  }
+}
+
+/** Whether a file would be saved now. The press has then paid for it, and pays for no other. */
+export function takePress(): boolean {
+  const press = lastPress()
+  if (press.at === null) return true
+  const pays = performance.now() - press.at < PRESS_PAYS_MS
+  press.at = SPENT
+  return pays
+}

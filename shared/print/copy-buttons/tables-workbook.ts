@@ -1,0 +1,20 @@
+// The tables of a text as a workbook, each on a sheet of its own.
+import { type WorkbookSheet, workbookCell } from '@quendal/workbook/sheets'
+import { parseDocument } from '../document/tree/parse-document'
+import { withInnerBlocks } from '../document/tree/parts'
+import { plainText } from '../document/tree/plain-text'
+import type { TransferPayload } from '../export/payload'
+import type { TransferJson } from '../export/transfer-json'
+
+/** A sheet has the name of its table, or else that of the heading above it. */
+export function tablesWorkbook(text: string): TransferPayload {
+  const sheets: WorkbookSheet[] = []
+  let heading = 'Table'
+  for (const block of parseDocument(text).sections.flatMap(({ blocks }) => blocks.flatMap(withInnerBlocks))) {
+    if (block.type === 'heading') heading = block.plain || heading
+    if (block.type !== 'table') continue
+    const rows = [block.header, ...block.rows].map((row) => row.map((cell) => workbookCell(plainText(cell).trim())))
+    sheets.push({ name: block.caption ? plainText(block.caption.children) || heading : heading, rows })
+  }
+  return { kind: 'registered', format: 'workbook', value: { sheets } as unknown as TransferJson }
+}

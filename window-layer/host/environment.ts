@@ -1,0 +1,16 @@
+import GLib from 'gi://GLib?version=2.0'
+
+const exists = (path: string) => GLib.file_test(path, GLib.FileTest.EXISTS)
+
+/** What the engine and its processes are to find. To be called before anything of GTK starts. */
+export function prepareEnvironment(): void {
+  // With no graphics card the engine would paint through a software GL driver, in which pages now and then crash.
+  if (!exists('/dev/dri')) GLib.setenv('WEBKIT_SKIA_ENABLE_CPU_RENDERING', '1', false)
+
+  const runFolder = GLib.getenv('XDG_RUNTIME_DIR')
+  const hasBus = GLib.getenv('DBUS_SESSION_BUS_ADDRESS') || (runFolder && exists(`${runFolder}/bus`))
+  // GLib would start a session bus of its own, which offers nothing and outlives us.
+  if (!hasBus) GLib.setenv('DBUS_SESSION_BUS_ADDRESS', 'disabled:', true)
+  // Where no screen reader can be reached, each page process would warn of that.
+  if (!hasBus || GLib.getenv('NO_AT_BRIDGE') === '1') GLib.setenv('WEBKIT_A11Y_BUS_ADDRESS', '', true)
+}

@@ -1,0 +1,127 @@
+// Starts an installed copy: launcher <its Node> <its folder> <arguments…>
+// Node and the engine take longest of all that a start does, so this begins both at once. To a copy that runs already it
+// hands the arguments, and neither is started.
+#define _GNU_SOURCE
+#include <errno.h>
+#include <fcntl.h>
+#include <limits.h>
+#include <poll.h>
+#include <stdio.h>
+#include <stdlib.h>
+#include <string.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+// What the desktop process calls the same: see core/app/instance-lock.ts, and begun-host.ts.
+#define SOCKET_FILE "instance.socket"
+#define TAKEN "taken"
+#define BEGUN_HOST "COMPANY_APP_BEGUN_HOST"
+#define HOST_PIPE 3
+
+// After this the desktop process tries in its own way, and tells the person when the running copy is frozen.
+#define ANSWERS_WITHIN_MS 5000
+
+// Two lines that the packaging writes: the application's name, and that of its data folder.
+static int read_identity(const char *folder, char *name, char *data_name, int size) {
+  char path[PATH_MAX];
+  snprintf(path, sizeof path, "%s/resources/identity", folder);
+  FILE *file = fopen(path, "r");
+  if (!file) return 0;
+  int whole = fgets(name, size, file) && fgets(data_name, size, file);
+  fclose(file);
+  name[strcspn(name, "\n")] = data_name[strcspn(data_name, "\n")] = 0;
+  return whole;
+}
+
+static int open_data_folder(const char *data_name) {
+  const char *chosen = getenv("COMPANY_APP_USER_DATA"), *settings = getenv("XDG_CONFIG_HOME"), *home = getenv("HOME");
+  char path[PATH_MAX];
+  if (chosen && *chosen) snprintf(path, sizeof path, "%s", chosen);
+  else if (settings && *settings) snprintf(path, sizeof path, "%s/%s", settings, data_name);
+  else if (home && *home) snprintf(path, sizeof path, "%s/.config/%s", home, data_name);
+  else return -1;
+  return open(path, O_PATH | O_DIRECTORY | O_CLOEXEC);
+}
+
+static void write_json(FILE *out, char **texts) {
+  fputc('[', out);
+  for (char **text = texts; *text; text++) {
+    fputs(text == texts ? "\"" : ",\"", out);
+    for (const unsigned char *c = (unsigned char *)*text; *c; c++) {
+      if (*c < ' ' || *c == '"' || *c == '\\') fprintf(out, "\\u%04x", *c);
+      else fputc(*c, out);
+    }
+    fputc('"', out);
+  }
+  fputc(']', out);
+}
+
+static int hand_over(int data_folder, char **arguments) {
+  struct sockaddr_un address = {.sun_family = AF_UNIX};
+  // The folder may lie deeper than such an address can say.
+  snprintf(address.sun_path, sizeof address.sun_path, "/proc/self/fd/%d/" SOCKET_FILE, data_folder);
+  int running = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  int taken = 0;
+  if (running >= 0 && connect(running, (struct sockaddr *)&address, sizeof address) == 0) {
+    char *text = NULL, answer[sizeof TAKEN] = "";
+    size_t length = 0;
+    FILE *json = open_memstream(&text, &length);
+    write_json(json, arguments);
+    fclose(json);
+    struct pollfd answered = {.fd = running, .events = POLLIN};
+    taken = send(running, text, length, MSG_NOSIGNAL) == (ssize_t)length && shutdown(running, SHUT_WR) == 0 &&
+            poll(&answered, 1, ANSWERS_WITHIN_MS) == 1 &&
+            recv(running, answer, sizeof TAKEN - 1, MSG_WAITALL) == sizeof TAKEN - 1 && strcmp(answer, TAKEN) == 0;
+    free(text);
+  }
+  if (running >= 0) close(running);
+  return taken;
+}
+
+static void become_host(const char *folder, const char *name, int pipe_end) {
+  char script[PATH_MAX], icon[PATH_MAX];
+  snprintf(script, sizeof script, "%s/dist/host/host.js", folder);
+  snprintf(icon, sizeof icon, "%s/resources/icon.png", folder);
+  // So that Ctrl+C reaches only the desktop process, and the engine can still write its storage.
+  setsid();
+  dup2(open("/dev/null", O_RDONLY), STDIN_FILENO);
+  dup2(pipe_end, HOST_PIPE);
+  // Among them may be the lock of the copy's folder, which is the desktop process's to hold.
+  for (int other = HOST_PIPE + 1; other < 256; other++) close(other);
+  execlp("gjs", "gjs", "-m", script, name, icon, NULL);
+  _exit(127);
+}
+
+static void begin_host(const char *folder, const char *name) {
+  int ends[2];
+  if (socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0) return;
+  pid_t host = fork();
+  if (host == 0) become_host(folder, name, ends[1]);
+  close(ends[1]);
+  if (host < 0) {
+    close(ends[0]);
+    return;
+  }
+  char begun[64];
+  snprintf(begun, sizeof begun, "%d:%d", host, ends[0]);
+  setenv(BEGUN_HOST, begun, 1);
+}
+
+int main(int count, char **arguments) {
+  if (count < 3) return 2;
+  char **command = arguments + 1;
+  const char *folder = command[1];
+  char name[NAME_MAX], data_name[NAME_MAX];
+  unsetenv(BEGUN_HOST);
+  // Without them the desktop process does all this itself.
+  if (read_identity(folder, name, data_name, NAME_MAX)) {
+    int data_folder = open_data_folder(data_name);
+    if (data_folder >= 0 && hand_over(data_folder, command + 2)) return 0;
+    if (data_folder >= 0) close(data_folder);
+    begin_host(folder, name);
+  }
+  execv(command[0], command);
+  fprintf(stderr, "%s: %s\n", command[0], strerror(errno));
+  return 127;
+}
