@@ -28,6 +28,16 @@ function hideText(text: Element): void {
   if (text.matches(HIDDEN_TEXTS)) text.setAttribute('role', 'img')
 }
 
+const CONTROLS = 'a[href], button, input, select, textarea'
+
+/** Around nothing but a control, as at the number of a footnote, these end the page's process in the same way. */
+const AROUND_CONTROLS = `:is(sup, sub, ins, del, code, time, dfn, label):not([role]):has(${CONTROLS})`
+
+function passOver(around: Element): void {
+  const isControl = (node: Node) => (node instanceof Element ? node.matches(CONTROLS) : !node.textContent?.trim())
+  if ([...around.childNodes].every(isControl)) around.setAttribute('role', 'none')
+}
+
 function makeButton(summary: Element): void {
   if (!summary.hasAttribute('role')) summary.setAttribute('role', 'button')
   summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
@@ -37,6 +47,7 @@ function mendIn(root: ParentNode): void {
   for (const icon of root.querySelectorAll(ICONS)) makePicture(icon)
   for (const summary of root.querySelectorAll(SUMMARIES)) makeButton(summary)
   for (const text of root.querySelectorAll(`${HIDDEN_TEXTS}, ${NAMED_TEXTS}`)) hideText(text)
+  for (const around of root.querySelectorAll(AROUND_CONTROLS)) passOver(around)
 }
 
 function mend(node: Node): void {
@@ -44,6 +55,7 @@ function mend(node: Node): void {
   if (node.matches(ICONS)) makePicture(node)
   if (node.matches(SUMMARIES)) makeButton(node)
   hideText(node)
+  if (node.matches(AROUND_CONTROLS)) passOver(node)
   mendIn(node)
 }
 

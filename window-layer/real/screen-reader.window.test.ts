@@ -16,6 +16,7 @@ test('every line can be asked for, also where a control holds nothing but an ico
     <style>ol, li { display: flex }</style>
     ${'<ol><li><a href="/x">Home</a></li><li><span aria-hidden="true">›</span><a href="/x">Bills</a></li></ol>'.repeat(2)}
     <p>A name that turns: <bdi title="Changes the writing direction">\u202e</bdi>abc</p>
+    <p>Fish stay alive.<sup><a href="/x">1</a></sup></p>
     <div id="later"></div><p>The end.</p>`
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
@@ -32,6 +33,7 @@ test('every line can be asked for, also where a control holds nothing but an ico
     'Bills',
     'Home',
     'Bills',
+    '1',
     'Late',
   ])
   expect(found.flatMap(({ lines }) => lines)).toEqual(expect.arrayContaining(['Orders', 'Two are open.', 'The end.']))

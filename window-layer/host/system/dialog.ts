@@ -19,8 +19,8 @@ export function closeDialog(id: number): void {
 /** Answers the button pressed, or null when the dialog was closed, alone or with its parent. */
 export function showDialog(
   { id, type, message, detail, buttons, defaultButton = 0 }: ContentOf<ToHost['dialog.show']>,
-  parent: Gtk.Window | undefined,
-  icon: string,
+  parent?: Gtk.Window,
+  icon = '',
 ): Promise<number | null> {
   const dialog = new Gtk.MessageDialog({
     title: GLib.get_application_name() ?? '',

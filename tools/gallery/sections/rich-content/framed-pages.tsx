@@ -19,7 +19,7 @@ const MENU = `<!DOCTYPE html>
       <tr id="sunday"><td>Sunday</td><td>Roast lamb with rosemary and new potatoes</td></tr>
     </table>
     <form><label>Guests <input type="number" value="2"></label>
-      <select><option>Noon</option><option>Evening</option></select> <button>Reserve</button></form>
+      <select aria-label="Hour"><option>Noon</option><option>Evening</option></select> <button>Reserve</button></form>
     <iframe src="https://player.vimeo.com/video/1" title="How we cook" height="120"></iframe>
   </body>
 </html>`
