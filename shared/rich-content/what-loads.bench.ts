@@ -61,7 +61,8 @@ benchmark('A page that draws titles', async (row) => {
   row('modules of the parser with all levels', all.modules.filter(isParser).length, 0)
 })
 
-const VIEWS = /\/(?:block-views|code\/(?:block|highlighted-code|highlight)|json\/(?!fence\/pane-fallback)|html|media\/file-media)\/|shiki/
+const VIEWS =
+  /\/(?:block-views|code\/(?:block|highlighted-code|highlight)|json\/(?!fence\/pane-fallback)|html|media\/file-media)\/|shiki/
 
 benchmark('A page that draws the blocks of answers', async (row) => {
   const { modules } = await bundleOf("export { default } from '@quendal/rich-content/blocks/renderer/block-renderer'")

@@ -311,9 +311,11 @@ test('a file that comes while another window is in front waits until the person 
   await desktop().activate(await desktop().window('Other'))
   // This answer comes after the file.
   await other.page.evaluate('fetch("/later?delay=2000").then(() => {})')
-  expect((await desktop().windows()).map(({ title }) => title)).not.toContain('Save File')
-  await desktop().activate(await desktop().window('A window'))
-  expect(await desktop().window('Save File')).toBeDefined()
+  const titles = async () => (await desktop().windows()).map(({ title }) => title)
+  expect(await titles()).not.toContain('Save File')
+  const { id } = await desktop().window('A window')
+  // The box takes the focus as soon as its window has it, so nobody can wait for that.
+  await expect.poll(() => desktop().run('xdotool', 'windowactivate', id).then(titles)).toContain('Save File')
 })
 
 test('a picture is saved from the menu of the page', async () => {

@@ -33,15 +33,18 @@ function read(node, found) {
   return found
 }
 
+const isReading = System.programArgs[0] === 'read'
+
 Atspi.init()
 const listener = Atspi.EventListener.new(({ type, source, detail1 }) => {
+  if (isReading) return
   if (type.startsWith('object:state-changed:showing') && detail1 && source.get_role() === Atspi.Role.NOTIFICATION) {
     told({ message: source.get_name() })
   }
   if (type.startsWith('object:state-changed:checked')) told({ checked: source.get_name() })
 })
 for (const event of ['document:load-complete', 'object:state-changed']) listener.register(event)
-if (System.programArgs[0] === 'read') {
+if (isReading) {
   // The pages first hear of it.
   GLib.timeout_add(GLib.PRIORITY_DEFAULT, 300, () => {
     const desktop = Atspi.get_desktop(0)

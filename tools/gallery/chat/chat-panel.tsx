@@ -91,6 +91,8 @@ export function ChatPanel({ chat }: { chat: Chat }) {
   const isAnswering = run !== null && !isTerminalPhase(run.phase)
   const lastPhase = useRef<string>(undefined)
   if (run) lastPhase.current = run.phase
+  // Stopped before its first word, an answer goes and its message comes back into the field.
+  else if (lastPhase.current && !isTerminalPhase(lastPhase.current)) lastPhase.current = 'stopped'
   const messages = settledMessages(shown, run?.requestId ?? null)
   const isSaved = messages.some((message) => message.request_id === run?.requestId)
 

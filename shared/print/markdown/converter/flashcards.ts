@@ -63,7 +63,11 @@ export function renderFlashcards(
     return element(
       'div',
       'orvek-flashcard',
-      openingTag('input', 'orvek-flashcard-input', { type: 'checkbox', id }) +
+      openingTag('input', 'orvek-flashcard-input', {
+        type: 'checkbox',
+        id,
+        'aria-label': `Turn card ${counters.cardIndex}`,
+      }) +
         element('label', 'orvek-flashcard-label', '', { for: id }) +
         element('div', 'orvek-flashcard-inner', inner),
     )
