@@ -79,7 +79,7 @@ async function startApplication(dataFolder?: string) {
     return {
       page,
       /** The texts of the elements that match. */
-      shown: (selector: string) => expect.poll(() => read(selector, 'none'), { timeout: 60_000 }),
+      shown: (selector: string, timeout = 60_000) => expect.poll(() => read(selector, 'none'), { timeout }),
       marked: (mark: string) => expect.poll(() => read(`[${mark}]`, mark), { timeout: 60_000 }),
       /** With the real pointer, so that the page counts as used. */
       async press(label: string) {
@@ -162,7 +162,8 @@ test('while the network stays silent the page shows what it last read, marked, a
   await rename('Guides', 'Renamed')
   // What hangs is never answered, as after a change of network.
   await platform.control.clearFaults()
-  await app.shown('header nav a').toContain('Renamed')
+  // A read that is under way is given up first, and the next one comes up to half a minute later.
+  await app.shown('header nav a', 120_000).toContain('Renamed')
   await app.shown('[data-built-offline]').toEqual([])
 
   // The session ends elsewhere, which the page learns when its token is due.

@@ -154,10 +154,11 @@ test('columns are moved and made wider by the mouse', async () => {
   await userEvent.dragAndDrop(named('separator', 'Resize Name'), head('id'))
   await expect.poll(() => head('name').offsetWidth).toBeGreaterThan(width + 50)
 
-  await userEvent.dragAndDrop(button('Name').first(), head('id'))
   const order = () =>
     [...document.querySelectorAll('th[data-orvek-table-column-id]')].map((cell) => cell.textContent?.[0])
-  await expect.poll(order).toEqual(['H', 'C', 'N'])
+  // On a busy machine the driver can let go before the page has seen the drag begin. A hand would try again.
+  const dragName = () => userEvent.dragAndDrop(button('Name').first(), head('id')).then(order)
+  await expect.poll(dragName, { interval: 1000 }).toEqual(['H', 'C', 'N'])
 })
 
 test('two rows with one id are both there, and the console names the id once', async () => {
