@@ -29,8 +29,9 @@ export function loads({ start, site }: Side): void {
     expect(await codeOf(refused)).toBe(-102)
     expect(failures).toEqual([{ code: -102, description: 'ERR_CONNECTION_REFUSED', address: refused, topFrame: true }])
     expect(await codeOf(site().address('/', { fault: 'cut' }))).toSatisfy((code) => code <= -100 && code > -200)
-    // The engine can drop the connection before it has told what is wrong with the certificate.
-    expect([-207, -21]).toContain(await codeOf(site().address('/').replace('www.orvek.localhost', '127.0.0.1')))
+    // The engine can drop the connection before it has told what is wrong with the certificate. The application tries again.
+    const foreign = site().address('/').replace('www.orvek.localhost', '127.0.0.1')
+    await expect.poll(() => codeOf(foreign)).toBe(-207)
     expect({ noAddress: await codeOf('no address'), script: await codeOf('javascript:1') }).toEqual({
       noAddress: -300,
       script: -302,
