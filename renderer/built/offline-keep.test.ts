@@ -146,6 +146,26 @@ describe('while the network stays silent', () => {
     expect({ offline: offlineFlag.get(), rereads: reread.mock.calls.length }).toEqual({ offline: false, rereads: 1 })
   })
 
+  test('a change that arrives late, right after the page came back, is shown too', async () => {
+    const { ask, network, reread } = await silent()
+    const reading = ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    await reading
+    network.mockImplementation(async () => new Response('[2]'))
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(reread).toHaveBeenCalledOnce()
+
+    // The requests that were silent still hold the connections.
+    const late = Promise.withResolvers<Response>()
+    network.mockReturnValue(late.promise)
+    const again = ask({})
+    await vi.advanceTimersByTimeAsync(PATIENCE_MS)
+    expect(await (await again).text()).toBe('[2]')
+    late.resolve(new Response('[3]'))
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(reread).toHaveBeenCalledTimes(2)
+  })
+
   test('a read that nothing can stand in for ends as one without a network', async () => {
     const { ask, signals } = await silent()
     const failure = ask({ path: '/rest/v1/notes' }).catch((thrown) => thrown)

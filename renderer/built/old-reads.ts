@@ -17,7 +17,7 @@ export class OldReads {
   readonly #waiting = new Map<string, AskAgain>()
   #isWatching = false
   #hasChanged = false
-  #rereadAt = Number.NEGATIVE_INFINITY
+  #changeReadAt = Number.NEGATIVE_INFINITY
 
   constructor(reread: () => unknown) {
     this.#reread = reread
@@ -40,16 +40,21 @@ export class OldReads {
 
   async #watch(): Promise<void> {
     this.#isWatching = true
-    do await nap(ASK_AGAIN_MS)
-    while (!(await this.#isOver()))
+    while (!this.isEmpty || this.#hasChanged) {
+      await nap(ASK_AGAIN_MS)
+      if (await this.#isOver()) this.#rereadOldViews()
+    }
     this.#isWatching = false
+  }
 
-    const isMissing = this.#waiting.size > 0
-    const isStale = this.#hasChanged && Date.now() - this.#rereadAt > REREAD_GAP_MS
+  #rereadOldViews(): void {
+    if (this.isEmpty) {
+      // What only changed may have to wait, but is never forgotten: its view would stay old.
+      if (!this.#hasChanged || Date.now() - this.#changeReadAt <= REREAD_GAP_MS) return
+      this.#changeReadAt = Date.now()
+    }
     this.#waiting.clear()
     this.#hasChanged = false
-    if (!isMissing && !isStale) return
-    this.#rereadAt = Date.now()
     this.#reread()
   }
 

@@ -68,6 +68,14 @@ export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVi
   if (ask.path !== here) setAsk({ path: here, isQuiet: false, step })
   const [shown, setShown] = useState<Shown>({ ask: null, read: null, trouble: null })
   const isReading = shown.ask !== ask
+  const readAgain = () => setAsk({ path: ask.path, isQuiet: true, step: null })
+
+  // A notice that arrives while the page is being read may tell of what that read has missed.
+  const [isOwedRead, setOwedRead] = useState(false)
+  if (isOwedRead && !isReading) {
+    setOwedRead(false)
+    readAgain()
+  }
 
   useEffect(() => {
     let isWanted = true
@@ -80,13 +88,10 @@ export function useSiteVisit({ client, accessToken, slug }: SiteVisitor): SiteVi
     }
   }, [client, accessToken, slug, ask])
 
-  const readAgain = () => {
-    if (!isReading) setAsk({ path: ask.path, isQuiet: true, step: null })
-  }
   // Also after a gap in live updates, when every view is read anew.
-  useReReadOnChange({ recordType: 'organization' }, readAgain)
+  useReReadOnChange({ recordType: 'organization' }, () => setOwedRead(true))
   const isOffline = useSyncExternalStore(offlineFlag.subscribe, offlineFlag.get)
-  useRetryWhenBack(readAgain, isOffline || shown.trouble?.kind === 'failed')
+  useRetryWhenBack(() => !isReading && readAgain(), isOffline || shown.trouble?.kind === 'failed')
 
   const go = (path: string) => {
     if (path === here) setAsk({ path, isQuiet: false, step: null })
