@@ -134,17 +134,20 @@ test('the shared app that a switch shows right after a sign-out needs no browser
   })
 })
 
-test('a built app that both have loses the first person’s sign-in and stored reads', async () => {
+test('a built app that both have loses the first person’s sign-in, stored reads and place', async () => {
   const copy = await withAda([])
   await copy.open('order-desk', 'built')
   expect(await copy.builtPerson('order-desk')).toBe(ada.id)
+  const start = copy.shows('order-desk')
+  await copy.page('order-desk').pushAddress(`${copy.appWindow('order-desk').page.address()}&search=a-secret`)
   await copy.page('order-desk').ask('built:keep', 'a read', { status: 200, headers: {}, body: '[]' })
   await copy.signIn(ben)
   expect(await copy.askPage('order-desk', 'built:kept', 'a read')).toBeNull()
   expect({
     loads: copy.page('order-desk').seen.loads.length > 1,
     builtPerson: await copy.builtPerson('order-desk'),
-  }).toEqual({ loads: true, builtPerson: ben.id })
+    shows: copy.shows('order-desk'),
+  }).toEqual({ loads: true, builtPerson: ben.id, shows: start })
 })
 
 test('an app that is still to be removed stays shut, and an overlapping removal does not end the process', async () => {

@@ -57,13 +57,13 @@ export class Loading {
     else this.#returnOnceBack(appWindow, new URL('/', lastAddress).href, SLOW_PAGE_MS)
   }
 
-  /** For whoever is signed in now: a quick window begins at the app's start page, a built one draws its page anew. */
+  /** For whoever is signed in now, from the app's start page. */
   startOver(key: string): void {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') {
       appWindow.lastAddress = null
       void this.load(key)
-    } else if (appWindow) this.#host.builtForm.turnPage(appWindow.page)
+    } else if (appWindow) this.#host.builtForm.turnPageToStart(appWindow.page)
   }
 
   /** Past every cache. A window that shows one of our screens loads its app instead. */

@@ -114,7 +114,7 @@ export class WindowSignOuts {
     } else if (appWindow) {
       // A built page draws a signed-out screen of its own, once its session is gone.
       const forgotten = this.#profiles.forgetBuilt(key, { remove: false })
-      void whicheverWay(forgotten).then(() => builtForm.turnPage(appWindow.page))
+      void whicheverWay(forgotten).then(() => builtForm.turnPageToStart(appWindow.page))
     }
   }
 

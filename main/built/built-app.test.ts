@@ -73,10 +73,12 @@ test('a sign-in service that stays silent holds no page up: it gets the last tok
   await expect.poll(() => app.ask('session')).toEqual({ accessToken: expect.any(String) })
 })
 
-test('after its Sign Out the page stays signed out, until the person signs in through the browser', async () => {
+test('after its Sign Out the page stays signed out, until somebody signs in through the browser and begins anew', async () => {
   const { open, fake } = await withAda()
   const app = await open()
   await whoIsIn(app)
+  const start = app.page.address()
+  await app.acting().pushAddress(`${start}?search=a-secret`)
   void app.ask('sign-out')
   await expect.poll(() => app.drawnFrom().length).toBe(2)
   expect({ person: await whoIsIn(app), logoutRequests: await countOf('/auth/v1/logout') }).toEqual({
@@ -93,7 +95,8 @@ test('after its Sign Out the page stays signed out, until the person signs in th
     person: await whoIsIn(app),
     focused: app.window.isFocused(),
     ask: await app.ask('sign-in-problem'),
-  }).toEqual({ person: ben.id, focused: true, ask: null })
+    address: app.page.address(),
+  }).toEqual({ person: ben.id, focused: true, ask: null, address: start })
 })
 
 test('forgetting an app ends its session, and the next person is signed in quietly', async () => {

@@ -125,6 +125,11 @@ export class BuiltForm {
     this.#pages.get(page)?.turns.turn()
   }
 
+  /** The same for another person, from the app's start. */
+  turnPageToStart(page: Page): void {
+    this.#pages.get(page)?.turns.turnToStart()
+  }
+
   /** The folder that the page is drawn from, or would be if it were started now. A turn moves it. */
   pageFolderOf(page: Page): string {
     return this.#pages.get(page)?.turns.folder ?? this.#checks.bundles.pageDir()

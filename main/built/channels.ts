@@ -40,13 +40,13 @@ export function builtHandlers({ layer, addresses, chats }: BuiltHost): Handlers<
       return signedIn
     },
 
-    async 'built:sign-out'({ app, page, window }) {
+    async 'built:sign-out'({ app, page, turns, window }) {
       try {
         await app.signOut()
       } finally {
         // The session has ended even when its file could not be written.
         chats.resetBuiltChat(window)
-        page.reload()
+        if (!page.isDestroyed()) turns.turnToStart()
       }
     },
 

@@ -59,21 +59,36 @@ export class PageTurns {
     return this.#drawn.version
   }
 
-  /** A load that a turn or a closing window cuts short is no failure. */
-  async load(): Promise<void> {
-    try {
-      const { page, query } = this.#options
-      const { [OFFLINE_FIELD]: _, ...now } = Object.fromEntries(URL.parse(page.address())?.searchParams ?? [])
-      await page.loadFile(join(this.folder, INDEX_PAGE), { ...query, ...now })
-    } catch (failure) {
-      if (!(failure instanceof LoadError && failure.code === LOAD_STOPPED)) throw failure
-    }
+  load(): Promise<void> {
+    const { [OFFLINE_FIELD]: _, ...place } = Object.fromEntries(
+      URL.parse(this.#options.page.address())?.searchParams ?? [],
+    )
+    return this.#loadAt(place)
   }
 
   /** Draws the page again from the newest verified bundle. */
   turn(): void {
+    this.#turnBy(() => this.load())
+  }
+
+  /** The same for the next person: the page's address tells where the last one was, and what she searched for. */
+  turnToStart(): void {
+    this.#turnBy(() => this.#loadAt({}))
+  }
+
+  #turnBy(load: () => Promise<void>): void {
     this.#drawn = drawnFrom(this.#options.bundles.pageDir())
-    this.load().catch((failure: unknown) => this.#options.report('the page could not be drawn again', textOf(failure)))
+    load().catch((failure: unknown) => this.#options.report('the page could not be drawn again', textOf(failure)))
+  }
+
+  /** A load that a turn or a closing window cuts short is no failure. */
+  async #loadAt(place: Readonly<Record<string, string>>): Promise<void> {
+    try {
+      const { page, query } = this.#options
+      await page.loadFile(join(this.folder, INDEX_PAGE), { ...query, ...place })
+    } catch (failure) {
+      if (!(failure instanceof LoadError && failure.code === LOAD_STOPPED)) throw failure
+    }
   }
 
   /** An untouched page turns at once; one in use keeps its place and offers Reload. */

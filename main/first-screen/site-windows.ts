@@ -6,9 +6,9 @@ import { isAppId, quickPointer } from '../pointer'
 import { ACCOUNT_KEY, profileName } from '../profile-session'
 import { type GuardOptions, remotePagePreferences } from '../safety'
 import type { Services } from '../services'
-import { whicheverWay } from '../steps'
 import { focusAgain, makeOwnWindow, markPageLoadsIn } from '../windows'
 import type { FirstScreenWindow } from './first-screen-window'
+import { patientPage } from './patient-page'
 
 export interface SiteWindowsHost
   extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record'> {
@@ -23,11 +23,16 @@ const APPLETS_PATH = '/intelligence/applets'
 
 const BUILDER = 'builder'
 
+interface SiteWindow {
+  readonly window: DesktopWindow
+  readonly load: (address: string) => void
+}
+
 /** The windows that show the platform's web site as the account: New App, and one for each starter. */
 export class SiteWindows {
   readonly #host: SiteWindowsHost
   /** By a starter's key, or `BUILDER`. */
-  readonly #open = new Map<string, DesktopWindow>()
+  readonly #open = new Map<string, SiteWindow>()
   readonly #madeApplets = new Set<string>()
 
   constructor(host: SiteWindowsHost) {
@@ -40,28 +45,28 @@ export class SiteWindows {
     const builder = parseAddress(signIn.builder ?? '')?.href ?? `${addresses.web}/make/app`
     const address = makeAddress(builder, idea, installed.last()?.answer?.companyId)
     const open = this.#open.get(BUILDER)
-    const window = open ?? this.#makeBuilder(address.origin)
-    if (!open || address.searchParams.has('prompt')) void whicheverWay(window.page.load(address.href))
-    if (open) focusAgain(open)
+    const { load } = open ?? this.#makeBuilder(address.origin)
+    if (!open || address.searchParams.has('prompt')) load(address.href)
+    if (open) focusAgain(open.window)
   }
 
   /** Shows the starter on the web site. That alone makes no app for the person. */
   openStarter({ key, name, applet }: Starter): void {
     const origin = this.#host.addresses.web
     const open = this.#open.get(key)
-    if (open) focusAgain(open)
+    if (open) focusAgain(open.window)
     else {
-      const { page } = this.#make(key, name, { places: () => [{ origin, prefix: APPLETS_PATH }] })
-      void whicheverWay(page.load(`${origin}${APPLETS_PATH}/${encodeURIComponent(applet)}`))
+      const { load } = this.#make(key, name, { places: () => [{ origin, prefix: APPLETS_PATH }] })
+      load(`${origin}${APPLETS_PATH}/${encodeURIComponent(applet)}`)
     }
   }
 
   /** To be called when the person signs out, so that the next one does not find their work on the screen. */
   closeAll(): void {
-    for (const window of [...this.#open.values()]) window.destroy()
+    for (const { window } of [...this.#open.values()]) window.destroy()
   }
 
-  #makeBuilder(origin: string): DesktopWindow {
+  #makeBuilder(origin: string): SiteWindow {
     const { firstScreen, opener } = this.#host
     const places = makePlaces(origin)
     const intercept = (address: string) => {
@@ -71,21 +76,23 @@ export class SiteWindows {
       setImmediate(() => window.close())
       return true
     }
-    const window = this.#make(BUILDER, 'New App', { places: () => places, intercept })
+    const made = this.#make(BUILDER, 'New App', { places: () => places, intercept })
+    const { window } = made
     const { page } = window
     markPageLoadsIn(page.profile, (pageId) => (pageId === page.id ? places : []))
     page.on('navigated', (address) => void this.#appletBuilt(address))
     page.on('address-changed', (address, topFrame) => topFrame && this.#appletBuilt(address))
     window.once('closed', () => firstScreen.refresh())
-    return window
+    return made
   }
 
-  #make(key: string, title: string, guard: GuardOptions): DesktopWindow {
+  #make(key: string, title: string, guard: GuardOptions): SiteWindow {
     const page = remotePagePreferences(profileName(ACCOUNT_KEY))
     const window = makeOwnWindow(this.#host, { title, contentSize: { width: 1200, height: 820 }, page }, guard)
-    this.#open.set(key, window)
+    const made = { window, load: patientPage(this.#host, window) }
+    this.#open.set(key, made)
     window.once('closed', () => this.#open.delete(key))
-    return window
+    return made
   }
 
   /** An Applet that the person has built becomes one of their apps. */

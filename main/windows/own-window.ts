@@ -10,7 +10,7 @@ export interface OwnWindowHost {
   readonly files: ShellFiles
 }
 
-/** A window of the application itself, not of an app. It is shown once its own page has been drawn. */
+/** A window of the application itself, not of an app. It is shown at the latest once its own page has been drawn. */
 export function makeOwnWindow(
   { layer, brand, files }: OwnWindowHost,
   options: WindowOptions,
@@ -24,6 +24,6 @@ export function makeOwnWindow(
     ...options,
   })
   guardWindow(layer.app, window, guard)
-  window.once('ready-to-show', () => window.show())
+  window.once('ready-to-show', () => window.isVisible() || window.show())
   return window
 }

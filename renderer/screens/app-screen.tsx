@@ -1,6 +1,7 @@
 import { WelcomeLayout } from '@quendal/auth/welcome'
 import type { ScreensBridge } from '@quendal/bridges/contract'
 import type { ReactElement } from 'react'
+import { ABSENT_SCREENS_BRIDGE } from '../absent-bridges'
 import { WaitingStatus } from '../pieces/spinner'
 import { PROBLEM_KINDS, type ProblemKind, type ProblemWords, type Screen } from './screen-at'
 import { DetailsDisclosure, ReasonLine, ScreenButton, ScreenPanel } from './screen-parts'
@@ -60,14 +61,18 @@ function ProblemScreen({ bridge, kind, detail }: { bridge: ScreensBridge; kind: 
   )
 }
 
-/** It needs no timer: the desktop process watches the network and loads the app again. */
+/**
+ * It needs no timer: the desktop process watches the network and loads the page again. In the windows of the web site it
+ * has nobody to ask for that, and so no button.
+ */
 function OfflineScreen({ bridge, detail }: { bridge: ScreensBridge; detail: string }) {
+  const retry = <ScreenButton id="retry" label="Try Again" quiet action={() => bridge.retry()} />
   return (
     <ScreenPanel
       title="You’re offline"
       line="Reopens when online."
       notices={<DetailsDisclosure detail={detail} />}
-      footer={<ScreenButton id="retry" label="Try Again" quiet action={() => bridge.retry()} />}
+      footer={bridge !== ABSENT_SCREENS_BRIDGE && retry}
     >
       <WaitingStatus label="Waiting for network" />
     </ScreenPanel>

@@ -3,6 +3,7 @@ import { type Script, scriptedScreens } from '@quendal/bridges/testing'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { ABSENT_SCREENS_BRIDGE } from '../absent-bridges'
 import { alerts, button, heading, show } from '../testing/in-page'
 import { AppScreen } from './app-screen'
 import { screenAt } from './screen-at'
@@ -46,6 +47,12 @@ test('the detail is text, and out of sight until it is asked for', async () => {
   await expect.element(page.getByText('<img src=x> (-102)')).not.toBeVisible()
   await button('Details').click()
   await expect.element(page.getByText('<img src=x> (-102)')).toBeVisible()
+})
+
+test('a window of the web site, whose page nobody can ask for, has no button for that', async () => {
+  await show(<AppScreen screen={screenAt(new URL('offline.html', location.href))} bridge={ABSENT_SCREENS_BRIDGE} />)
+  await expect.element(heading('You’re offline')).toBeVisible()
+  expect(page.getByRole('button').elements()).toEqual([])
 })
 
 test('a reason shows although it is no banner, in place of the waiting', async () => {

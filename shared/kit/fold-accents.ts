@@ -1,2 +1,6 @@
+/** Most texts have nothing to fold, and tables search a great many. */
+const PLAIN = /^[ -~]*$/
+
 /** The text as a search compares it: "sao" finds "São Paulo". */
-export const foldAccents = (text: string): string => text.normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase()
+export const foldAccents = (text: string): string =>
+  (PLAIN.test(text) ? text : text.normalize('NFKD').replace(/\p{M}/gu, '')).toLowerCase()

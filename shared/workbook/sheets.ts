@@ -12,9 +12,25 @@ export interface WorkbookCell {
 
 export type SheetCell = WorkbookCell | string | number | boolean | null | undefined
 
-/** A number of a workbook, where that says the same as the text did: "007" is no 7. */
-export const workbookCell = (text: string): string | number =>
-  /^-?\d+(?:\.\d+)?$/.test(text) && String(Number(text)) === text ? Number(text) : text
+const WRITTEN_NUMBER = /^([-−]?)([$€£¥₹]?)(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d*)(\.\d+)?(%?)$/
+
+/** More digits than a spreadsheet can tell apart. */
+const MOST_DIGITS = 15
+
+/**
+ * A number of a workbook, so that it can be summed, where it shows as the text did: "$1,200" and "3.50" do by a format,
+ * "007" is no 7.
+ */
+export function workbookCell(text: string): SheetCell {
+  const [, sign, currency, whole = '', fraction = '', percent] = WRITTEN_NUMBER.exec(text) ?? []
+  const digits = whole.replaceAll(',', '') + fraction
+  if (whole === '' || digits.length > MOST_DIGITS) return text
+  const v = Number(`${sign ? '-' : ''}${digits}e${percent ? -2 : 0}`)
+  if (Object.is(v, -0)) return text
+  if (String(v) === text) return v
+  const grouped = currency || whole.includes(',') ? '#,##0' : '0'
+  return { v, z: `${currency && `"${currency}"`}${grouped}${fraction.replace(/\d/g, '0')}${percent}` }
+}
 
 /** Counted from 0. */
 export interface CellAddress {

@@ -15,7 +15,7 @@ import { type GalleryServer, startGallery } from './server'
 const { start, desktop } = realSide()
 let gallery: GalleryServer
 beforeAll(async () => {
-  gallery = await startGallery({ port: 0 })
+  gallery = await startGallery({ port: 0, watches: false })
   return () => gallery.close()
 })
 
@@ -39,6 +39,18 @@ function namelessIn(found: readonly ReadNode[]): string[] {
   })
 }
 
+/** Ends once the page has stopped drawing: its contents have come. Some samples never stop, or load for ever. */
+const UNTIL_DRAWN = `new Promise((done) => {
+  const observer = new MutationObserver(() => {
+    clearTimeout(quiet)
+    quiet = setTimeout(end, 500)
+  })
+  const end = () => done(observer.disconnect())
+  let quiet = setTimeout(end, 500)
+  setTimeout(end, 10_000)
+  observer.observe(document, { subtree: true, childList: true, characterData: true })
+}).then(() => null)`
+
 const MOST_MS = 150_000
 
 test.for([...groups])(
@@ -55,6 +67,7 @@ test.for([...groups])(
       await page.load(`${gallery.address}?stage=1&section=${section.split('/')[1]}`)
       const isDrawn = () => page.evaluate('document.querySelector("main[data-stage]") !== null')
       await expect.poll(isDrawn, { timeout: 90_000, interval: 500 }).toBe(true)
+      await page.evaluate(UNTIL_DRAWN)
 
       const { found, failed } = await readAll(desktop())
       const nameless = namelessIn(found)

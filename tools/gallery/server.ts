@@ -23,6 +23,8 @@ interface GalleryOptions {
   readonly port: number
   /** Serves one section as it is now: nothing is watched, and no other section has to be in order. */
   readonly only?: string
+  /** Whether pages load again when a file changes. Not by default with `only`. */
+  readonly watches?: boolean
 }
 
 /** The chat on the page talks to agents of its own. */
@@ -100,7 +102,7 @@ const lateEngines: Plugin = {
     }),
 }
 
-export async function startGallery({ port, only }: GalleryOptions): Promise<GalleryServer> {
+export async function startGallery({ port, only, watches = !only }: GalleryOptions): Promise<GalleryServer> {
   // Galleries side by side would tread on each other in one cache.
   const cacheDir = mkdtempSync(join(tmpdir(), 'orvek-gallery-'))
   process.once('exit', () => rmSync(cacheDir, { recursive: true, force: true }))
@@ -112,7 +114,7 @@ export async function startGallery({ port, only }: GalleryOptions): Promise<Gall
     logLevel: 'warn',
     plugins: [pageTrees(), react(), tailwindcss(), agents, database, runningPlatform, lateEngines, documentFonts],
     resolve: { tsconfigPaths: true },
-    server: { host: '127.0.0.1', port, ...(only && { watch: null, hmr: false }) },
+    server: { host: '127.0.0.1', port, ...(!watches && { watch: null, hmr: false }) },
     optimizeDeps: {
       ...(only && { entries: [`sections/*/${only}.tsx`, 'gallery.tsx', 'stage.tsx'] }),
       // Found late, a library would load the page again. Only a worker imports the first, and none is looked for there.

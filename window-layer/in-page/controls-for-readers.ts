@@ -1,3 +1,5 @@
+import type { Mend } from './mend-for-readers'
+
 /** The engine keeps from screen readers that these are buttons, and whether they are open. */
 const SUMMARIES = 'details > summary:first-of-type'
 
@@ -15,17 +17,12 @@ function makePicture(icon: Element): void {
   if (!isNamed) icon.setAttribute('aria-hidden', 'true')
 }
 
-/** The engine reads these out all the same with the line that they stand in, and ends the page's process at some. */
-const HIDDEN_TEXTS = 'span[aria-hidden="true"]:not([role], :has(*))'
+/** The engine gives these no name of what stands in them. */
+const DRAWN_CONTROLS = 'svg :is(a, [role="button"]):not([aria-label], [aria-labelledby])'
 
-/** Where such a text has no visible character, the engine ends the page's process too. */
-const NAMED_TEXTS = ':is(span, bdi)[title]:not([role], :has(*))'
-
-const INVISIBLE = /^\p{Cf}+$/u
-
-function hideText(text: Element): void {
-  if (text.matches(NAMED_TEXTS) && INVISIBLE.test(text.textContent)) text.setAttribute('aria-hidden', 'true')
-  if (text.matches(HIDDEN_TEXTS)) text.setAttribute('role', 'img')
+function nameByContent(control: Element): void {
+  const name = control.textContent.trim().replace(/\s+/g, ' ')
+  if (name !== '') control.setAttribute('aria-label', name)
 }
 
 const CONTROLS = 'a[href], button, input, select, textarea'
@@ -43,32 +40,19 @@ function makeButton(summary: Element): void {
   summary.setAttribute('aria-expanded', String(summary.parentElement?.hasAttribute('open')))
 }
 
-function mendIn(root: ParentNode): void {
-  for (const icon of root.querySelectorAll(ICONS)) makePicture(icon)
-  for (const summary of root.querySelectorAll(SUMMARIES)) makeButton(summary)
-  for (const text of root.querySelectorAll(`${HIDDEN_TEXTS}, ${NAMED_TEXTS}`)) hideText(text)
-  for (const around of root.querySelectorAll(AROUND_CONTROLS)) passOver(around)
-}
+export const CONTROL_MENDS: readonly Mend[] = [
+  [ICONS, makePicture],
+  [SUMMARIES, makeButton],
+  [DRAWN_CONTROLS, nameByContent],
+  [AROUND_CONTROLS, passOver],
+]
 
-function mend(node: Node): void {
-  if (!(node instanceof Element)) return
-  if (node.matches(ICONS)) makePicture(node)
-  if (node.matches(SUMMARIES)) makeButton(node)
-  hideText(node)
-  if (node.matches(AROUND_CONTROLS)) passOver(node)
-  mendIn(node)
-}
-
-/** Mends the controls that stand in the document, and each that comes, before the reader can ask for it. */
-export function mendControls(page: Document): void {
-  mendIn(page)
-  new MutationObserver((changes) => {
-    for (const { addedNodes } of changes) addedNodes.forEach(mend)
-  }).observe(page, { subtree: true, childList: true })
-  // It does not bubble.
+/** Tells the reader when a part of the page opens or closes. */
+export function watchSummaries(page: Document): void {
   const onToggle = ({ target }: Event) => {
     const summary = target instanceof HTMLDetailsElement && target.querySelector(':scope > summary')
     if (summary) makeButton(summary)
   }
+  // It does not bubble.
   page.addEventListener('toggle', onToggle, true)
 }

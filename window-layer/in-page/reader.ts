@@ -1,6 +1,6 @@
 // Runs in every frame while a screen reader does, in the world that the page cannot see. It makes up for what the engine
 // keeps from the reader.
-import { mendControls } from './controls-for-readers'
+import { mendForReaders } from './mend-for-readers'
 import { watchMessages } from './messages'
 import { report } from './report'
 
@@ -17,6 +17,6 @@ function belongsToPage(): boolean {
 // The engine runs all scripts again when a page writes itself anew by `document.write`.
 if (!('helpsReader' in globalThis)) {
   Object.assign(globalThis, { helpsReader: true })
-  mendControls(document)
+  mendForReaders(document)
   if (belongsToPage()) watchMessages(document, (text) => void report({ about: 'message', text }))
 }

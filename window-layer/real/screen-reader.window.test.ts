@@ -17,6 +17,12 @@ test('every line can be asked for, also where a control holds nothing but an ico
     ${'<ol><li><a href="/x">Home</a></li><li><span aria-hidden="true">›</span><a href="/x">Bills</a></li></ol>'.repeat(2)}
     <p>A name that turns: <bdi title="Changes the writing direction">\u202e</bdi>abc</p>
     <p>Fish stay alive.<sup><a href="/x">1</a></sup></p>
+    <p>A long way to <a href="/x">go…</a>, or to <a href="/x" aria-label="Edit">${ICON}</a></p>
+    <p>It has <span role="img" aria-label="Four stars">★★★★</span> of <mark title="All">★★★★★</mark>, by <code>→</code></p>
+    <style>.row { display: flex }</style>
+    <div class="row">${ICON}Not paid – yet</div><div class="row"><span>Berth</span><span>C 3</span></div>
+    <div><div>Your bills</div>and your boats</div>
+    <div class="row">Show<a href="/x">All – of them</a></div><div class="row"><button>Text</button></div>
     <div id="later"></div><p>The end.</p>`
   const { layer } = await start({}, HEARD)
   const { page } = openWindow(layer)
@@ -34,9 +40,25 @@ test('every line can be asked for, also where a control holds nothing but an ico
     'Home',
     'Bills',
     '1',
+    'go…',
+    'Edit',
+    'All – of them',
+    'Text',
     'Late',
   ])
-  expect(found.flatMap(({ lines }) => lines)).toEqual(expect.arrayContaining(['Orders', 'Two are open.', 'The end.']))
+  const texts = found.flatMap(({ lines }) => lines.map((line) => line.replace(/^\u200c+/, '').trim()))
+  const shown = [
+    'Orders',
+    'Two are open.',
+    'go…',
+    'Not paid – yet',
+    'Berth',
+    'C 3',
+    'Your bills',
+    'and your boats',
+    'The end.',
+  ]
+  expect(texts).toEqual(expect.arrayContaining(shown))
 })
 
 test('a reader that comes later hears open pages, and the messages of the window in front alone', async () => {

@@ -12,7 +12,8 @@ function linesOf(node) {
   for (let at = 0; text && at < text.get_character_count(); ) {
     const { content, end_offset } = text.get_string_at_offset(at, Atspi.TextGranularity.LINE)
     lines.push(content)
-    at = Math.max(at + 1, end_offset)
+    // Where the engine knows no line it leads nowhere. Of a long text, not every character is tried then.
+    at = end_offset > at ? end_offset : at + 1 + Math.floor(at / 20)
   }
   return lines
 }
@@ -36,12 +37,19 @@ function read(node, found) {
 const isReading = System.programArgs[0] === 'read'
 
 Atspi.init()
-const listener = Atspi.EventListener.new(({ type, source, detail1 }) => {
-  if (isReading) return
+function hear({ type, source, detail1 }) {
   if (type.startsWith('object:state-changed:showing') && detail1 && source.get_role() === Atspi.Role.NOTIFICATION) {
     told({ message: source.get_name() })
   }
   if (type.startsWith('object:state-changed:checked')) told({ checked: source.get_name() })
+}
+
+const listener = Atspi.EventListener.new((event) => {
+  try {
+    if (!isReading) hear(event)
+  } catch (error) {
+    if (!isGone(error)) throw error
+  }
 })
 for (const event of ['document:load-complete', 'object:state-changed']) listener.register(event)
 if (isReading) {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { AppletHost } from '../applets/host/host'
+import type { AppletHost } from '../applets/host/page-hosts'
 import { createAppletChannels } from './channels'
 
 test('each applet has one channel, which is made anew after a failure and ends with the page', async () => {

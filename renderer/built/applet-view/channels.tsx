@@ -1,7 +1,7 @@
 import type { AppletChannel } from '@quendal/applets/contract'
 import type { ScopeSpec } from '@quendal/code-runtime/scope/prepare'
 import { createContext, type ReactNode, useContext } from 'react'
-import type { AppletHost } from '../applets/host/host'
+import type { AppletHost } from '../applets/host/page-hosts'
 import { AppletMount } from '../applets/mount/applet-mount'
 import type { AppletMountOptions } from '../applets/mount/mount-options'
 

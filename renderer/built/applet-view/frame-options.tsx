@@ -7,7 +7,9 @@ import { HtmlDocumentFrame, KindValue, RecordShape, RunView, WritingBox } from '
 
 /** Whoever writes something must hear that it was not saved, whether or not the applet says so. */
 const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
-  toast.error(message, {
+  // A title is cut off after one line, and most refusals are longer.
+  toast.error("That didn't go through", {
+    description: message,
     id: `applet:${where}`,
     // Whoever is to decide first looks at what somebody else has written.
     ...(retry && { action: { label: 'Try again', onClick: () => void retry() }, duration: 20_000 }),

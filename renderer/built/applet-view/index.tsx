@@ -6,11 +6,12 @@ import { companyAppBridge } from '@quendal/data'
 import type { PageConnection } from '@quendal/data/page/connect-page'
 import { TableHost } from '@quendal/data-table/host/table-host'
 import { registerAddressNavigator } from '@quendal/data-table/rules/address/page-address'
-import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { type MouseEvent, useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { KitButton } from '../../pieces/button'
 import { BottomBar } from '../bottom-bar'
 import { OrganizationSwitch } from '../organization-switch'
 import { goToPlace, type PageStep, pageNavigator, restoreLeftOff, usePageStep } from '../page-history'
+import { pressedAddress } from '../pressed-link'
 import { BuiltAppletPage } from './applet-page'
 import { appletPlaceOf, cannotOpen } from './applet-path'
 import type { AppletChannels } from './channels'
@@ -55,20 +56,28 @@ function useRenderers(connection: PageConnection, applet: string): AppletChannel
   return renderers
 }
 
-/** Follows the links that lead out of the page's own files, which the desktop process sends back. */
+/** Follows the links within the app: those pressed here, and those that the desktop process sends back. */
 function useFollowedLinks(findApplet: (named: string) => Promise<string | null>) {
   const [bridge] = useState(() => companyAppBridge<BuiltBridge>())
   const [refused, setRefused] = useState<string | null>(null)
-  useEffect(() => {
-    async function follow(path: string): Promise<void> {
+  const follow = useCallback(
+    async (path: string) => {
       const place = appletPlaceOf(path)
       const isFound = place && (await findApplet(place.applet).catch(() => null)) !== null
       setRefused(isFound ? null : path)
       if (isFound) goToPlace(path)
-    }
-    return bridge?.onNavigate((path) => void follow(path))
-  }, [bridge, findApplet])
-  return { refused, forget: () => setRefused(null) }
+    },
+    [findApplet],
+  )
+  useEffect(() => bridge?.onNavigate((path) => void follow(path)), [bridge, follow])
+  /** In a page with frames the engine may take a link of the page for a frame's, so it never gets to see it. */
+  function hearPress(event: MouseEvent): void {
+    const written = pressedAddress(event)
+    if (!written || !/^\/(?!\/)/.test(written)) return
+    event.preventDefault()
+    void follow(written)
+  }
+  return { refused, forget: () => setRefused(null), hearPress }
 }
 
 /** A new place begins at its top. Whoever comes back finds the page as they left it. */
@@ -98,7 +107,11 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
     [backendClient, userId, organization],
   )
   return (
-    <div className="flex min-h-screen flex-col has-[[data-built-applet]_[data-applet-layout]]:h-screen">
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the links inside it.
+    <div
+      onClick={links.hearPress}
+      className="flex min-h-screen flex-col has-[[data-built-applet]_[data-applet-layout]]:h-screen"
+    >
       <header className="flex shrink-0 justify-end px-3 pt-2">
         <OrganizationSwitch organization={organization} />
       </header>

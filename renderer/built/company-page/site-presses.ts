@@ -1,17 +1,7 @@
 import { openOutbound } from '@quendal/kit/outbound'
 import type { MouseEvent } from 'react'
+import { pressedAddress } from '../pressed-link'
 import { linkTarget } from '../site-model/link-target'
-
-const HERE = ['', '_self']
-
-/** The address, as it is written, of the link that a plain press is on; null when the press is not for the page. */
-function pressedAddress(event: MouseEvent): string | null {
-  const { target, button, altKey, ctrlKey, metaKey, shiftKey, defaultPrevented } = event
-  if (defaultPrevented || button !== 0 || altKey || ctrlKey || metaKey || shiftKey) return null
-  const link = target instanceof Element ? target.closest('a[href], area[href]') : null
-  if (!link || link.hasAttribute('download') || !HERE.includes(link.getAttribute('target') ?? '')) return null
-  return link.getAttribute('href')
-}
 
 /** Whether a link of the site leads out of the application. `onWebsite` are the pages that only the web site can show. */
 export function opensBrowser(written: string, onWebsite: ReadonlySet<string>): boolean {

@@ -22,7 +22,10 @@ export interface IntoTarget {
   readonly before?: unknown
 }
 
-/** A run as the page keeps it, so that its answer also arrives after a reload. */
+/**
+ * A run as the page keeps it, so that its answer also arrives after a reload. Its `requestId` is empty until the service has
+ * answered that it has the run.
+ */
 export interface KeptJobRun extends JobRunRef {
   readonly into?: IntoTarget
   /** The answer has been saved, or never will be. */
@@ -64,6 +67,8 @@ export interface JobDescription {
 
 export interface JobRunRequest {
   readonly key: string
+  /** A new id for the run's conversation, by which whoever asks for the run finds it although no answer came. */
+  readonly conversationId?: string
   readonly organizationId?: string | null
   readonly appletId?: string
   readonly surfaceName?: string

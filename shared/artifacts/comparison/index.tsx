@@ -1,6 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { type ArtifactProps, resolveStreamingArtifactData } from '@quendal/rich-content/artifacts/data'
 import { useMemo } from 'react'
+import { parseWholeObjects } from '../guide/fenced-json'
 import { MissingGuide } from '../guide/frame'
 import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
@@ -8,13 +9,11 @@ import { parseComparison } from './comparison-data'
 import { ComparisonTableBlock } from './comparison-view'
 import { readComparisonState } from './view-state'
 
-const asWritten = (text: string) => text
-
 /** Several things side by side, by what matters about them. */
 export default function ComparisonArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const comparison = useMemo(
-    () => parseComparison(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, asWritten)),
+    () => parseComparison(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseWholeObjects)),
     [serverData, data, raw, isStreamActive],
   )
   const kept = useKeptState(readComparisonState, { title: comparison?.title, data: comparison })

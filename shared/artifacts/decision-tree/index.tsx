@@ -1,6 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { type ArtifactProps, resolveStreamingArtifactData } from '@quendal/rich-content/artifacts/data'
 import { useMemo } from 'react'
+import { parseWholeObjects } from '../guide/fenced-json'
 import { MissingGuide } from '../guide/frame'
 import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
@@ -8,13 +9,14 @@ import { parseDecisionTree } from './decision-tree-data'
 import { DecisionTreeBlock } from './decision-tree-view'
 import { readWalkState } from './walk'
 
-const asWritten = (text: string) => text
+/** A text that can't be read at all is left to the reader, which says so. */
+const parseText = (text: string): unknown => parseWholeObjects(text) ?? text
 
 /** Questions that lead a person to what they should do. */
 export default function DecisionTreeArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const decisionTree = useMemo(() => {
-    const source = resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, asWritten)
+    const source = resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseText)
     return source === undefined ? undefined : parseDecisionTree(source)
   }, [serverData, data, raw, isStreamActive])
   const kept = useKeptState(readWalkState, { title: decisionTree?.title, data: decisionTree })

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { faceSize } from './face-size'
 import { faceText, isGenericTitle, NO_ANSWER, readCards, writeSet } from './flashcard-set'
 import { flashcardsModel } from './flashcards-model'
+import { printedSet } from './printed-set'
 
 test.for([
   ['as it is ', 'as it is '],
@@ -79,4 +80,23 @@ test.for([
   [500, true, 'text-xs'],
 ] as const)('%i characters, on several lines: %s', ([length, isMultiLine, size]) => {
   expect(faceSize('x'.repeat(length), isMultiLine)).toBe(size)
+})
+
+test('on paper the sides of a card are words, also where they were written as a list', () => {
+  const cards = [
+    { front: '**Hull speed**', back: '$v = 1.34 \\sqrt{l}$', frontImageUrl: 'https://a.test/b.png' },
+    { front: 'Cold pressing', back: ['Below *27 °C*', 'Once'] },
+    { term: 'Bow', definition: 'The front' },
+    'no card',
+  ]
+  const printed = [
+    { front: 'Hull speed', back: '$v = 1.34 \\sqrt{l}$', frontImageUrl: 'https://a.test/b.png' },
+    { front: 'Cold pressing', back: '• Below 27 °C\n• Once' },
+    ...cards.slice(2),
+  ]
+  expect([printedSet({ title: 'Mill', cards }), printedSet(cards), printedSet(null)]).toEqual([
+    { title: 'Mill', cards: printed },
+    printed,
+    null,
+  ])
 })

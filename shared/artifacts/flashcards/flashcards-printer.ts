@@ -3,11 +3,17 @@ import { FLASHCARDS_PRINT_META } from '@quendal/print/flashcards/print-meta'
 import type { Printer } from '@quendal/print/options/printer'
 import type { PrintOutcome } from '@quendal/print/page'
 
-const loadPrinter = async () => (await loadChunk(() => import('@quendal/print/flashcards'))).flashcardsPrinter
+const loadPrinting = () => loadChunk(() => import('./printed-set'))
 
 /** Its options open at once. The printer itself comes with the first print. */
 export const FLASHCARDS_PRINTER: Printer<unknown, PrintOutcome> = {
   ...FLASHCARDS_PRINT_META,
-  print: async (data, variant, settings) => (await loadPrinter()).print(data, variant, settings),
-  toPrintHtml: async (data, variant) => (await loadPrinter()).toPrintHtml(data, variant),
+  async print(data, variant, settings) {
+    const { flashcardsPrinter, printedSet } = await loadPrinting()
+    return flashcardsPrinter.print(printedSet(data), variant, settings)
+  },
+  async toPrintHtml(data, variant) {
+    const { flashcardsPrinter, printedSet } = await loadPrinting()
+    return flashcardsPrinter.toPrintHtml(printedSet(data), variant)
+  },
 }

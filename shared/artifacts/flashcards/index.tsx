@@ -1,5 +1,4 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
 import { FlashcardsCanvasView } from '@quendal/rich-content/app-bindings/learning'
@@ -10,13 +9,9 @@ import {
   isArtifactUuid,
   resolveArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
 import { Suspense, useMemo } from 'react'
+import { parseArrivedJson } from '../arrived-value'
 import { FlashcardsBlock } from './flashcards-block'
-
-/** Of an answer that broke off, the cards that had arrived. */
-const parseSet = (text: string): unknown =>
-  /^\s*[[{]/.test(text) ? (parseJson(text) ?? parseBrokenOff(text)) : undefined
 
 /** Cards that a person turns to learn what is on them. */
 export default function FlashcardsArtifact(props: ArtifactProps) {
@@ -38,7 +33,7 @@ export default function FlashcardsArtifact(props: ArtifactProps) {
   const set = useMemo(() => {
     // The data of a saved set only names it.
     const isServedAlone = isStreamActive || namedId !== undefined
-    const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw }, parseSet)
+    const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw }, parseArrivedJson)
     return isRecord(value) ? value : undefined
   }, [serverData, data, raw, isStreamActive, namedId])
 

@@ -1,3 +1,6 @@
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+
 const FENCED = /```(?:json)?([\s\S]*?)```/
 
 /** Reads the JSON that the text is, or that stands in its first fence. Throws when there is none. */
@@ -7,3 +10,10 @@ export function parseFencedJson(source: string): unknown {
   const [, fenced = text] = (text.startsWith('{') ? null : FENCED.exec(text)) ?? []
   return JSON.parse(fenced.trim())
 }
+
+/**
+ * The same of an answer that may have broken off. It then ends with the last object that was whole: half a row of values, or
+ * half of what to do, would mislead.
+ */
+export const parseWholeObjects = (source: string): unknown =>
+  nullIfThrown(() => parseFencedJson(source)) ?? parseBrokenOff(source.slice(0, source.lastIndexOf('}') + 1))

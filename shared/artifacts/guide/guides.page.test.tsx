@@ -151,6 +151,13 @@ test('ticks of a checklist follow their rows when one is added above', async () 
   await expect.element(checkbox('Call')).not.toBeChecked()
 })
 
+test('a checklist of several parts names each', async () => {
+  const { container } = await draw('tasks', '## Before\n- [ ] Pack\n### On the day\n- [ ] Keys')
+  await expect.element(checkbox('Keys')).toBeVisible()
+  const named = () => [...container.querySelectorAll('li')].map(({ textContent }) => textContent)
+  expect(named()).toEqual(['BeforePack', 'Pack', 'On the dayKeys', 'Keys'])
+})
+
 test('a progress tracker that is written as a list can be ticked, and changed by its Controls', async () => {
   await render(<EditableList canvasType="progress" list={'### Trip\n**Before**\n- [ ] Pack\n- [ ] Call'} />)
   await click(button('Pack'))
@@ -210,4 +217,24 @@ test.for([
   await expect.element(page.getByText('Its text could not be read.')).toBeVisible()
   await rerender(<ArtifactStageView canvasType={canvasType} raw={'{"title": "A'} isStreamActive />)
   await expect.element(page.getByText('Initializing Orvek...')).toBeVisible()
+})
+
+test.for([
+  ['recipe', { title: 'A', ingredients: ['Kale', 'Salt'] }, 'Kale'],
+  [
+    'progress',
+    { title: 'A', phases: [{ id: 'category-1', name: 'B', steps: [{ text: 'Pack' }, { text: 'Sail' }] }] },
+    'Pack',
+  ],
+  ['timeline', { title: 'A', events: [{ title: 'Book the crane' }, { title: 'Load' }] }, 'Book the crane'],
+  ['comparison', { title: 'A', items: ['Gig'], criteria: [{ values: ['Oak'] }, { values: ['Blue'] }] }, 'Oak'],
+  [
+    'decision-tree',
+    { title: 'A', root: { question: 'A gale?', yes: { action: 'Stay' }, no: { action: 'Go' } } },
+    'Yes',
+  ],
+] as const)('of a %s that breaks off there is what had arrived', async ([canvasType, value, words]) => {
+  const { container } = await draw(canvasType, JSON.stringify(value).slice(0, -8))
+  await expect.element(page.getByText(words, { exact: true }).first()).toBeVisible()
+  expect(container.textContent).not.toMatch(/Blu|could not be/)
 })

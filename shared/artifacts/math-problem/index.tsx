@@ -4,6 +4,7 @@ import { useMathLessonsHref } from '@quendal/rich-content/app-bindings/learning'
 import { type ArtifactProps, resolveStreamingArtifactData } from '@quendal/rich-content/artifacts/data'
 import { useBlockEdit } from '@quendal/rich-content/blocks/fields/block-edit'
 import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
+import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
 import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'
@@ -11,13 +12,16 @@ import { MathProblemBlock } from './math-problem-block'
 import { mathProblemIn, shownMathProblem } from './math-problem-data'
 import { MathProblemView } from './math-problem-view'
 
+/** Of an answer that broke off, the steps that had arrived. */
+const parseProblem = (text: string): unknown => parseArrived(text, parseJsonLenient)
+
 /** A problem with its solution, which a person walks through step by step. */
 export default function MathProblemArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, mode, artifactId } = props
   const controls = useBlockControlsFor('math_problem', stringOrEmpty(raw), useBlockEdit())
   const lessonsHref = useMathLessonsHref()
   const record = useMemo(
-    () => mathProblemIn(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseJsonLenient)),
+    () => mathProblemIn(resolveStreamingArtifactData({ serverData, data, raw, isStreamActive }, parseProblem)),
     [serverData, data, raw, isStreamActive],
   )
   const shown = useMemo(() => record && shownMathProblem(record), [record])

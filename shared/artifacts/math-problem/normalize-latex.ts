@@ -51,6 +51,8 @@ const ADDRESSES_AND_DATES = [
   /(?<![\w.-])[\w-]+(?:\.[\w-]+)*\.[a-z]{2,}[/?]\S*/gi,
   /\?\w+=\S*/g,
   /(?<![\d/])\d+(?:\/\d+){2,}/g,
+  // "Open 24/7" beside words; in `x = 24/7` it is a fraction.
+  /(?<=\p{L}{2}\s)24\/7(?!\d)|(?<![\d.=+*-]\s?)24\/7(?=\s\p{L}{2})/gu,
 ]
 
 const STEPS = { convertFractionsToLatex, normalizeEqualsSpacing, fixCommonLatexIssues }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { columnsOf, readDeck, type Slide } from './deck-data'
 import { deckPalette, mergeDeckTheme, slideSurfaceStyle, templateTheme } from './deck-theme'
 import { slideDrawingOf, slideLayoutOf } from './slide-layout'
-import { resolveSlideSize, slideStageSize } from './slide-size'
+import { readableStage, resolveSlideSize, slideStageSize } from './slide-size'
 
 const slides = [{ title: 'One' }]
 const DEFAULT_THEME = { primaryColor: '#2563eb', secondaryColor: '#1e40af' }
@@ -90,4 +90,13 @@ test('five bullets stand in columns of three and two, and numbers show as text',
     ['a', '2', 'c'],
     ['d', 'e'],
   ])
+})
+
+test.for([
+  ['on a phone', 280, 405, 373],
+  ['in an answer', 735, 413, 960],
+  ['in a wide canvas', 1000, 400, 960],
+  ['in the strip', 112, 63, 960],
+] as const)('%s a stage is as wide as its texts can be read', ([, width, height, stageWidth]) => {
+  expect(readableStage({ width: 960, height: 540 }, { width, height })).toEqual({ width: stageWidth, height: 540 })
 })

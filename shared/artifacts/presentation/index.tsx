@@ -1,11 +1,10 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { parseJson } from '@quendal/kit/parse-json'
 import {
   type ArtifactProps,
   artifactStateKey,
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
 import { useMemo } from 'react'
 import { useKeptState } from '../kept-state'
 import { UnreadText } from '../unread-text'
@@ -16,7 +15,7 @@ const readCurrentSlide = ({ currentSlide }: Readonly<Record<string, unknown>>): 
   Number.isInteger(currentSlide) ? Number(currentSlide) : 0
 
 /** Of an answer that broke off, the slides that had arrived. */
-const parseDeck = (text: string): unknown => parseJson(text) ?? parseBrokenOff(text)
+const parseDeck = (text: string): unknown => parseArrived(text)
 
 /** Slides that a person turns one after the other. */
 export default function PresentationArtifact(props: ArtifactProps) {

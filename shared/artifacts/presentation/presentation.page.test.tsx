@@ -129,3 +129,9 @@ test('a text is awaited, and shown when it can’t be read', async () => {
   await rerender(deck({}, { data: undefined, raw: ' ' }))
   await expect.poll(() => container.textContent).toBe('')
 })
+
+test('in a narrow answer a slide is higher, and its texts can still be read', async () => {
+  const { container } = await render(<div style={{ width: 288 }}>{deck(deckOf('Tide', 1))}</div>)
+  const stage = () => container.querySelector<HTMLElement>('[data-slide-scale]')?.dataset
+  await expect.poll(stage).toMatchObject({ slideStage: '384x540', slideScale: '0.750' })
+})

@@ -16,7 +16,7 @@ import { useDeckKeys } from './deck-keys'
 import { deckPalette, mergeDeckTheme, slideFontFamily, slideSurfaceStyle, templateTheme } from './deck-theme'
 import { SlideFilmstrip } from './slide-filmstrip'
 import { createPhotoFinder, PhotoFinderContext } from './slide-photos'
-import { slideAspectRatio, slideStageSize } from './slide-size'
+import { LEAST_SLIDE_HEIGHT, slideAspectRatio, slideStageSize } from './slide-size'
 import { SlideStage } from './slide-stage'
 import { SlideView } from './slide-view'
 
@@ -78,10 +78,11 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
       data-slide-aspect={strip ? undefined : slideAspectRatio(slideSize)}
       className={cn(
         'transition duration-500 ease-out motion-reduce:transition-none starting:translate-y-5 starting:opacity-0',
-        strip ? 'min-h-0 min-w-0 flex-1' : 'mx-auto w-full',
+        // In a grid the slide is as high as the box, also where that is higher than its ratio.
+        strip ? 'min-h-0 min-w-0 flex-1' : 'mx-auto grid w-full grid-cols-1',
         !strip && (isFullScreen ? 'max-w-[1152px]' : 'max-w-[896px]'),
       )}
-      style={{ ...surface, ...(!strip && { aspectRatio: slideAspectRatio(slideSize) }) }}
+      style={{ ...surface, ...(!strip && { aspectRatio: slideAspectRatio(slideSize), minHeight: LEAST_SLIDE_HEIGHT }) }}
     >
       {isOnStage ? <SlideStage stage={slideStageSize(slideSize)}>{slide}</SlideStage> : slide}
     </div>

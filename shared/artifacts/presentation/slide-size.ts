@@ -14,6 +14,10 @@ const LARGEST = 56
 /** Every slide is laid out at this height, and then scaled to its place. */
 const STAGE_HEIGHT = 540
 
+/** A smaller slide can't be read any more. */
+const LEAST_SCALE = 0.75
+export const LEAST_SLIDE_HEIGHT = STAGE_HEIGHT * LEAST_SCALE
+
 const isLength = (value: unknown): value is number => isFiniteNumber(value) && value >= 1 && value <= LARGEST
 const toThousandths = (length: number) => Math.round(length * 1000) / 1000
 
@@ -32,6 +36,12 @@ export function resolveSlideSize(size: unknown): SlideSize {
 export function slideStageSize(size: unknown): Size {
   const { width, height } = resolveSlideSize(size)
   return { width: Math.round((STAGE_HEIGHT * width) / height), height: STAGE_HEIGHT }
+}
+
+/** The stage for such a box. In a narrow one it is narrower, so that its texts can still be read. */
+export function readableStage({ width, height }: Size, box: Size): Size {
+  const scale = Math.min(LEAST_SCALE, box.height / height)
+  return { width: Math.round(Math.min(width, box.width / scale)), height }
 }
 
 export function slideAspectRatio(size: unknown): string {

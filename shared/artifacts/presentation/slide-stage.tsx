@@ -1,13 +1,15 @@
 import { useSizeRef } from '@quendal/design-system/use-size-ref'
 import { fitScale, type Size } from '@quendal/rich-content/canvas'
 import { type ReactNode, useState } from 'react'
+import { readableStage } from './slide-size'
 
 /** Draws its content at the stage's size, scaled to fit the box around. */
-export function SlideStage({ stage, children }: { stage: Size; children: ReactNode }) {
+export function SlideStage({ stage: wholeStage, children }: { stage: Size; children: ReactNode }) {
   const [box, setBox] = useState<Size>({ width: 0, height: 0 })
   const measure = useSizeRef<HTMLDivElement>(({ clientWidth: width, clientHeight: height }) =>
     setBox((now) => (now.width === width && now.height === height ? now : { width, height })),
   )
+  const stage = box.width > 0 && box.height > 0 ? readableStage(wholeStage, box) : wholeStage
   const scale = fitScale(stage, box)
   const left = (box.width - stage.width * scale) / 2
   const top = Math.max(0, (box.height - stage.height * scale) / 2)

@@ -87,7 +87,7 @@ function ColumnsSlide({ slide }: DrawnSlide) {
   return (
     <SlideFrame>
       <HeadingBlock slide={slide} />
-      <div className="grid grid-cols-2 gap-6">
+      <div className="grid gap-6 @md:grid-cols-2">
         {columnsOf(slide).map(({ title, bullets }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two columns may be the same, and none has a state.
           <div key={index} className="flex min-w-0 flex-col gap-2">
@@ -103,12 +103,12 @@ function ColumnsSlide({ slide }: DrawnSlide) {
 function ImageBesideSlide({ slide }: DrawnSlide) {
   const isImageLast = slideLayoutOf(slide) === 'image-right'
   return (
-    <SlideFrame className="grid grid-cols-2 gap-6">
+    <SlideFrame className="grid gap-6 @md:grid-cols-2">
       <div className="flex min-w-0 flex-col justify-center gap-4">
         <HeadingBlock slide={slide} />
         <Bullets bullets={slide.bullets} />
       </div>
-      <div className={cn('relative min-h-60 overflow-hidden rounded-lg', !isImageLast && 'order-first')}>
+      <div className={cn('relative min-h-60 overflow-hidden rounded-lg', !isImageLast && '@md:order-first')}>
         <div className="absolute inset-0">
           <ChartOrPicture slide={slide} />
         </div>

@@ -1,6 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
+import { parseArrivedJson } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
 import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
@@ -13,13 +14,16 @@ import {
 } from './progress-data'
 import { ProgressTrackerBlock } from './progress-view'
 
+/** Of an answer that broke off, the steps that had arrived. */
+const parseArrivedTracker = (text: string): unknown => parseArrivedJson(text) ?? parseProgressTracker(text)
+
 /** Steps towards something large, in parts. */
 export default function ProgressArtifact(props: ArtifactProps) {
-  const { raw, data, serverData } = props
-  const tracker = useMemo(
-    () => readProgressTracker(resolveArtifactData({ serverData, data, raw }, parseProgressTracker)),
-    [serverData, data, raw],
-  )
+  const { raw, data, serverData, isStreamActive } = props
+  const tracker = useMemo(() => {
+    const parse = isStreamActive ? parseProgressTracker : parseArrivedTracker
+    return readProgressTracker(resolveArtifactData({ serverData, data, raw }, parse))
+  }, [serverData, data, raw, isStreamActive])
   const kept = useKeptState(readProgressState, { title: tracker?.title, data: tracker })
 
   const drawn = useRef(tracker)

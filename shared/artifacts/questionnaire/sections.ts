@@ -1,7 +1,6 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
-import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'
@@ -42,7 +41,7 @@ export function questionnaireFromKindValue(value: unknown): QuestionnaireSection
 /** A value in no known shape stays as it is. */
 export function normalizeQuestionnaire(value: unknown): unknown {
   if (typeof value === 'string') {
-    const parsed = value.trim().startsWith('{') ? (parseJson(value) ?? parseBrokenOff(value)) : undefined
+    const parsed = value.trim().startsWith('{') ? parseArrived(value) : undefined
     return isRecord(parsed) ? normalizeQuestionnaire(parsed) : parseQuestionnaireMarkdown(value)
   }
   if (!isRecord(value) || Array.isArray(value.sections) || !Array.isArray(value.questions)) return value

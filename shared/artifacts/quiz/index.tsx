@@ -5,7 +5,7 @@ import {
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
 import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'
@@ -13,7 +13,7 @@ import { quizDataOf } from './quiz-data'
 import { QuizView } from './quiz-view'
 
 /** Of an answer that broke off, the questions that had arrived: somebody may be in the middle of them. */
-const parseQuiz = (text: string): unknown => parseJsonLenient(text) ?? parseBrokenOff(text, parseJsonLenient)
+const parseQuiz = (text: string): unknown => parseArrived(text, parseJsonLenient)
 
 /** Questions that a person answers one after the other. */
 export default function QuizArtifact(props: ArtifactProps) {

@@ -1,6 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useMemo } from 'react'
+import { arrivedValue } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
 import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
@@ -9,8 +10,11 @@ import { RecipeViewer } from './recipe-view'
 
 /** A dish that people cook, ticking off what they have and what they have done. */
 export default function RecipeArtifact(props: ArtifactProps) {
-  const { raw, data, serverData } = props
-  const recipe = useMemo(() => readRecipe(resolveArtifactData({ serverData, data, raw })), [serverData, data, raw])
+  const { raw, data, serverData, isStreamActive } = props
+  const recipe = useMemo(
+    () => readRecipe(arrivedValue({ serverData, data, raw, isStreamActive })),
+    [serverData, data, raw, isStreamActive],
+  )
   const kept = useKeptState(readRecipeState, { title: recipe?.title, data: recipe })
   if (!recipe) return <MissingGuide {...props} canvasType="recipe" />
   if (!kept.ready) return <OrvekMiniLoader />

@@ -1,5 +1,6 @@
-import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useMemo } from 'react'
+import { arrivedValue } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
 import { placeOf } from '../guide/place'
 import { readResourceCollection } from './resources-data'
@@ -7,10 +8,10 @@ import { ResourceCollectionBlock } from './resources-view'
 
 /** What there is to learn from, sorted into categories. */
 export default function ResourcesArtifact(props: ArtifactProps) {
-  const { raw, data, serverData } = props
+  const { raw, data, serverData, isStreamActive } = props
   const collection = useMemo(
-    () => readResourceCollection(resolveArtifactData({ serverData, data, raw })),
-    [serverData, data, raw],
+    () => readResourceCollection(arrivedValue({ serverData, data, raw, isStreamActive })),
+    [serverData, data, raw, isStreamActive],
   )
   if (!collection) return <MissingGuide {...props} canvasType="resources" />
   return <ResourceCollectionBlock collection={collection} place={placeOf(props)} />

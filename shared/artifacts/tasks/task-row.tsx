@@ -11,6 +11,7 @@ import {
 import { EllipsisGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { Fragment, useId } from 'react'
+import { GuideHeading } from '../guide/frame'
 import type { ChecklistItem } from './checklist'
 import { type CheckboxState, isArchived, isTicked } from './marks'
 import { type RowActionId, rowActions } from './row-actions'
@@ -31,11 +32,18 @@ export function TaskRows({ items, ...rows }: RowsProps & { items: readonly Check
   const shown = items.filter((item) =>
     isArchived(item, marks) ? showsArchived : !(hidesCompleted && isTicked(item, marks)),
   )
+  // The only section has given its name to the whole list.
+  const namesSections = items.filter(({ type }) => type === 'section').length > 1
   return (
     <ul className="flex min-w-0 flex-col">
       {shown.map((item) => (
-        <li key={item.id} className="min-w-0">
+        <li key={item.id} className={cn('min-w-0', item.type === 'section' && 'not-first:pt-3')}>
           {item.type !== 'section' && <TaskRow item={item} {...rows} />}
+          {item.type === 'section' && namesSections && (
+            <GuideHeading>
+              <RichContentInline source={item.title.replace(/^#+\s*/, '')} />
+            </GuideHeading>
+          )}
           {item.children.length > 0 && (
             <div className={cn(item.type !== 'section' && (rows.isNarrow ? 'ps-5' : 'ps-8'))}>
               <TaskRows items={item.children} {...rows} />

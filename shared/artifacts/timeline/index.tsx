@@ -1,7 +1,8 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { type ArtifactProps, artifactStateKey, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import { type ArtifactProps, artifactStateKey } from '@quendal/rich-content/artifacts/data'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { Suspense, useMemo } from 'react'
+import { arrivedValue } from '../arrived-value'
 import { NOT_READ, UnreadText } from '../unread-text'
 import { TimelineBlock } from './timeline-block'
 import { normalizeTimeline } from './timeline-data'
@@ -11,9 +12,9 @@ export default function TimelineArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, taskId, artifactId } = props
   const unifiedBlocks = useUnifiedBlocks()
   const reading = useMemo(() => {
-    const source = resolveArtifactData({ serverData, data, raw })
+    const source = arrivedValue({ serverData, data, raw, isStreamActive })
     return source == null ? { error: NOT_READ } : normalizeTimeline(source, { unifiedBlocks })
-  }, [serverData, data, raw, unifiedBlocks])
+  }, [serverData, data, raw, isStreamActive, unifiedBlocks])
 
   if ('timeline' in reading) {
     return (

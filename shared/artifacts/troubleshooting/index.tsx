@@ -1,6 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
 import { useMemo } from 'react'
+import { arrivedValue } from '../arrived-value'
 import { MissingGuide } from '../guide/frame'
 import { placeOf, writtenSource } from '../guide/place'
 import { useKeptState } from '../kept-state'
@@ -9,10 +10,10 @@ import { TroubleshootingBlock } from './troubleshooting-view'
 
 /** What may be wrong, and what helps. */
 export default function TroubleshootingArtifact(props: ArtifactProps) {
-  const { raw, data, serverData } = props
+  const { raw, data, serverData, isStreamActive } = props
   const guide = useMemo(
-    () => readTroubleshootingGuide(resolveArtifactData({ serverData, data, raw })),
-    [serverData, data, raw],
+    () => readTroubleshootingGuide(arrivedValue({ serverData, data, raw, isStreamActive })),
+    [serverData, data, raw, isStreamActive],
   )
   const kept = useKeptState(readTroubleshootingState, { title: guide?.title, data: guide })
   if (!guide) return <MissingGuide {...props} canvasType="troubleshooting" />

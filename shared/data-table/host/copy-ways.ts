@@ -67,12 +67,16 @@ export function copyWays(thing: CopiedThing): readonly MenuSection[] {
     icon: SparklesGlyph,
     onSelect: () => copyWithNotice(aiEnvelopeText(envelopeOf(thing)), 'Copied for AI'),
   }
+  async function wholeSheet() {
+    await thing.export?.whenWhole?.()
+    return sheetPayload(thing.export)
+  }
   const files = EXPORT_FORMATS.filter(({ id }) => FILES.includes(id)).map(
     (format): CommandItem => ({
       id: `save-${format.id}`,
       label: format.label,
       icon: FileSpreadsheetGlyph,
-      onSelect: () => savePayload(() => sheetPayload(thing.export), format, thing.label),
+      onSelect: () => savePayload(wholeSheet, format, thing.export?.fileName ?? thing.label),
     }),
   )
   return isSheet

@@ -62,6 +62,37 @@ test('the rows that are shown are copied as a table that no spreadsheet runs', a
   await expect.poll(() => copied).toEqual(["Client\tTotal\nAcme\t12.5\n'=Dune\t3"])
 })
 
+test('a file waits for the rows that are on their way, and has the name of its table', async () => {
+  const saved: Blob[] = []
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => `blob:${saved.push(file as Blob)}`)
+  const names: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function press(this: HTMLAnchorElement) {
+    names.push(this.download)
+  })
+  const withRows = (rows: readonly Order[]) => {
+    const isComing = rows.length < ORDERS.length
+    const pagination = { rows, totalItems: 2, hasNextPage: isComing, isFetchingNextPage: isComing }
+    return (
+      <TableHost navigate={() => {}}>
+        <OrvekDataTable
+          tableId="orders"
+          columns={COLUMNS}
+          getRowId={orderId}
+          query={{ mode: 'controlled-append', pagination }}
+        />
+      </TableHost>
+    )
+  }
+  const { rerender } = await render(withRows(ORDERS.slice(0, 1)))
+  await button('Copy, transform or export row view').click()
+  await entry('CSV').click()
+  await expect.element(entry('CSV')).not.toBeInTheDocument()
+  expect(saved).toEqual([])
+  await rerender(withRows(ORDERS))
+  await expect.poll(() => names).toEqual(['orders.csv'])
+  expect(await saved[0]?.text()).toContain("'=Dune")
+})
+
 test('a row is copied from its button, for people and for models', async () => {
   await drawOrders()
   const copyOfFirst = button('Copy, transform or export row').first()

@@ -1,8 +1,10 @@
+import { createStore } from '@quendal/kit/listeners'
+import { artifactBlockStateSlot } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { type DiagramSource, type DiagramSpec, normalizeDiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
-import { useState } from 'react'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { useState, useSyncExternalStore } from 'react'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { boxOf, drag, placeOf } from '../graph-canvas/testing/canvas'
@@ -53,6 +55,37 @@ test('a diagram without places of its own is arranged, and one with places stand
   const heads = [...document.querySelectorAll('marker')].map(({ id }) => id)
   expect(new Set(heads).size).toBe(heads.length)
 })
+
+test('the lines of a selected box don’t run through their own labels', async () => {
+  const edges = [{ source: 'spring', target: 'sea', label: 'feeds' }]
+  await render(<InteractiveDiagramBlock diagram={diagramOf({ nodes: RIVERS.nodes, edges })} />)
+  await boxOf('sea')
+  await page.getByTitle('Sea').click()
+  const line = () => document.querySelector<HTMLElement>('.react-flow__edges > svg:has(.react-flow__edge)')
+  await expect.poll(() => Number(line()?.style.zIndex)).toBeGreaterThan(0)
+  const { x, y, width, height } = page.getByText('feeds').element().getBoundingClientRect()
+  expect(document.elementFromPoint(x + width / 2, y + height / 2)?.textContent).toBe('feeds')
+})
+
+test.for([false, true])(
+  'the boxes stand where the person has left them, also when that is known late: %s',
+  async (isLate) => {
+    const arrangement = { arrangement: 'own', places: { own: { sea: { x: 40, y: 300 } } } }
+    const view = { loaded: true, saveError: null, hosted: true, patch: vi.fn() }
+    const state = createStore<{ arrangement?: unknown } | undefined>(isLate ? undefined : { arrangement }, 'state')
+    artifactBlockStateSlot().hook = () => ({ ...view, state: useSyncExternalStore(state.subscribe, state.get) })
+    onTestFinished(() => {
+      artifactBlockStateSlot().hook = null
+    })
+    await render(<InteractiveDiagramBlock diagram={RIVERS} />)
+    if (isLate) {
+      expect(placeOf(await boxOf('sea'))).toBe('400 0')
+      state.set({ arrangement })
+    }
+    await expect.poll(async () => placeOf(await boxOf('sea'))).toBe('40 300')
+    expect(view.patch).not.toHaveBeenCalled()
+  },
+)
 
 test('an edit keeps all that the canvas does not show, and ends with nothing selected', async () => {
   const onDiagramChange = vi.fn<(diagram: DiagramSpec) => void>()

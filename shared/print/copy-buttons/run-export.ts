@@ -4,6 +4,9 @@ import { saveOrOffer } from '@quendal/kit/download'
 import { idleWindow, whenPainted } from '@quendal/kit/idle/moments'
 import { type ToastOptions, tellFailure, toast } from '@quendal/kit/notify'
 import { safeFileBase } from '@quendal/kit/safe-file-base'
+import { artifactsInWords } from '@quendal/rich-content/artifacts/in-words'
+import { fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
+import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { findNextTableStart } from '@quendal/rich-content/pipe-tables'
 import { splitFrontmatter } from '../document/settings/front-matter'
 import { settingText } from '../document/settings/setting-values'
@@ -13,7 +16,9 @@ import { EXPORT_FORMATS } from '../export/formats/format-table'
 import type { TransferPayload } from '../export/payload'
 import { toTransferJson } from '../export/transfer-json'
 import { removeThinkingContent } from '../markdown/answer-text/thinking'
-import type { PrepareBlock } from '../markdown/print-form'
+import { markdownToHtml } from '../markdown/converter/convert'
+import { readFlashcardSet } from '../markdown/converter/flashcards'
+import type { PrepareBlock, PrintBlockRequest, PrintForm } from '../markdown/print-form'
 import { printMarkdownWhenReady } from '../markdown/print-markdown'
 
 export interface ExportedText {
@@ -30,10 +35,24 @@ const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferP
   text: stripThinking ? removeThinkingContent(text) : text,
 })
 
-const payloadFor = (exported: ExportedText, { id }: ExportFormat): TransferPayload =>
-  exported.json && (id === 'json' || id === 'compact-json')
-    ? { kind: 'json', value: toTransferJson(exported.json()) }
-    : payloadOf(exported)
+function payloadFor(exported: ExportedText, { id }: ExportFormat): TransferPayload {
+  const isJson = id === 'json' || id === 'compact-json'
+  if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
+  const payload = payloadOf(exported)
+  const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'
+  return isSource ? payload : { ...payload, text: artifactsInWords(payload.text) }
+}
+
+const IN_LINE_WITH_TEXT =
+  '.orvek-content-container .orvek-content-container { margin: 0 0 1.5em; padding: 0; max-width: none; }'
+
+/** What nobody draws for paper is printed in words. Flashcards have a form of their own. */
+function printInWords({ type, body }: PrintBlockRequest): PrintForm | undefined {
+  if (readFlashcardSet(body)) return undefined
+  const fence = fencedBlock(body, type)
+  const words = artifactsInWords(fence)
+  return words === fence ? undefined : { html: markdownToHtml(words), css: IN_LINE_WITH_TEXT }
+}
 
 /** The files that can be made of the text. */
 export const downloadFormats = (exported: ExportedText): readonly ExportFormat[] => {
@@ -41,12 +60,18 @@ export const downloadFormats = (exported: ExportedText): readonly ExportFormat[]
   return EXPORT_FORMATS.filter(({ modes, supports }) => modes.includes('download') && supports(payload))
 }
 
-const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/m
+const HEADING = /^ {0,3}#{1,6}[ \t]+(.+?)[ \t]*#*$/
 
 /** What the text calls itself: its title, or else its first heading. */
 export function titleOf(text: string): string | undefined {
   const { data, body } = splitFrontmatter(text)
-  return settingText(data.title) ?? HEADING.exec(body)?.[1]?.replace(/[*_`]/g, '')
+  const written = settingText(data.title)
+  if (written !== undefined) return written
+  const words = artifactsInWords(body)
+  const roles = fenceLineRoles(words)
+  // A line of code may begin with the same sign.
+  const heading = words.split('\n').find((line, index) => roles[index] === 'prose' && HEADING.test(line))
+  return heading && HEADING.exec(heading)?.[1]?.replace(/[*_`]/g, '')
 }
 
 /** Writers hold the page's thread, so what is said before them must have been drawn. */
@@ -113,7 +138,10 @@ export async function print(exported: ExportedText, renderBlock: PrepareBlock): 
   try {
     const shown = exported.stripThinking ? removeThinkingContent(text) : text
     // Settings on top of a text are shown nowhere else either.
-    await printMarkdownWhenReady(splitFrontmatter(shown).body, { renderBlock, ...(title && { title }) })
+    await printMarkdownWhenReady(splitFrontmatter(shown).body, {
+      renderBlock: async (block) => (await renderBlock(block)) ?? printInWords(block),
+      ...(title && { title }),
+    })
   } catch (error) {
     console.error('[@quendal/print] The text could not be printed.', error)
     await tellFailure(error)

@@ -11,7 +11,7 @@ const MOST_TRIES = 600
 const TRIES_FOR_A_SOCKET = 60
 const TAKEN = 'taken'
 /** A copy takes the arguments at once. One that has not after so long is frozen, and would hold the person up for ever. */
-const ANSWERS_WITHIN_MS = 10_000
+const ANSWERS_WITHIN_MS = 8_000
 
 export type ReleaseLock = () => void
 

@@ -19,8 +19,9 @@
 #define BEGUN_HOST "COMPANY_APP_BEGUN_HOST"
 #define HOST_PIPE 3
 
-// After this the desktop process tries in its own way, and tells the person when the running copy is frozen.
-#define ANSWERS_WITHIN_MS 5000
+// After this the desktop process tries in its own way, and tells the person when the running copy is frozen. Both waits
+// together are what the person waits for that sentence.
+#define ANSWERS_WITHIN_MS 2000
 
 // Two lines that the packaging writes: the application's name, and that of its data folder.
 static int read_identity(const char *folder, char *name, char *data_name, int size) {

@@ -51,7 +51,8 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           column="Note"
           disabled={'note' in changes}
         />
-        <Button type="button" variant="ghost" onClick={putAway}>
+        {/* Apart from the button before it, which changes its width under the pointer. */}
+        <Button type="button" variant="ghost" onClick={putAway} className="ms-auto">
           Archive order
         </Button>
       </div>

@@ -1,5 +1,6 @@
 // What the page draws inside applets. Each part loads when an applet first shows it: a framed page needs no fields, and a
 // table no answers.
+import type { WritingBoxProps } from '@quendal/applets/contract'
 import { clientLazy } from '@quendal/kit/lazy'
 
 export const HtmlDocumentFrame = clientLazy(
@@ -9,4 +10,9 @@ export const KindValue = clientLazy(async () => (await import('@quendal/applets/
 export const NamedRun = clientLazy(async () => (await import('./named-run')).NamedRun)
 export const RecordShape = clientLazy(async () => (await import('./record-shape')).RecordShape)
 export const RunView = clientLazy(async () => (await import('./run-view')).RunView)
-export const WritingBox = clientLazy(async () => (await import('./writing-box')).WritingBox)
+
+/** As high as the box will be, or what stands beside it would move away from under a press. */
+const RoomForWritingBox = ({ rows = 3 }: WritingBoxProps) => <div style={{ height: `${3.25 + rows * 1.25}rem` }} />
+export const WritingBox = clientLazy(async () => (await import('./writing-box')).WritingBox, {
+  placeholder: RoomForWritingBox,
+})

@@ -2,7 +2,7 @@ import { frameCoreFor } from '@quendal/applets/kit/frame/context'
 import { runViewOf } from '@quendal/applets/kit/jobs/job-session'
 import { RunFollower } from '@quendal/applets/kit/jobs/run-follower'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
-import type { AppletHost } from '../../applets/host/host'
+import type { AppletHost } from '../../applets/host/page-hosts'
 import { useAppletHost } from '../channels'
 import { RunView } from './run-view'
 

@@ -2,25 +2,25 @@ import { KindValue } from '@quendal/applets/content-host/kind-value'
 import type { JobRunView } from '@quendal/applets/contract'
 import { RunQuestion } from '@quendal/applets/kit/layouts/run-question'
 import { Button } from '@quendal/design-system/control-button'
+import { jsonOf } from '@quendal/kit/unknown-value'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
+import { useMemo } from 'react'
+import { typedValueIn } from '../../applets/jobs/typed-value'
 import { RunStatusLine } from './run-line'
 
 /** A run: how far it is, and below that all that it has brought so far. */
 export function RunView({ view }: { view: JobRunView }) {
   const { ref, status, text, result, retry } = view
+  const place = { conversationId: ref?.conversationId || undefined, messageId: ref?.requestId }
+  const isInText = useMemo(
+    () => Boolean(result) && jsonOf(typedValueIn(text)?.value) === jsonOf(result),
+    [text, result],
+  )
   return (
     <div className="flex min-w-0 flex-col gap-2">
       <RunStatusLine view={view} />
-      {text && (
-        <RichContent
-          level="full"
-          source={text}
-          isStreaming={status === 'running'}
-          conversationId={ref?.conversationId || undefined}
-          messageId={ref?.requestId}
-        />
-      )}
-      {result && <KindValue kind={result.__kind} value={result} />}
+      {text && <RichContent level="full" source={text} isStreaming={status === 'running'} {...place} />}
+      {result && !isInText && <KindValue kind={result.__kind} value={result} {...place} />}
       <RunQuestion view={view} />
       {status === 'error' && retry && (
         <Button variant="outline" size="sm" className="self-start" onClick={() => void retry()}>

@@ -1,12 +1,8 @@
 // What the actions of one host are carried out with.
 import { toAppletError } from '@quendal/applets/contract'
-import type { AppletHost } from '../host/host'
+import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'
-import type { AppletHostRoot } from '../host/root'
 import { pageActionDispatcher } from './page-actions'
-
-/** What of a host its actions are carried out with. */
-export type ActingHost = Pick<AppletHost, 'appletId' | 'hostId' | 'emit' | 'nav' | 'data' | 'intelligence'>
 
 export function hostActionPorts(root: AppletHostRoot, host: ActingHost): SurfaceActionPorts {
   const { surfaces, kindSourceTables } = root.options

@@ -3,9 +3,8 @@ import { type AppletResult, appletRefusal } from '@quendal/applets/contract'
 import { appletErrorOf } from '@quendal/applets/kit/refusals'
 import type { DataPort } from '@quendal/data/entity'
 import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
+import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { PageActionDispatcher } from '../host/ports'
-import type { AppletHostRoot } from '../host/root'
-import type { ActingHost } from './host-action-ports'
 
 /** Every applet's surface inherits its actions. The host itself saves rows. */
 const SHARED_SURFACE = 'applets/applet'

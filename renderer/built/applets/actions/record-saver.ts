@@ -5,8 +5,8 @@ import type { DataPort } from '@quendal/data/entity'
 import type { RecordsError } from '@quendal/data/types'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 import { targetOf } from '../host/data/own-writes'
+import type { AppletHostRoot } from '../host/page-hosts'
 import type { RecordSaver } from '../host/ports'
-import type { AppletHostRoot } from '../host/root'
 
 interface SavingHost {
   readonly root: AppletHostRoot

@@ -1,29 +1,15 @@
-import type { AppletChannel, AppletRecord, AppletRoute } from '@quendal/applets/contract'
+import type { AppletRecord, AppletRoute } from '@quendal/applets/contract'
 import { hostData } from './data/host-data'
 import { hostErrorOf } from './failures'
 import { hostJobs } from './jobs'
 import { hostLookups } from './lookups/host-lookups'
+import type { AppletHost, AppletHostRoot } from './page-hosts'
 import { plainCopy } from './plain-copy'
-import type { SurfaceController } from './ports'
 import { surfaceNameOf } from './record/from-row'
 import { hostRecord } from './record/host-record'
-import type { AppletHostRoot } from './root'
 import { HOST_CLOSED, HostSubscriptions } from './subscriptions'
 import { hostSurface } from './surface'
 import { readViewer } from './viewer'
-
-/** A channel with what the page and the other hosts need of it. Applets see only the channel. */
-export interface AppletHost extends AppletChannel {
-  readonly surface: SurfaceController
-  readonly surfaceName: string
-  /** False when nobody listens. */
-  emit(stream: string, payload: unknown): boolean
-  hasSubscriber(stream: string): boolean
-  /** The next call finds out anew where the data lies. */
-  resetData(): void
-  forHost(hostId: string): AppletHost | null
-  dispose(): void
-}
 
 /** A failure as an applet gets it where it awaits no result. */
 async function throwingErrors<Data>(work: () => Promise<Data>): Promise<Data> {

@@ -7,8 +7,8 @@ import {
   type JobsChannel,
 } from '@quendal/applets/contract'
 import { hostErrorOf } from './failures'
+import type { AppletHostRoot } from './page-hosts'
 import { jobKeyOf } from './record/host-record'
-import type { AppletHostRoot } from './root'
 import { readViewer, startGuestSession } from './viewer'
 
 interface JobHost {

@@ -1,7 +1,7 @@
 import { actorStamp } from '@quendal/records/actor'
 import { createRecordsClient, type RecordsClient } from '@quendal/records/client'
 import { createRecordChangeFeed } from './data/change-feed'
-import type { AppletHostRoot } from './root'
+import type { AppletHostRoot } from './page-hosts'
 import { readViewer } from './viewer'
 
 /** The one client through which all applets of a page reach the record store. */

@@ -1,40 +1,14 @@
-import { type AppletReport, type AppletResult, appletRefusal } from '@quendal/applets/contract'
+import { appletRefusal } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
-import type { Db } from '@quendal/data/connection/db'
 import { dbOverHost } from '@quendal/data/connection/host-clients'
-import { createEntityRealtime, type EntityRealtime } from '@quendal/data/entity'
-import { createListeners, type Listeners } from '@quendal/kit/listeners'
-import type { RecordsClient } from '@quendal/records/client'
-import type { OwnWrite } from './data/own-writes'
-import { type AppletHost, makeAppletHost } from './host'
-import { type KeptAttempt, keptAttempt } from './kept-attempt'
+import { createEntityRealtime } from '@quendal/data/entity'
+import { createListeners } from '@quendal/kit/listeners'
+import { makeAppletHost } from './host'
+import { keptAttempt } from './kept-attempt'
 import type { AppletHostOptions } from './options'
+import type { AppletHost, AppletHostRoot } from './page-hosts'
 import { makeRecordsClient } from './records-client'
-import { attemptGuestSession, forgetViewer, type KnownViewer, readKnownViewer } from './viewer'
-
-/** What all hosts of a page share. */
-export interface AppletHostRoot {
-  readonly options: AppletHostOptions
-  readonly db: Db
-  /** The live hosts, by their ids, in the order in which they were made. */
-  readonly hosts: Map<string, AppletHost>
-  /** The runs of page actions that wait for their pages. */
-  readonly pending: Map<string, (result: AppletResult) => void>
-  /** Told of every write that an applet has made, also by another host of the page. */
-  readonly ownWrites: Listeners<[OwnWrite]>
-  readonly knownViewer: KeptAttempt<KnownViewer>
-  readonly recordsClient: KeptAttempt<RecordsClient>
-  /** True once there is a guest session, which then lasts as long as the page. */
-  readonly guestSession: KeptAttempt<boolean>
-  guestOrganizationId: string | null
-  guestOpenReported: boolean
-  entityRealtime(): EntityRealtime
-  mintId(prefix: string): string
-  /** A failing reporter costs nobody anything. */
-  report(report: AppletReport): void
-  /** Ends all that the page's hosts have together. */
-  close(): void
-}
+import { attemptGuestSession, forgetViewer, readKnownViewer } from './viewer'
 
 const CLOSED = appletRefusal('host_disposed', 'The page closed before the action finished.')
 

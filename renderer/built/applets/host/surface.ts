@@ -6,11 +6,10 @@ import { pageActionDispatcher } from '../actions/page-actions'
 import { recordSaverFor } from '../actions/record-saver'
 import { createSurfaceController } from '../surfaces/surface-controller'
 import { isOwnedByPage, namesOfSharedKey, sharedKeyOf } from '../values/shared-names'
-import type { AppletHost } from './host'
+import type { AppletHost, AppletHostRoot } from './page-hosts'
 import { plainCopy } from './plain-copy'
 import type { SurfaceController } from './ports'
 import { surfaceNameOf } from './record/from-row'
-import type { AppletHostRoot } from './root'
 import { readViewer } from './viewer'
 
 interface SurfaceHost {

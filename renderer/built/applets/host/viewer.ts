@@ -4,13 +4,7 @@ import { readSessionPerson, SessionReadError } from '@quendal/auth/custody/sessi
 import { listAll } from '@quendal/data/doors/facade'
 import { distinctIds } from '@quendal/data/stored-values'
 import { memberships } from '@quendal/data/tables/iam.generated'
-import type { AppletHostRoot } from './root'
-
-/** The viewer without the organization in which they work, which changes while the page is open. */
-export interface KnownViewer extends Omit<AppletViewer, 'activeOrganizationId'> {
-  /** False when a part could not be read. */
-  readonly isWhole: boolean
-}
+import type { AppletHostRoot, KnownViewer } from './page-hosts'
 
 const NOBODY: KnownViewer = { userId: null, organizationIds: [], guest: true, isWhole: true }
 

@@ -1,10 +1,27 @@
 // A run whose question was answered goes on under another id, which only whoever has answered gets to know.
 import { recordOf } from '@quendal/data/stored-values'
+import { pageWindow } from '@quendal/kit/page'
 import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
+import { parseJson } from '@quendal/kit/parse-json'
 
 /** Its beginning has it go with all else that applets keep, when somebody signs out. */
 const KEY = 'quendal.applets.continued-runs'
 const MOST = 100
+
+const idsIn = (stored: unknown) => new Map(Object.entries(recordOf(stored)))
+
+/** Told when another window has answered the run's question, which would else stand here for good. */
+export function onContinuedElsewhere(requestId: string, listener: () => void): () => void {
+  const window = pageWindow()
+  function hear(event: Event): void {
+    const { key, oldValue, newValue } = event as StorageEvent
+    if (key !== KEY) return
+    const [before, now] = [oldValue, newValue].map((text) => idsIn(parseJson(text ?? '')).get(requestId))
+    if (now !== undefined && now !== before) listener()
+  }
+  window?.addEventListener('storage', hear)
+  return () => window?.removeEventListener('storage', hear)
+}
 
 /** Remembers it for a reload and for the other windows. Without that, they would ask the question again. */
 export class ContinuedRuns {
@@ -28,7 +45,7 @@ export class ContinuedRuns {
     }
   }
 
-  #stored(): Map<string, unknown> {
-    return new Map(Object.entries(recordOf(storedJson(this.storage, KEY))))
+  #stored() {
+    return idsIn(storedJson(this.storage, KEY))
   }
 }

@@ -116,6 +116,32 @@ test('a page that is loaded anew after the answer does not ask again', async () 
   expect(later.events.map(({ type }) => type)).not.toContain('needs_input')
 })
 
+test('a question that is answered in one window goes on in the other too', async () => {
+  const kept = new Map<string, string>()
+  const otherWindow = new EventTarget()
+  vi.stubGlobal('window', otherWindow)
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem(key: string, newValue: string) {
+      const oldValue = kept.get(key) ?? null
+      kept.set(key, newValue)
+      otherWindow.dispatchEvent(Object.assign(new Event('storage'), { key, oldValue, newValue }))
+    },
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { client, transport } = clientFor()
+  const ref = await startedRun(client, { key: 'demo.question', organizationId: null })
+  const other = createMandateRunsClient({ transport })
+  const { events, text } = heardOf(other, ref)
+  await other.rejoin(ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'waiting_input' }), 10_000)
+  expect(await client.answer(ref, { city: 'Lyon' })).toEqual({ ok: true, data: null })
+  expect(events.at(-1)).toMatchObject({ type: 'error', error: { code: 'stream_ended' } })
+  await other.rejoin(ref)
+  await vi.waitFor(() => expect(events.at(-1)).toEqual({ type: 'status', status: 'completed' }), 10_000)
+  expect(text()).toContain('Lyon')
+})
+
 test('a cut stream is told as lost, and joined again without a word too many', async () => {
   const { client, traffic } = clientFor({ answerLine: 0.005 })
   const userInput = 'One two three four '.repeat(20).trim()

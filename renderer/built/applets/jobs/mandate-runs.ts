@@ -50,8 +50,14 @@ function contextOf({ context, surfaceName }: JobRunRequest) {
 }
 
 function startOf(request: JobRunRequest): StartRequest {
-  const { key, userInput, surfaceName, appletId, variables, organizationId } = request
-  const optional = withoutUndefined({ variables, appletId, organizationId, context: contextOf(request) })
+  const { key, conversationId, userInput, surfaceName, appletId, variables, organizationId } = request
+  const optional = withoutUndefined({
+    newConversationId: conversationId,
+    variables,
+    appletId,
+    organizationId,
+    context: contextOf(request),
+  })
   return {
     ...optional,
     mandate: key,

@@ -13,6 +13,11 @@ test.for<[string, unknown, object]>([
     { text: '', envelope: chart },
   ],
   [
+    'a typed value among words',
+    { text: `Here:\n\n\`\`\`json\n${JSON.stringify(chart)}\n\`\`\`\n\nAnd more.` },
+    { text: expect.stringMatching(/^Here:\n[\s\S]*And more\.$/), envelope: chart },
+  ],
+  [
     'an object without a kind',
     { envelope: { due_date: 'Monday' } },
     { text: 'Due date: Monday', envelope: null, note: expect.stringContaining('no __kind') },

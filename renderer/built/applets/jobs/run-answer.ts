@@ -21,9 +21,9 @@ export function runAnswerOf(answer: unknown): { readonly ok: true; readonly data
     ok: true,
     data: {
       status: textFieldOf(answer, 'status'),
-      // A value in the text is drawn as such, and not shown a second time as JSON.
-      text: found ? '' : readable,
-      envelope: typed ?? found,
+      // A value alone is drawn as such. What is said around it, and further values, are told with the text.
+      text: found?.isAlone ? '' : readable,
+      envelope: typed ?? found?.value ?? null,
       ...(note && { note }),
       ...(changes && { changes }),
     },

@@ -11,12 +11,18 @@ export function typedValueOf(value: unknown): KindEnvelope | null {
   return isEnvelope(typed) ? typed : null
 }
 
+interface FoundValue {
+  readonly value: KindEnvelope
+  /** The text says nothing else. */
+  readonly isAlone: boolean
+}
+
 /** The first value in a text that names its kind. */
-export function typedValueIn(text: string): KindEnvelope | null {
+export function typedValueIn(text: string): FoundValue | null {
   if (!text.includes('__kind')) return null
-  for (const { value } of extractJsonBlocks(text)) {
+  for (const { value, startIndex, endIndex } of extractJsonBlocks(text)) {
     const typed = typedValueOf(value)
-    if (typed) return typed
+    if (typed) return { value: typed, isAlone: (text.slice(0, startIndex) + text.slice(endIndex)).trim() === '' }
   }
   return null
 }

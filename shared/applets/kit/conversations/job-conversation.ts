@@ -1,3 +1,4 @@
+import { getOrMake } from '@quendal/data/remember'
 import { createStore } from '@quendal/kit/listeners'
 import {
   type AppletError,
@@ -11,6 +12,8 @@ import {
 } from '../../contract'
 import type { AppletFrameContext } from '../frame/context'
 import { runsKey } from '../frame/keys'
+import { jobOf, readRecord } from '../frame/queries'
+import { isOnlyAsked, lookForAskedRun } from '../jobs/asked-run'
 import { jobRequestFor } from '../jobs/job-request'
 import type { JobRun } from '../jobs/job-runs'
 import { IDLE_JOB, type JobState, jobStateStep, RUN_FAILED } from '../jobs/job-state'
@@ -24,6 +27,8 @@ export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
   readonly id: string
   readonly userInput: string
   readonly variables?: Variables
+  /** The id of the conversation that it is to begin. One that is sent again begins another. */
+  readonly conversationId?: string
   /** Told once the service has the message. */
   readonly onArrived?: () => unknown
   readonly run: JobState
@@ -78,6 +83,7 @@ export class JobConversation {
   /** The past conversation that is to be shown next. */
   #opening: JobRunRef | undefined
   #isJoined = false
+  readonly #sent = new Map<string, Promise<JobRunRef | undefined>>()
 
   constructor(frame: () => AppletFrameContext, alias: string) {
     this.#frame = frame
@@ -94,15 +100,17 @@ export class JobConversation {
     }
   }
 
+  /** `id` is that of the message, by which `findSent` finds the conversation that it has begun. */
   readonly send = (
     text: string,
     variables?: Variables,
     onArrived?: () => unknown,
+    id: string = crypto.randomUUID(),
   ): Promise<AppletResult<JobRunRef>> => {
-    const id = crypto.randomUUID()
     // Who writes into this conversation no longer waits for another.
     this.#opening = undefined
-    const turn = { id, userInput: text, variables, onArrived, run: RESOLVING, retry: () => this.#sendAgain(id) }
+    const retry = () => this.#sendAgain(id)
+    const turn = { id, userInput: text, variables, onArrived, conversationId: id, run: RESOLVING, retry }
     this.#set({ turns: [...this.store.get().turns, turn] })
     return this.#start(turn)
   }
@@ -145,15 +153,31 @@ export class JobConversation {
     return { ok: true, data: null }
   }
 
+  /** The run that a message has begun shortly before the page was left, so that nobody was told; nothing without one. */
+  readonly findSent = (id: string): Promise<JobRunRef | undefined> =>
+    getOrMake(this.#sent, id, () => this.#findSent(id))
+
+  async #findSent(conversationId: string): Promise<JobRunRef | undefined> {
+    const frame = this.#frame()
+    const record = await readRecord(frame)
+    const job = jobOf(record.mandates, this.#alias)
+    if (!job) return undefined
+    const asked = { requestId: '', conversationId, mandateKey: job.key }
+    // Its words are missing in the field meanwhile, so nobody waits for a second look.
+    const run = await lookForAskedRun(frame.channel.intelligence, asked, record.id, [0])
+    return isOnlyAsked(run) ? undefined : run
+  }
+
   #sendAgain(id: string): Promise<AppletResult<JobRunRef>> | undefined {
     const turn = this.#turn(id)
     if (turn?.run.status !== 'error') return undefined
     this.#leave(id)
-    this.#change(id, { run: RESOLVING })
-    return this.#start(turn)
+    this.#change(id, { run: RESOLVING, conversationId: undefined })
+    return this.#start({ ...turn, conversationId: undefined })
   }
 
-  async #start({ id, userInput, variables, onArrived }: ConversationTurn): Promise<AppletResult<JobRunRef>> {
+  async #start(turn: ConversationTurn): Promise<AppletResult<JobRunRef>> {
+    const { id, variables, onArrived } = turn
     const conversation = this.#conversation
     const isLeft = () => this.#conversation !== conversation
     const before = this.#starting
@@ -165,7 +189,7 @@ export class JobConversation {
       // Only a new run takes what the form held. It is sent again as long as nobody has gone on from there.
       const isFormAgain = turns.length === 1 && Object.keys(variables ?? {}).length > 0
       const goesOn = isFormAgain ? null : ref
-      const result = await this.#begin(goesOn, userInput, variables).catch(thrownAsRefusal)
+      const result = await this.#begin(goesOn, turn).catch(thrownAsRefusal)
       if (result.ok) onArrived?.()
       if (result.ok && !isLeft()) this.#set({ ref: goesOn ?? result.data })
       return result
@@ -184,12 +208,16 @@ export class JobConversation {
     return { ok: false, error }
   }
 
-  async #begin(ref: JobRunRef | null, text: string, variables?: Variables): Promise<AppletResult<JobRunRef>> {
+  async #begin(
+    ref: JobRunRef | null,
+    { userInput: text, variables, conversationId }: ConversationTurn,
+  ): Promise<AppletResult<JobRunRef>> {
     const frame = this.#frame()
     const { intelligence } = frame.channel
     if (ref) return intelligence.continue(ref, { userInput: text })
     const prepared = await jobRequestFor(frame, this.#alias, variables, text.trim() ? text : undefined)
-    return prepared.ok ? intelligence.run(prepared.data.request) : prepared
+    if (!prepared.ok) return prepared
+    return intelligence.run({ ...prepared.data.request, ...(conversationId && { conversationId }) })
   }
 
   #follow(id: string, ref: JobRunRef, { mayRejoin }: { readonly mayRejoin: boolean }): void {

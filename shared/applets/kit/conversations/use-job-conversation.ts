@@ -17,12 +17,12 @@ export function useJobConversation(alias: string) {
   const shown = useSyncExternalStore(conversation.store.subscribe, conversation.store.get)
   const words = useKeptWords(`job ${alias}`, shown.ref?.conversationId ?? '')
   return useMemo(() => {
-    const { send, stop, reset, resume } = conversation
+    const { send, stop, reset, resume, findSent } = conversation
     const messages = shown.turns.flatMap(({ userInput, run }) => [
       { role: 'user' as const, text: userInput, ref: null },
       { role: 'assistant' as const, text: run.text, ref: run.ref },
     ])
-    return { ...shown, messages, status: conversationStatus(shown), send, stop, reset, resume, words }
+    return { ...shown, messages, status: conversationStatus(shown), send, stop, reset, resume, findSent, words }
   }, [conversation, shown, words])
 }
 

@@ -1,9 +1,10 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { useEffect, useRef } from 'react'
-import { type KeptJobRun, toAppletError } from '../../contract'
+import { useCallback, useEffect, useRef } from 'react'
+import { type JobRunRef, type KeptJobRun, toAppletError } from '../../contract'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
 import { waitForNetwork } from '../frame/wait-for-network'
+import { isOnlyAsked } from '../jobs/asked-run'
 import { jobKeepKey } from '../jobs/kept-run'
 import type { Conversation } from './use-job-conversation'
 
@@ -20,14 +21,34 @@ export async function openKeptRun(frame: AppletFrameContext, keepKey: string): P
 export function useKeptConversation(alias: string, conversation: Conversation): void {
   const frame = useFrame()
   const latest = useLatestRef({ frame, conversation })
-  const shownRef = conversation.turns.at(-1)?.run.ref
+  const last = conversation.turns.at(-1)
+  const shownRef = last?.run.ref
+  // Later messages go on with it.
+  const askedId = conversation.ref ? undefined : last?.conversationId
   const kept = useRef<KeptJobRun>(undefined)
   const keepKey = conversationKeepKey(alias)
 
+  const keep = useCallback(
+    async (run: KeptJobRun): Promise<void> => {
+      const { jobRuns } = latest.current.frame
+      const { id } = await readRecord(latest.current.frame)
+      await jobRuns?.write(id, keepKey, run)
+    },
+    [latest, keepKey],
+  )
+
   useEffect(() => {
     const left = new AbortController()
-    async function resume(): Promise<void> {
+    /** The run that was open, also when the page was left before the service had named it. */
+    async function openRun(): Promise<JobRunRef | undefined> {
       const run = await openKeptRun(latest.current.frame, keepKey)
+      if (!run || !isOnlyAsked(run)) return run
+      const found = await latest.current.conversation.findSent(run.conversationId)
+      if (!found) await keep({ ...run, done: true })
+      return found
+    }
+    async function resume(): Promise<void> {
+      const run = await openRun()
       while (run && !left.signal.aborted && latest.current.conversation.turns.length === 0) {
         const opened = await latest.current.conversation.resume(run)
         if (opened.ok || !opened.error.retryable) return
@@ -39,21 +60,17 @@ export function useKeptConversation(alias: string, conversation: Conversation): 
       latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).kept` })
     })
     return () => left.abort()
-  }, [latest, alias, keepKey])
+  }, [latest, alias, keepKey, keep])
 
   const isLeft = conversation.turns.length === 0
   useEffect(() => {
     const before = kept.current
-    const next = isLeft ? before && { ...before, done: true } : (shownRef ?? before)
+    const asked = askedId === undefined ? before : { requestId: '', conversationId: askedId, mandateKey: '' }
+    const next = isLeft ? before && { ...before, done: true } : (shownRef ?? asked)
     if (!next || next === before) return
     kept.current = isLeft ? undefined : next
-    async function keep(run: KeptJobRun): Promise<void> {
-      const { jobRuns } = latest.current.frame
-      const { id } = await readRecord(latest.current.frame)
-      await jobRuns?.write(id, keepKey, run)
-    }
     keep(next).catch((thrown) =>
       latest.current.frame.channel.reportError({ ...toAppletError(thrown), where: `conversation(${alias}).keep` }),
     )
-  }, [isLeft, shownRef, latest, alias, keepKey])
+  }, [isLeft, shownRef, askedId, latest, alias, keep])
 }

@@ -7,7 +7,9 @@ import type { Conversation } from './use-job-conversation'
 type Variables = Readonly<Record<string, unknown>>
 
 /** The box in which the next message is written. What was not sent, or did not arrive, is in it again after a reload. */
-export function useMessageBox({ words, status, send }: Pick<Conversation, 'words' | 'status' | 'send'>) {
+export function useMessageBox(conversation: Pick<Conversation, 'words' | 'status' | 'send' | 'ref' | 'findSent'>) {
+  const { words, status, send } = conversation
+  const latest = useLatestRef(conversation)
   const [text, setText] = useState('')
   const latestText = useLatestRef(text)
   const before = useRef(words)
@@ -17,7 +19,9 @@ export function useMessageBox({ words, status, send }: Pick<Conversation, 'words
     let isLeft = false
     async function fill(): Promise<void> {
       if (!words) return
-      await returnLostMessages(words)
+      const { ref, findSent } = latest.current
+      // Only the message that begins a conversation can be found again.
+      await returnLostMessages(words, async (id) => ref === null && (await findSent(id)) !== undefined)
       if (!isLeft) setText((now) => now || words.field.text)
     }
     if (left && words && left !== words && latestText.current) {
@@ -28,7 +32,7 @@ export function useMessageBox({ words, status, send }: Pick<Conversation, 'words
     return () => {
       isLeft = true
     }
-  }, [words, latestText])
+  }, [words, latest, latestText])
 
   function write(next: string): void {
     words?.write(next)
@@ -43,7 +47,7 @@ export function useMessageBox({ words, status, send }: Pick<Conversation, 'words
     // Typed before it was known whose words they are.
     if (words && words.field.text.trim() !== message) words.write(text)
     const kept = words?.send()
-    await send(message, variables, () => kept && words?.arrived(kept.id))
+    await send(message, variables, () => kept && words?.arrived(kept.id), kept?.id)
   }
   return { text, write, submit }
 }

@@ -1,8 +1,9 @@
 import { Button, type ButtonProps } from '@quendal/design-system/button'
 import { cn } from '@quendal/design-system/cn'
+import { outdatePresses } from '@quendal/design-system/press/outdated-presses'
 import { RunButtonFeedback, useCostDoor, useRunLock } from '@quendal/design-system/run-button'
 import { RUN_COST_NOTE } from '@quendal/kit/run-button'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useFrame } from '../frame/context'
 import { describeQuery } from '../frame/queries'
 import type { JobInto } from '../jobs/into-target'
@@ -91,6 +92,9 @@ export function JobButton(props: JobButtonProps) {
 
   // The button and the question take turns.
   const root = useKeptFocus<HTMLDivElement>(asks, 'button:enabled')
+  // Whatever stands beside them moves under the pointer, and the second half of a double press was not meant for it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves each time that they take turns.
+  useLayoutEffect(outdatePresses, [asks])
 
   return (
     <div ref={root} data-job-button="" className={cn('flex min-w-0 flex-col items-start gap-2', className)}>

@@ -59,6 +59,7 @@ test('a run is started for the person and the applet, once for two presses, and 
     [
       {
         key: 'orders.note',
+        conversationId: expect.any(String),
         organizationId: 'organization-1',
         appletId: 'applet-1',
         surfaceName: 'applets/applet-1',
@@ -180,6 +181,49 @@ test('a run goes on after a reload, and its answer is saved once', async () => {
   const offline = pageOn(host, { jobRuns })('row 1')
   await settle()
   expect(offline.now().status).toBe('idle')
+})
+
+test.for([
+  ['had already begun', 'written', 1],
+  ['never reached the service', '', 0],
+] as const)('a run that %s when the page was left before any answer', async ([, note, rejoins]) => {
+  const { jobRuns, kept } = keeper()
+  const before = pretendHost({ tables })
+  before.channel.intelligence.run = (request) => {
+    before.started.push(request)
+    return new Promise(() => {})
+  }
+  void pageOn(before, { jobRuns })('row 1').run({}, { into: into('orders-1') })
+  await settle()
+
+  const host = pretendHost({ tables })
+  const listed = vi.spyOn(host.channel.intelligence, 'listRuns')
+  const resumed = pageOn(host, { jobRuns })('row 1')
+  await settle()
+  // Nobody should pay for another one while this is not known.
+  expect(resumed.now().status).toBe('resolving')
+  const ref = { requestId: 'run-1', conversationId: before.started[0]?.conversationId ?? '', mandateKey: 'orders.note' }
+  const runs = note ? [{ ref, startedAt: '', status: 'running' }] : []
+  listed.mockResolvedValue({ ok: true, data: runs })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(host.asked.filter((call) => call === 'rejoin run-1')).toHaveLength(rejoins)
+  host.emitRun(ref, { type: 'status', status: 'rejoined' }, ...says('written'))
+  await settle()
+  expect([notesOf(host)[0], resumed.now().status, kept.get('row 1')?.done]).toEqual([
+    note,
+    note ? 'done' : 'idle',
+    true,
+  ])
+})
+
+test('a refused start leaves the run before it where it was', async () => {
+  const { jobRuns, kept } = keeper()
+  const host = pretendHost({ tables })
+  const session = pageOn(host, { jobRuns })()
+  await session.run()
+  host.channel.intelligence.run = async () => appletRefusal('no_access', 'Not for you.')
+  await session.run({ tone: 'kind' })
+  expect(kept.get('note')?.requestId).toBe('run-1')
 })
 
 test('a failure is told once, and not again after the next reload', async () => {

@@ -15,6 +15,7 @@ import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
+import { isOnlyAsked, lookForAskedRun, startKeptRun } from './asked-run'
 import { intoTargetOf, type JobInto, withFieldBefore } from './into-target'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
@@ -167,11 +168,14 @@ export class JobSession {
     if (!prepared.ok) return prepared
     if (into && !into.ok) return into
     const { record, request } = prepared.data
-    const started = await channel.intelligence.run(request)
+    const keepKey = this.#ownKeepKey ?? jobKeepKey(this.alias, { into: into?.data })
+    const started = await startKeptRun(channel.intelligence, request, into?.data, {
+      read: async () => frame.jobRuns?.read(record.id, keepKey),
+      write: (run) => this.#keep(record.id, keepKey, run),
+    })
     if (!started.ok) return started
 
     const kept: KeptJobRun = { ...refOf(started.data), ...(into && { into: into.data }) }
-    const keepKey = this.#ownKeepKey ?? jobKeepKey(this.alias, { into: into?.data })
     void this.#keep(record.id, keepKey, kept)
     const run = this.#follow(kept, record.id, keepKey, { mayRejoin: false })
     if (!into) runs.announce(keepKey, run)
@@ -224,9 +228,25 @@ export class JobSession {
     const kept = job && (await frame.jobRuns.read(record.id, this.#keepKey))
     // Who was told of a failure once need not hear of it after each reload.
     const isNews = kept && kept.mandateKey === job.key && !kept.failed
+    if (isNews && isOnlyAsked(kept)) return this.#resumeAsked(record.id, kept)
     if (!isNews || (kept.done && !(await this.#isReadable(kept))) || this.#run || this.#starts > 0) return
     if (kept.done) frame.runs.notePast(kept.requestId)
     this.#show(this.#follow(kept, record.id, this.#keepKey, { mayRejoin: !kept.done }))
+  }
+
+  /** Goes on with a run that the page was left in the middle of starting. */
+  async #resumeAsked(appletId: string, asked: KeptJobRun): Promise<void> {
+    if (asked.done || this.#starts > 0) return
+    this.#step({ type: 'reset', status: 'resolving' })
+    const run = await lookForAskedRun(this.#frame().channel.intelligence, asked, appletId)
+    const followed = !isOnlyAsked(run) && this.#follow(run, appletId, this.#keepKey, { mayRejoin: true })
+    // Somebody has started another one meanwhile.
+    if (this.#run || this.#starts > 0) return
+    const now = await this.#frame().jobRuns?.read(appletId, this.#keepKey)
+    // The window that asked may still be open, and know by now.
+    if (now && isOnlyAsked(now)) await this.#keep(appletId, this.#keepKey, run)
+    if (followed) this.#show(followed)
+    else this.#step({ type: 'reset', status: 'idle' })
   }
 
   /** An answer from before is only shown again. Without a network it would seem to be on its way. */

@@ -2,6 +2,7 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { SearchField } from '@quendal/design-system/fields'
 import { OptionCombobox } from '@quendal/design-system/option-combobox'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { countedNoun } from '@quendal/kit/format'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { useEffect, useState } from 'react'
@@ -66,7 +67,7 @@ function useLinkChoices(source: string, query: string) {
         label: rowTitleOf(row, titleColumn),
       }),
     )
-  const matches = ({ label }: LabelledLink) => label?.toLowerCase().includes(sought.toLowerCase())
+  const matches = ({ label }: LabelledLink) => foldAccents(label ?? '').includes(foldAccents(sought))
   const here = titled(first.rows).filter(matches)
   // What still matches stays while the store searches on, or it would go from under a press.
   const foundNow = isSearching ? titled(lastFound).filter(matches) : titled(found.rows)

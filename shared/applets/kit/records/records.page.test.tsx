@@ -41,14 +41,35 @@ function Orders({ onOpen }: { onOpen?: (row: { readonly _id: string }) => void }
   return <RowsTable source="orders" rows={rows} status={status} columns={['name']} onOpen={onOpen} />
 }
 
-test('a table knows of the rows that have not come yet, and says so when it sorts', async () => {
+test('a row is found among those that have not come yet, and every row is sorted', async () => {
+  const host = pagedHost(1200)
+  const list = vi.spyOn(host.channel.data, 'list')
+  await inFrame(host, <Orders />)
+  await expect.element(page.getByText('Order 1', { exact: true })).toBeVisible()
+  expect(list).toHaveBeenCalledTimes(1)
+  await page.getByRole('searchbox').fill('Order 1199')
+  await expect.element(page.getByText('Order 1199', { exact: true })).toBeVisible()
+  await expect
+    .poll(() => list.mock.calls.slice(1).map(([, options, cursor]) => [options?.pageSize, cursor]))
+    .toEqual([
+      [500, undefined],
+      [500, '500'],
+      [500, '1000'],
+    ])
+  await page.getByRole('searchbox').fill('Order')
+  await click(button('Name'))
+  await click(button('Name'))
+  await expect.element(page.getByText('Order 1200', { exact: true })).toBeVisible()
+})
+
+test('in a very long list a table sorts what has come, and says so', async () => {
   const onOpen = vi.fn()
-  await inFrame(pagedHost(120), <Orders onOpen={onOpen} />)
+  await inFrame(pagedHost(10_050), <Orders onOpen={onOpen} />)
   await expect.element(page.getByText('Order 1', { exact: true })).toBeVisible()
   await click(page.getByText('Order 1', { exact: true }))
   expect(onOpen.mock.calls).toMatchObject([[{ _id: 'orders-1' }]])
   await click(button('Name'))
-  await expect.element(page.getByText(/the 50 rows loaded so far, not all 120/).first()).toBeVisible()
+  await expect.element(page.getByText(/the 50 rows loaded so far, not all 10,050/).first()).toBeVisible()
   // From there a reload reads it again.
   expect(location.search).toMatch(/table\.orders\.sort/)
 })

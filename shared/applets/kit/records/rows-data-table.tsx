@@ -1,23 +1,87 @@
 import { useAutomaticAddressId } from '@quendal/data-table/around/address/use-address-id'
 import { useTableUrlState } from '@quendal/data-table/around/address/use-table-url-state'
 import { OrvekDataTable } from '@quendal/data-table/table/core/data-table'
-import type { AppendedQueryMode } from '@quendal/data-table/table/core/settings/query-settings'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
+import { isFiltered } from '@quendal/data-table/table/core/state/use-table-query'
+import { Button } from '@quendal/design-system/control-button'
+import { type SyntheticEvent, useMemo, useState } from 'react'
+import { listFactsOf } from '../rows/list-facts'
+import { useColumns } from '../rows/use-sources'
+import { isArchived, RestoreButton } from './archived'
+import type { RowsTableProps, TableRow } from './rows-table'
+import { type RowsColumn, tableColumnsFor } from './table-columns'
+import { useSoughtRows } from './use-sought-rows'
+import { rowTitleOf } from './value-text'
 
-export interface RowsDataTableProps<Row> extends Omit<OrvekDataTableProps<Row>, 'query' | 'tableId' | 'pagination'> {
-  readonly source: string
-  readonly pagination: AppendedQueryMode<Row>['pagination']
-}
+const idOf = ({ _id }: TableRow) => _id
+
+/** What searches, sorts, filters, selects and saves the rows. */
+const TOOLS = 'thead, [data-orvek-table-toolbar]'
 
 /** The data table over rows that come page after page. What people ask of it outlasts a reload, in the page's address. */
-export function RowsDataTable<Row>({ source, pagination, ...settings }: RowsDataTableProps<Row>) {
+export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen, empty, status }: RowsTableProps) {
+  const { columns } = useColumns(source)
+  const list = listFactsOf(shownRows)
   const addressId = useAutomaticAddressId(source)
   const { state, onStateChange } = useTableUrlState({ tableId: addressId })
+  // A filter's choices, and a file for a spreadsheet, are of all rows too.
+  const [usesTools, setUsesTools] = useState(false)
+  const sought = useSoughtRows(source, shownRows, usesTools || isFiltered(state) || state.sort !== null)
+  const { rows, total } = sought
+  const noteTools = ({ target }: SyntheticEvent) => {
+    if (target instanceof Element && target.closest(TOOLS)) setUsesTools(true)
+  }
+
+  const tableColumns = useMemo(() => {
+    const shown = tableColumnsFor(specs ?? columns.map(({ key }) => key), columns, rows)
+    if (!rows.some(isArchived)) return shown
+    const titleColumn = columns.find(({ title }) => title)
+    const archived: RowsColumn<TableRow> = {
+      field: '_archived_at',
+      label: 'Archived',
+      filter: false,
+      cell: (row) =>
+        isArchived(row) && <RestoreButton source={source} id={row._id} title={rowTitleOf(row, titleColumn)} />,
+    }
+    return [...shown, ...tableColumnsFor([archived], columns, rows)]
+  }, [specs, columns, rows, source])
+
+  const hasFailed = status === 'error' && rows.length === 0
+  const retry = list && (() => list.refresh())
   return (
-    <OrvekDataTable
-      {...settings}
-      tableId={source}
-      query={{ mode: 'controlled-append', state, onStateChange, pagination }}
-    />
+    <div className="contents" onPointerDownCapture={noteTools} onKeyDownCapture={noteTools}>
+      <OrvekDataTable<TableRow>
+        tableId={source}
+        query={{
+          mode: 'controlled-append',
+          state,
+          onStateChange,
+          pagination: {
+            rows,
+            hasNextPage: sought.hasMore,
+            isFetchingNextPage: sought.isLoadingMore,
+            totalItems: total,
+            error: sought.error,
+            loadNextPage: sought.loadMore,
+          },
+        }}
+        coverage={{ total, loaded: rows.length }}
+        columns={tableColumns}
+        getRowId={idOf}
+        detail={{ enabled: false }}
+        {...(onOpen
+          ? {
+              onRowOpen: (row) => {
+                if (!isArchived(row)) onOpen(row)
+              },
+            }
+          : { rowClick: 'none' })}
+        {...(list?.error && !hasFailed && { read: { status: 'error', error: list.error, onRetry: retry } })}
+        emptyState={
+          hasFailed
+            ? { title: "These rows couldn't be loaded", action: retry && <Button onClick={retry}>Try again</Button> }
+            : { title: empty ?? 'Nothing here yet' }
+        }
+      />
+    </div>
   )
 }

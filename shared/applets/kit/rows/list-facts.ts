@@ -1,7 +1,10 @@
+import type { ListOptions } from '@quendal/data/entity'
 import type { AppletError } from '../../contract'
 
 /** What is known of a list beside the rows that have come so far. */
 export interface ListFacts {
+  /** What the applet has asked for. */
+  readonly options: ListOptions
   /** Of all rows that match; null while it is not known. */
   readonly total: number | null
   readonly hasMore: boolean

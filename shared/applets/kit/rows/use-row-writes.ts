@@ -7,7 +7,7 @@ import { type AppletError, type AppletResult, toAppletError } from '../../contra
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { appletErrorOf } from '../refusals'
-import { withinWriteLimit } from './write-limit'
+import { withinWriteLimit, withWriteLimits } from './write-limit'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each is answered once the store has saved it, and throws `AppletWriteRefused` when it was not. */
@@ -35,7 +35,7 @@ export function rowWritesOf(
   heard: { begins(): void; ends(error: AppletError | null): void },
 ): RowWrites {
   const { channel, queryClient, dataScope } = frame
-  const writer = rowWriterOf(queryClient, portRowSource(queryClient, dataScope, alias))
+  const writer = rowWriterOf(queryClient, withWriteLimits(portRowSource(queryClient, dataScope, alias)))
 
   async function updateAsItIs(id: string, patch: RowValues): Promise<DataPortResult<DataPortRow>> {
     const row = await channel.data.get(alias, id)

@@ -22,7 +22,7 @@ export function useRows(alias: string, options: ListOptions = {}) {
   const { saving, ...writes } = useRowWrites(alias)
   const error = useReadError(refusal, `useRows(${alias})`)
   useFirstAnswer(loading && !error)
-  noteListFacts(list.rows, { ...list, loadingMore, error })
+  noteListFacts(list.rows, { ...list, options, loadingMore, error })
   return { ...list, ...writes, error, status: readStatusOf({ error, loading, saving }) }
 }
 

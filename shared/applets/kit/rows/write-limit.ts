@@ -1,5 +1,6 @@
 import { resultWithin } from '@quendal/data/changes/result-within'
-import type { DataPortResult } from '@quendal/data/entity'
+import type { DataPortError, DataPortResult, DataPortRow, ListOptions } from '@quendal/data/entity'
+import type { RowSource } from '@quendal/data/query'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'
 
 const WRITE_LIMIT_MS = 30_000
@@ -13,3 +14,20 @@ export const withinWriteLimit = <Data>(write: Promise<DataPortResult<Data>>): Pr
     ok: false,
     error: { code: 'unreachable', message: MAY_BE_SAVED },
   })
+
+type Source = RowSource<DataPortRow, ListOptions, DataPortError>
+
+/**
+ * The source, whose rows show what was written for as long as a write may take. Whoever is told that it may have been saved
+ * looks at the row next, and must find what the store has.
+ */
+export function withWriteLimits(source: Source): Source {
+  const { create, update, archive, restore } = source
+  return {
+    ...source,
+    ...(create && { create: (...given) => withinWriteLimit(create(...given)) }),
+    ...(update && { update: (...given) => withinWriteLimit(update(...given)) }),
+    ...(archive && { archive: (...given) => withinWriteLimit(archive(...given)) }),
+    ...(restore && { restore: (...given) => withinWriteLimit(restore(...given)) }),
+  }
+}

@@ -77,9 +77,14 @@ export function useKeptWords(box: string | undefined, conversation?: string): Ke
   return useMemo(() => (name ? new KeptWords(pageStorage('localStorage'), name, thisWindow()) : undefined), [name])
 }
 
-/** Puts messages back into the field that a closed window has left on their way. Nobody knows whether they arrived. */
-export async function returnLostMessages(words: KeptWords): Promise<void> {
+/** Puts messages back into the field that a closed window has left on their way, unless they are known to have arrived. */
+export async function returnLostMessages(
+  words: KeptWords,
+  hasArrived: (id: string) => Promise<boolean>,
+): Promise<void> {
   for (const { id, place, window } of words.messages) {
-    if (place === 'underway' && !(await lockedWindows.isOpen(window))) words.giveBack(id)
+    if (place !== 'underway' || (await lockedWindows.isOpen(window))) continue
+    if (await hasArrived(id)) words.arrived(id)
+    else words.giveBack(id)
   }
 }

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isPlainTitleText } from '@quendal/rich-content/blocks/header/plain-title'
 import { parseCellNumber } from '@quendal/rich-content/figures/table-chart'
 import { unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
@@ -23,7 +24,7 @@ export function plainCellsOf(row: Row): readonly PlainCell[] {
     known.get(row) ??
     row.map((cell) => {
       const text = plainCell(cell)
-      return { text, searched: text.toLowerCase(), number: parseCellNumber(text) }
+      return { text, searched: foldAccents(text), number: parseCellNumber(text) }
     })
   known.set(row, cells)
   return cells

@@ -18,6 +18,10 @@ const ROWS = [
   ['', '1a'],
 ]
 
+test('accents needn’t be typed', () => {
+  expect(visibleRowIndexes([['Jaén'], ['Lleida']], undefined, 'jaen', new Map())).toEqual([0])
+})
+
 test.for<[string, TableSort | undefined, string, [number, ColumnFilter][], number[]]>([
   ['as written', undefined, '', [], [0, 1, 2, 3, 4]],
   ['numbers, then texts, then blanks', { column: 1, direction: 'asc' }, '', [], [3, 2, 0, 4, 1]],

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { caselessNumericCollator } from '@quendal/kit/format/collators'
 import { type PlainCell, plainCellsOf } from './plain-cells'
 
@@ -46,13 +47,13 @@ export function visibleRowIndexes(
     .filter(([, filter]) => isFilterActive(filter))
     .map(([column, { values, text = '' }]) => {
       const allowed = values && new Set(values)
-      const wanted = text.trim().toLowerCase()
+      const wanted = foldAccents(text).trim()
       return (row: readonly string[]) => {
         const cell = cellAt(row, column)
         return (!allowed || allowed.has(cell.text)) && cell.searched.includes(wanted)
       }
     })
-  const wanted = query.trim().toLowerCase()
+  const wanted = foldAccents(query).trim()
   if (wanted) tests.push((row) => plainCellsOf(row).some(({ searched }) => searched.includes(wanted)))
   const shown = rows.flatMap((row, index) => (tests.every((passes) => passes(row)) ? [index] : []))
   if (!sort) return shown

@@ -5,7 +5,8 @@ import { toast } from '@quendal/kit/notify'
 import { exportContent } from '@quendal/print/export/formats/export-content'
 import { EXPORT_FORMATS } from '@quendal/print/export/formats/format-table'
 import { pointerStep } from '@quendal/print/export/json-pointer'
-import type { TransferPayload } from '@quendal/print/export/payload'
+import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/payload'
+import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
 import type { TableCells } from '@quendal/rich-content/blocks/editors'
 import { workbookCell } from '@quendal/workbook/sheets'
@@ -26,8 +27,15 @@ const offered = (mode: 'copy' | 'download') =>
 export const COPY_FORMATS = offered('copy')
 export const DOWNLOAD_FORMATS = offered('download')
 
+const typedCell = (text: string): TransferJson => {
+  const cell = workbookCell(text)
+  return typeof cell === 'string'
+    ? null
+    : ({ t: 'n', ...(typeof cell === 'object' ? cell : { v: cell }) } as TransferJson)
+}
+
 /** Each column under a name of its own: two that share one would share their values. */
-function rowsPayload(table: TableCells, cellOf: (text: string) => string | number = (text) => text): TransferPayload {
+function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload {
   const { headers, rows } = plainTable(table)
   const keys: string[] = []
   for (const [index, header] of headers.entries()) {
@@ -36,15 +44,23 @@ function rowsPayload(table: TableCells, cellOf: (text: string) => string | numbe
     for (let count = 2; keys.includes(key); count++) key = `${name} (${count})`
     keys.push(key)
   }
+  const columns = headers.map((label, index) => ({
+    id: String(index),
+    label,
+    path: pointerStep(keys[index] ?? ''),
+    visible: true,
+  }))
+  // Beside the texts, a workbook has the numbers that they say.
+  const typed = isForWorkbook ? columns.map(({ id }) => id + SHEET_CELL_SUFFIX) : []
   return {
     kind: 'rows',
-    columns: headers.map((label, index) => ({
-      id: String(index),
-      label,
-      path: pointerStep(keys[index] ?? ''),
-      visible: true,
-    })),
-    rows: rows.map((cells) => Object.fromEntries(keys.map((key, index) => [key, cellOf(cells[index] ?? '')]))),
+    columns: [...columns, ...typed.map((id) => ({ id, label: id, path: pointerStep(id), visible: false }))],
+    rows: rows.map((cells) =>
+      Object.fromEntries([
+        ...keys.map((key, index): [string, TransferJson] => [key, cells[index] ?? '']),
+        ...typed.map((id, index): [string, TransferJson] => [id, typedCell(cells[index] ?? '')]),
+      ]),
+    ),
   }
 }
 
@@ -54,13 +70,16 @@ export async function tableText({ table, markdown }: TakenTable, format: string)
   return artifact.html ?? artifact.plainText
 }
 
+/** In any format but markdown. */
+export function tableFile({ table, title = 'Table' }: TakenTable, format: string, filename: string) {
+  return exportContent(rowsPayload(table, format === 'xlsx'), format, { filename, label: title })
+}
+
 export async function downloadTable(taken: TakenTable, format: string): Promise<void> {
-  const { table, markdown, title } = taken
   const { extension = 'txt', mime = 'text/plain' } = DOWNLOAD_FORMATS.find(({ id }) => id === format) ?? {}
-  const filename = `${safeFileBase(title, 'Table')}.${extension}`
-  if (format === 'markdown') return downloadFile(filename, markdown, mime)
-  const payload = rowsPayload(table, format === 'xlsx' ? workbookCell : undefined)
-  const file = await exportContent(payload, format, { filename, label: title ?? 'Table' })
+  const filename = `${safeFileBase(taken.title, 'Table')}.${extension}`
+  if (format === 'markdown') return downloadFile(filename, taken.markdown, mime)
+  const file = await tableFile(taken, format, filename)
   downloadFile(filename, file.bytes, file.mime)
 }
 

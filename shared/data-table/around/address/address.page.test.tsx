@@ -152,6 +152,7 @@ async function writesAreFree() {
 }
 
 test('a held key loses no letter, and the page stands', async () => {
+  await writesAreFree()
   await render(<Search />)
   const field = page.getByLabelText('Search').element() as HTMLInputElement
   field.focus()

@@ -30,11 +30,13 @@ export function useTableCopy<Row>({ settings, columns, addressId }: TableBase<Ro
     if (copy === false || !isBound) return undefined
     const shownNow = () => shown.current
     const own = defaultCopySpec<Row>(shownNow, noun)
+    const spec = copy ? { ...copy, label: copy.label ?? own.label, humanRow: copy.humanRow ?? own.humanRow } : own
     return {
-      spec: copy ? { ...copy, label: copy.label ?? own.label, humanRow: copy.humanRow ?? own.humanRow } : own,
+      // "row view.csv" would say nothing of what is in it.
+      spec: tableId ? { ...spec, export: { fileName: tableId, ...spec.export } } : spec,
       isDefault: copy === undefined,
       sourceId,
       columns: shownNow,
     }
-  }, [copy, isBound, noun, sourceId, shown])
+  }, [copy, isBound, noun, tableId, sourceId, shown])
 }

@@ -56,7 +56,7 @@ export function PlacedTools({ mode, isPinned, isFolded, pinnedRef, facets, ...to
 
   const menu = (before: ReactNode, after: ReactNode) =>
     (hasTools || before || after) && (
-      <ToolsOverflowMenu>
+      <ToolsOverflowMenu isFiltered={table.query.isFiltered}>
         {before}
         <ToolbarTools {...tools} hasKept={mode === 'menu' && !isFolded} />
         {after}

@@ -1,9 +1,28 @@
 import { viewCopySettings } from '@quendal/data-table/around/copy/copy-settings'
 import { useTableCopy } from '@quendal/data-table/around/copy/use-table-copy'
+import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { type TableModel, useTable } from '@quendal/data-table/table/core/table-model'
 import { DeferredCopyButtons } from '@quendal/design-system/copy-buttons'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useEffect, useState } from 'react'
+
+/** What waits until no more rows are on their way, or the table has gone. */
+function useWhenWhole({ rows }: TableModel<unknown>): () => Promise<void> {
+  const isWhole = !rows.isLoadingMore && !rows.isSettling
+  const latest = useLatestRef(isWhole)
+  const [waiting] = useState(() => new Set<() => void>())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it ends with each change, and with the table.
+  useEffect(
+    () => () => {
+      for (const goOn of waiting) goOn()
+      waiting.clear()
+    },
+    [isWhole, waiting],
+  )
+  return () => new Promise((goOn) => (latest.current ? goOn() : waiting.add(goOn)))
+}
 
 interface ViewCopyProps {
   /** The rows that are copied in place of all that match. */
@@ -20,7 +39,8 @@ function copiedRows({ rows, edits }: TableModel<unknown>, selected: ViewCopyProp
 export function ViewCopy({ selected }: ViewCopyProps) {
   const table = useTable<unknown>()
   const copy = useTableCopy(table)
-  if (!copy) return null
+  const isInTools = useInsideTools()
+  const whenWhole = useWhenWhole(table)
   const { search, searchMatchMode, anyOf, columnFilters, layeredFilters, sort } = table.query.state
   const facts = {
     search,
@@ -31,22 +51,41 @@ export function ViewCopy({ selected }: ViewCopyProps) {
     sort: sort ? `${sort.id}:${sort.direction}` : undefined,
     ...(selected && { scope: 'selected' as const }),
   }
+  const settings =
+    copy &&
+    viewCopySettings({
+      spec: copy.spec,
+      isDefault: copy.isDefault,
+      sourceId: `${copy.sourceId}:${selected ? 'selected' : 'view'}`,
+      read: () => ({
+        shown: copiedRows(table, selected),
+        all: table.rows.loaded,
+        columns: copy.columns(),
+        facts,
+      }),
+    })
+  const latest = useLatestRef(settings)
+  if (!settings) return null
+  const sheetRows = () => latest.current?.export?.sheetRows?.() ?? []
+  const buttons = (
+    <DeferredCopyButtons {...settings} export={settings.export && { ...settings.export, sheetRows, whenWhole }} />
+  )
+  const name = selected ? 'Copy or export the selection' : 'Copy or export'
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a look of its own.
-    <div role="group" aria-label={selected ? 'Copy or export the selection' : 'Copy or export'} className="inline-flex">
-      <DeferredCopyButtons
-        {...viewCopySettings({
-          spec: copy.spec,
-          isDefault: copy.isDefault,
-          sourceId: `${copy.sourceId}:${selected ? 'selected' : 'view'}`,
-          read: () => ({
-            shown: copiedRows(table, selected),
-            all: table.rows.loaded,
-            columns: copy.columns(),
-            facts,
-          }),
-        })}
-      />
+    <div role="group" aria-label={name} className={isInTools ? 'flex' : 'inline-flex'}>
+      {isInTools ? (
+        // The other tools have their names beside them, too. A press on the name presses the button.
+        // biome-ignore lint/a11y/noLabelWithoutControl: the button is one.
+        <label className="flex min-h-8 w-full cursor-pointer items-center rounded-md pe-3 hover:bg-fill">
+          {buttons}
+          <span aria-hidden className="-ms-2 font-medium text-foreground">
+            {name}
+          </span>
+        </label>
+      ) : (
+        buttons
+      )}
     </div>
   )
 }

@@ -7,11 +7,13 @@ import { choosesTool, InsideToolsProvider } from './inside-tools'
 
 interface ToolsOverflowMenuProps {
   label?: string
+  /** Marks the menu: cards have no heads that would show why rows are missing. */
+  isFiltered?: boolean
   children?: ReactNode
 }
 
 /** The tools of a table for which the toolbar has no room. */
-export function ToolsOverflowMenu({ label = 'More tools', children }: ToolsOverflowMenuProps) {
+export function ToolsOverflowMenu({ label = 'More tools', isFiltered = false, children }: ToolsOverflowMenuProps) {
   const density = useTableDensity()
   const [open, setOpen] = useState(false)
   return (
@@ -21,10 +23,14 @@ export function ToolsOverflowMenu({ label = 'More tools', children }: ToolsOverf
           variant="quiet"
           icon={<EllipsisGlyph />}
           aria-label={label}
-          title={label}
+          title={isFiltered ? `${label} (filters are on)` : label}
           data-orvek-table-overflow=""
-          className="size-8"
-        />
+          className="relative size-8"
+        >
+          {isFiltered && (
+            <span data-orvek-table-filtered="" className="absolute end-1 top-1 size-1.5 rounded-full bg-primary" />
+          )}
+        </Button>
       </DeferredPopoverTrigger>
       <DeferredPopoverContent
         align="end"

@@ -1,6 +1,7 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { formatCellValue } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { isTrimmedUuid } from '@quendal/kit/format'
 import { displayLocale, displayZoneRevision, formatNumber } from '@quendal/kit/format-time'
 import { isFiniteNumber, isRecord, textOf } from '@quendal/kit/unknown-value'
@@ -63,12 +64,13 @@ export function searchableTexts(value: unknown, locale = displayLocale()): reado
 
 /** A text under which a search finds a value, readied for many searches. */
 export interface SearchText {
-  readonly lower: string
+  /** In lower case and without accents. */
+  readonly folded: string
   readonly isIdentifier: boolean
 }
 
 export const readySearchText = (text: string): SearchText => ({
-  lower: text.toLowerCase(),
+  folded: foldAccents(text),
   isIdentifier: isIdentifierLike(text),
 })
 

@@ -3,6 +3,7 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnsById, filterValueOf, hasAccessor, sortValueOf } from '@quendal/data-table/rules/columns/read-column'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { compareSortKeys, type SortKey, sortKeyOf, sortRows } from '@quendal/design-system/rows/sort-rows'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { columnSearchTexts, identifierMatches, readySearchText, type SearchText, textMatches } from './cell-texts'
 import type { ColumnFilters } from './column-filter'
 import type { FilterLayer } from './filter-layer'
@@ -43,14 +44,14 @@ function layerTests<Row>(layers: readonly FilterLayer[], columns: Columns<Row>):
 }
 
 function anyOfTests<Row>({ anyOf }: LocalQuery<Row>, columns: Columns<Row>): RowTest<Row>[] {
-  const needle = anyOf?.query.trim().toLowerCase()
+  const needle = anyOf && foldAccents(anyOf.query).trim()
   if (!anyOf || !needle) return []
   const looked = anyOf.columnIds.flatMap((id) => columns.get(id) ?? [])
-  return [(row) => looked.some((column) => cellText(filterValueOf(row, column)).toLowerCase().includes(needle))]
+  return [(row) => looked.some((column) => foldAccents(cellText(filterValueOf(row, column))).includes(needle))]
 }
 
 function searchTests<Row>(query: LocalQuery<Row>, columns: Columns<Row>): RowTest<Row>[] {
-  const needle = query.search?.trim().toLowerCase()
+  const needle = foldAccents(query.search ?? '').trim()
   if (!needle) return []
   const searched = [...columns.values()]
     .filter((column) => column.filter !== false || hasAccessor(column))
@@ -60,16 +61,16 @@ function searchTests<Row>(query: LocalQuery<Row>, columns: Columns<Row>): RowTes
     const extra = query.rowSearchText?.(row)
     return extra ? [...texts, readySearchText(extra)] : texts
   }
-  const isFoundById = ({ lower, isIdentifier }: SearchText) => isIdentifier && identifierMatches(lower, needle)
+  const isFoundById = ({ folded, isIdentifier }: SearchText) => isIdentifier && identifierMatches(folded, needle)
   if (query.matchMode !== 'whole_words') {
-    const isFound = (text: SearchText) => (text.isIdentifier ? isFoundById(text) : text.lower.includes(needle))
+    const isFound = (text: SearchText) => (text.isIdentifier ? isFoundById(text) : text.folded.includes(needle))
     return [(row) => rowTexts(row).some(isFound)]
   }
   return [
     (row) => {
       const texts = rowTexts(row)
       // The words may stand in different cells.
-      const others = texts.flatMap(({ lower, isIdentifier }) => (isIdentifier ? [] : lower)).join(' ')
+      const others = texts.flatMap(({ folded, isIdentifier }) => (isIdentifier ? [] : folded)).join(' ')
       return texts.some(isFoundById) || textMatches(others, needle, 'whole_words')
     },
   ]

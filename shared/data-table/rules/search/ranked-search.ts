@@ -3,6 +3,7 @@ import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { identifierMatches, type SearchText, searchWords } from '@quendal/data-table/rules/filters/cell-texts'
 import { ROWS_READ_PER_STEP, runAtOnce, type Steps } from '@quendal/data-table/rules/slices/steps'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { stableJson } from '@quendal/kit/stable-json'
 import { type FieldChoice, type SearchField, searchFields } from './search-fields'
@@ -27,16 +28,16 @@ interface Needle {
   readonly mode: SearchMatchMode
 }
 
-function holdsNeedle(lower: string, { text, words, mode }: Needle): boolean {
-  if (mode === 'contains') return lower.includes(text)
+function holdsNeedle(folded: string, { text, words, mode }: Needle): boolean {
+  if (mode === 'contains') return folded.includes(text)
   // Most rows hold no such letters at all, and needn't be parted into words.
-  if (!words.every((word) => lower.includes(word))) return false
-  const own = new Set(searchWords(lower))
+  if (!words.every((word) => folded.includes(word))) return false
+  const own = new Set(searchWords(folded))
   return words.every((word) => own.has(word))
 }
 
-const isMatch = ({ lower, isIdentifier }: SearchText, needle: Needle) =>
-  isIdentifier ? identifierMatches(lower, needle.text) : holdsNeedle(lower, needle)
+const isMatch = ({ folded, isIdentifier }: SearchText, needle: Needle) =>
+  isIdentifier ? identifierMatches(folded, needle.text) : holdsNeedle(folded, needle)
 
 function isFound<Row>(entry: IndexedRow, row: Row, needle: Needle, options: RankedSearchOptions<Row>): boolean {
   const { scope = 'all', extraText } = options
@@ -46,7 +47,7 @@ function isFound<Row>(entry: IndexedRow, row: Row, needle: Needle, options: Rank
   if (!extra) return false
   // Its words may complete those of the cells, but no text goes on from one into the other.
   const text = needle.mode === 'contains' ? extra : `${entry.plain} ${extra}`
-  return holdsNeedle(text.toLowerCase(), needle)
+  return holdsNeedle(foldAccents(text), needle)
 }
 
 const isFoundById = <Row>(row: Row, needle: Needle, { scope = 'all', rowId }: RankedSearchOptions<Row>) =>
@@ -68,14 +69,14 @@ function rankOf<Row>(
   needle: Needle,
   rowId?: (row: Row) => string,
 ): Rank {
-  if (rowId?.(row).trim().toLowerCase() === needle.text) return RANKS.exact
+  if (rowId && foldAccents(rowId(row).trim()) === needle.text) return RANKS.exact
   let rank: Rank = RANKS.other
   for (const field of ranked) {
     const texts = field.textsOf(field.read(row))
     if (!texts.some((text) => isMatch(text, needle))) continue
     if (field.role === 'description') {
       if (rank === RANKS.other) rank = RANKS.described
-    } else if (texts.some(({ lower }) => lower.trim() === needle.text)) return RANKS.exact
+    } else if (texts.some(({ folded }) => folded.trim() === needle.text)) return RANKS.exact
     else rank = RANKS.named
   }
   return rank
@@ -96,7 +97,7 @@ export function* rankedSearchSteps<Row>(
   query: string,
   options: RankedSearchOptions<Row> = {},
 ): Steps<readonly Row[]> {
-  const text = query.trim().toLowerCase()
+  const text = foldAccents(query).trim()
   if (!text) return rows
   const needle: Needle = { text, words: searchWords(text), mode: options.matchMode ?? 'contains' }
   const { index, rowId } = options

@@ -64,7 +64,7 @@ export interface FieldChoice {
   readonly scope?: string
   readonly scopes?: readonly SearchScope[]
   readonly roles?: FieldRoles
-  /** In lower case. Fields needn't make texts that can't hold it. */
+  /** As searches compare it. Fields needn't make texts that can't hold it. */
   readonly needle?: string
 }
 

@@ -10,7 +10,7 @@ const BETWEEN = '\u0000'
 /** All that a search can find in a row. */
 export interface IndexedRow {
   readonly values: readonly unknown[]
-  /** In lower case. */
+  /** In lower case and without accents. */
   readonly plain: string
   readonly identifiers: readonly string[]
 }
@@ -25,8 +25,8 @@ export function indexRow<Row>(row: Row, fields: readonly SearchField<Row>[], bef
   const texts = fields.flatMap((field, at): readonly SearchText[] => field.textsOf(read[at]))
   return {
     values,
-    plain: texts.flatMap(({ lower, isIdentifier }) => (isIdentifier ? [] : lower)).join(BETWEEN),
-    identifiers: texts.flatMap(({ lower, isIdentifier }) => (isIdentifier ? lower : [])),
+    plain: texts.flatMap(({ folded, isIdentifier }) => (isIdentifier ? [] : folded)).join(BETWEEN),
+    identifiers: texts.flatMap(({ folded, isIdentifier }) => (isIdentifier ? folded : [])),
   }
 }
 

@@ -34,6 +34,7 @@ const ITEMS: Item[] = [
   { id: '6', colour: 'redcar', amount: 12_345 },
   { id: '7f3a9c1e5b2d4a6f8091', name: 'x' },
   { id: 'order-ab-7f3a9c1e5b2d4a6f8092' },
+  { id: '9', name: 'Café Émile' },
 ]
 const COLUMNS: TableColumn<Item>[] = ['name', 'colour', 'amount'].map((accessorKey) => ({ accessorKey }))
 
@@ -45,6 +46,8 @@ test.for<[string, RankedSearchOptions<Item>, string]>([
   ['12,345', {}, '6'],
   ['3a9c1e5b', {}, ''],
   ['7f3a9c', {}, '7f3a9c1e5b2d4a6f8091'],
+  ['emile', {}, '9'],
+  ['cafe émile', WHOLE, '9'],
   ['ab', {}, 'order-ab-7f3a9c1e5b2d4a6f8092'],
   ['red', { scope: 'description' }, '2'],
   ['red', { scope: 'look', scopes: [{ id: 'look', label: 'Look', fields: ['colour'] }] }, '1 5 6'],

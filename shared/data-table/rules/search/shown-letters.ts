@@ -1,5 +1,6 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { formatCellValue } from '@quendal/data-table/rules/columns/read-column'
+import { foldAccents } from '@quendal/kit/fold-accents'
 
 /** Formats whose letters are the same for all values, but for the names of months. */
 const NUMBER_FORMATS = ['number', 'integer', 'decimal', 'currency', 'percent', 'autonumber']
@@ -26,6 +27,6 @@ export function shownValuesCanHold<Row>(column: TableColumn<Row>, text: string):
   if (!format) return false
   const samples = NUMBER_FORMATS.includes(format.id) ? NUMBERS : DATE_FORMATS.includes(format.id) ? MONTHS : undefined
   if (!samples) return true
-  const shown = samples.map((value) => formatCellValue(column, value)?.text.toLowerCase()).join(' ')
+  const shown = samples.map((value) => foldAccents(formatCellValue(column, value)?.text ?? '')).join(' ')
   return letters.every((run) => shown.includes(run))
 }

@@ -1,38 +1,16 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { getOrMake } from '../../remember'
-import { stateOf } from '../cache'
 import { heldRow, rowEntryOf } from '../lists'
 import { putRows } from '../moves'
 import { resultOf } from '../refusals'
 import { rereadRows } from '../rereads'
-import type { LiveSource, SourceOf, SourceResult, Values } from '../source'
+import type { LiveSource, SourceResult, Values } from '../source'
 import { lacks, onceCreated, pauseReads, setEntryBack } from './around'
+import { drawEdits, type Edits, editsUnderWay, patched } from './edits'
 
 export interface UpdateOptions {
   /** The version that the patch was made on. Without it, the cached version counts, or that of the edit before. */
   readonly baseVersion?: number | null
-}
-
-/** The edits of one row that are still on their way. */
-interface Edits<Row> {
-  /** The row and its entry without them. */
-  row: Row | null
-  entry: Row | null | undefined
-  version: number | undefined
-  readonly patches: Set<{ readonly patch: Values }>
-  earlierEdits: Promise<unknown> | undefined
-}
-
-const editsUnderWay = <Row>(client: QueryClient) => stateOf(client, 'edits', () => new Map<string, Edits<Row>>())
-
-const patched = <Row>(source: SourceOf<Row>, row: Row, patch: Values): Row =>
-  source.drawPatch ? source.drawPatch(row, patch) : { ...row, ...patch }
-
-/** Shows the row with every patch that is still on its way, so that one response does not take back the next edit. */
-function draw<Row>(client: QueryClient, source: SourceOf<Row>, { row, patches }: Edits<Row>): void {
-  if (!row) return
-  const shown = [...patches].reduce<Row>((before, { patch }) => patched(source, before, patch), row)
-  putRows(client, source, [shown], { forced: true })
 }
 
 export async function updateRow<Row, Refusal>(
@@ -61,6 +39,8 @@ export async function updateRow<Row, Refusal>(
 
   const entry = rowEntryOf(client, source, id)
   const edits = getOrMake<string, Edits<Row>>(underWay, key, () => ({
+    source,
+    id,
     row: held,
     entry,
     version,
@@ -70,7 +50,7 @@ export async function updateRow<Row, Refusal>(
   const own = { patch }
   const resumeReads = pauseReads(client, source.key)
   edits.patches.add(own)
-  draw(client, source, edits)
+  drawEdits(client, edits)
 
   function settle(result: SourceResult<Row, Refusal>) {
     edits.patches.delete(own)
@@ -83,7 +63,7 @@ export async function updateRow<Row, Refusal>(
       })
       putRows(client, source, [result.data], { forced: true, fromStore: true })
     }
-    draw(client, source, edits)
+    drawEdits(client, edits)
     if (!result.ok && edits.patches.size === 0) setEntryBack(client, source, id, edits.entry)
     if (!result.ok) void rereadRows(client, source, [id])
     resumeReads()

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { heldRow, type Placement } from '..'
+import { heldRow, type Placement, rowKeys } from '..'
 import { note, notesWith, pass } from '../testing/notes'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -151,6 +151,25 @@ describe('update', () => {
     void list.reader.refetch()
     await pass(lag)
     expect({ shown: list.shown(), cached: heldRow(client, source, 'a')?.text }).toEqual({ shown, cached: 'new' })
+  })
+
+  test('whose answer is long in coming stays on screen, whatever is read meanwhile, until it is refused', async () => {
+    const { client, source, stored, show, writer, entry } = slowNotes()
+    const list = await show()
+    await client.fetchQuery({ queryKey: rowKeys.row(source, 'a'), queryFn: () => note('a') })
+    stored.lag.write = 60_000
+    const answer = writer.update('a', { text: 'new' }, { baseVersion: 7 })
+    void list.reader.refetch()
+    await pass()
+    expect(list.shown()).toBe('new b (2)')
+    stored.rows[0] = note('a', 2, 'theirs')
+    await client.fetchQuery({ queryKey: rowKeys.row(source, 'a'), queryFn: () => note('a', 2, 'theirs') })
+    void list.reader.refetch()
+    await pass()
+    expect({ list: list.shown(), entry: entry('a') }).toEqual({ list: 'new b (2)', entry: note('a', 2, 'new') })
+    await pass(60_000)
+    expect((await answer).ok).toBe(false)
+    expect({ list: list.shown(), entry: entry('a') }).toEqual({ list: 'theirs b (2)', entry: note('a', 2, 'theirs') })
   })
 
   test('what cannot be sent is refused, and a source that throws is rolled back', async () => {

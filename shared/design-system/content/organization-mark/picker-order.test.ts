@@ -24,9 +24,12 @@ test.for([
   [' ', true],
   ['WIND tr', true],
   ['nwt ', true],
+  ['sjo', true],
   ['nwx', false],
 ])('"%s" matches: %s', ([query, matches]) => {
-  expect(matchesOrganizationQuery({ name: 'Northwind Traders', abbreviation: ' NWT ' }, query as string)).toBe(matches)
+  expect(matchesOrganizationQuery({ name: 'Northwind Traders Sjö', abbreviation: ' NWT ' }, query as string)).toBe(
+    matches,
+  )
 })
 
 test.for<[string[], string[]]>([

@@ -1,3 +1,4 @@
+import { foldAccents } from '@quendal/kit/fold-accents'
 import type { ReactNode } from 'react'
 
 export interface PickerOrganization {
@@ -44,8 +45,8 @@ export function matchesOrganizationQuery(
   { name, abbreviation }: Pick<PickerOrganization, 'name' | 'abbreviation'>,
   query: string,
 ): boolean {
-  const wanted = folded(query)
-  return name.toLowerCase().includes(wanted) || folded(abbreviation).includes(wanted)
+  const wanted = foldAccents(query.trim())
+  return [name, abbreviation ?? ''].some((text) => foldAccents(text).includes(wanted))
 }
 
 /** The ids of organizations whose name is, or begins with, or is the beginning of another one's. */

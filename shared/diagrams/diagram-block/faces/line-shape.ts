@@ -1,5 +1,6 @@
 // The way of a line between two boxes.
 import { getBezierPath, getSmoothStepPath, getStraightPath, Position } from '@xyflow/react'
+import { passesThrough } from '../../graph-canvas/lines/path-points'
 import type { Side } from '../../layouts/diagram-layout'
 import type { Box } from '../../layouts/graph'
 import { backEdgeSides, detourRoute, type RouteEnds } from '../../layouts/routes'
@@ -55,10 +56,12 @@ export function edgePathFor(ends: LineEnds, shape: string | undefined): DrawnLin
   return { path, x, y }
 }
 
-/** A longer curve passes through other boxes. */
+/** A longer curve is hard to follow among other boxes. */
 const LONG = 320
 /** How far beside its own area a long line may go. */
 const DETOUR_ROOM = 160
+/** So that a straight line has an area too. */
+const OWN_ROOM = 1
 
 export interface LineRequest {
   readonly ends: LineEnds
@@ -66,8 +69,8 @@ export interface LineRequest {
   readonly relationship?: unknown
   readonly source: Box | undefined
   readonly target: Box | undefined
-  /** All boxes but these two. */
-  readonly others: readonly Box[]
+  /** The boxes that reach into the area, but for these two. */
+  othersIn(area: Box): readonly Box[]
 }
 
 const toRoute = (ends: LineEnds): RouteEnds => ({
@@ -113,24 +116,25 @@ function coupleLine(ends: LineEnds, source: Box | undefined, target: Box | undef
 }
 
 /** The line as it keeps clear of other boxes, and goes its own way where it doesn't run with the flow. */
-export function routedLine({ ends, shape, relationship, source, target, others }: LineRequest): DrawnLine {
+export function routedLine({ ends, shape, relationship, source, target, othersIn }: LineRequest): DrawnLine {
   if (isCouple(relationship)) return coupleLine(ends, source, target)
   const aside = source && target && asideEnds(sideOf(ends.sourcePosition), source, target)
   const drawn = aside ? fromRoute(aside) : ends
   const isAside = aside !== undefined
-  const length = Math.hypot(drawn.targetX - drawn.sourceX, drawn.targetY - drawn.sourceY)
   const isCurve = !shape || shape === 'bezier' || shape === 'default'
-  if (length <= LONG || !isCurve) return { ...edgePathFor(drawn, shape), isAside }
-  const detour = detourRoute(toRoute(drawn), nearLine(drawn, others))
+  const line = edgePathFor(drawn, shape)
+  const isFree = lengthOf(drawn) <= LONG && !passesThrough(line.path, othersIn(areaOf(drawn, OWN_ROOM)))
+  if (!isCurve || isFree) return { ...line, isAside }
+  const detour = detourRoute(toRoute(drawn), othersIn(areaOf(drawn, DETOUR_ROOM)))
   if (detour) return { path: detour.path, x: detour.labelX, y: detour.labelY, isAside }
   return { ...edgePathFor(drawn, 'smoothstep'), isAside }
 }
 
-/** The boxes that the line can meet. In a large diagram these are a few of hundreds. */
-function nearLine({ sourceX, sourceY, targetX, targetY }: LineEnds, boxes: readonly Box[]): readonly Box[] {
-  const left = Math.min(sourceX, targetX) - DETOUR_ROOM
-  const right = Math.max(sourceX, targetX) + DETOUR_ROOM
-  const top = Math.min(sourceY, targetY) - DETOUR_ROOM
-  const bottom = Math.max(sourceY, targetY) + DETOUR_ROOM
-  return boxes.filter((box) => box.x < right && box.x + box.width > left && box.y < bottom && box.y + box.height > top)
-}
+const lengthOf = ({ sourceX, sourceY, targetX, targetY }: LineEnds) => Math.hypot(targetX - sourceX, targetY - sourceY)
+
+const areaOf = ({ sourceX, sourceY, targetX, targetY }: LineEnds, room: number): Box => ({
+  x: Math.min(sourceX, targetX) - room,
+  y: Math.min(sourceY, targetY) - room,
+  width: Math.abs(targetX - sourceX) + 2 * room,
+  height: Math.abs(targetY - sourceY) + 2 * room,
+})

@@ -1,30 +1,36 @@
 import { type InternalNode, useNodesStore } from '@xyflow/react'
 import { useMemo } from 'react'
+import { BoxGrid } from '../../graph-canvas/lines/box-grid'
 import type { Box } from '../../layouts/graph'
 import { isGroupNode, isInfoFrame } from '../../layouts/node-facts'
 import { type DrawnLine, edgePathFor, type LineEnds, routedLine } from './line-shape'
 
-interface PlacedBox {
+interface PlacedBox extends Box {
   readonly id: string
-  readonly box: Box
-  /** Groups and frames lie around other boxes, and stand in no line's way. */
-  readonly isOpen: boolean
+}
+
+interface PlacedBoxes {
+  readonly byId: ReadonlyMap<string, Box>
+  readonly inTheWay: BoxGrid<PlacedBox>
 }
 
 /** Hundreds of lines ask after each move. */
-const known = new WeakMap<object, ReadonlyMap<string, PlacedBox>>()
+const known = new WeakMap<object, PlacedBoxes>()
 
-function placedBoxes(state: { readonly nodeLookup: ReadonlyMap<string, InternalNode> }) {
-  const boxes =
-    known.get(state) ??
-    new Map(
-      [...state.nodeLookup.values()].flatMap((node) => {
-        const { width, height } = node.measured
-        if (node.hidden || !width || !height) return []
-        const box = { ...node.internals.positionAbsolute, width, height }
-        return [[node.id, { id: node.id, box, isOpen: isGroupNode(node) || isInfoFrame(node) }] as const]
-      }),
-    )
+function placedBoxes(state: { readonly nodeLookup: ReadonlyMap<string, InternalNode> }): PlacedBoxes {
+  const placed = known.get(state)
+  if (placed) return placed
+  const byId = new Map<string, Box>()
+  const inTheWay = new BoxGrid<PlacedBox>([])
+  for (const node of state.nodeLookup.values()) {
+    const { width, height } = node.measured
+    if (node.hidden || !width || !height) continue
+    const box = { id: node.id, ...node.internals.positionAbsolute, width, height }
+    byId.set(node.id, box)
+    // Groups and frames lie around other boxes, and stand in no line's way.
+    if (!isGroupNode(node) && !isInfoFrame(node)) inTheWay.add(box)
+  }
+  const boxes = { byId, inTheWay }
   known.set(state, boxes)
   return boxes
 }
@@ -43,14 +49,10 @@ interface RoutedLine {
 export function useRoutedLine({ source, target, ends, shape, relationship, isRouted }: RoutedLine): DrawnLine {
   const way = useNodesStore((state) => {
     if (!isRouted) return JSON.stringify(edgePathFor(ends, shape))
-    const boxes = placedBoxes(state)
-    const others = [...boxes.values()].flatMap(({ id, box, isOpen }) =>
-      isOpen || id === source || id === target ? [] : [box],
-    )
-    const boxOf = (id: string) => boxes.get(id)?.box
-    return JSON.stringify(
-      routedLine({ ends, shape, relationship, source: boxOf(source), target: boxOf(target), others }),
-    )
+    const { byId, inTheWay } = placedBoxes(state)
+    const othersIn = (area: Box) => inTheWay.within(area).filter(({ id }) => id !== source && id !== target)
+    const boxes = { source: byId.get(source), target: byId.get(target) }
+    return JSON.stringify(routedLine({ ends, shape, relationship, ...boxes, othersIn }))
   })
   return useMemo(() => JSON.parse(way) as DrawnLine, [way])
 }

@@ -86,8 +86,9 @@ export interface DiagramFlowProps {
 
 /** The diagram on a canvas. It waits until it is known how the person left it. */
 export function DiagramFlow(props: DiagramFlowProps) {
-  const store = useKeptArrangement()
-  return store ? <ArrangedFlow {...props} store={store} /> : <div className="size-full" aria-busy />
+  const kept = useKeptArrangement()
+  if (!kept) return <div className="size-full" aria-busy />
+  return <ArrangedFlow key={kept.version} {...props} store={kept.store} />
 }
 
 const NO_GROUPS: NewGroups = new Map()

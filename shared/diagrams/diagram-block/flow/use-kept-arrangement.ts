@@ -1,13 +1,19 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useArtifactBlockState } from '@quendal/rich-content/blocks/claims/artifact-block-state'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import type { ArrangementRecord, ArrangementStore } from '../../graph-canvas/arrangement/record'
 
 /** A diagram is worth more than the way it was left. */
 const LONGEST_WAIT_MS = 2000
 
+export interface KeptArrangement {
+  readonly store: ArrangementStore
+  /** Another number when the arrangement has come after the canvas: that has to begin anew, or it would never show it. */
+  readonly version: number
+}
+
 /** Keeps how a person arranged the diagram, with all else that is kept of its block. Nothing until that is known. */
-export function useKeptArrangement(): ArrangementStore | undefined {
+export function useKeptArrangement(): KeptArrangement | undefined {
   const { state, loaded, patch } = useArtifactBlockState()
   const [isLate, setLate] = useState(false)
   useEffect(() => {
@@ -15,11 +21,24 @@ export function useKeptArrangement(): ArrangementStore | undefined {
     const timer = setTimeout(() => setLate(true), LONGEST_WAIT_MS)
     return () => clearTimeout(timer)
   }, [loaded])
-  const latest = useLatestRef({ kept: state?.arrangement, patch })
+  const isReady = loaded || isLate
+  const kept = state?.arrangement
+
+  /** Nothing was known yet, and the person has changed nothing since. */
+  const isUntouched = useRef(false)
+  const [version, setVersion] = useState(0)
+  useEffect(() => {
+    if (!isReady) return
+    if (kept !== undefined && isUntouched.current) setVersion((last) => last + 1)
+    isUntouched.current = kept === undefined
+  }, [isReady, kept])
+
+  const latest = useLatestRef({ kept, patch })
   const store = useMemo(
     (): ArrangementStore => ({
       read: () => latest.current.kept,
       write(record: ArrangementRecord) {
+        isUntouched.current = false
         // Two changes can come before the next drawing.
         latest.current.kept = record
         latest.current.patch({ arrangement: record })
@@ -27,5 +46,5 @@ export function useKeptArrangement(): ArrangementStore | undefined {
     }),
     [latest],
   )
-  return loaded || isLate ? store : undefined
+  return isReady ? { store, version } : undefined
 }

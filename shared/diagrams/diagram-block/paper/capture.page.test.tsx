@@ -73,3 +73,29 @@ test('a dark window prints on white paper', async () => {
   const canvas = await pictureOf(frame, { theme: 'light', pixelRatio: 1 })
   expect([...(canvas.getContext('2d')?.getImageData(2, 2, 1, 1).data ?? [])]).toEqual([255, 255, 255, 255])
 })
+
+test('a picture has the colours of the lines, and no bars where the boxes have shadows', async () => {
+  const edges = [{ source: 'here', target: 'there' }]
+  const nodes = [
+    { id: 'here', position: { x: 0, y: 0 } },
+    { id: 'there', position: { x: 300, y: 0 } },
+  ]
+  const { container } = await render(<InteractiveDiagramBlock diagram={normalizeDiagramSpec({ nodes, edges })} />)
+  const box = await boxOf('here')
+  const frame = container.querySelector<HTMLElement>('.react-flow')
+  const line = container.querySelector<SVGPathElement>('.react-flow__edge-path')
+  if (!frame || !line) throw new Error('There is no line.')
+  const { pictureOf } = await import('./capture')
+  const picture = await pictureOf(frame, { theme: 'dark', pixelRatio: 2 })
+  const corner = frame.getBoundingClientRect()
+  const colorAt = (x: number, y: number) =>
+    [...(picture.getContext('2d')?.getImageData((x - corner.x) * 2, (y - corner.y) * 2, 1, 1).data ?? [])].slice(0, 3)
+
+  const middle = line.getPointAtLength(line.getTotalLength() / 2).matrixTransform(line.getScreenCTM() ?? undefined)
+  const stroke = getComputedStyle(line).stroke.match(/\d+/g)?.map(Number) ?? []
+  // It lets a little of the page through.
+  const off = colorAt(middle.x, middle.y).map((channel, index) => Math.abs(channel - (stroke[index] ?? 0)))
+  expect(Math.max(...off)).toBeLessThan(20)
+  const { right, y, height } = box.getBoundingClientRect()
+  expect(colorAt(right + 3, y + height / 2 + 8)).toEqual(colorAt(right + 40, y + height / 2 + 8))
+})

@@ -9,8 +9,9 @@ import { fileName, pictureName } from './file-names'
 
 type Theme = 'light' | 'dark'
 
-/** What floats over a canvas is no part of the diagram. */
-const TOOLS = '.react-flow__panel, .react-flow__controls, .react-flow__minimap, .react-flow__attribution'
+/** What floats over a canvas is no part of the diagram, and an open branch needs no button on paper. */
+const TOOLS =
+  '.react-flow__panel, .react-flow__controls, .react-flow__minimap, .react-flow__attribution, [data-graph-node-for] [aria-expanded="true"]'
 
 interface Picture {
   readonly theme: Theme
@@ -24,6 +25,28 @@ function showTheme({ documentElement: root }: Document, theme: Theme): void {
   root.classList.add(theme)
   root.dataset.theme = theme
   root.style.colorScheme = theme
+}
+
+/** Within a picture WebKit draws shadows as hard bars beside the boxes. A transition would keep them for a moment. */
+function leaveOutShadows(page: Document): void {
+  const sheet = page.createElement('style')
+  sheet.textContent = '*, ::before, ::after { box-shadow: none !important; transition: none !important }'
+  page.head.append(sheet)
+}
+
+const PAINT = ['fill', 'stroke', 'stroke-width', 'stroke-dasharray', 'opacity']
+
+/** The drawing library copies what is in an SVG without its style sheets, and so without the colours of lines. */
+function keepPaint(copy: HTMLElement): void {
+  const parts = [...copy.querySelectorAll<SVGElement>('svg *')]
+  const looks = parts.map((part) => {
+    const look = getComputedStyle(part)
+    return PAINT.map((name) => [name, look.getPropertyValue(name)] as const)
+  })
+  // Only now, or each reading would have to wait for the styles of the whole page.
+  for (const [index, part] of parts.entries()) {
+    for (const [name, value] of looks[index] ?? []) part.style.setProperty(name, value)
+  }
 }
 
 /** A copy is drawn, in a page of its own, so that it can have other colours than the page has. */
@@ -41,6 +64,8 @@ export async function pictureOf(
     for (const tool of copy.querySelectorAll(TOOLS)) tool.remove()
     Object.assign(copy.style, { width: `${width}px`, height: `${height}px` })
     change?.(copy)
+    leaveOutShadows(page)
+    keepPaint(copy)
     const background = page.defaultView?.getComputedStyle(page.documentElement).getPropertyValue('--background')
     return await renderElement(copy, {
       pixelRatio,

@@ -4,9 +4,11 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { findMath } from '@quendal/print/math/formulas'
 import type { LabelOptions } from '@quendal/print/math/label-svg'
 import { type DiagramNode, type DiagramSpec, nodeText } from '@quendal/rich-content/figures/diagram-spec'
+import { passesThrough } from '../../graph-canvas/lines/path-points'
 import { handleSides, inferFlowDirection } from '../../layouts/diagram-layout'
 import type { Box, Point, Size } from '../../layouts/graph'
 import { boundsOf } from '../../layouts/measures'
+import { detourRoute, type Route } from '../../layouts/routes'
 import { isCouple, strokeWidthOf } from '../elements/elements'
 import { assignDiagramTones, type Tone } from '../elements/tones'
 import { lifeYears, symbolOf } from '../faces/person'
@@ -145,8 +147,8 @@ async function drawLines(
   const isFamily = diagram.type === 'pedigree'
   const places = diagram.nodes.map(({ id }) => ({ id, position: boxes.get(id) ?? { x: 0, y: 0 } }))
   const sides = isFamily ? handleSides('TB') : handleSides(inferFlowDirection({ ...diagram, nodes: places }))
-  const isSideways = sides.source === 'left' || sides.source === 'right'
   const ends = edgeMarkerEnds(diagram)
+  const solid = [...boxes.values()].filter(({ node }) => !node.isGroup)
   const drawn = diagram.edges.map(async (edge, index) => {
     const source = boxes.get(edge.source)
     const target = boxes.get(edge.target)
@@ -158,20 +160,36 @@ async function drawLines(
     const { stroke } = inksOf(edge.id)
     const isDashed = edge.lineStyle !== 'solid' || edge.dashed === true || edge.relationship === 'divorced'
     const { start = false, end = false } = ends[index] ?? {}
-    const path = isPair ? `M ${at(from)} L ${at(to)}` : curveBetween(from, to, isSideways)
+    const others = solid.filter((box) => box !== source && box !== target)
+    const way = isPair ? straight(from, to) : curveRound(others, from, to, sides)
     const attributes = [
-      `d="${path}" fill="none" stroke="${stroke}" stroke-width="${isPair ? 2.5 : strokeWidthOf(edge.strokeWidth)}"`,
+      `d="${way.path}" fill="none" stroke="${stroke}" stroke-width="${isPair ? 2.5 : strokeWidthOf(edge.strokeWidth)}"`,
       isDashed ? 'stroke-dasharray="6,3"' : '',
       start ? `marker-start="url(#${headOf(stroke)})"` : '',
       end ? `marker-end="url(#${headOf(stroke)})"` : '',
     ]
     const text = isFamily || diagram.renderHints.showEdgeLabels === false ? '' : wordsIn(edge.label)
-    const label = text
-      ? await write(text, { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 - 4, fontSize: 9, fill: PAPER.muted })
-      : ''
+    const label = text ? await write(text, { x: way.labelX, y: way.labelY - 4, fontSize: 9, fill: PAPER.muted }) : ''
     return `<path ${attributes.filter(Boolean).join(' ')}/>${label}`
   })
   return Promise.all(drawn)
+}
+
+const between = (from: Point, to: Point) => ({ labelX: (from.x + to.x) / 2, labelY: (from.y + to.y) / 2 })
+
+const straight = (from: Point, to: Point): Route => ({ path: `M ${at(from)} L ${at(to)}`, ...between(from, to) })
+
+/** A curve; where it would pass beneath another box, the way round it. */
+function curveRound(
+  others: readonly Box[],
+  from: Point,
+  to: Point,
+  { source, target }: ReturnType<typeof handleSides>,
+): Route {
+  const path = curveBetween(from, to, source === 'left' || source === 'right')
+  const ends = { sx: from.x, sy: from.y, tx: to.x, ty: to.y, sourceSide: source, targetSide: target }
+  const detour = passesThrough(path, others) ? detourRoute(ends, others) : undefined
+  return detour ?? { path, ...between(from, to) }
 }
 
 /** With what stands below a person's symbol. */

@@ -63,6 +63,20 @@ test('a drawing has everything where the canvas shows it', async () => {
   expect(svg).not.toContain('<script')
 })
 
+test('a line goes round a box that stands in its way', async () => {
+  const diagram = diagramOf({ nodes: [{ id: 'a' }, { id: 'b' }, { id: 'c' }], edges: [{ source: 'a', target: 'c' }] })
+  const places = (x: number) =>
+    new Map([
+      ['a', { x: 0, y: 0 }],
+      ['b', { x, y: 150 }],
+      ['c', { x: 0, y: 300 }],
+    ])
+  const pathOf = async (x: number) =>
+    / d="(.*?)" fill="none"/.exec((await drawDiagram(diagram, places(x), plain))?.svg ?? '')?.[1]
+  expect(await pathOf(400)).toContain('C')
+  expect(await pathOf(20)).toContain('Q')
+})
+
 test('a page without boxes says so, and hostile words stay words', async () => {
   const page = await diagramPrintHtml(diagramOf({ title: '<b>Plan</b>', nodes: [] }), {
     mathTextHtml: (text) => text.replaceAll('<', '&lt;'),

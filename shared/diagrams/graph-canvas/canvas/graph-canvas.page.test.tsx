@@ -105,6 +105,18 @@ test('a branch folds away, and the line into it leads to its box', async () => {
   await boxOf('b')
 })
 
+test('a chain of hundreds of boxes has buttons only around what is seen', async () => {
+  const nodes = Array.from({ length: 250 }, (_, at) => {
+    return { id: `${at}`, type: 'box', position: { x: at * 200, y: 0 }, data: {} }
+  })
+  const edges = nodes.slice(1).map(({ id }, at) => ({ id, type: 'line', source: `${at}`, target: id }))
+  await render(<TestCanvas nodes={nodes} edges={edges} />)
+  await boxOf('0')
+  const buttons = () => document.querySelectorAll('[data-graph-node-for]').length
+  await expect.poll(buttons).toBeGreaterThan(0)
+  expect(buttons()).toBeLessThan(50)
+})
+
 test('a folded box can have any name, and lines that make no branch lead to it too', async () => {
   const { nodes } = graphOf('ab cd')
   const [a, b, c] = nodes

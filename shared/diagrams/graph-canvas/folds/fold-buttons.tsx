@@ -16,6 +16,7 @@ import { DensityContext } from '../canvas/surroundings'
 import type { FitOptions } from '../fit/fit-options'
 import { internalBox, useGraphFit } from '../fit/use-graph-fit'
 import { type EdgeLabelLayout, EdgeLabelLayoutContext } from '../lines/edge-label-layout'
+import { useButtonsInView } from './buttons-in-view'
 import { FoldButton, type FoldSide } from './fold-button'
 import { clearOfLabels, type FoldPlace, foldPlace, foldSide } from './fold-places'
 import type { Folds } from './use-folds'
@@ -38,7 +39,8 @@ export function FoldButtons({ folds, fitOptions }: FoldButtonsProps) {
   const density = useContext(DensityContext)
   const showsNames = density === 'names'
   const placesText = useNodesStore(usePlacesOf(folds))
-  const places = useMemo(() => JSON.parse(placesText) as readonly FoldPlace[], [placesText])
+  const allPlaces = useMemo(() => JSON.parse(placesText) as readonly FoldPlace[], [placesText])
+  const places = useButtonsInView(allPlaces)
   const labels = usePlacedLabels(useContext(EdgeLabelLayoutContext))
   const canvas = useOptionsStore(({ domNode }) => domNode)
 

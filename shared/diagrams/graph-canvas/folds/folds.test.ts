@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { areaWithButtons } from './buttons-in-view'
 import { computeFolds } from './compute-folds'
 import { branchDepths, foldedForLevels, levelCountOf } from './depths'
 
@@ -53,4 +54,13 @@ test('a chain of 10,000 boxes folds whole', () => {
   expect(hiddenNodes.size).toBe(9999)
   expect(descendantCount.get('0')).toBe(9999)
   expect(levelCountOf(branchDepths(nodes, edges))).toBe(10_000)
+})
+
+test('the area with buttons reaches beyond the view on each side, and stays while the view moves a little', () => {
+  const areaAt = (x: number, y: number, zoom: number) =>
+    areaWithButtons({ transform: [x, y, zoom], width: 800, height: 400 })
+  expect(areaAt(-100, -50, 1)).toBe(JSON.stringify([-800, -400, 2400, 1200]))
+  expect(areaAt(-300, -200, 1.02)).toBe(areaAt(-100, -50, 1))
+  expect(areaAt(-900, -50, 1)).not.toBe(areaAt(-100, -50, 1))
+  expect(areaAt(0, 0, 0.1)).toBe('')
 })

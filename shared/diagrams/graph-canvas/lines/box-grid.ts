@@ -11,15 +11,17 @@ const areaInCommon = (one: Box, other: Box): number => {
 }
 
 /** Boxes by the part of the plane they lie in. Who looks for room near one place meets only the boxes around it. */
-export class BoxGrid {
-  readonly #cells = new Map<string, Box[]>()
-  readonly #wide: Box[] = []
+export class BoxGrid<Placed extends Box = Box> {
+  readonly #cells = new Map<string, Placed[]>()
+  readonly #wide: Placed[] = []
+  readonly #all: Placed[] = []
 
-  constructor(boxes: readonly Box[]) {
+  constructor(boxes: readonly Placed[]) {
     for (const box of boxes) this.add(box)
   }
 
-  add(box: Box): void {
+  add(box: Placed): void {
+    this.#all.push(box)
     const keys = cellsOf(box)
     if (!keys) this.#wide.push(box)
     for (const key of keys ?? []) {
@@ -31,11 +33,21 @@ export class BoxGrid {
 
   /** How much of the box lies on others. */
   overlapOf(box: Box): number {
-    const near = new Set(this.#wide)
-    for (const key of cellsOf(box) ?? []) for (const other of this.#cells.get(key) ?? []) near.add(other)
     let area = 0
-    for (const other of near) area += areaInCommon(box, other)
+    for (const other of this.#near(cellsOf(box) ?? [])) area += areaInCommon(box, other)
     return area
+  }
+
+  /** The boxes that reach into the area. */
+  within(area: Box): readonly Placed[] {
+    const keys = cellsOf(area)
+    return [...(keys ? this.#near(keys) : this.#all)].filter((box) => areaInCommon(area, box) > 0)
+  }
+
+  #near(keys: readonly string[]): ReadonlySet<Placed> {
+    const near = new Set(this.#wide)
+    for (const key of keys) for (const box of this.#cells.get(key) ?? []) near.add(box)
+    return near
   }
 }
 

@@ -19,6 +19,9 @@ export interface EdgeLabelProps {
   readonly testId?: string
 }
 
+/** The lines of a selected box are raised by so much, and would run through their own words. */
+const ABOVE_LINES = 1000
+
 /** The text of a line. Where it has no room it is a dot, which opens under the pointer. */
 export function EdgeLabel({ id, path, x, y, label, open = false, className, style, testId }: EdgeLabelProps) {
   const text = typeof label === 'string' ? label.trim() : ''
@@ -34,7 +37,7 @@ export function EdgeLabel({ id, path, x, y, label, open = false, className, styl
         className="nodrag nopan pointer-events-auto absolute"
         style={{
           transform: `translate(-50%, -50%) translate(${place.x}px, ${place.y}px)`,
-          zIndex: isOpen ? 1 : undefined,
+          zIndex: isOpen ? ABOVE_LINES + 1 : ABOVE_LINES,
         }}
         data-graph-edge-label={id}
         data-graph-edge-label-folded={isDot ? '' : undefined}

@@ -1,4 +1,4 @@
-import type { Point } from '@quendal/diagrams/layouts/graph'
+import type { Box, Point } from '@quendal/diagrams/layouts/graph'
 
 const SAMPLES = 12
 
@@ -45,6 +45,13 @@ function pointOnCurve(curve: readonly Point[], part: number): Point {
   while (points.length > 1) points = points.slice(1).map((point, index) => between(points[index] ?? point, point, part))
   return points[0] ?? { x: Number.NaN, y: Number.NaN }
 }
+
+/** Whether the line passes through one of the boxes, and would so seem to end there. */
+export const passesThrough = (path: string, boxes: readonly Box[]): boolean =>
+  boxes.length > 0 &&
+  pathPoints(path).some((point) =>
+    boxes.some(({ x, y, width, height }) => point.x > x && point.x < x + width && point.y > y && point.y < y + height),
+  )
 
 /** The point at that part of the line's length; null without any. */
 export function pointAlongLine(points: readonly Point[], fraction: number): Point | null {

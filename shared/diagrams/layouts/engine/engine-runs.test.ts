@@ -73,14 +73,15 @@ test('ids may be any text', async () => {
 })
 
 test.for([
-  ['RIGHT', 'x', 1],
-  ['LEFT', 'x', -1],
-  ['DOWN', 'y', 1],
-  ['UP', 'y', -1],
-] as const)('a chain too long for the engine runs %s', async ([direction, axis, sign]) => {
-  const { ids, sized: nodes, edges } = graphOf([...chain(10_000), 'alone>alone'])
+  ['RIGHT', 'x', 1, 10_000, RIGHT],
+  ['LEFT', 'x', -1, 10_000, RIGHT],
+  ['DOWN', 'y', 1, 10_000, RIGHT],
+  ['UP', 'y', -1, 10_000, RIGHT],
+  ['RIGHT', 'x', 1, 600, arrangementPreset('branches').options],
+] as const)('a chain too long for the engine runs %s', async ([direction, axis, sign, count, options]) => {
+  const { ids, sized: nodes, edges } = graphOf([...chain(count), 'alone>alone'])
   const layout = vi.spyOn(await loadLayoutEngine(), 'layout')
-  const places = await runLayoutEngine(nodes, edges, { ...RIGHT, [SETTING.direction]: direction })
+  const places = await runLayoutEngine(nodes, edges, { ...options, [SETTING.direction]: direction })
   expect(layout).not.toHaveBeenCalled()
   const order = inOrder(places, axis).filter((id) => id !== 'alone')
   expect(sign > 0 ? order : order.toReversed()).toEqual(ids.slice(0, -1))

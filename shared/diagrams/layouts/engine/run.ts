@@ -1,5 +1,7 @@
 import type { ElkNode, ElkPort } from 'elkjs/lib/elk-api'
 import type { Link, Positions, SizedNode } from '../graph'
+import { layersOf } from '../links'
+import { largest } from '../measures'
 import { placeInLayers } from './layers-without-engine'
 import { loadLayoutEngine } from './load'
 import { algorithmOf, type EngineSettings, isLayered, SETTING } from './settings'
@@ -25,6 +27,8 @@ const LARGE_GRAPH = 300
 const VERY_LARGE_GRAPH = 1000
 /** Beyond this all takes it minutes, and a long chain exceeds its stack. */
 const LARGEST_GRAPH = 2500
+/** A tree with more boxes below each other takes four times as long for twice as many. */
+const DEEPEST_TREE = 500
 
 const MAIN_EDGE = { [SETTING.straightness]: '10' }
 
@@ -40,7 +44,7 @@ export async function runLayoutEngine(
 ): Promise<Positions> {
   // Packing arranges many branches of one box, which need no engine.
   if (nodes.length <= 1) return new Map(nodes.map(({ id }) => [id, { x: 0, y: 0 }]))
-  if (nodes.length > LARGEST_GRAPH) return placeInLayers(nodes, edges, settings)
+  if (nodes.length > LARGEST_GRAPH || isTooDeep(nodes, edges, settings)) return placeInLayers(nodes, edges, settings)
   const engine = await loadLayoutEngine()
   const { children = [] } = await engine.layout(engineGraph(nodes, edges, settings), signal)
   return new Map(
@@ -49,6 +53,12 @@ export async function runLayoutEngine(
       return x === undefined || y === undefined ? [] : [[id, { x, y }]]
     }),
   )
+}
+
+function isTooDeep(nodes: readonly EngineNode[], edges: readonly EngineEdge[], settings: EngineSettings): boolean {
+  if (algorithmOf(settings) !== 'mrtree' || nodes.length <= DEEPEST_TREE) return false
+  const ids = nodes.map(({ id }) => id)
+  return largest(layersOf(ids, edges).values()) >= DEEPEST_TREE
 }
 
 /** The boxes are numbered, so that no id means anything to the engine. */

@@ -12,7 +12,7 @@ const LINK_TEXT = /(?<![-=.<])(?:--|==|-\.)[ \t]([^-=.|"[\](){}<>]*)(?=--|==|\.-
 const FLAG_TEXT = /(?<=\w)>([^\][(){}"|>]*)(?=\])/y
 
 /** Where the label ends that begins with the bracket at `start`: at its closing one, or with the line. */
-function closingIndex(line: string, start: number): number {
+export function closingIndex(line: string, start: number): number {
   const open: string[] = []
   const counts: Record<string, number> = { ']': 0, ')': 0, '}': 0 }
   for (let at = start; at < line.length; at++) {
@@ -38,7 +38,7 @@ function closingIndex(line: string, start: number): number {
 }
 
 /** The insides of the line's labels and quoted texts, as pairs of start and end. */
-function labelsOf(line: string): [start: number, end: number][] {
+export function labelsOf(line: string): [start: number, end: number][] {
   const labels: [number, number][] = []
   let at = 0
   while (at < line.length) {

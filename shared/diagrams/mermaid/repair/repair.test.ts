@@ -17,6 +17,12 @@ test.each([
   ['flowchart TD\nA[“Tea”] —> B', '', undefined],
   ['flowchart TD A --> B', 'header-own-line', 'flowchart TD\n  A --> B'],
   ['flowchart TD\nA[one (two)] --> B', 'quote-unsafe-labels', 'flowchart TD\nA["one (two)"] --> B'],
+  [
+    'flowchart TD\nA(one (two)) -->|yes (or "no")| B([x "y"])\nsubgraph Part 1 (new)\nC\nend',
+    'quote-remaining-labels',
+    'flowchart TD\nA("one (two)") -->|"yes (or #quot;no#quot;)"| B(["x #quot;y#quot;"])\nsubgraph "Part 1 (new)"\nC\nend',
+  ],
+  ['flowchart TD\nA["#1"] --> B %% why', 'strip-trailing-comments', 'flowchart TD\nA["#1"] --> B'],
   ['flowchart TD\nA --> end[Done]', 'fix-reserved-end', 'flowchart TD\nA --> end_node[Done]'],
   ['flowchart TD\nsubgraph a\nA --> B', 'balance-subgraph-end', 'flowchart TD\nsubgraph a\nA --> B\nend'],
 ])('the real parser reads %j after %s', async (source, rules, repaired) => {
@@ -56,6 +62,10 @@ test.each([
   ['quote-unsafe-labels', 'A{{a;b}} B[(a;b)] C[[a;b]] D[]', 'A{{"a;b"}} B[("a;b")] C[["a;b"]] D[]'],
   ['escape-inner-quotes', 'A["say "hi" now"] --> B["y"]', 'A["say #quot;hi#quot; now"] --> B["y"]'],
   ['escape-inner-quotes', 'A["f("x")"]', 'A["f(#quot;x#quot;)"]'],
+  ['quote-remaining-labels', 'A[(a (b))] B[/a|b/] C(((a)b))', 'A[("a (b)")] B[/"a|b"/] C(("(a)b"))'],
+  ['quote-remaining-labels', 'A["a (b)"] --> B@{ label: "x" }', 'A["a (b)"] --> B@{ label: "x" }'],
+  ['quote-remaining-labels', 'A[5" pipe] --> B[6" pipe]', 'A[5" pipe] --> B[6" pipe]'],
+  ['quote-remaining-labels', 'click A call show("a (b)", "c")', 'click A call show("a (b)", "c")'],
 ])('%s turns %j into %j', (rule, source, expected) => {
   expect(RULES[rule]?.(source)).toBe(expected)
 })

@@ -3,6 +3,7 @@ import type { DiagramType } from '../source/diagram-types'
 import { mapBodyLines } from '../source/front-matter'
 import { replaceOutsideLabels } from './labels'
 import { escapeInnerQuotes, quoteUnsafeLabels } from './quote-labels'
+import { quoteRemainingLabels } from './quote-remaining-labels'
 
 export interface DiagramFix {
   readonly rule: string
@@ -158,5 +159,17 @@ export const REPAIR_RULES: readonly TargetedRule[] = [
     types: FLOWCHART,
     detail: 'Escaped quote characters inside quoted labels',
     apply: lineRule(escapeInnerQuotes),
+  },
+  {
+    rule: 'strip-trailing-comments',
+    types: FLOWCHART,
+    detail: 'Removed comments behind statements',
+    apply: lineRule((line) => replaceOutsideLabels(line, /(?<=\S)[ \t]+(?:%%|\/\/|#)(?=\s).*$/g, () => '')),
+  },
+  {
+    rule: 'quote-remaining-labels',
+    types: FLOWCHART,
+    detail: 'Quoted the labels of lines, round boxes and subgraphs that hold brackets, bars or quotes',
+    apply: lineRule(quoteRemainingLabels),
   },
 ]

@@ -21,7 +21,17 @@ import { plainText } from '../tree/plain-text'
 import type { DocxContext } from './docx-context'
 import { inlineChildren, mathChild, textRuns } from './inline-children'
 import { DEEPEST_LEVEL, numberingReference } from './list-numbering'
-import { CODE_FONT, DOCX_COLORS, hex, LIST_INDENT, MARKER_INDENT, MARKER_WIDTH, TWIPS_PER_POINT, twips } from './look'
+import {
+  CODE_FONT,
+  DOCX_COLORS,
+  hex,
+  LIST_INDENT,
+  MARKER_INDENT,
+  MARKER_WIDTH,
+  PARAGRAPH_GAP,
+  TWIPS_PER_POINT,
+  twips,
+} from './look'
 import { tableChild } from './table-children'
 
 type BlockOf<Type extends DocumentBlock['type']> = Extract<DocumentBlock, { type: Type }>
@@ -134,9 +144,12 @@ function code({ value }: BlockOf<'code'>, place: Place): Paragraph[] {
   const staysTogether = lines.length <= MOST_CODE_LINES_TOGETHER
   return lines.map((line, index) => {
     const text = line.replaceAll('\t', '    ') || ' '
-    const keepNext = staysTogether && index < lines.length - 1
+    const isLast = index === lines.length - 1
     const run = new TextRun({ text, font: CODE_FONT })
-    return paragraph({ style: 'SourceCode', keepLines: true, keepNext, children: [run] }, place)
+    const together = { keepLines: true, keepNext: staysTogether && !isLast }
+    // The lines of the code follow each other without a gap, and so would the text below them.
+    const spacing = isLast && { spacing: { after: PARAGRAPH_GAP } }
+    return paragraph({ style: 'SourceCode', ...together, ...spacing, children: [run] }, place)
   })
 }
 

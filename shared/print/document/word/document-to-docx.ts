@@ -25,7 +25,7 @@ import { bookmarkNames } from './bookmark-names'
 import type { DocxContext } from './docx-context'
 import { textRuns } from './inline-children'
 import { listNumbering } from './list-numbering'
-import { DOCX_COLORS, halfPoints, paragraphStyles, twips } from './look'
+import { DOCX_COLORS, halfPoints, PARAGRAPH_GAP, paragraphStyles, twips } from './look'
 import { patchDocx } from './patch-docx'
 
 export interface DocxOptions {
@@ -173,7 +173,7 @@ export async function documentToDocx(tree: DocumentTree, options: DocxOptions): 
             color: DOCX_COLORS.text,
             language: { value: lang },
           },
-          paragraph: { spacing: { after: 140, line: 300, lineRule: 'auto' } },
+          paragraph: { spacing: { after: PARAGRAPH_GAP, line: 300, lineRule: 'auto' } },
         },
       },
       paragraphStyles: paragraphStyles(fontSize),

@@ -26,6 +26,9 @@ export const TWIPS_PER_POINT = 20
 export const twips = (points: number): number => Math.round(points * TWIPS_PER_POINT)
 export const halfPoints = (points: number): number => Math.round(points * 2)
 
+/** Below each paragraph. */
+export const PARAGRAPH_GAP = 140
+
 /** Each list level is this much further in. */
 export const LIST_INDENT = 360
 export const MARKER_INDENT = 60

@@ -27,6 +27,11 @@ test.for<[string, string]>([
   ['# ===\n* * *\ntext\n---', '<hr class="orvek-hr-heavy"><hr class="orvek-hr-accent"><p>text</p><hr>'],
   ['``c ` d`` \\*e\\* `\\*`', '<p><code class="inline-code">c ` d</code> *e* <code class="inline-code">\\*</code></p>'],
   ['> a\n>\n> > b', '<blockquote>a</blockquote><blockquote><blockquote>b</blockquote></blockquote>'],
+  [
+    '> [!warning]\n> a\n\n> [!note]- *B*\n> [!note]',
+    '<blockquote><strong>Warning</strong></blockquote><blockquote>a</blockquote><blockquote><strong><em>B</em></strong></blockquote><blockquote>[!note]</blockquote>',
+  ],
+  ['==a *b*== if c==d or e == f, ==', '<p><span class="orvek-mark">a <em>b</em></span> if c==d or e == f, ==</p>'],
   ['[a *b*](https://c.example/_d_ "e")', '<p><a href="https://c.example/_d_">a <em>b</em></a></p>'],
   ['[a][1] <https://b.c>\n\n[1]: <d_(e)>', '<p><a href="d_(e)">a</a> <a href="https://b.c">https://b.c</a></p>'],
   [

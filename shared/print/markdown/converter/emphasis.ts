@@ -14,6 +14,7 @@ const strong = (content: string, skin: SkinClasses) => element('strong', skin.st
 const emphasised = (content: string, skin: SkinClasses) => element('em', skin.em, content)
 const both = (content: string, skin: SkinClasses) => strong(emphasised(content, skin), skin)
 const deleted = (content: string, skin: SkinClasses) => element('del', skin.del, content)
+const marked = (content: string) => element('span', 'orvek-mark', content)
 
 /** In this order, so that three signs are read before two, and two before one. */
 const MARKERS: readonly Marker[] = [
@@ -24,6 +25,7 @@ const MARKERS: readonly Marker[] = [
   { signs: '__', opens: /(?<!\w)__(?!\s)/g, closes: /(?<!\s)__(?!\w)/g, write: strong },
   { signs: '_', opens: /(?<!\w)_(?![\s_])/g, closes: /(?<![\s_])_(?!\w)/g, write: emphasised },
   { signs: '~~', opens: /~~(?!\s)/g, closes: /(?<!\s)~~/g, write: deleted },
+  { signs: '==', opens: /(?<![\w=])==(?![\s=])/g, closes: /(?<![\s=])==(?![\w=])/g, write: marked },
 ]
 
 /** Signs inside tags belong to addresses and names. */
@@ -51,9 +53,9 @@ function applyMarker(line: string, { signs, opens, closes, write }: Marker, skin
   return parts.join('') + line.slice(copied)
 }
 
-/** The text with its strong, emphasised and deleted words as HTML. None reaches over the end of a line. */
+/** The text with its strong, emphasised, deleted and marked words as HTML. None reaches over the end of a line. */
 export const applyEmphasis = (text: string, skin: SkinClasses): string =>
-  /[*_~]/.test(text)
+  /[*_~]|==/.test(text)
     ? text
         .split('\n')
         .map((line) => MARKERS.reduce((rest, marker) => applyMarker(rest, marker, skin), line))

@@ -41,6 +41,11 @@ test('what is not closed swallows none of the text behind it', () => {
   for (const opener of text) expect(markdownToHtmlForSkin(`${opener}\n\nThe rest`, 'article')).toContain('The rest')
 })
 
+test('only check boxes stay of the fields', () => {
+  const html = markdownToHtmlForSkin('a <input name="password"><input type="checkbox" checked> b', 'article')
+  expect(html).toBe('<p>a <input type="checkbox" checked> b</p>')
+})
+
 test('a person is told once that markup is missing', () => {
   const notices: MarkdownNotice[] = []
   const onNotice = (notice: MarkdownNotice) => notices.push(notice)

@@ -1,3 +1,4 @@
+import { CALLOUT_MARKER, CALLOUT_TYPES, calloutTypeOf } from '@quendal/rich-content/syntax/callouts'
 import { element } from './elements'
 import type { SkinClasses } from './skins'
 
@@ -11,10 +12,18 @@ export const inQuotes = (html: string, depth: number, { blockquote }: SkinClasse
     html,
   )
 
-function quoted(line: string, skin: SkinClasses): string {
+/** The first line of a quote that is a callout says its title. */
+function titled(line: string, skin: SkinClasses): string {
+  const [marker = '', name = ''] = CALLOUT_MARKER.exec(line) ?? []
+  const type = calloutTypeOf(name)
+  return type ? element('strong', skin.strong, line.slice(marker.length).trim() || CALLOUT_TYPES[type].title) : line
+}
+
+function quoted(line: string, skin: SkinClasses, isFirst: boolean): string {
   const marks = MARKS.exec(line)?.[0]
   if (marks === undefined) return line
-  const content = line.slice(marks.length)
+  const written = line.slice(marks.length)
+  const content = isFirst ? titled(written, skin) : written
   return content.trim() === '' ? '' : inQuotes(content, marks.replaceAll(' ', '').length, skin)
 }
 
@@ -22,5 +31,5 @@ function quoted(line: string, skin: SkinClasses): string {
 export const renderQuotes = (text: string, skin: SkinClasses): string =>
   text
     .split('\n')
-    .map((line) => quoted(line, skin))
+    .map((line, index, lines) => quoted(line, skin, !lines[index - 1]?.startsWith('>')))
     .join('\n')

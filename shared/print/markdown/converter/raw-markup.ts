@@ -58,6 +58,9 @@ const SWALLOWS = new Set(
   'iframe noembed noframes noscript object plaintext select template textarea title xmp'.split(' '),
 )
 
+/** All other fields would come out as check boxes that say nothing. */
+const CHECK_BOX = /\btype\s*=\s*["']?checkbox\b/i
+
 const KEPT_ELEMENTS = new Set(printSchemaWithMath().tagNames)
 
 const ATTRIBUTE = /([^\s"'<>/=]+)(?:\s*=\s*("[^"]*"|'[^']*'|[^\s"'=<>`]+))?/g
@@ -105,8 +108,9 @@ function tidyTags(text: string, skin: SkinClasses, store: PlaceholderStore): Tid
     const tag = name.toLowerCase()
     const swallows = SWALLOWS.has(tag) && slash === '' && (closers.get(tag) ?? -1) < at
     const scrubbed = scrubTagAttributes(attributes)
-    isStripped ||= !KEPT_ELEMENTS.has(tag) || scrubbed !== attributes
-    if (GOES.has(tag) || swallows) return ''
+    const isField = tag === 'input' && !CHECK_BOX.test(attributes)
+    isStripped ||= !KEPT_ELEMENTS.has(tag) || scrubbed !== attributes || isField
+    if (GOES.has(tag) || swallows || isField) return ''
     return `<${slash}${name}${withPlainAttributes(scrubbed, store).replaceAll('\n', ' ')}>`
   }
   type Groups = [linked?: string, address?: string, slash?: string, name?: string, attributes?: string, at?: number]

@@ -1,3 +1,4 @@
+import { HIGHLIGHT_COLOR } from '../../document/colors'
 import { colorsOf, DOCUMENT_TOKENS, PRINTS_ITS_BACKGROUND, SYSTEM_FONT } from './tokens'
 
 const color = colorsOf(DOCUMENT_TOKENS)
@@ -39,6 +40,7 @@ ${CONVERTED} blockquote > :last-child { margin-bottom: 0; }
 ${CONVERTED} .orvek-task-item::before { content: none; }
 .orvek-task-box { position: relative; display: inline-block; width: 0.9em; height: 0.9em; margin: 0 0.5em 0 -1.4em; border: 1.5px solid ${color('fg-muted')}; border-radius: 3px; vertical-align: -0.1em; }
 .orvek-task-box.is-checked::before { content: "\\2713"; position: absolute; inset: 0; color: ${color('fg')}; font: 700 0.85em/0.85em ${SYSTEM_FONT}; text-align: center; }
+.orvek-mark { background: ${HIGHLIGHT_COLOR}; ${PRINTS_ITS_BACKGROUND} }
 ${CONVERTED} del { color: ${color('fg-muted')}; text-decoration: line-through; }
 ${CONVERTED} hr.orvek-hr-accent { height: 2px; border: 0; background: ${color('accent')}; opacity: 0.6; }
 ${CONVERTED} hr.orvek-hr-heavy { height: 4px; border: 0; background: ${color('accent')}; }

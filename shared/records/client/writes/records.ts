@@ -1,5 +1,6 @@
 import { distinctIds, recordsOf, type Stored } from '@quendal/data/stored-values'
 import type { RecordValues } from '@quendal/data/types'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
 import type { DoorArguments } from '../../doors'
 import { announceRecordChanged } from '../../signals'
 import type { ClientCore } from '../core'
@@ -8,11 +9,19 @@ import type { OfRecord } from '../reads/record'
 
 type Stamp = (values: RecordValues) => RecordValues
 
-/** Makes a write with a new op id, which is sent with the request and stored in every row that it writes. */
-function write<Data>(core: ClientCore, door: string, where: string, argsOf: (stamp: Stamp) => DoorArguments) {
+/**
+ * Makes a write with a new op id, which is sent with the request and stored in every row that it writes. A page that is
+ * closed meanwhile takes its request along, so it asks first.
+ */
+async function write<Data>(core: ClientCore, door: string, where: string, argsOf: (stamp: Stamp) => DoorArguments) {
   const opId = core.mintOpId()
   const args = argsOf((values) => ({ ...values, _op_id: opId }))
-  return core.ask<Data>(door, args, where, { opId })
+  noteUnsaved(args, true)
+  try {
+    return await core.ask<Data>(door, args, where, { opId })
+  } finally {
+    noteUnsaved(args, false)
+  }
 }
 
 export interface WrittenRecord {

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { onRecordsChanged } from '../../signals'
 import { dataOf, errorOf } from '../../testing/results'
 import { refused, type StoreScript, scriptedRecords } from '../../testing/scripted-store'
@@ -26,6 +26,21 @@ test("a batch goes in the store's form under one op id, and its records are anno
     { op: 'archive', record_id: 's' },
   ])
   expect({ opId: sent[0]?.options?.opId, announced }).toEqual({ opId: 'op', announced: ['a'] })
+})
+
+test('a page is not left without a word while it writes, and freely afterwards, also after a refusal', async () => {
+  const page = new EventTarget()
+  vi.stubGlobal('window', page)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const asksBeforeLeaving = () => !page.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  const response = Promise.withResolvers<unknown>()
+  const { records } = scriptedRecords({ record_write: () => response.promise, record_delete: refused('42501') })
+  const writing = records.recordWrite({ table_id: 't', data: { name: 'A' } })
+  await records.recordDelete({ record_id: 'r' })
+  expect(asksBeforeLeaving()).toBe(true)
+  response.resolve('a')
+  await writing
+  expect(asksBeforeLeaving()).toBe(false)
 })
 
 const SEEDING = { do: 'add_row', token: 'task', add: { columns: {}, custom: {} } }

@@ -4,6 +4,7 @@ import { copyRichToClipboard, copyTextToClipboard } from '@quendal/kit/clipboard
 import { openClipboardFallback } from '@quendal/kit/clipboard-fallback'
 import { toast } from '@quendal/kit/notify'
 import { artifactTagsToFences } from '@quendal/rich-content/artifact-fences'
+import { artifactsInWords } from '@quendal/rich-content/artifacts/in-words'
 import { warnHostMissing } from '@quendal/rich-content/missing'
 import { readHostCapability } from '@quendal/rich-content/store'
 import { stripThinking } from '@quendal/rich-content/thinking'
@@ -82,8 +83,9 @@ export async function copyRichContent(
 ): Promise<boolean> {
   const clean = cleanCopyMarkdown(markdown, options)
   const flavor = asked === 'default' ? defaultCopyFlavor() : asked
-  const html = richCopyHtml(clean, flavor)
-  const { copied, isPlain } = await write(richCopyPlainText(clean, flavor), html)
+  const content = flavor === 'markdown' ? clean : artifactsInWords(clean)
+  const html = richCopyHtml(content, flavor)
+  const { copied, isPlain } = await write(richCopyPlainText(content, flavor), html)
   if (!copied || isPlain) return copied
   if (flavor === 'formatted' && !html) {
     tellPlain('this app cannot copy formatted content')

@@ -175,6 +175,16 @@ describe('reading', () => {
     expect(onRow).toHaveBeenCalledTimes(2)
   })
 
+  test('a block counts as read only once its state is there', async () => {
+    store.rows.set('list', { a: 1 })
+    const block = blockAt()
+    const first = new Promise((resolve) => {
+      block.subscribe(() => block.snapshot.loaded && resolve(stateOf(block)))
+    })
+    await block.read({ ...READ, onRow: async () => {} })
+    expect(await first).toEqual({ a: 1 })
+  })
+
   test('a person who comes during a read isn’t shown what the one before did', async () => {
     store.rows.set('list', { a: 'of Ada' })
     const slow = Promise.withResolvers<void>()

@@ -4,7 +4,7 @@ import { type BlockStateRow, failureText, getBlockStateDoors, readFailureText, s
 import { patchOf } from './patch'
 import { addWriter, type BlockWriter, removeWriter } from './pending-writes'
 import { currentPerson, signalOfPerson } from './person'
-import { nextMoment, readSavedStates } from './saved-states'
+import { nextMoment, readSavedStates, type SavedStates } from './saved-states'
 
 export const BLOCK_STATE_WRITE_DELAY_MS = 500
 export const BLOCK_STATE_RETRY_MS = 1000
@@ -104,7 +104,7 @@ export class BlockState implements BlockWriter {
   }
 
   async read({ fallbackKeys, initial, onRow }: ReadOptions): Promise<void> {
-    const { messageId, blockKey } = this.place
+    const { messageId } = this.place
     if (!messageId) return
     if (this.pending()) {
       this.#show({ loaded: true })
@@ -112,22 +112,25 @@ export class BlockState implements BlockWriter {
     }
     try {
       const read = await readSavedStates(messageId)
-      if (!this.#isMine()) return
-      this.#show({ loaded: true, saveError: null })
-      if (!read) return
-      // What was set or stored since the read began is newer than its answer.
-      const isOutdated = () => this.pending() || this.#changedAt > read.beganAt
-      const rowOf = (key: string) => read.rows.find((row) => row.block_key === key)
-      const row = rowOf(blockKey)
-      if (isOutdated()) {
-        this.#updateAgain(row, read.beganAt)
-        return
-      }
-      if (row) await this.#tell(onRow, row)
-      if (this.#isMine() && !isOutdated()) this.#take(row, fallbackKeys.map(rowOf), initial)
+      if (read && this.#isMine()) await this.#takeRead(read, { fallbackKeys, initial, onRow })
+      // Only now, since a view that begins as soon as it may would begin without its state.
+      if (this.#isMine()) this.#show({ loaded: true, saveError: null })
     } catch (failure) {
       if (this.#isMine()) this.#show({ loaded: true, saveError: readFailureText(failure) })
     }
+  }
+
+  async #takeRead({ rows, beganAt }: SavedStates, { fallbackKeys, initial, onRow }: ReadOptions): Promise<void> {
+    // What was set or stored since the read began is newer than its answer.
+    const isOutdated = () => this.pending() || this.#changedAt > beganAt
+    const rowOf = (key: string) => rows.find((row) => row.block_key === key)
+    const row = rowOf(this.place.blockKey)
+    if (isOutdated()) {
+      this.#updateAgain(row, beganAt)
+      return
+    }
+    if (row) await this.#tell(onRow, row)
+    if (this.#isMine() && !isOutdated()) this.#take(row, fallbackKeys.map(rowOf), initial)
   }
 
   /** Without this, a press right after a look at another window would undo what was done there. */

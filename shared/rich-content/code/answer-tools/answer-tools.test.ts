@@ -132,14 +132,21 @@ test('a row of the host that throws is absent, and no id is taken twice', () => 
 })
 
 test.for([
-  ['CSV', 'month,sold\nMay,3', ['Chart this data']],
-  ['csv', 'month,mood\nMay,good', []],
+  ['CSV', 'month,sold\nMay,3', ['Chart this data', 'Save to table']],
+  ['csv', 'month,mood\nMay,good', ['Save to table']],
   ['python', 'month,sold\nMay,3', []],
 ] as const)('%s code that says %j has the tools %j', async ([language, code, labels]) => {
   registerKindHost({ codeBlockDoors: () => ({}) })
-  const onToggleChart = vi.fn()
-  const items = codeBlockRegistryMenuItems({ code, language, onToggleChart }, true)
+  const called: unknown[] = []
+  const block = {
+    ...{ code, language },
+    onToggleChart: () => called.push('Chart this data'),
+    onSaveToTable: ({ headers }: { readonly headers: readonly string[] }) =>
+      headers[0] === 'month' && called.push('Save to table'),
+  }
+  const items = codeBlockRegistryMenuItems(block, true)
   expect(items.map(({ label }) => label)).toEqual(labels)
   for (const { action } of items) await action?.()
-  expect(onToggleChart).toHaveBeenCalledTimes(labels.length)
+  expect(called).toEqual(labels)
+  expect(codeBlockRegistryMenuItems({ code, language }, true)).toEqual([])
 })

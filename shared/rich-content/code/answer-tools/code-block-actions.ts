@@ -1,4 +1,4 @@
-import { ChartColumnGlyph, ExternalLinkGlyph, FileCodeGlyph, PlayGlyph } from '@quendal/icons/glyphs'
+import { ChartColumnGlyph, ExternalLinkGlyph, FileCodeGlyph, PlayGlyph, TableGlyph } from '@quendal/icons/glyphs'
 import { toast } from '@quendal/kit/notify'
 import { ownValue } from '@quendal/kit/own-key'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -83,11 +83,25 @@ function canRun(context: RichDocumentActionContext): boolean {
   return sandboxFor(block, context) !== null || readCodeBlockDoors().runLocally !== undefined
 }
 
+/** The rows of a block of data. */
+const tableOf = (block: CodeBlockEntry) =>
+  /^(?:csv|tsv)$/i.test(block.language.trim()) ? parseDelimitedTable(block.code) : null
+
 function canChart(context: RichDocumentActionContext): boolean {
   const block = codeBlockOf(context)
-  if (!block?.onToggleChart || !/^(?:csv|tsv)$/i.test(block.language.trim())) return false
-  const table = parseDelimitedTable(block.code)
+  const table = block?.onToggleChart ? tableOf(block) : null
   return table !== null && isChartable(table)
+}
+
+function canSaveToTable(context: RichDocumentActionContext): boolean {
+  const block = codeBlockOf(context)
+  return block?.onSaveToTable !== undefined && tableOf(block) !== null
+}
+
+function saveToTable(context: RichDocumentActionContext): void {
+  const block = codeBlockOf(context)
+  const table = block && tableOf(block)
+  if (table) block.onSaveToTable?.(table)
 }
 
 const CODE_ROW = { supportedSources: ['raw'], renderSlot: 'overflow' } as const
@@ -132,6 +146,16 @@ export const CODE_BLOCK_ACTIONS: readonly RichDocumentAction[] = [
     category: 'edit',
     visible: canChart,
     run: (context) => codeBlockOf(context)?.onToggleChart?.(),
+  },
+  {
+    ...CODE_ROW,
+    id: 'code-block-save-to-table',
+    label: 'Save to table',
+    icon: TableGlyph,
+    order: 4,
+    category: 'save',
+    visible: canSaveToTable,
+    run: saveToTable,
   },
 ]
 

@@ -1,4 +1,5 @@
 import { isRecord } from '@quendal/kit/unknown-value'
+import type { DelimitedTable } from '@quendal/rich-content/figures/table-chart'
 import type { RichDocumentActionContext } from './registry'
 
 export interface CodeRunResult {
@@ -29,6 +30,8 @@ export interface CodeBlockEntry {
   /** Nothing closes the output. */
   readonly onRunResult?: (status: CodeRunStatus | null) => void
   readonly onToggleChart?: () => void
+  /** Asks where the rows go; absent where the page around has no tables. */
+  readonly onSaveToTable?: (grid: DelimitedTable) => void
 }
 
 export function codeBlockOf({ metadata }: Pick<RichDocumentActionContext, 'metadata'>): CodeBlockEntry | undefined {

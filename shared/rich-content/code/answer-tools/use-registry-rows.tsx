@@ -7,7 +7,8 @@ import {
   useIsAuthenticated,
 } from '@quendal/rich-content/app-bindings/people'
 import { BlockLoadingFrame } from '@quendal/rich-content/blocks/failures'
-import { parseDelimitedTable } from '@quendal/rich-content/figures/table-chart'
+import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
+import { type DelimitedTable, parseDelimitedTable } from '@quendal/rich-content/figures/table-chart'
 import { loadTableChartPanel } from '@quendal/rich-content/late-parts'
 import { type ReactNode, Suspense, useEffect, useMemo, useReducer, useState } from 'react'
 import { hostStoreVersion, subscribeHost } from '../../host/store'
@@ -62,13 +63,20 @@ export function useCodeBlockRegistryRows(code: string, language: string): { item
   const getState = useHostGetState()
   const organizationId = useActiveOrganizationId() ?? null
   const version = useRegistryVersion()
+  const openSaveToTable = useOpenSaveToTable()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: The version stands for the registry and the doors.
   const items = useMemo(() => {
     const onToggleChart = () => setCharted((now) => !now)
-    const block = { code, language, onRunResult: setRun, onToggleChart }
+    const block = {
+      ...{ code, language, onRunResult: setRun, onToggleChart },
+      ...(openSaveToTable && {
+        onSaveToTable: ({ headers, rows }: DelimitedTable) =>
+          openSaveToTable({ grid: { headers, rows: rows.map((row) => row.map(String)) } }),
+      }),
+    }
     return codeBlockRegistryMenuItems(block, isAuthenticated, { dispatch, getState, organizationId })
-  }, [code, language, isAuthenticated, dispatch, getState, organizationId, version])
+  }, [code, language, isAuthenticated, dispatch, getState, organizationId, version, openSaveToTable])
 
   const panel = (run || isCharted) && (
     <>

@@ -1,6 +1,8 @@
 import { irEnvelopeFromValue, readIrEnvelope } from '@quendal/content-ir/envelope'
+import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { heardConsole } from '@quendal/kit/testing/console'
 import type { Block } from '@quendal/rich-content/blocks/renderer/block'
+import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { kindCorrectors, withCorrections } from './correctors'
@@ -75,6 +77,17 @@ test('JSON whose kind can’t be read says so, in the view for values without on
       notices: [{ code: 'parse_error', message: 'Broken structured output: its __kind is missing or unreadable.' }],
     },
   })
+})
+
+test('a value that breaks off is drawn by its kind, also in the middle of a text and without a schema', () => {
+  const kindRegistry = getPackageKindRegistry()
+  kindRegistry.registerDefinitions([{ kind: 'harbour_plan', legacyBlockType: 'harbour' }])
+  registerKindHost({ appName: 'a test', kindRegistry })
+  const plan = '{"__kind": "harbour_plan", "berths": [{"name": "Old Mole"}]}'
+  const cuts = [plan.indexOf('Mole'), plan.indexOf('}')]
+  for (const end of cuts) {
+    expect(decide(code('json', plan.slice(0, end)))).toMatchObject({ type: 'harbour', status: 'error' })
+  }
 })
 
 test('a block that its producer doesn’t mark isn’t called broken while its answer goes on', () => {

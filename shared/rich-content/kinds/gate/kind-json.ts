@@ -43,6 +43,8 @@ function withLastText(envelope: IrEnvelope, text: string): IrEnvelope {
   const { status, kind, kindState } = envelope.root
   if (status !== 'error' || !kind) return envelope
   const { root } = buildIrEnvelope(`${text}"`, { schemas: kindRegistry.resolver })
+  // Inside a text its reader failed before it could say that nobody has a schema, and the kind's view would never come.
+  if (kindState === 'pending_schema' && root.kindState === 'unverified') return { ...envelope, root }
   return root.kindState === kindState ? { ...envelope, root: { ...envelope.root, value: root.value } } : envelope
 }
 

@@ -1,6 +1,8 @@
 import { blockFamilyRegistry, lazyFamilyComponent } from '@quendal/rich-content/blocks/families'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
+import { useState } from 'react'
+import { createPortal } from 'react-dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
@@ -84,6 +86,27 @@ test('a text that has arrived offers its own source to be copied', async () => {
   await userEvent.unhover(page.getByText('one'))
   await userEvent.tab()
   await expect.element(page.getByRole('button', { name: 'Copy', exact: true })).toHaveFocus()
+})
+
+test('a menu of the copy controls stays when it takes the pointer off the text', async () => {
+  function CopyButtons() {
+    const [isOpen, setOpen] = useState(false)
+    return (
+      <>
+        <button type="button" onClick={() => setOpen(true)}>
+          Export
+        </button>
+        {isOpen && createPortal(<div style={{ position: 'fixed', inset: 0, zIndex: 2 }}>PDF</div>, document.body)}
+      </>
+    )
+  }
+  registerKindHost({ app: { CopyButtons } })
+  const page = await render(<BasicMarkdownContent content="one" />)
+  await userEvent.hover(page.getByText('one'))
+  await page.getByRole('button', { name: 'Export' }).click()
+  await userEvent.hover(page.getByText('PDF'))
+  await expect.element(page.getByText('Copy or export')).not.toBeInTheDocument()
+  await expect.element(page.getByText('PDF')).toBeVisible()
 })
 
 test('a family that nobody has registered says so in its place', async () => {

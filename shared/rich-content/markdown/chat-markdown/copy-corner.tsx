@@ -8,20 +8,23 @@ const focusFirstButton = (corner: HTMLElement | null) => corner?.querySelector('
 
 /** The page's copy controls at a text's corner, for whoever points at the text or comes with the keyboard. */
 export function CopyCorner({ content, isHovered }: { readonly content: string; readonly isHovered: boolean }) {
-  const [isReached, setReached] = useState(false)
+  const [reached, setReached] = useState<'by-keyboard' | 'by-press'>()
   const hasControls = useHasAppBinding('CopyButtons')
   if (!hasControls) return null
-  if (!isHovered && !isReached) {
+  if (!isHovered && !reached) {
     // Long chats hold many texts, so the controls themselves come only when they are wanted.
     return (
-      <button type="button" className="sr-only print:hidden" onFocus={() => setReached(true)}>
+      <button type="button" className="sr-only print:hidden" onFocus={() => setReached('by-keyboard')}>
         Copy or export
       </button>
     )
   }
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it.
     <div
-      ref={isReached ? focusFirstButton : undefined}
+      ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
+      // An open menu takes the pointer off the text, and would go with its button.
+      onFocus={() => setReached((before) => before ?? 'by-press')}
       className={cn(
         'absolute top-0 right-0 z-1 print:hidden',
         !isHovered && 'opacity-0 focus-within:opacity-100 has-data-[state=open]:opacity-100',

@@ -110,14 +110,16 @@ export function buildCallout({ type, title, fold, body, position }: Callout): Ma
   return position ? { ...callout, position } : callout
 }
 
-const MARKER = /^\[!([A-Za-z][\w-]*)\]([+-]?)[ \t]*/
+/** `[!note]` at the beginning of a quote, with a sign for one that folds. */
+export const CALLOUT_MARKER = /^\[!([A-Za-z][\w-]*)\]([+-]?)[ \t]*/
 const FOLDS: Readonly<Record<string, CalloutFold>> = { '-': 'closed', '+': 'open' }
 
 /** The callout that a quote is when its first line says `[!type]`; nothing for any other quote. */
 export function calloutFromQuote(quote: MarkdownNode): MarkdownNode | undefined {
   const [first, ...blocks] = quote.children ?? []
   const [opening, ...further] = first?.type === 'paragraph' ? (first.children ?? []) : []
-  const [marker = '', name = '', sign = ''] = (opening?.type === 'text' && MARKER.exec(opening.value ?? '')) || []
+  const [marker = '', name = '', sign = ''] =
+    (opening?.type === 'text' && CALLOUT_MARKER.exec(opening.value ?? '')) || []
   const type = calloutTypeOf(name)
   if (!type || !opening || !first) return undefined
 

@@ -34,6 +34,9 @@ print(density(0) < density(4))
 - [x] Bring an ice drill
 - [ ] Tell somebody where you are
 
+> [!tip] Listen first
+> ==Ice that sings== is thick enough.
+
 ### Why does ice float?
 
 Because its molecules keep their distance, as in \\(\\ce{H2O}\\):

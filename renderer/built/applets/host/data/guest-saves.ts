@@ -2,7 +2,7 @@ import { call } from '@quendal/data'
 import { numberOr, recordOf } from '@quendal/data/stored-values'
 import { guest_save_status } from '@quendal/data/tables/app.generated'
 import type { GuestSaveStatus } from '../options'
-import type { AppletHostRoot } from '../root'
+import type { AppletHostRoot } from '../page-hosts'
 import { refused, STILL_HERE } from './refusals'
 
 /** Nothing when it cannot be read: then nobody is held up, and the server has the last word. */

@@ -9,8 +9,8 @@ import { textOr } from '@quendal/data/stored-values'
 import { kind_definition } from '@quendal/data/tables/content_ir.generated'
 import { entity_types } from '@quendal/data/tables/platform.generated'
 import { fieldOf } from '@quendal/kit/unknown-value'
+import type { AppletHostRoot } from '../page-hosts'
 import type { ActionRunResult } from '../ports'
-import type { AppletHostRoot } from '../root'
 
 /** One source that gives no answer must not hold up the others. */
 export const OPENING_LIMIT_MS = 10_000

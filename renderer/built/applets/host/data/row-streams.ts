@@ -1,6 +1,7 @@
 import type { DataPort, RowsEvent } from '@quendal/data/entity'
 import { tellEach } from '@quendal/kit/listeners'
-import { type OwnWrite, targetOf } from './own-writes'
+import type { OwnWrite } from '../page-hosts'
+import { targetOf } from './own-writes'
 import type { DataResolution } from './resolution'
 
 interface Follower {

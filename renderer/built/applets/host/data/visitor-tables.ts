@@ -4,7 +4,7 @@ import { listOf, recordsOf, type Stored, textOr } from '@quendal/data/stored-val
 import { applet_visitor_tables } from '@quendal/data/tables/app.generated'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { PreparedReads } from '../options'
-import type { AppletHostRoot } from '../root'
+import type { AppletHostRoot } from '../page-hosts'
 
 /** A visitor's table behind one source, or what it will be once it is made. */
 export interface VisitorTable {

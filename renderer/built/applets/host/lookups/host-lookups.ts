@@ -6,7 +6,7 @@ import { zone_state } from '@quendal/data/tables/appointment.generated'
 import { backendDataSource } from '@quendal/records/doors/data-source'
 import { checkTableOpens } from '@quendal/records/places'
 import { refusing } from '../jobs'
-import type { AppletHostRoot } from '../root'
+import type { AppletHostRoot } from '../page-hosts'
 import { kindComponent, kindDefinition } from './kinds'
 
 type Lookups = Pick<AppletChannel, 'kinds' | 'pages' | 'tableOpens' | 'businessZone' | 'onBusinessZoneChanged'>

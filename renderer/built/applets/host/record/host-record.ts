@@ -3,7 +3,7 @@ import { read } from '@quendal/data/doors/facade'
 import { definition } from '@quendal/data/tables/app.generated'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { type KeptAttempt, keptAttempt } from '../kept-attempt'
-import type { AppletHostRoot } from '../root'
+import type { AppletHostRoot } from '../page-hosts'
 import { appletRecordFromRow, readAppletJobs } from './from-row'
 
 const COLUMNS = [

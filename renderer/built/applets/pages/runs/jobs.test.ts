@@ -99,6 +99,20 @@ test('a run from before a reload is found again, and its answer is saved', async
   await expect.poll(note).toBe('Late.')
 })
 
+test('a run whose page was left before the service had answered is found again', async () => {
+  const before = page()
+  before.host.channel.intelligence.run = () => new Promise(() => {})
+  void before.start({ into: INTO })
+  await expect.poll(() => [...before.jobRuns.runs.values()]).toMatchObject([{ requestId: '' }])
+  const [{ conversationId } = { conversationId: '' }] = before.jobRuns.runs.values()
+  const { host, context, end, note } = page(undefined, before.jobRuns)
+  const ref = { requestId: 'run-7', conversationId, mandateKey: 'orders.note' }
+  host.channel.intelligence.listRuns = async () => ({ ok: true, data: [{ ref, startedAt: '', status: 'running' }] })
+  expect(await jobRejoinCall(context, ['note', { into: INTO }])).toMatchObject({ data: { ref } })
+  end(ref, { text: 'Late.' })
+  await expect.poll(note).toBe('Late.')
+})
+
 test('a run that has asked is joined again when its stream is lost after the answer', async () => {
   const { host, context, start, end } = page()
   const ref = await start({})

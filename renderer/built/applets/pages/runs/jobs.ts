@@ -1,5 +1,6 @@
 import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
 import { runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
+import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/kit/jobs/asked-run'
 import { fitJobInputs } from '@quendal/applets/kit/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/kit/jobs/into-target'
 import { jobKeepKey } from '@quendal/applets/kit/jobs/kept-run'
@@ -39,22 +40,22 @@ function showRun({ visit }: PageCallContext, { requestId }: JobRunRef): Promise<
 }
 
 /** An answer of the last run may still be on its way to its row, which a new run must not lose. */
-function followLast(context: PageCallContext, last: KeptJobRun | null | undefined, keep: Keep): void {
+function followLast(context: PageCallContext, last: KeptJobRun | null | undefined, { kept }: Keep): void {
   const { into } = last ?? {}
-  const isOwn = last && !last.done && last.requestId !== keep.kept.requestId && last.mandateKey === keep.kept.mandateKey
-  if (isOwn && into && aliasesOf(context).includes(into.source)) {
+  const isOwn = last && !last.done && last.requestId !== kept.requestId && last.mandateKey === kept.mandateKey
+  if (isOwn && !isOnlyAsked(last) && into && aliasesOf(context).includes(into.source)) {
     void pageRunsOf(context.data.channel).follow({ ref: last, into }, { mayRejoin: true })
   }
 }
 
-/** Remembers the run for a reload. It has begun, and costs, whether or not there is room to remember it. */
-async function keepRun(context: PageCallContext, keep: Keep): Promise<void> {
+/** For a reload. The run begins, and costs, whether or not there is room to remember it. */
+async function remember({ data }: PageCallContext, keep: Keep | undefined): Promise<void> {
+  if (!keep) return
   const { store, appletId, key, kept } = keep
   try {
-    followLast(context, await store.read(appletId, key).catch(() => null), keep)
     await store.write(appletId, key, kept)
   } catch (thrown) {
-    context.data.channel.reportError({ ...toAppletError(thrown), where: `job(${key}).keep` })
+    data.channel.reportError({ ...toAppletError(thrown), where: `job(${key}).keep` })
   }
 }
 
@@ -96,22 +97,28 @@ export async function jobCall(context: PageCallContext, given: readonly unknown[
     description.ok ? description.data : null,
   )
   if (!fitted.ok) return fitted
-  const started = await channel.intelligence.run({
+  const goal: PageTarget | null = before && { ...target?.target, ...before.data }
+  const keepKey = jobKeepKey(job.alias, { ...(goal && { into: goal }), ...(typeof key === 'string' && { key }) })
+  const keepOf = (kept: KeptJobRun) => jobRuns && { store: jobRuns, appletId: record.id, key: keepKey, kept }
+  const last = await jobRuns?.read(record.id, keepKey).catch(() => null)
+  const request = {
     key: job.key,
     organizationId: viewer.activeOrganizationId,
     appletId: record.id,
     surfaceName: record.surfaceName,
     ...fitted.data,
+  }
+  const started = await startKeptRun(channel.intelligence, request, goal ?? undefined, {
+    read: async () => last,
+    write: async (run) => remember(context, keepOf(run)),
   })
   if (!started.ok) return started
 
   const ref = started.data
-  const goal: PageTarget | null = before && { ...target?.target, ...before.data }
-  const keepKey = jobKeepKey(job.alias, { ...(goal && { into: goal }), ...(typeof key === 'string' && { key }) })
-  const kept: KeptJobRun = { ...ref, ...(goal && { into: goal }) }
-  const keep = jobRuns && { store: jobRuns, appletId: record.id, key: keepKey, kept }
+  const keep = keepOf({ ...ref, ...(goal && { into: goal }) })
   const subscriptionId = await showRun(context, ref)
-  if (keep) await keepRun(context, keep)
+  if (keep) followLast(context, last, keep)
+  await remember(context, keep)
   void pageRunsOf(channel).follow({ ref, ...(goal && { into: goal, label: target?.label }), ...(keep && { keep }) })
   return answer({ ref, subscriptionId, into: goal })
 }
@@ -183,8 +190,12 @@ export async function jobRejoinCall(
   const { key, into } = isPlainRecord(asked) ? asked : {}
   const wanted = askedTarget(into)
   const keepKey = jobKeepKey(job.alias, { ...(wanted && { into: wanted }), ...(typeof key === 'string' && { key }) })
-  const kept = await store.read(record.id, keepKey)
-  if (!kept || kept.mandateKey !== job.key) return answer(null)
+  const last = await store.read(record.id, keepKey)
+  if (!last || last.mandateKey !== job.key) return answer(null)
+  const isOpen = isOnlyAsked(last) && !last.done
+  const kept = isOpen ? await lookForAskedRun(channel.intelligence, last, record.id) : last
+  if (isOpen) await remember(context, { store, appletId: record.id, key: keepKey, kept })
+  if (isOnlyAsked(kept)) return answer(null)
   if (kept.failed) {
     // It is told once.
     const { failed, ...told } = kept

@@ -9,6 +9,7 @@ import {
   CommandList,
 } from '@quendal/design-system/command'
 import { useDrawnRows } from '@quendal/design-system/control-select/drawn-rows'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { useState } from 'react'
 import { ChosenMark, EditorSection } from './editor-parts'
 import type { FilterEditorProps } from './editor-props'
@@ -19,9 +20,9 @@ import { TextModeButtons } from './text-filter'
 export function ChoiceFilter(props: FilterEditorProps) {
   const { value, onChange, options = [], single, allowCustom, allowNullModes, valueClass } = props
   const [sought, setSought] = useState('')
-  const needle = sought.trim().toLowerCase()
+  const needle = foldAccents(sought).trim()
   const shown = options.filter((option) =>
-    [option.label, option.value].some((text) => text.toLowerCase().includes(needle)),
+    [option.label, option.value].some((text) => foldAccents(text).includes(needle)),
   )
   const drawn = useDrawnRows(shown.length)
   const chosen = chosenIn(value)

@@ -6,6 +6,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { useDrawnRows } from '@quendal/design-system/control-select/drawn-rows'
 import { SearchField } from '@quendal/design-system/fields/field'
 import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
+import { foldAccents } from '@quendal/kit/fold-accents'
 import { formatCount } from '@quendal/kit/format'
 import { useState } from 'react'
 import { ChosenMark, EditorSection } from './editor-parts'
@@ -35,8 +36,8 @@ export function FacetList(props: FilterEditorProps) {
   const [sought, setSought] = useState('')
   const rows = facetRows(props)
   const typed = value?.kind === 'text' ? value.value : ''
-  const needle = (sought || typed).trim().toLowerCase()
-  const shown = rows.filter(({ label }) => label.toLowerCase().includes(needle))
+  const needle = foldAccents(sought || typed).trim()
+  const shown = rows.filter(({ label }) => foldAccents(label).includes(needle))
   const drawn = useDrawnRows(shown.length)
   const chosen = chosenIn(value)
   const notice = facetsError ?? (facetsLoading ? 'Counting values…' : facets ? facetNotice(facets, rowNoun) : '')

@@ -26,7 +26,7 @@ export const firstQueryState = <Row>(settings: Beginning<Row>): TableQueryState 
 const NO_FILTERS = { search: '', anyOf: '', layeredFilters: [], columnFilters: {} } satisfies Partial<TableQueryState>
 
 /** A filter that is only begun narrows nothing yet. */
-const isFiltered = ({ search, anyOf, layeredFilters, columnFilters }: TableQueryState) =>
+export const isFiltered = ({ search, anyOf, layeredFilters, columnFilters }: TableQueryState) =>
   search.trim() !== '' ||
   anyOf.trim() !== '' ||
   layeredFilters.some(isLayerComplete) ||

@@ -150,7 +150,10 @@ export function useTableRows<Row>(input: RowsInput<Row>): TableRows<Row> {
       answeredBy,
       noun: settings.grouping?.rowNoun,
     }),
-    isPending: loaded.length === 0 ? isLoading : ordered === undefined,
+    // While more is on its way, nobody can say that there are none.
+    isPending:
+      (matching.length === 0 && appended?.isFetchingNextPage) ||
+      (loaded.length === 0 ? isLoading : ordered === undefined),
     isSettling,
     pageCount: Math.max(pageCount, part.pageCount),
     hasMore: hasMoreHere || Boolean(appended?.hasNextPage),

@@ -7,8 +7,8 @@ import { COLUMN_MIN_PX } from './column-widths'
 import { headerLabelWidth, textScale, widestText } from './label-width'
 
 // In pixels of a page whose text has its usual size.
-/** Beside the label stand the menu, the mark of the sort and the cell's own margins. */
-const HEADER_EXTRA_PX = 56
+/** Beside the label stand the menu, the mark of the sort and the cell's own margins: it is read while one points at them, too. */
+const HEADER_EXTRA_PX = 68
 const CELL_EXTRA_PX = 28
 const WIDEST_PX = 320
 const READABLE_TEXT_PX = 96

@@ -1,0 +1,48 @@
+import type { ListOptions } from '@quendal/data/entity'
+import { useSourceRows } from '@quendal/records/data-port'
+import { useEffect } from 'react'
+import { useFrame } from '../frame/context'
+import { listFactsOf } from '../rows/list-facts'
+import { useReadError } from '../rows/read-state'
+import { useAliasSource } from '../rows/use-rows'
+import type { RowValues } from './value-text'
+
+/** As large as sources give them. */
+const PAGE = 500
+
+/** Of a longer list, a table looks through what has come, and says so. */
+const MOST_SOUGHT = 10_000
+
+const NO_OPTIONS: ListOptions = {}
+
+/**
+ * The rows of an applet's list, and how it goes on. The applet shows its list page by page, but whoever looks for a row
+ * or sorts them means all of them: these come then, in large pages, and all at once, so that rows move a single time.
+ */
+export function useSoughtRows<Row extends RowValues>(alias: string, rows: readonly Row[], isSought: boolean) {
+  const shown = listFactsOf(rows)
+  const isLong = (shown?.total ?? 0) > MOST_SOUGHT
+  const isOn = isSought && shown?.hasMore === true && !isLong
+  const { options = NO_OPTIONS } = shown ?? {}
+  const source = useAliasSource(alias)
+  const all = useSourceRows(useFrame().queryClient, source, { ...options, pageSize: PAGE }, { enabled: isOn })
+  const error = useReadError(all.error, `RowsTable(${alias})`)
+
+  const { loading, loadingMore, hasMore, loadMore } = all
+  const isComing = isOn && !error && (loading || (hasMore && all.rows.length < MOST_SOUGHT))
+  const asksNext = isComing && !loading && !loadingMore
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page that has come asks for the next.
+  useEffect(() => {
+    if (asksNext) loadMore()
+  }, [asksNext, all.rows])
+
+  const hasCome = isOn && !isComing && all.rows.length >= rows.length
+  return {
+    rows: hasCome ? (all.rows as unknown as readonly Row[]) : rows,
+    total: shown?.total ?? rows.length,
+    hasMore: hasCome ? hasMore : (shown?.hasMore ?? false),
+    isLoadingMore: isComing || (hasCome ? loadingMore : shown?.loadingMore),
+    error,
+    loadMore: isOn ? (all.rows.length > 0 ? loadMore : all.refresh) : shown?.loadMore,
+  }
+}

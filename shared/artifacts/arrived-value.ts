@@ -1,0 +1,18 @@
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord } from '@quendal/kit/unknown-value'
+import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
+import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+
+function parseBeginning(text: string): unknown {
+  const value = parseBrokenOff(text)
+  const isTitleAlone = isRecord(value) && Object.keys(value).every((name) => name === 'title' || name === '__kind')
+  return isTitleAlone ? undefined : value
+}
+
+/** Reads the JSON of an artifact, and of an answer that broke off what had arrived of it. Other texts are none. */
+export const parseArrivedJson = (text: string): unknown =>
+  /^\s*[[{]/.test(text) ? (parseJson(text) ?? parseBeginning(text)) : undefined
+
+/** The value of an artifact that is written as JSON. While its text arrives it is there once it is whole. */
+export const arrivedValue = ({ serverData, data, raw, isStreamActive }: ArtifactProps): unknown =>
+  resolveArtifactData({ serverData, data, raw }, isStreamActive ? undefined : parseArrivedJson)

@@ -1,0 +1,64 @@
+import { heardConsole } from '@quendal/kit/testing/console'
+import { expect, test } from 'vitest'
+import { artifactsInWords } from './in-words'
+
+const fence = (language: string, body: unknown) =>
+  `Look:\n\n\`\`\`${language}\n${typeof body === 'string' ? body : JSON.stringify(body)}\n\`\`\`\n\nAnd so on.`
+
+test.for([
+  [
+    'a quiz, with its answers at the end,',
+    fence('json', {
+      __kind: 'quiz_set',
+      title: 'Oil',
+      questions: [{ question: 'Why?', options: ['Rain', 'Sun'], correct_answer: 'B', explanation: 'It is warm.' }],
+    }),
+    /^Look:\n+# Oil\n+1\. Why\? {2}\n {3}A\. Rain {2}\n {3}B\. Sun {2}\n+## Answers\n+1\. B – It is warm\.\n+And so on\.$/,
+  ],
+  [
+    'a deck',
+    fence('json', {
+      __kind: 'presentation_deck',
+      slides: [{ title: 'Tides', bullets: ['The moon'], extra: { stats: [{ value: 3, label: 'metres' }] } }],
+    }),
+    /^Look:\n+## Tides\n+- The moon\n+- \*\*3\*\* metres\n+And so on\.$/,
+  ],
+  [
+    'a math problem',
+    fence('json', {
+      __kind: 'math_problem',
+      problem_statement: 'Add.',
+      solutions: [{ steps: [{ equation: '1 + 1 = 2' }], solutionAnswer: '$2$' }],
+    }),
+    /^Look:\n+Add\.\n+\$\$\n1 \+ 1 = 2\n\$\$\n+\*\*Answer:\*\* \$2\$\n+And so on\.$/,
+  ],
+  [
+    'a timeline, known by its language,',
+    fence('timeline', { title: 'Spring', events: [{ title: 'Load', date: 'May', status: 'completed' }] }),
+    /^Look:\n+# Spring\n+- \[x\] \*\*Load\*\* \(May\)\n+And so on\.$/,
+  ],
+  [
+    'a value of another kind',
+    fence('json', { __kind: 'flashcard_set', cards: [{ front: 'Bow', back: 'The front' }] }),
+    /^Look:\n+# Flashcard Set\n[\s\S]*Bow[\s\S]*The front[\s\S]*\n+And so on\.$/,
+  ],
+  [
+    'a comparison',
+    fence('comparison_table', { title: 'Vans', items: ['Ours'], criteria: [{ name: 'Price', values: ['$12'] }] }),
+    /^Look:\n+# Vans\n+\| Item \| Price \|\n\| --- \| --- \|\n\| Ours \| \$12 \|\n+And so on\.$/,
+  ],
+  ['a comparison without its rows', fence('comparison_table', { title: 'Vans' }), /Look:/],
+  ['a checklist', fence('tasks', '- [ ] Call\n- [x] Ask'), /^Look:\n+- \[ \] Call {2}\n- \[x\] Ask\n+And so on\.$/],
+] as const)('%s reads as words', ([, text, words]) => {
+  heardConsole()
+  expect(artifactsInWords(text)).toMatch(words)
+})
+
+test.for([
+  ['code', fence('ts', 'const tide = { high: 4.1 }')],
+  ['other JSON', fence('json', { title: 'Spring' })],
+  ['a text in which an artifact is quoted', `\`\`\`\`md\n${fence('timeline', { title: 'A' })}\n\`\`\`\``],
+  ['a value that breaks off', fence('timeline', '{"title": "Spr')],
+])('%s stays as it is', ([, text = '']) => {
+  expect(artifactsInWords(text)).toBe(text)
+})

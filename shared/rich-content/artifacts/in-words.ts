@@ -1,0 +1,56 @@
+// A letter, a document and paper draw no artifacts. There they stand in words.
+import { replaceWithBlocks } from '@quendal/content-ir/kind-text/block-text'
+import { kindTextMarkdown } from '@quendal/content-ir/kind-text/kind-text-markdown'
+import { nullIfThrown } from '@quendal/kit/null-if-thrown'
+import { ownValue } from '@quendal/kit/own-key'
+import { parseJson } from '@quendal/kit/parse-json'
+import { isRecord } from '@quendal/kit/unknown-value'
+import {
+  type ComparisonNote,
+  comparisonToMarkdown,
+  type DecisionTreeNote,
+  decisionTreeToMarkdown,
+} from '@quendal/rich-content/blocks/copy/block-notes'
+import { findCodeRanges, splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
+import { kindOfValue } from '@quendal/rich-content/kind-key'
+import { mathProblemInWords, quizInWords, slidesInWords, timelineInWords } from './learning-in-words'
+import { artifactDefForKind, resolveArtifactDef } from './types'
+
+/** Their texts are markdown, in which each line stands for itself. */
+const WRITTEN_AS_MARKDOWN = ['tasks', 'questionnaire', 'transcript']
+const withLineBreaks = (text: string) => text.replaceAll(/(?<=\S)\n(?=\S)/g, '  \n')
+
+/** By the type of the artifact. All others have the form that values of any kind have. */
+const WRITERS: Readonly<Record<string, (value: Readonly<Record<string, unknown>>) => string | undefined>> = {
+  comparison: (value) => comparisonToMarkdown(value as unknown as ComparisonNote),
+  'decision-tree': (value) => decisionTreeToMarkdown(value as unknown as DecisionTreeNote),
+  quiz: quizInWords,
+  presentation: slidesInWords,
+  math_problem: mathProblemInWords,
+  timeline: timelineInWords,
+}
+
+function artifactInWords(language: string, body: string): string | undefined {
+  const named = resolveArtifactDef(language)
+  if (!/^\s*\{/.test(body)) {
+    return WRITTEN_AS_MARKDOWN.includes(named?.canvasType ?? '') ? withLineBreaks(body) : undefined
+  }
+  const value = parseJson(body)
+  const kind = kindOfValue(value) ?? named?.kinds?.[0]
+  if (!isRecord(value) || kind === undefined) return undefined
+  const write = ownValue(WRITERS, artifactDefForKind(kind)?.canvasType ?? '')
+  return nullIfThrown(() => write?.(value)) ?? kindTextMarkdown(JSON.stringify({ __kind: kind, ...value }))
+}
+
+/** The text with the artifacts and values in it as markdown that people can read. Code stays code. */
+export function artifactsInWords(text: string): string {
+  const blocks = findCodeRanges(text).flatMap(({ kind, start, end }) => {
+    const raw = text.slice(start, end)
+    const fence = kind === 'fence' && /^ {0,3}[`~]/.test(raw) ? splitFencedCode(raw) : null
+    const markdown = fence ? artifactInWords(fence.opener.lang.toLowerCase(), fence.body) : undefined
+    return markdown === undefined ? [] : [{ start, end, markdown: markdown.trim() }]
+  })
+  const written = blocks.length > 0 ? replaceWithBlocks(text, blocks) : text
+  return mentionsKind(written) ? kindTextMarkdown(written) : written
+}

@@ -1,0 +1,41 @@
+import { CONTROL_MENDS, watchSummaries } from './controls-for-readers'
+import { makeParagraphs, TEXT_MENDS } from './texts-for-readers'
+
+/** Which elements, and what is done to each. Doing it again changes nothing. */
+export type Mend = readonly [selector: string, mend: (element: Element) => void]
+
+const MENDS = [...CONTROL_MENDS, ...TEXT_MENDS]
+
+/** An editor would take what is changed in its text for the person's own doing. */
+const isWrittenIn = (node: Node) => node instanceof HTMLElement && node.isContentEditable
+
+function mend(element: Element): void {
+  for (const [selector, mendIt] of MENDS) if (element.matches(selector)) mendIt(element)
+}
+
+function mendAllIn(root: ParentNode & Node): void {
+  for (const [selector, mendIt] of MENDS) {
+    for (const element of root.querySelectorAll(selector)) if (!isWrittenIn(element)) mendIt(element)
+  }
+  makeParagraphs(root)
+}
+
+/** Mends what stands in the document, and all that comes, before the reader can ask for it. */
+export function mendForReaders(page: Document): void {
+  mendAllIn(page)
+  page.addEventListener('DOMContentLoaded', () => mendAllIn(page))
+  new MutationObserver((changes) => {
+    for (const { target, addedNodes } of changes) {
+      if (isWrittenIn(target)) continue
+      // What came may have changed the element that it came into.
+      if (target instanceof Element) mend(target)
+      for (const node of addedNodes) {
+        if (node instanceof Text) makeParagraphs(target)
+        if (!(node instanceof Element)) continue
+        mend(node)
+        mendAllIn(node)
+      }
+    }
+  }).observe(page, { subtree: true, childList: true })
+  watchSummaries(page)
+}

@@ -1,0 +1,103 @@
+import type { Mend } from './mend-for-readers'
+
+/** Before the styles have come, everything would seem to stand in a sentence. */
+const displayOf = (element: Element) => (document.readyState === 'loading' ? '' : getComputedStyle(element).display)
+
+const isInSentence = (element: Element) => /^(?:inline|contents)/.test(displayOf(element))
+
+/** The block that lays out what stands in an element, or the element itself. */
+function blockAround(element: Element | null): Element | null {
+  let block = element
+  while (block && isInSentence(block)) block = block.parentElement
+  return block
+}
+
+/** The engine reads these out all the same with the line that they stand in, and ends the page's process at some. */
+const HIDDEN_TEXTS = 'span[aria-hidden="true"]:not([role], :has(*))'
+
+const hideText = (text: Element) => text.setAttribute('role', 'img')
+
+/** The engine shows these to readers twice: within their sentence, and once more as a text of their own. */
+const WORDS = `:is(cite, code, del, dfn, ins, kbd, label, samp, sub, sup, time, var,
+  :is(abbr, b, bdi, em, i, mark, q, s, small, span, strong, u)[title]):not([role], [tabindex], [aria-label])`
+
+function joinSentence(word: Element): void {
+  if (word.textContent.trim() !== '' && displayOf(word) === 'inline') word.setAttribute('role', 'none')
+}
+
+/** Within their sentence, these are a single character, and their words a text of its own. */
+const INSERTS = 'a[href]:not(svg *), [role="img"]:not(svg, svg *, img, [aria-hidden="true"])'
+
+/** Longer than a line of text can be. */
+const MOST_CHARACTERS = 500
+
+/** At least how many characters stand in the line before an insert. */
+function charactersBefore(insert: Element): number {
+  const block = blockAround(insert.parentElement)
+  if (!block) return 0
+  const before = new Range()
+  before.setStart(block, 0)
+  before.setEndBefore(insert)
+  const { length } = before.toString().trim()
+  if (length === 0 && !insert.previousElementSibling) return 0
+  // Each picture and control is one too.
+  return Math.min(length + 20, MOST_CHARACTERS)
+}
+
+const LEAD_IN = 'data-reader-lead-in'
+
+/**
+ * Asked for the line of an insert, the engine leaves out as many of its characters as stand in the line before it. Where
+ * it has fewer, and any is outside Latin-1, the page's process ends. So the first ones are some that nobody sees or hears.
+ */
+function leadIn(insert: Element): void {
+  const display = displayOf(insert)
+  if (!display.startsWith('inline') || insert.firstElementChild?.hasAttribute(LEAD_IN)) return
+  const count = charactersBefore(insert)
+  if (count === 0) return
+  const unheard = document.createElement('span')
+  for (const [name, value] of Object.entries({ [LEAD_IN]: '', role: 'none', 'aria-hidden': 'true' })) {
+    unheard.setAttribute(name, value)
+  }
+  // In a row with gaps it would take up one.
+  unheard.style.cssText = display === 'inline' ? 'font-size: 0' : 'font-size: 0; position: absolute'
+  unheard.textContent = '\u200c'.repeat(count)
+  insert.prepend(unheard)
+}
+
+export const TEXT_MENDS: readonly Mend[] = [
+  [HIDDEN_TEXTS, hideText],
+  [WORDS, joinSentence],
+  [INSERTS, leadIn],
+]
+
+/** Readers hear the texts of these from them. */
+const SAY_THEIR_TEXTS = `[contenteditable], a[href], button, summary, label, option, h1, h2, h3, h4, h5, h6,
+  [role="heading"], [role="button"], [role="link"], [role="option"], [role="tab"], [role="treeitem"], [role^="menuitem"],
+  [role="checkbox"], [role="radio"], [role="switch"], [role="img"]`
+
+/** Where a paragraph lays these out as blocks, a reader that asks for the last one's line ends the page's process. */
+const SINGLE_CHARACTERS = 'a[href], button, input, select, textarea, img, [role="img"]'
+
+/** A row, or texts that stand beside blocks. */
+const isMixed = (block: Element) =>
+  /flex|grid|box/.test(displayOf(block)) || Array.from(block.children).some((child) => !isInSentence(child))
+
+/** Whether the engine keeps from readers what stands right in a block: in each `span`, and where it is mixed. */
+const isUnheard = (block: Element) =>
+  block.matches('span:not([role])') ||
+  (block.matches('div:not([role])') && isMixed(block) && !block.querySelector(SINGLE_CHARACTERS))
+
+/** Has each text heard: as a paragraph, the block around it is. */
+export function makeParagraphs(root: Node): void {
+  if (document.readyState === 'loading') return
+  const unheard = new Set<Element>()
+  const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) {
+    if (!texts.currentNode.textContent?.trim()) continue
+    const block = blockAround(texts.currentNode.parentElement)
+    if (block && isUnheard(block) && !block.closest(SAY_THEIR_TEXTS)) unheard.add(block)
+  }
+  // Only now, since after each change the engine works out all styles anew.
+  for (const block of unheard) block.setAttribute('role', 'paragraph')
+}
