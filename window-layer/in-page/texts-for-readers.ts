@@ -81,7 +81,7 @@ const SINGLE_CHARACTERS = 'a[href], button, input, select, textarea, img, [role=
 
 /** A row, or texts that stand beside blocks. */
 const isMixed = (block: Element) =>
-  /flex|grid|box/.test(displayOf(block)) || Array.from(block.children).some((child) => !isInSentence(child))
+  /flex|grid/.test(displayOf(block)) || Array.from(block.children).some((child) => !isInSentence(child))
 
 /** Whether the engine keeps from readers what stands right in a block: in each `span`, and where it is mixed. */
 const isUnheard = (block: Element) =>

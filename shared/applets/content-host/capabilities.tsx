@@ -46,6 +46,8 @@ const printForm: PrepareBlock = async (block) => {
   return undefined
 }
 
+const toPng = async (svg: string) => (await import('@quendal/diagrams/mermaid/files')).rasterizeSvgToPng(svg)
+
 const CopyButtons = clientLazy(async () => (await import('@quendal/print/copy-buttons')).CopyButtons)
 
 /** Members of the application's own record. */
@@ -55,7 +57,7 @@ export const APP: Partial<AppBindings> = {
   useSetMermaidPreferences,
   KindInstanceRender: KindValue,
   KindValueFrontDoor: KindValue,
-  CopyButtons: (props) => <CopyButtons {...props} renderBlock={printForm} />,
+  CopyButtons: (props) => <CopyButtons {...props} renderBlock={printForm} toPng={toPng} />,
 }
 
 export const CAPABILITIES: Partial<HostCapabilities> = {

@@ -11,6 +11,7 @@ import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/blocks/co
 import { CopyMenuButton } from '@quendal/rich-content/blocks/copy/copy-menu-button'
 import { Suspense } from 'react'
 import type { PrepareBlock } from '../markdown/print-form'
+import type { Drawing } from './with-pictures'
 
 const ExportRows = clientLazy(async () => (await import('./export-rows')).ExportRows)
 
@@ -30,6 +31,8 @@ export interface CopyButtonsProps {
   readonly className?: string
   /** Draws for paper what the text holds beside words, such as a chart. */
   readonly renderBlock?: PrepareBlock
+  /** Makes pictures of such drawings, for the files. */
+  readonly toPng?: Drawing['toPng']
 }
 
 /** Copies a text, prints it, and saves it as a file. */
@@ -43,6 +46,7 @@ export function CopyButtons({
   size = 'sm',
   className,
   renderBlock = () => undefined,
+  toPng,
 }: CopyButtonsProps) {
   const read = () => ({
     text: typeof human === 'function' ? human() : human,
@@ -72,7 +76,7 @@ export function CopyButtons({
         </DeferredDropdownMenuTrigger>
         <DeferredDropdownMenuContent align="end" aria-label={name}>
           <Suspense fallback={null}>
-            <ExportRows read={read} label={label} renderBlock={renderBlock} />
+            <ExportRows read={read} label={label} renderBlock={renderBlock} toPng={toPng} />
           </Suspense>
         </DeferredDropdownMenuContent>
       </DeferredDropdownMenu>

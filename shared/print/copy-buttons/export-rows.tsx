@@ -1,16 +1,19 @@
 import { DropdownMenuItem, DropdownMenuSeparator } from '@quendal/design-system/dropdown-menu'
 import type { PrepareBlock } from '../markdown/print-form'
 import { downloadFormats, type ExportedText, print, saveAs, tableSaver } from './run-export'
+import type { Drawing } from './with-pictures'
 
 interface ExportRowsProps {
   readonly read: () => ExportedText
   readonly label: string
   readonly renderBlock: PrepareBlock
+  readonly toPng: Drawing['toPng'] | undefined
 }
 
 /** The ways to take a text out of the application. */
-export function ExportRows({ read, label, renderBlock }: ExportRowsProps) {
+export function ExportRows({ read, label, renderBlock, toPng }: ExportRowsProps) {
   const exported = read()
+  const drawing = toPng && { renderBlock, toPng }
   const saveTables = tableSaver(exported, label)
   return (
     <>
@@ -21,7 +24,7 @@ export function ExportRows({ read, label, renderBlock }: ExportRowsProps) {
         </>
       )}
       {downloadFormats(exported).map((format) => (
-        <DropdownMenuItem key={format.id} onSelect={() => void saveAs(exported, format, label)}>
+        <DropdownMenuItem key={format.id} onSelect={() => void saveAs(exported, format, label, drawing)}>
           {format.label}
         </DropdownMenuItem>
       ))}

@@ -1,6 +1,7 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { expect, test } from 'vitest'
 import { titleOf } from './run-export'
+import { withPictures } from './with-pictures'
 
 test.for([
   ['its settings', '---\ntitle: The fair\n---\n# In short', 'The fair'],
@@ -14,4 +15,19 @@ test.for([
 ] as const)('a text is called by %s', ([, text, title]) => {
   heardConsole()
   expect(titleOf(text)).toBe(title)
+})
+
+test('a file has a picture where the text has a diagram, and the text of what could not be drawn', async () => {
+  heardConsole()
+  const text = '```mermaid\ngraph TD\n```\n\n```chart\n{}\n```\n\n```sh\nls\n```\n'
+  const written = await withPictures(text, {
+    renderBlock({ type, body }) {
+      if (type === 'chart') throw new Error('no figures')
+      return type === 'mermaid' ? { svg: body, alt: 'The [new] way' } : undefined
+    },
+    toPng: async (svg) => new Blob([svg]),
+  })
+  expect(written).toBe(
+    `![The \\[new\\] way](data:image/png;base64,${btoa('graph TD')})\n\n\`\`\`chart\n{}\n\`\`\`\n\n\`\`\`sh\nls\n\`\`\`\n`,
+  )
 })

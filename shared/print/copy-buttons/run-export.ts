@@ -20,6 +20,7 @@ import { markdownToHtml } from '../markdown/converter/convert'
 import { readFlashcardSet } from '../markdown/converter/flashcards'
 import type { PrepareBlock, PrintBlockRequest, PrintForm } from '../markdown/print-form'
 import { printMarkdownWhenReady } from '../markdown/print-markdown'
+import { type Drawing, withPictures } from './with-pictures'
 
 export interface ExportedText {
   readonly text: string
@@ -35,12 +36,17 @@ const payloadOf = ({ text, isMarkdown, stripThinking }: ExportedText): TransferP
   text: stripThinking ? removeThinkingContent(text) : text,
 })
 
-function payloadFor(exported: ExportedText, { id }: ExportFormat): TransferPayload {
+/** The formats that hold pictures. */
+const DOCUMENTS: readonly string[] = ['html', 'pdf', 'docx', 'epub']
+
+async function payloadFor(exported: ExportedText, { id }: ExportFormat, drawing?: Drawing): Promise<TransferPayload> {
   const isJson = id === 'json' || id === 'compact-json'
   if (exported.json && isJson) return { kind: 'json', value: toTransferJson(exported.json()) }
   const payload = payloadOf(exported)
   const isSource = payload.kind !== 'markdown' || isJson || id === 'markdown'
-  return isSource ? payload : { ...payload, text: artifactsInWords(payload.text) }
+  if (isSource) return payload
+  const text = drawing && DOCUMENTS.includes(id) ? await withPictures(payload.text, drawing) : payload.text
+  return { ...payload, text: artifactsInWords(text) }
 }
 
 const IN_LINE_WITH_TEXT =
@@ -124,9 +130,9 @@ export function tableSaver({ text, isMarkdown }: ExportedText, label: string): (
 }
 
 /** Saves the text as a file of that format. */
-export const saveAs = (exported: ExportedText, format: ExportFormat, label: string): Promise<void> =>
+export const saveAs = (exported: ExportedText, format: ExportFormat, label: string, drawing?: Drawing): Promise<void> =>
   savePayload(
-    () => payloadFor(exported, format),
+    () => payloadFor(exported, format, drawing),
     format,
     (exported.isMarkdown ? titleOf(exported.text) : undefined) ?? label,
   )

@@ -1,0 +1,30 @@
+import { replaceWithBlocks } from '@quendal/content-ir/kind-text/block-text'
+import { scanCodeFences } from '@quendal/rich-content/json/extract/fences'
+import { base64Of } from '../document/base64'
+import type { PrepareBlock } from '../markdown/print-form'
+
+export interface Drawing {
+  /** Draws for paper what the text holds beside words, such as a chart. */
+  readonly renderBlock: PrepareBlock
+  /** Files take pictures alone, not the drawings of paper. */
+  readonly toPng: (svg: string) => Promise<Blob>
+}
+
+/** The text with a picture in the place of each diagram and chart. What can't be drawn stays as it is. */
+export async function withPictures(text: string, { renderBlock, toPng }: Drawing): Promise<string> {
+  const drawn = await Promise.all(
+    scanCodeFences(text).map(async ({ language, content, fenceStart, fenceEnd }) => {
+      try {
+        const form = await renderBlock({ source: 'fence', type: language, body: content })
+        if (!form || !('svg' in form)) return []
+        const png = new Uint8Array(await (await toPng(form.svg)).arrayBuffer())
+        const name = (form.alt ?? '').replaceAll(/[\\[\]]/g, '\\$&').replaceAll(/\s+/g, ' ')
+        return [{ start: fenceStart, end: fenceEnd, markdown: `![${name}](data:image/png;base64,${base64Of(png)})` }]
+      } catch (error) {
+        console.error(`[@quendal/print] a ${language} could not be drawn for a file`, error)
+        return []
+      }
+    }),
+  )
+  return replaceWithBlocks(text, drawn.flat())
+}
