@@ -4,6 +4,7 @@ export interface RecordedPress {
   readonly element: HTMLElement
   /** On the clock of `performance.now()`. */
   readonly at: number
+  readonly byKey: boolean
 }
 
 const PRESSES_KEPT = 8
@@ -15,8 +16,9 @@ const presses = globalSlot('quendal.design-system.press-record', () => {
 
   function note(event: Event) {
     const element = event.target instanceof Element ? event.target.closest<HTMLElement>(CONTROLS) : null
-    if (!element || (event instanceof KeyboardEvent && !pressesControl(event.key, element))) return
-    record.push({ element, at: performance.now() })
+    const byKey = event instanceof KeyboardEvent
+    if (!element || (byKey && !pressesControl(event.key, element))) return
+    record.push({ element, at: performance.now(), byKey })
     if (record.length > PRESSES_KEPT) record.shift()
   }
   document.addEventListener('pointerdown', note, true)

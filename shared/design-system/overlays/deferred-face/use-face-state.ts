@@ -1,3 +1,4 @@
+import { expectKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type OpenStateProps, useOpenState } from '@quendal/design-system/layers/use-open-state'
 import { startPointerDrag } from '@quendal/design-system/window-drag/pointer-drag'
@@ -46,9 +47,14 @@ export function useFaceState<Module>(
           press = released.current
           await press
         }
-        if (restingTrigger.current?.contains(document.activeElement)) handoff.current = true
+        const { activeElement } = document
+        const hasFocus = restingTrigger.current?.contains(activeElement)
+        const wasReachedByKey = hasFocus && activeElement?.matches(':focus-visible')
+        if (hasFocus) handoff.current = true
         // At once: a press that began before a later draw would lose its trigger.
         flushSync(() => setEager(() => module))
+        // The real trigger takes the focus next. What opens at the keyboard's focus must open then too.
+        if (wasReachedByKey) expectKeyboardFocus()
       },
       (error: unknown) => {
         if (!reported.has(attempt)) {

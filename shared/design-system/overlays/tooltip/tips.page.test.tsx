@@ -1,6 +1,7 @@
 import { createDeferredFace, createDeferredLoader } from '@quendal/design-system/deferred-face'
 import { DeferredTooltipBody } from '@quendal/design-system/deferred-face/tooltip-body'
 import { FirstUseHint, FirstUseHintProvider, InfoHint } from '@quendal/design-system/hints'
+import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
 import { pretendMouse } from '@quendal/design-system/input-mode/testing/pretend-pointer'
 import { pushEscapeLayer } from '@quendal/design-system/layers'
 import { atRest, boxOf, button, click, named, pressTo, sendPointer } from '@quendal/design-system/layers/testing/hands'
@@ -208,6 +209,32 @@ test('an info hint opens for the keyboard and the mouse, and a click pins it', a
   await expect.element(hint).toBeVisible()
   await named('textbox', 'Start').click()
   await expect.element(hint).not.toBeInTheDocument()
+})
+
+test('a trigger whose code comes long after Tab has reached it still counts as reached by the keyboard', async () => {
+  const load = Promise.withResolvers<typeof popoverModule>()
+  const face = createDeferredFace({
+    name: 'colours',
+    loader: createDeferredLoader(() => load.promise),
+    root: (module) => module.Popover,
+    trigger: (module) => module.PopoverTrigger,
+    haspopup: 'dialog',
+    press: 'click',
+  })
+  const reached: boolean[] = []
+  await render(
+    <face.Root>
+      {start}
+      <face.Trigger onFocus={() => reached.push(isKeyboardFocus())}>Colours</face.Trigger>
+    </face.Root>,
+  )
+  await tabFromStart(button('Colours'))
+  const now = performance.now.bind(performance)
+  const later = vi.spyOn(performance, 'now').mockImplementation(() => now() + 10_000)
+  onTestFinished(() => later.mockRestore())
+  load.resolve(popoverModule)
+  await expect.poll(() => reached).toEqual([true, true])
+  await expect.element(button('Colours')).toHaveFocus()
 })
 
 test('a face whose load fails closes, and the next press loads again', async () => {

@@ -2,7 +2,6 @@ import { useSteppingBack } from '@quendal/design-system/dialog/floating-window'
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { latestPress } from '@quendal/design-system/focus/press-record'
 import { besideOpener, useTabRing } from '@quendal/design-system/focus/tab-ring'
-import { isKeyboardFocus } from '@quendal/design-system/input-mode'
 import {
   FloatingLayer,
   MOTION_POPPER_AT_REST,
@@ -60,6 +59,14 @@ function isEscapeOfSomethingElse(frame: HTMLElement | null, opener: HTMLElement 
   return layer !== document.body && !(opener && layerAround(opener) === layer)
 }
 
+/** How long a window may take to open, since its code may have to load first. */
+const LONGEST_OPENING_MS = 5000
+
+function isOpenedByKey(focused: HTMLElement | undefined): boolean {
+  const press = latestPress()
+  return press?.byKey === true && press.element === focused && performance.now() - press.at < LONGEST_OPENING_MS
+}
+
 /**
  * The window lies at the page's end, far from its opener: a key that opened it brings the keyboard along. Answers what
  * had the keyboard before.
@@ -67,7 +74,7 @@ function isEscapeOfSomethingElse(frame: HTMLElement | null, opener: HTMLElement 
 function useWindowFocus(frame: HTMLElement | null, shown: boolean): HTMLElement | undefined {
   const [opening] = useState(() => {
     const focused = focusedElement()
-    return { focused, byKey: isKeyboardFocus() && latestPress()?.element === focused }
+    return { focused, byKey: isOpenedByKey(focused) }
   })
   useLayoutEffect(() => {
     if (!frame || !shown) return
