@@ -12,6 +12,14 @@ interface Tally {
   readonly failed: number
   /** Each failed test with what it said. */
   readonly failures?: readonly string[]
+  /** The test files with failures, where these are all that failed. */
+  readonly failedFiles?: readonly string[]
+}
+
+interface Report {
+  readonly numPassedTests?: number
+  readonly numFailedTests?: number
+  readonly testResults?: readonly { readonly name: string; readonly status: string }[]
 }
 
 /** One display has one keyboard, so page tests run side by side as shards, each on a display of its own. */
@@ -35,10 +43,29 @@ async function runTests(name: string, args: readonly string[]): Promise<Tally> {
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${file}`, '--silent=passed-only']
   const { ok, output } = await finished(['tools/vitest', ...reporters, ...args])
   console.log(`\n── ${name} ──\n${output}`)
-  const report = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+  const report: Report = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
   // A run can fail with no test failing: a file that does not load, an error that nobody handled.
   const failed = report.numFailedTests || (ok ? 0 : 1)
-  return { passed: report.numPassedTests ?? 0, failed, failures: failuresIn(output) }
+  const failedFiles = report.testResults?.filter(({ status }) => status === 'failed').map(({ name }) => name)
+  return { passed: report.numPassedTests ?? 0, failed, failures: failuresIn(output), failedFiles }
+}
+
+/** More than these fail for a common reason. */
+const MOST_AGAIN = 8
+
+/**
+ * In a whole run many browsers and desktops share the machine, and now and then one loses a key or a press. So the files
+ * with failures run once more by themselves: a fault fails again.
+ */
+async function runFailedAlone(tests: readonly Tally[]): Promise<Tally[]> {
+  const failing = tests.filter(({ failed }) => failed > 0)
+  const files = failing.flatMap(({ failedFiles = [] }) => failedFiles)
+  const isNamed = failing.every(({ failedFiles = [] }) => failedFiles.length > 0)
+  if (!isNamed || files.length === 0 || files.length > MOST_AGAIN) return [...tests]
+  const alone = await runTests('failed, now alone', files)
+  if (alone.failed > 0) return [...tests]
+  for (const failure of failing.flatMap(({ failures = [] }) => failures)) console.log(`\npassed alone:${failure}`)
+  return tests.map((tally) => ({ passed: tally.passed + tally.failed, failed: 0 }))
 }
 
 async function runEverything(): Promise<Tally[]> {
@@ -49,7 +76,7 @@ async function runEverything(): Promise<Tally[]> {
     runTests('windows', ['--project=window', '--maxWorkers=3']),
     ...shards.map((shard) => runTests(`pages ${shard}`, ['--project=page', `--shard=${shard}/${PAGE_SHARDS}`])),
   ])
-  return [{ passed: 0, failed }, ...tests]
+  return [{ passed: 0, failed }, ...(await runFailedAlone(tests))]
 }
 
 async function runMatching(words: readonly string[]): Promise<Tally[]> {

@@ -101,11 +101,11 @@ export function ResourceCard({ resource, isSaved, isDone, onSave, onDone }: Reso
         {url && (
           <OutboundLink
             href={url}
+            aria-label={`Open ${title}`}
             className="focus-ring ms-auto flex items-center gap-1 rounded-sm font-medium text-primary-ink hover:underline"
           >
             <ExternalLinkGlyph className="size-3.5" />
-            <span className="sr-only sm:not-sr-only">Open</span>
-            <span className="sr-only"> {title}</span>
+            <span className="hidden sm:inline">Open</span>
           </OutboundLink>
         )}
       </div>
