@@ -11,7 +11,7 @@ import {
   type DecisionTreeNote,
   decisionTreeToMarkdown,
 } from '@quendal/rich-content/blocks/copy/block-notes'
-import { findCodeRanges, splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { scanCodeFences } from '@quendal/rich-content/json/extract/fences'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import { kindOfValue } from '@quendal/rich-content/kind-key'
 import { mathProblemInWords, quizInWords, slidesInWords, timelineInWords } from './learning-in-words'
@@ -43,12 +43,13 @@ function artifactInWords(language: string, body: string): string | undefined {
   return nullIfThrown(() => write?.(value)) ?? kindTextMarkdown(JSON.stringify({ __kind: kind, ...value }))
 }
 
+/** One that stands deeper belongs to a list, and stays in it. */
+const PLAIN_FENCE = /^ {0,3}[`~]/
+
 /** The text with the artifacts and values in it as markdown that people can read. Code stays code. */
 export function artifactsInWords(text: string): string {
-  const blocks = findCodeRanges(text).flatMap(({ kind, start, end }) => {
-    const raw = text.slice(start, end)
-    const fence = kind === 'fence' && /^ {0,3}[`~]/.test(raw) ? splitFencedCode(raw) : null
-    const markdown = fence ? artifactInWords(fence.opener.lang.toLowerCase(), fence.body) : undefined
+  const blocks = scanCodeFences(text).flatMap(({ language, content, fenceStart: start, fenceEnd: end }) => {
+    const markdown = PLAIN_FENCE.test(text.slice(start, end)) ? artifactInWords(language, content) : undefined
     return markdown === undefined ? [] : [{ start, end, markdown: markdown.trim() }]
   })
   const written = blocks.length > 0 ? replaceWithBlocks(text, blocks) : text
