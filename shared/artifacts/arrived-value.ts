@@ -1,7 +1,7 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { type ArtifactProps, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+import { parseBrokenOff } from '@quendal/rich-content/json-text/extract/broken-off'
 
 function parseBeginning(text: string): unknown {
   const value = parseBrokenOff(text)

@@ -3,13 +3,13 @@
 // piece replaces its plain face.
 
 import type { ComponentType } from 'react'
-import type { AdvancedMenuProps } from './host/app-bindings/app-record'
-import type { TasksImportProps, TranscriptImportProps } from './host/app-bindings/imports'
-import type { BlockRendererProps } from './blocks/renderer/block'
-import type { BlockViewProps } from './blocks/renderer/view-props'
+import type { AdvancedMenuProps } from './blocks/app-bindings/app-record'
+import type { TasksImportProps, TranscriptImportProps } from './blocks/app-bindings/imports'
+import type { BlockRendererProps } from './host/block'
+import type { BlockViewProps } from './renderer/view-props'
 import type { TableChartPanelProps } from './figures/table-chart'
 import type { ProseJsonFenceProps } from './json/fence/prose-json-fence'
-import type { RenderBlockHoleLayerProps } from './kinds/sandbox/render-blocks/render-block-layer'
+import type { RenderBlockHoleLayerProps } from './html/sandbox/render-blocks/render-block-layer'
 import type {
   ChatMarkdownProps,
   CodeBlockProps,
@@ -32,9 +32,9 @@ export const loadChatMarkdown: LatePart<ChatMarkdownProps> = async () => {
   return part
 }
 export const loadRichContentInline: LatePart<RichContentInlineProps> = () => import('./markdown/rich-content/rich-content-inline')
-export const loadBlockRendererPart: LatePart<BlockRendererProps> = () => import('./blocks/renderer/block-renderer')
+export const loadBlockRendererPart: LatePart<BlockRendererProps> = () => import('./renderer/block-renderer')
 export const loadSafeBlockRenderer: LatePart<BlockRendererProps> = async () => ({
-  default: (await import('./blocks/frame/safe-block-renderer')).SafeBlockRenderer,
+  default: (await import('./renderer/block-frame/safe-block-renderer')).SafeBlockRenderer,
 })
 
 export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
@@ -48,7 +48,7 @@ export const loadProseJsonFence: LatePart<ProseJsonFenceProps> = () => import('.
 export const loadHtmlPreview: LatePart<HtmlPreviewProps> = () => import('./html/bare-html-preview')
 /** Draws what pages in frames ask for, which may be frames again. */
 export const loadRenderBlockLayer: LatePart<RenderBlockHoleLayerProps> = async () => ({
-  default: (await import('./kinds/sandbox/render-blocks/render-block-layer')).RenderBlockHoleLayer,
+  default: (await import('./html/sandbox/render-blocks/render-block-layer')).RenderBlockHoleLayer,
 })
 export const loadMermaidBlock: LatePart<MermaidBlockProps> = () => import('@quendal/diagrams/mermaid/block')
 /** The drawing alone, in the person's style and in everybody's. */

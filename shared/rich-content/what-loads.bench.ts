@@ -26,7 +26,7 @@ benchmark('A page that frames others', async (row) => {
   const fence = await bundleOf("export { HtmlPageFence } from '@quendal/rich-content/html/html-page-fence'")
   const isFrame = (path: string) => path.includes('kinds/sandbox')
   row('modules of frames that it loads while it shows their source', fence.modules.filter(isFrame).length, 0)
-  const frame = await bundleOf("export { HtmlDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame'")
+  const frame = await bundleOf("export { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame'")
   const drawsHoles = (path: string) => /render-block-(?:layer|content)/.test(path)
   row('modules that draw holes, before a page has one', frame.modules.filter(drawsHoles).length, 0)
 })
@@ -65,7 +65,7 @@ const VIEWS =
   /\/(?:block-views|code\/(?:block|highlighted-code|highlight)|json\/(?!fence\/pane-fallback)|html|media\/file-media)\/|shiki/
 
 benchmark('A page that draws the blocks of answers', async (row) => {
-  const { modules } = await bundleOf("export { default } from '@quendal/rich-content/blocks/renderer/block-renderer'")
+  const { modules } = await bundleOf("export { default } from '@quendal/rich-content/renderer/block-renderer'")
   const views = modules.filter((path) => VIEWS.test(path))
   row('modules of views that it loads with the renderer, but for prose', views.length, 0)
 })

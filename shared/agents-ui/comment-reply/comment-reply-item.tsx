@@ -1,7 +1,7 @@
 import { ErrorActions } from '@quendal/design-system/errors'
 import { Spinner } from '@quendal/design-system/spinner'
 import { ReplyGlyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
-import { useOpenCommentThread } from '@quendal/rich-content/app-bindings/receipts'
+import { useOpenCommentThread } from '@quendal/rich-content/blocks/app-bindings/receipts'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { useEffect } from 'react'
 import { rereadAnnotations } from '../annotations/record-annotations'

@@ -1,6 +1,6 @@
 import { scriptedDb } from '@quendal/data/testing/scripted-db'
 import { heardConsole } from '@quendal/kit/testing/console'
-import type { AppBindings } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'

@@ -6,7 +6,7 @@ import { Spinner } from '@quendal/design-system/spinner'
 import { CalendarGlyph, ChevronRightGlyph, TriangleAlertGlyph } from '@quendal/icons/glyphs'
 import { shortUtcDate } from '@quendal/kit/format-time'
 import { isScriptAddress, openWindow } from '@quendal/kit/outbound'
-import { bindHostComponent } from '@quendal/rich-content/app-bindings/bind'
+import { bindHostComponent } from '@quendal/rich-content/blocks/app-bindings/bind'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type MouseEvent, type ReactNode, useTransition } from 'react'
 import { countOfItems } from '../directives/card-words'
@@ -18,7 +18,7 @@ import type { ProjectProposal } from './proposal'
 import { CreatedTaskRow, ProposedTaskRow } from './task-rows'
 import type { LookupStatus } from './use-created-project-poll'
 
-declare module '@quendal/rich-content/app-bindings/app-record' {
+declare module '@quendal/rich-content/blocks/app-bindings/app-record' {
   interface AppPartProps {
     /** Offers the ways in which a page opens: here, in a window of its own, and the like. */
     WindowOpenControl: { href: string | null; onOpen?(): unknown; fallback?: ReactNode }

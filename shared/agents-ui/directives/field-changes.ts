@@ -2,7 +2,7 @@ import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { humanizeLabel } from '@quendal/kit/format'
 import { textOf } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
-import { readableJson } from '@quendal/rich-content/json-text'
+import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 export const VALUE_MAX_CHARS = 280

@@ -1,6 +1,6 @@
 // What directives need of the application around them, each with a fallback. The dialogs that take over blocks use it too.
-import { bindHostHook } from '@quendal/rich-content/app-bindings/bind'
-import { nothing } from '@quendal/rich-content/app-bindings/fallbacks'
+import { bindHostHook } from '@quendal/rich-content/blocks/app-bindings/bind'
+import { nothing } from '@quendal/rich-content/blocks/app-bindings/fallbacks'
 import type { ReactNode } from 'react'
 import { type ReferenceFields, referenceDisplayName } from './references'
 
@@ -38,7 +38,7 @@ export interface ReferenceDoor {
   readonly door?: { readonly kind?: string } | null
 }
 
-declare module '@quendal/rich-content/app-bindings/app-record' {
+declare module '@quendal/rich-content/blocks/app-bindings/app-record' {
   interface AppFunctions {
     useRemarkByHandle(conversationId: string | null, handle: string): Maybe<Remark>
     useOpenItemPresentation(): Maybe<

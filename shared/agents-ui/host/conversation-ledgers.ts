@@ -10,7 +10,7 @@ export interface DirectiveLedger {
   readonly version?: unknown
 }
 
-declare module '@quendal/rich-content/app-bindings/app-record' {
+declare module '@quendal/rich-content/blocks/app-bindings/app-record' {
   interface AppFunctions {
     useConversationReceipts(conversationId: string | null): ConversationReceipts
     useDirectiveLedger(conversationId: string | null): DirectiveLedger | null | undefined

@@ -6,7 +6,7 @@ export interface WebHref {
   readonly external: boolean
 }
 
-declare module '@quendal/rich-content/app-bindings/app-record' {
+declare module '@quendal/rich-content/blocks/app-bindings/app-record' {
   interface AppFunctions {
     /** The address of one of the web site's paths. */
     webHref(path: string): string

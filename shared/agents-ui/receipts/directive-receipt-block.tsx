@@ -4,7 +4,7 @@ import {
   AgentBuildProgress,
   DirectiveRecordCard,
   useOpenCommentThread,
-} from '@quendal/rich-content/app-bindings/receipts'
+} from '@quendal/rich-content/blocks/app-bindings/receipts'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { type DirectiveReceiptProps, directiveReceiptPropsOf, showsRecordCard } from '../directives/receipt-props'
 import { isFailure, outcomeLook } from './outcomes'

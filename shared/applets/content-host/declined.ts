@@ -1,4 +1,4 @@
-import type { AppBindings } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 
 /**
  * What this application doesn't have, so that the console needs no word on it. Whoever builds one of these registers it among

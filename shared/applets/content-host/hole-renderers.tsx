@@ -1,6 +1,6 @@
 import { lazyModule } from '@quendal/data/lazy'
 import { mapData } from '@quendal/data/results'
-import type { RenderBlockRenderers } from '@quendal/rich-content/kinds/sandbox/render-blocks/renderers'
+import type { RenderBlockRenderers } from '@quendal/rich-content/html/sandbox/render-blocks/renderers'
 import { KindValue } from './kind-value'
 import type { ContentPage } from './page'
 

@@ -1,8 +1,8 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { isRecord, jsonOf } from '@quendal/kit/unknown-value'
-import type { ValueProps } from '@quendal/rich-content/app-bindings/app-record'
-import { StructuredValueView } from '@quendal/rich-content/app-bindings/values'
-import { SafeBlockRenderer } from '@quendal/rich-content/blocks/frame/safe-block-renderer'
+import type { ValueProps } from '@quendal/rich-content/blocks/app-bindings/app-record'
+import { StructuredValueView } from '@quendal/rich-content/blocks/app-bindings/values'
+import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { use, useMemo } from 'react'
 
 /** The values that are being drawn around, as JSON. What has no view of its own hands itself back to this one. */

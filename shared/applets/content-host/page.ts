@@ -1,7 +1,7 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
 import type { HostClient } from '@quendal/data/connection/host-clients'
 import type { BackendClient } from '@quendal/data/rest/client'
-import type { RenderBlockRenderers } from '@quendal/rich-content/kinds/sandbox/render-blocks/renderers'
+import type { RenderBlockRenderers } from '@quendal/rich-content/html/sandbox/render-blocks/renderers'
 
 /** What rich content gets of the page around it. */
 export interface ContentPage {

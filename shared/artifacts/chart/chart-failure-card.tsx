@@ -1,7 +1,7 @@
 import { ChatClamp } from '@quendal/design-system/chat-clamp'
 import { Button } from '@quendal/design-system/control-button'
 import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
-import { ReportBlockFailure } from '@quendal/rich-content/blocks/frame/report-block-failure'
+import { ReportBlockFailure } from '@quendal/rich-content/blocks/failures/report-block-failure'
 
 interface ChartFailureCardProps {
   error: string

@@ -1,5 +1,5 @@
+import { BlockEditProvider } from '@quendal/rich-content/artifacts/fields'
 import { ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
-import { BlockEditProvider } from '@quendal/rich-content/blocks/fields'
 import { CanvasPresentationProvider } from '@quendal/rich-content/canvas'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { useState } from 'react'

@@ -1,6 +1,6 @@
 import { countedNoun } from '@quendal/kit/format'
 import { numericCollator } from '@quendal/kit/format/collators'
-import { parseDelimitedGrid } from '@quendal/rich-content/blocks/editors'
+import { parseDelimitedGrid } from '@quendal/rich-content/artifacts/editors'
 
 export interface CsvGrid {
   readonly headers: readonly string[]

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
-import { setDelimitedCell } from '@quendal/rich-content/blocks/editors'
-import { tellNotHeld, tellStaleChange } from '@quendal/rich-content/blocks/fields/lost-changes'
+import { setDelimitedCell } from '@quendal/rich-content/artifacts/editors'
+import { tellNotHeld, tellStaleChange } from '@quendal/rich-content/artifacts/fields/lost-changes'
 import { useEffect, useMemo, useState } from 'react'
 import { readCsvGrid } from './grid'
 

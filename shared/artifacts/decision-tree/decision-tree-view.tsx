@@ -12,13 +12,13 @@ import {
   RotateCcwGlyph,
   TargetGlyph,
 } from '@quendal/icons/glyphs'
-import { useBlockSaveTargets } from '@quendal/rich-content/app-bindings/contacts'
-import { decisionTreeToMarkdown } from '@quendal/rich-content/blocks/copy/block-notes'
-import { CopySourceButton } from '@quendal/rich-content/blocks/copy/copy-source-button'
-import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/blocks/fields'
-import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
+import { decisionTreeToMarkdown } from '@quendal/rich-content/artifacts/block-notes'
+import { BlockControlsSlot, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
+import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
+import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/contacts'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
 import { isWideHorizontalPresentation, useCanvasPresentation } from '@quendal/rich-content/canvas'
+import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'

@@ -11,18 +11,18 @@ import {
 } from '@quendal/icons/glyphs'
 import { countedNoun } from '@quendal/kit/format'
 import { PrintOptionsDialog, usePrintTrigger } from '@quendal/print/options'
-import { ArtifactDebugStrip } from '@quendal/rich-content/app-bindings/artifacts'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
+import { isArtifactUuid } from '@quendal/rich-content/artifacts/data'
+import { BlockControlsSlot } from '@quendal/rich-content/artifacts/fields/controls-slot'
+import { ArtifactDebugStrip } from '@quendal/rich-content/blocks/app-bindings/artifacts'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import {
   FlashcardFlashView,
   useFlashcardDeckLink,
   useFlashcardWindows,
-} from '@quendal/rich-content/app-bindings/learning'
-import { isArtifactUuid } from '@quendal/rich-content/artifacts/data'
-import { BlockControlsSlot } from '@quendal/rich-content/blocks/fields/controls-slot'
+} from '@quendal/rich-content/blocks/app-bindings/learning'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
-import { BareBodyFrame } from '@quendal/rich-content/blocks/views/bare-body-frame'
 import { type CanvasOpener, openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
+import { BareBodyFrame } from '@quendal/rich-content/renderer/views/bare-body-frame'
 import { TapTargetToolButton } from '@quendal/tap-target'
 import { type ComponentProps, type ReactNode, useMemo, useState } from 'react'
 import { CardList } from './card-list'

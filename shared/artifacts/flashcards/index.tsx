@@ -1,7 +1,5 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
-import { FlashcardsCanvasView } from '@quendal/rich-content/app-bindings/learning'
 import {
   type ArtifactProps,
   artifactIdOf,
@@ -9,6 +7,8 @@ import {
   isArtifactUuid,
   resolveArtifactData,
 } from '@quendal/rich-content/artifacts/data'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
+import { FlashcardsCanvasView } from '@quendal/rich-content/blocks/app-bindings/learning'
 import { Suspense, useMemo } from 'react'
 import { parseArrivedJson } from '../arrived-value'
 import { FlashcardsBlock } from './flashcards-block'

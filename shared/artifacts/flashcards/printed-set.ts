@@ -1,6 +1,6 @@
 // Loaded with the first print.
 import { isRecord } from '@quendal/kit/unknown-value'
-import { markdownToReadableText } from '@quendal/rich-content/blocks/copy/readable-text'
+import { markdownToReadableText } from '@quendal/rich-content/copy/readable-text'
 import { faceText } from './flashcard-set'
 
 export { flashcardsPrinter } from '@quendal/print/flashcards'

@@ -1,6 +1,6 @@
 import { useLatestRef } from '@quendal/design-system/layers'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { useFlashModeRequested } from '@quendal/rich-content/app-bindings/learning'
+import { useFlashModeRequested } from '@quendal/rich-content/blocks/app-bindings/learning'
 import { useEffect } from 'react'
 
 interface Request {

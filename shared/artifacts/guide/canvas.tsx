@@ -1,6 +1,6 @@
 import { IconButton, type IconButtonProps } from '@quendal/design-system/icon-button'
 import { ExternalLinkGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import type { ArtifactPlace } from './place'
 

@@ -1,5 +1,5 @@
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { parseBrokenOff } from '@quendal/rich-content/json/extract/broken-off'
+import { parseBrokenOff } from '@quendal/rich-content/json-text/extract/broken-off'
 
 const FENCED = /```(?:json)?([\s\S]*?)```/
 

@@ -1,7 +1,7 @@
 import { click } from '@quendal/design-system/layers/testing/hands'
 import { heardConsole } from '@quendal/kit/testing/console'
+import { BlockEditProvider, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { type ArtifactStageProps, ArtifactStageView } from '@quendal/rich-content/artifacts/stage'
-import { BlockEditProvider, useBlockEdit } from '@quendal/rich-content/blocks/fields'
 import { stateKeepingHost } from '@quendal/rich-content/testing/state-keeping-host'
 import { useState } from 'react'
 import { beforeEach, expect, test } from 'vitest'

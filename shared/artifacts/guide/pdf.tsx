@@ -1,6 +1,6 @@
 import { IconButton } from '@quendal/design-system/icon-button'
 import { PrinterGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 
 const PRINT = 'Print / Save as PDF'
 const SAVING = 'Saving…'

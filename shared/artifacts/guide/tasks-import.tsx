@@ -1,10 +1,10 @@
 import { UploadGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import {
   ImportIntoTasksDialog,
   type ImportIntoTasksProps,
   useCanImportIntoTasks,
-} from '@quendal/rich-content/app-bindings/imports'
+} from '@quendal/rich-content/blocks/app-bindings/imports'
 import { useState } from 'react'
 
 type ImportSource = Pick<ImportIntoTasksProps, 'source' | 'checkboxState'>

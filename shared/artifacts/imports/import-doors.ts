@@ -2,7 +2,7 @@ import type { OrvekTransport } from '@quendal/backend/transport'
 import { type Db, dbWithOrganization } from '@quendal/data'
 import type { BackendClient } from '@quendal/data/rest/client'
 import type { TaskHost } from '@quendal/data/tasks'
-import type { AppFunctions } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppFunctions } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { serverActionRunner } from './server-actions'
 
 export interface ImportingPage {

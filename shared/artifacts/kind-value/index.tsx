@@ -1,6 +1,6 @@
 import { parseJson } from '@quendal/kit/parse-json'
-import { KindValueFrontDoor } from '@quendal/rich-content/app-bindings/values'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { KindValueFrontDoor } from '@quendal/rich-content/blocks/app-bindings/values'
 import { useMemo } from 'react'
 
 type Sources = Pick<ArtifactProps, 'raw' | 'data'>

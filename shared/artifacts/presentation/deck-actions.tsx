@@ -1,12 +1,12 @@
 import { Button } from '@quendal/design-system/control-button'
 import { IconButton } from '@quendal/design-system/icon-button'
 import { ExternalLinkGlyph } from '@quendal/icons/glyphs'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
+import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import {
   HostedPresentationExportMenu,
   HostedSaveToPresentationsButton,
-} from '@quendal/rich-content/app-bindings/learning'
-import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+} from '@quendal/rich-content/blocks/app-bindings/learning'
 import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/canvas'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { type RefObject, Suspense } from 'react'

@@ -4,7 +4,7 @@ import {
   artifactStateKey,
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
-import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
+import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
 import { useMemo } from 'react'
 import { useKeptState } from '../kept-state'
 import { UnreadText } from '../unread-text'

@@ -1,5 +1,5 @@
 import { sharedContext } from '@quendal/kit/shared-context'
-import { resolveSlideImage } from '@quendal/rich-content/app-bindings/learning'
+import { resolveSlideImage } from '@quendal/rich-content/blocks/app-bindings/learning'
 import type { MediaRef } from '@quendal/rich-content/media/media-client'
 import { use, useEffect, useState } from 'react'
 import { imagePromptOf, imageRefOf, type Slide } from './deck-data'

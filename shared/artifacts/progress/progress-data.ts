@@ -1,5 +1,5 @@
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
-import { readWrittenTracker } from '@quendal/rich-content/blocks/editors/progress-tracker'
+import { readWrittenTracker } from '@quendal/rich-content/artifacts/editors/progress-tracker'
 import { percentOf, withTick } from '../guide/ticks'
 import { createIdGiver, rowsOf, textsOf } from '../guide/values'
 import { shownText } from '../shown-text'

@@ -1,6 +1,6 @@
 // Questionnaires are written as markdown, as a value with questions, or as sections. All of them are read as sections.
 import { isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
-import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
+import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
 import { parseQuestionnaireMarkdown } from './markdown'
 import { typeLabelOf } from './question-types'
 import { questionTitle } from './questions'

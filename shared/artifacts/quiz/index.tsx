@@ -5,8 +5,8 @@ import {
   resolveStreamingArtifactData,
 } from '@quendal/rich-content/artifacts/data'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
-import { parseArrived } from '@quendal/rich-content/json/extract/broken-off'
-import { parseJsonLenient } from '@quendal/rich-content/json/lenient'
+import { parseArrived } from '@quendal/rich-content/json-text/extract/broken-off'
+import { parseJsonLenient } from '@quendal/rich-content/json-text/lenient'
 import { useMemo } from 'react'
 import { UnreadText } from '../unread-text'
 import { quizDataOf } from './quiz-data'

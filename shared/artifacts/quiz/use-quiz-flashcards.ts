@@ -1,7 +1,7 @@
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
-import { useFlashcardDeckWriter } from '@quendal/rich-content/app-bindings/learning'
+import { useFlashcardDeckWriter } from '@quendal/rich-content/blocks/app-bindings/learning'
 import { useState } from 'react'
 import { type PreparedQuiz, quizContentHash } from './quiz-data'
 import { type SavedDeck, saveQuizAsDeck } from './quiz-deck'

@@ -1,7 +1,7 @@
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
 import { OutboundLink } from '@quendal/design-system/links/outbound-link'
 import { ExternalLinkGlyph, GlobeGlyph, LightbulbGlyph, NotebookPenGlyph } from '@quendal/icons/glyphs'
-import { useBlockSaveTargets } from '@quendal/rich-content/app-bindings/contacts'
+import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/contacts'
 import { BlockOverflowMenu } from '@quendal/rich-content/blocks/menu/overflow-menu'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'

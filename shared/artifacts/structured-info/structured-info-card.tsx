@@ -12,7 +12,7 @@ import {
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
 import { formatCount } from '@quendal/kit/format'
 import { useHostHookResult } from '@quendal/kit/host-hook'
-import { useBlockSaveTargets } from '@quendal/rich-content/app-bindings/contacts'
+import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/contacts'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { useBlockLabel } from '@quendal/rich-content/blocks/claims/block-label'
 import { KindFullScreen, KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen'

@@ -1,4 +1,4 @@
-import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 
 /** What a picture's text says of it. */
 export interface SvgFacts {

@@ -1,5 +1,5 @@
 // What a page needs that draws tables, but no artifacts.
-import type { BlockViewProps } from '@quendal/rich-content/blocks/renderer/view-props'
+import type { BlockViewProps } from '@quendal/rich-content/renderer/view-props'
 import type { ReactNode } from 'react'
 import { StreamingTableGate } from './streaming-table-gate'
 

@@ -1,4 +1,4 @@
-import { NonEditableContextMenu } from '@quendal/rich-content/app-bindings/menus'
+import { NonEditableContextMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { type ReactNode, useState } from 'react'
 import { allItems, type ChecklistItem } from './checklist'
 import { type CheckboxState, isArchived } from './marks'

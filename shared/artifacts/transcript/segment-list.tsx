@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { NonEditableContextMenu } from '@quendal/rich-content/app-bindings/menus'
+import { NonEditableContextMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual'
 import { type SyntheticEvent, useCallback, useEffect, useRef, useState } from 'react'
 import type { TranscriptSearch } from './search'

@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { DatabaseGlyph, UploadGlyph } from '@quendal/icons/glyphs'
-import { ImportTranscriptDialog, useCanImportTranscript } from '@quendal/rich-content/app-bindings/imports'
+import { ImportTranscriptDialog, useCanImportTranscript } from '@quendal/rich-content/blocks/app-bindings/imports'
 import { useBlockActions } from '@quendal/rich-content/blocks/claims/block-actions'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen/full-screen-button'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'

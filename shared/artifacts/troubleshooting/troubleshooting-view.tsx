@@ -11,8 +11,8 @@ import {
   WrenchGlyph,
 } from '@quendal/icons/glyphs'
 import { countedNoun } from '@quendal/kit/format'
-import { CopySourceButton } from '@quendal/rich-content/blocks/copy/copy-source-button'
 import { useKindFullScreen } from '@quendal/rich-content/blocks/full-screen/state'
+import { CopySourceButton } from '@quendal/rich-content/copy/copy-source-button'
 import { useRef, useState } from 'react'
 import { CanvasButton, useGuideCanvas } from '../guide/canvas'
 import { GuideFrame, GuideTitle } from '../guide/frame'

@@ -9,8 +9,8 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { savePayload } from '@quendal/print/copy-buttons/run-export'
 import { exportContent } from '@quendal/print/export/formats/export-content'
 import { EXPORT_FORMATS } from '@quendal/print/export/formats/format-table'
-import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/blocks/copy/ai-envelope'
-import { COPY_FOR_AI_LABEL } from '@quendal/rich-content/blocks/copy/copy-flavor'
+import { type AiEnvelope, aiEnvelopeText } from '@quendal/rich-content/copy/ai-envelope'
+import { COPY_FOR_AI_LABEL } from '@quendal/rich-content/copy/copy-flavor'
 import { sheetPayload } from './sheet-payload'
 
 /** Tables say how they are read by functions. Cards of records hand over the data itself. */

@@ -14,7 +14,7 @@ import { GroupMenus, PlaceMenus } from './place-menus'
 const CopyControls = clientLazy(async () => (await import('./copy-controls')).TableCopyControls)
 
 const JsonViewer = clientLazy<{ data: unknown }>(async () => {
-  const { JsonViewer: Viewer } = await import('@quendal/rich-content/host/app-bindings/json-viewer')
+  const { JsonViewer: Viewer } = await import('@quendal/rich-content/blocks/app-bindings/json-viewer')
   return ({ data }) => <Viewer value={data} readOnly />
 })
 

@@ -2,7 +2,7 @@ import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { clientLazy } from '@quendal/kit/lazy'
 import { ArtifactBlockProvider } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { PlainCode } from '@quendal/rich-content/blocks/plain-faces/plain-code'
-import type { BlockViewProps } from '@quendal/rich-content/blocks/renderer/view-props'
+import type { BlockViewProps } from '@quendal/rich-content/renderer/view-props'
 import { useMemo } from 'react'
 import { diagramOfArtifact } from './read-artifact'
 

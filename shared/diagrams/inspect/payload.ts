@@ -1,5 +1,5 @@
 import { copyImageWithText, copyTextToClipboard } from '@quendal/kit/clipboard'
-import { aiEnvelopeText, fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
+import { aiEnvelopeText, fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import type { Inspection } from './inspect-element'
 import { type IssueSummary, inspectionSummaryText, summarizeMeasurements } from './summary'
 

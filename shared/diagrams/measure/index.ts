@@ -1,5 +1,5 @@
 // Measures how a drawing lies in the page: what is cut off, overlaps, or can't be read.
-import { readColorScheme } from '@quendal/rich-content/kinds/sandbox/html-frame/color-scheme'
+import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
 import { contrastOf } from './contrast'
 import { crossingsOf, drawnLines, linesThrough } from './lines'
 import { type MeasuredText, measuredTexts } from './texts'

@@ -2,7 +2,7 @@
 
 import { createListeners } from '@quendal/kit/listeners'
 import { pageStorage, storedJson } from '@quendal/kit/page-storage'
-import { useHostUser } from '@quendal/rich-content/app-bindings/people'
+import { useHostUser } from '@quendal/rich-content/blocks/app-bindings/people'
 import { useMemo, useSyncExternalStore } from 'react'
 import { type MermaidStyle, styleIn } from './runtime/style'
 

@@ -1,5 +1,5 @@
-import { useMermaidPreferences } from '@quendal/rich-content/app-bindings/diagrams'
-import { useThemeModeOrScope } from '@quendal/rich-content/app-bindings/theme'
+import { useMermaidPreferences } from '@quendal/rich-content/blocks/app-bindings/diagrams'
+import { useThemeModeOrScope } from '@quendal/rich-content/blocks/app-bindings/theme'
 import { MermaidRenderer, type MermaidRendererProps } from './renderer'
 import { DEFAULT_MERMAID_STYLE, type MermaidStyle, resolveMermaidTheme, styleIn } from './runtime/style'
 

@@ -1,4 +1,4 @@
-import type { BlockViewProps } from '@quendal/rich-content/blocks/renderer/view-props'
+import type { BlockViewProps } from '@quendal/rich-content/renderer/view-props'
 import { VisualMap as MapView } from '.'
 
 /** A map in an answer. */

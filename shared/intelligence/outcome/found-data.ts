@@ -1,6 +1,6 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { fieldOf, isPlainRecord } from '@quendal/kit/unknown-value'
-import { extractFirstJson, extractJsonBlocks } from '@quendal/rich-content/json/extract'
+import { extractFirstJson, extractJsonBlocks } from '@quendal/rich-content/json-text/extract'
 import type { RunOutcomeInput } from './run-outcome'
 
 export interface FoundData {

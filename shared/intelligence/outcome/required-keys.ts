@@ -1,7 +1,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { extractJsonBlocks } from '@quendal/rich-content/json/extract'
+import { extractJsonBlocks } from '@quendal/rich-content/json-text/extract'
 import type { ServerRecord } from '../turn/state'
 
 const holdsAll = (value: unknown, keys: readonly string[]): value is ServerRecord =>

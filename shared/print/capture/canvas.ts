@@ -1,5 +1,5 @@
 import { copyImageToClipboard } from '@quendal/kit/clipboard'
-import { readColorScheme } from '@quendal/rich-content/kinds/sandbox/html-frame/color-scheme'
+import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
 import type { Options } from 'html2canvas-pro'
 import { canvasToBlob } from './canvas-blob'
 import { unfoldFlipFaces } from './flip-faces'

@@ -1,5 +1,5 @@
 import { replaceWithBlocks } from '@quendal/content-ir/kind-text/block-text'
-import { scanCodeFences } from '@quendal/rich-content/json/extract/fences'
+import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
 import { base64Of } from '../document/base64'
 import type { PrepareBlock } from '../markdown/print-form'
 

@@ -1,4 +1,4 @@
-import { isExactNumber } from '@quendal/rich-content/json/format'
+import { isExactNumber } from '@quendal/rich-content/json-text/format'
 import { pointerStep } from './json-pointer'
 import type { TransferLimits, TransferOmission, TransferPayload } from './payload'
 import { TransferError } from './transfer-error'

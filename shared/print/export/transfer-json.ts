@@ -1,5 +1,5 @@
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { type ExactNumber, isExactNumber } from '@quendal/rich-content/json/format'
+import { type ExactNumber, isExactNumber } from '@quendal/rich-content/json-text/format'
 import { pointerStep } from './json-pointer'
 import { TransferError } from './transfer-error'
 

@@ -1,4 +1,4 @@
-import { exactNumber } from '@quendal/rich-content/json/format/exact-numbers'
+import { exactNumber } from '@quendal/rich-content/json-text/format/exact-numbers'
 import { expect, test } from 'vitest'
 import {
   applyProjection,

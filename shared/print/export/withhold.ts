@@ -1,4 +1,4 @@
-import { isExactNumber } from '@quendal/rich-content/json/format'
+import { isExactNumber } from '@quendal/rich-content/json-text/format'
 import { checkPointer, pointerStep } from './json-pointer'
 import type { TransferOmission, TransferRule } from './payload'
 import type { TransferJson } from './transfer-json'

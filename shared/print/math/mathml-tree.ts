@@ -1,5 +1,5 @@
 // Reads MathML for writers that build formulas anew in a format of their own.
-import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import { withOrdinaryArrows } from './chemistry-arrows'
 
 export interface MathNode {

@@ -1,6 +1,6 @@
 // Formulas for documents and files, which carry them as MathML and SVG.
 import { messageOf } from '@quendal/kit/message-of'
-import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import { withPercentSigns } from '@quendal/rich-content/math-notation/percent-signs'
 import { sanitizeMathML, sanitizeMathSvg } from '../safe-html'
 import { type MathSpan, mathKey } from './formulas'

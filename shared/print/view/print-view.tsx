@@ -2,7 +2,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { Dialog, DialogContent, DialogTitle } from '@quendal/design-system/dialog'
 import { PrinterGlyph } from '@quendal/icons/glyphs'
-import { useDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame/use-document-frame'
+import { useDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/use-document-frame'
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { pageForView } from './page-for-view'
 import type { PrintRequest } from './print-requests'

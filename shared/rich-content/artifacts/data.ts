@@ -2,7 +2,7 @@
 import { isTrimmedUuid } from '@quendal/kit/format'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { isRecord, jsonOf, textFieldOf } from '@quendal/kit/unknown-value'
-import { readableJson } from '@quendal/rich-content/json-text'
+import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 
 /** Each view reads those that it needs. */
 export interface ArtifactProps {

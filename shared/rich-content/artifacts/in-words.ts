@@ -10,8 +10,8 @@ import {
   comparisonToMarkdown,
   type DecisionTreeNote,
   decisionTreeToMarkdown,
-} from '@quendal/rich-content/blocks/copy/block-notes'
-import { scanCodeFences } from '@quendal/rich-content/json/extract/fences'
+} from '@quendal/rich-content/artifacts/block-notes'
+import { scanCodeFences } from '@quendal/rich-content/json-text/extract/fences'
 import { mentionsKind } from '@quendal/rich-content/kind-json/key-forms'
 import { kindOfValue } from '@quendal/rich-content/kind-key'
 import { mathProblemInWords, quizInWords, slidesInWords, timelineInWords } from './learning-in-words'

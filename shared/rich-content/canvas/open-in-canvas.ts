@@ -7,8 +7,8 @@ import {
   resolveArtifactDef,
   useCanvas,
   useOpenArtifactInCanvas,
-} from '@quendal/rich-content/app-bindings/artifacts'
-import { kindRegistry } from '@quendal/rich-content/registries'
+} from '@quendal/rich-content/blocks/app-bindings/artifacts'
+import { kindRegistry } from '@quendal/rich-content/kinds/registries'
 import { useCanvasPresentation } from './presentation'
 
 /** What an artifact asks to open in the canvas. */

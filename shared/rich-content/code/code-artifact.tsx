@@ -1,7 +1,7 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { CodeBlockWithContextAttach } from '@quendal/rich-content/app-bindings/artifacts'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { CodeBlockWithContextAttach } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { Suspense } from 'react'
 
 export type CodeArtifactProps = Pick<

@@ -1,4 +1,4 @@
-import { KindDataGate } from '@quendal/rich-content/app-bindings/kinds'
+import { KindDataGate } from '@quendal/rich-content/blocks/app-bindings/kinds'
 import { KindFullScreen } from '@quendal/rich-content/blocks/full-screen'
 import { BlockMenuOptionsProvider } from '@quendal/rich-content/blocks/menu/contexts'
 import type { BlockMenuOptions } from '@quendal/rich-content/contexts/block-menu-options'

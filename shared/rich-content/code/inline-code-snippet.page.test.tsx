@@ -1,4 +1,4 @@
-import type { AppPartProps } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppPartProps } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { afterEach, expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
 import { registerKindHost } from '../host/register'

@@ -1,6 +1,6 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { ReactCodeRunner } from '@quendal/rich-content/app-bindings/values'
 import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { ReactCodeRunner } from '@quendal/rich-content/blocks/app-bindings/values'
 import { firstText } from '../html/artifact-props'
 
 /** A saved or streaming React component, run where the application can do that. */

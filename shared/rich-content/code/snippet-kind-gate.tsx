@@ -1,4 +1,4 @@
-import { KindDataGate } from '@quendal/rich-content/app-bindings/kinds'
+import { KindDataGate } from '@quendal/rich-content/blocks/app-bindings/kinds'
 import type { ReactNode } from 'react'
 
 /** Loaded by itself, since few snippets hold a value of a kind. */

@@ -1,7 +1,7 @@
 import type { HtmlPreviewProps } from '@quendal/rich-content/blocks/plain-faces'
-import { HtmlDocumentFrame } from '../kinds/sandbox/html-frame/html-document-frame'
 import { HtmlPageFence } from './html-page-fence'
 import { pageTitleOf } from './page-preview'
+import { HtmlDocumentFrame } from './sandbox/html-frame/html-document-frame'
 
 /** An HTML artifact where no host brings a preview of its own. */
 export function BareHtmlPreview({ code = '', fill, title, isComplete, ...from }: HtmlPreviewProps) {

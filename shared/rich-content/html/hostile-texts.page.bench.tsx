@@ -1,12 +1,12 @@
 import { benchmarkReaders } from '@quendal/testing/hostile-texts'
-import { standInForeignFrames } from '../kinds/sandbox/html-frame/document/foreign-frames'
-import { rewriteDocumentViewportUnits } from '../kinds/sandbox/html-frame/document/inline-document'
-import { injectLinks } from '../kinds/sandbox/html-frame/document/links'
-import { rewriteViewportUnits } from '../kinds/sandbox/html-frame/document/rewrite-viewport-units'
-import { injectSchemeDefaults } from '../kinds/sandbox/html-frame/document/scheme-defaults'
-import { injectFrameSafety } from '../kinds/sandbox/html-frame/safety/frame-safety'
-import { decodeHtmlEntities } from './entities'
-import { ensureHtmlDocument, isWholeHtmlDocument, looksLikeHtml } from './whole-document'
+import { decodeHtmlEntities } from '../source/html-text/entities'
+import { ensureHtmlDocument, isWholeHtmlDocument, looksLikeHtml } from '../source/html-text/whole-document'
+import { standInForeignFrames } from './sandbox/html-frame/document/foreign-frames'
+import { rewriteDocumentViewportUnits } from './sandbox/html-frame/document/inline-document'
+import { injectLinks } from './sandbox/html-frame/document/links'
+import { rewriteViewportUnits } from './sandbox/html-frame/document/rewrite-viewport-units'
+import { injectSchemeDefaults } from './sandbox/html-frame/document/scheme-defaults'
+import { injectFrameSafety } from './sandbox/html-frame/safety/frame-safety'
 
 benchmarkReaders(
   'Framed pages',

@@ -1,8 +1,8 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { CSSProperties } from 'react'
-import { HtmlDocumentFrame } from '../kinds/sandbox/html-frame/html-document-frame'
 import { firstText, type PageArtifactProps } from './artifact-props'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
+import { HtmlDocumentFrame } from './sandbox/html-frame/html-document-frame'
 
 /** The address of a page on the web, as it was written; null for a value that is HTML. */
 export function safeWebViewUrl(value: string): string | null {

@@ -4,7 +4,7 @@ import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } f
 import { RenderingWebpagePlaceholder } from './rendering-placeholder'
 
 const HtmlDocumentFrame = clientLazy(
-  async () => (await import('../kinds/sandbox/html-frame/html-document-frame')).HtmlDocumentFrame,
+  async () => (await import('./sandbox/html-frame/html-document-frame')).HtmlDocumentFrame,
   { loading: RenderingWebpagePlaceholder },
 )
 

@@ -1,6 +1,6 @@
-import { decodeHtmlEntities } from './entities'
-import { type MarkupTag, markupTags } from './markup'
-import { ensureHtmlDocument, isWholeHtmlDocument, looksLikeHtml } from './whole-document'
+import { decodeHtmlEntities } from '../source/html-text/entities'
+import { type MarkupTag, markupTags } from '../source/html-text/markup'
+import { ensureHtmlDocument, isWholeHtmlDocument, looksLikeHtml } from '../source/html-text/whole-document'
 
 export interface EmbedSize {
   readonly width: number | undefined

@@ -1,5 +1,5 @@
 import { messageOf } from '@quendal/kit/message-of'
-import { useFindHtmlPage, usePublishHtmlPage } from '@quendal/rich-content/app-bindings/artifacts'
+import { useFindHtmlPage, usePublishHtmlPage } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useEffect, useEffectEvent, useState } from 'react'
 
 const READ_PAGE_TIMEOUT_MS = 8000

@@ -1,5 +1,5 @@
 import { Button } from '@quendal/design-system/control-button'
-import { useOpenOverlay } from '@quendal/rich-content/app-bindings/artifacts'
+import { useOpenOverlay } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
 import { type ComponentProps, type Ref, use, useState } from 'react'
 import { ImageFailed, ImageLoading } from './image-boxes'

@@ -3,11 +3,15 @@ import { OutboundLink } from '@quendal/design-system/links'
 import { ImageGlyph } from '@quendal/icons/glyphs'
 import { clientLazy } from '@quendal/kit/lazy'
 import { isRecord } from '@quendal/kit/unknown-value'
-import { imageKnobPrincipals, setImageKnobMapEntry, useImageKnob } from '@quendal/rich-content/app-bindings/people'
+import {
+  imageKnobPrincipals,
+  setImageKnobMapEntry,
+  useImageKnob,
+} from '@quendal/rich-content/blocks/app-bindings/people'
 import { type ReactNode, use, useState } from 'react'
+import { type ImagePolicy, useImagePolicy, useTrustedImages } from '../host/contexts/image-policy'
 import { useHostCapability } from '../host/store'
 import { RichContentHostSuspense } from '../markdown/markdown-core'
-import { type ImagePolicy, useImagePolicy, useTrustedImages } from './image-policy'
 import { InLinkContext, useKeepFromLink } from './in-link'
 import { foreignImageHost } from './platform-addresses'
 

@@ -1,7 +1,7 @@
-import { BLOCK_SAMPLES } from '@quendal/rich-content/blocks/editors/testing/samples'
-import type { Block } from '@quendal/rich-content/blocks/renderer/block'
-import { DIRECTIVE_LIKE_TYPES } from '@quendal/rich-content/blocks/renderer/dispatch/directive-rule'
-import { FIXED_TYPE_OF_BLOCK } from '@quendal/rich-content/blocks/renderer/presentation/table'
+import { BLOCK_SAMPLES } from '@quendal/rich-content/artifacts/editors/testing/samples'
+import type { Block } from '@quendal/rich-content/block'
+import { DIRECTIVE_LIKE_TYPES } from '@quendal/rich-content/renderer/dispatch/directive-rule'
+import { FIXED_TYPE_OF_BLOCK } from '@quendal/rich-content/renderer/presentation/table'
 import { MAPS } from './maps'
 
 const code = (language: string, content: string): Block => ({ type: 'code', language, content })

@@ -1,6 +1,6 @@
 import type { ReferenceDoor, ReferenceLabel } from '@quendal/agents-ui/host'
 import { toast } from '@quendal/kit/notify'
-import type { AppBindings } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 
 const STATUS: Readonly<Record<string, ReferenceLabel['status']>> = { loading: 'loading', missing: 'missing' }
 

@@ -4,7 +4,7 @@ import type { WritingBoxProps } from '@quendal/applets/contract'
 import { clientLazy } from '@quendal/kit/lazy'
 
 export const HtmlDocumentFrame = clientLazy(
-  async () => (await import('@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame')).HtmlDocumentFrame,
+  async () => (await import('@quendal/rich-content/html/sandbox/html-frame/html-document-frame')).HtmlDocumentFrame,
 )
 export const KindValue = clientLazy(async () => (await import('@quendal/applets/content-host/kind-value')).KindValue)
 export const NamedRun = clientLazy(async () => (await import('./named-run')).NamedRun)

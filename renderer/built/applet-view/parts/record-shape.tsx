@@ -1,5 +1,5 @@
 import type { RecordAddressValue } from '@quendal/records/record-address'
-import { RecordHole } from '@quendal/rich-content/kinds/sandbox/render-blocks/record-hole'
+import { RecordHole } from '@quendal/rich-content/html/sandbox/render-blocks/record-hole'
 import { awaitHostLoader } from '@quendal/rich-content/loader'
 import { useHostCapability } from '@quendal/rich-content/store'
 import { useEffect } from 'react'

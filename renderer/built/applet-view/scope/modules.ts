@@ -4,7 +4,7 @@ import { provideScopeEntries, type ScopeLoader } from '@quendal/code-runtime/sco
 
 const kit = () => import('@quendal/applets/kit')
 const blocks = () => import('./blocks')
-const markdown = () => import('@quendal/rich-content/app-bindings/markdown')
+const markdown = () => import('@quendal/rich-content/blocks/app-bindings/markdown')
 
 const MODULES: Readonly<Record<string, ScopeLoader>> = {
   '@quendal/applets/react': kit,

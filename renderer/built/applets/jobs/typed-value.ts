@@ -1,6 +1,6 @@
 import type { KindEnvelope } from '@quendal/applets/contract'
 import { typedResult } from '@quendal/intelligence/outcome/found-data'
-import { extractJsonBlocks } from '@quendal/rich-content/json/extract'
+import { extractJsonBlocks } from '@quendal/rich-content/json-text/extract'
 
 const isEnvelope = (value: ReturnType<typeof typedResult>): value is KindEnvelope =>
   value !== null && String(value.__kind).trim() !== ''

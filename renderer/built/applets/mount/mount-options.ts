@@ -1,5 +1,5 @@
 import type { AppletError, FrameOptions } from '@quendal/applets/contract'
-import type { FramePageHost } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
+import type { FramePageHost } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import type { ComponentType, ReactNode } from 'react'
 import type { PageSurroundings } from '../pages/page'
 import type { AppletSheetSource } from './styles/stored-sheet'

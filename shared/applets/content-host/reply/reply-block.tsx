@@ -1,5 +1,5 @@
-import { SafeBlockRenderer } from '@quendal/rich-content/blocks/frame/safe-block-renderer'
 import { blockStateHash, useStoredBlockState } from '@quendal/rich-content/blocks/state'
+import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { memo, useEffect } from 'react'
 import type { ReplyPiece } from './split-reply'
 

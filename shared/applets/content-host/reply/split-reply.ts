@@ -4,7 +4,7 @@
 import { jsonOf } from '@quendal/kit/unknown-value'
 import { isArtifactUuid } from '@quendal/rich-content/artifacts/data'
 import { ARTIFACT_TYPE_DEFS } from '@quendal/rich-content/artifacts/types'
-import type { Block } from '@quendal/rich-content/blocks/renderer/block'
+import type { Block } from '@quendal/rich-content/block'
 import { splitFencedCode } from '@quendal/rich-content/code-ranges'
 import { indentWidth } from '@quendal/rich-content/indents'
 import { classifyKindJsonStart } from '@quendal/rich-content/kind-json/read-kind'

@@ -1,4 +1,4 @@
-import type { TableCells } from '@quendal/rich-content/blocks/editors'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 
 interface EditedColumn {
   readonly id: number

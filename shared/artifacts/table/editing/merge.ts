@@ -1,4 +1,4 @@
-import type { TableCells } from '@quendal/rich-content/blocks/editors'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 import { type EditedRow, type EditedTable, editedTableOf } from './edited-table'
 import { putBack } from './restore'
 

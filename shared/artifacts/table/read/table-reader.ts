@@ -1,4 +1,4 @@
-import { type Alignment, parseMarkdownTable, tableAlignments } from '@quendal/rich-content/blocks/editors'
+import { type Alignment, parseMarkdownTable, tableAlignments } from '@quendal/rich-content/artifacts/editors'
 import { splitTableCells } from '@quendal/rich-content/pipe-tables'
 
 /** A table as it is written. A row may have more or fewer cells than there are headers. */

@@ -8,7 +8,7 @@ import { pointerStep } from '@quendal/print/export/json-pointer'
 import { SHEET_CELL_SUFFIX, type TransferPayload } from '@quendal/print/export/payload'
 import type { TransferJson } from '@quendal/print/export/transfer-json'
 import { printMarkdown } from '@quendal/print/markdown/print-markdown'
-import type { TableCells } from '@quendal/rich-content/blocks/editors'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 import { workbookCell } from '@quendal/workbook/sheets'
 import { plainTable } from './table-source'
 

@@ -1,4 +1,4 @@
-import { type TableCells, writeMarkdownTable } from '@quendal/rich-content/blocks/editors'
+import { type TableCells, writeMarkdownTable } from '@quendal/rich-content/artifacts/editors'
 import { plainCell } from '../rows/plain-cells'
 
 /** The markdown of the table as it is drawn. Where it can't be written into its text, it is written anew. */

@@ -3,19 +3,19 @@ import { nap } from '@quendal/kit/nap'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import {
   announceProposedGoogleWrite,
   isProposedGoogleWrite,
   loadExportTargets,
   loadSendToGoogle,
-} from '@quendal/rich-content/app-bindings/kinds'
+} from '@quendal/rich-content/blocks/app-bindings/kinds'
 import {
   ensureOrganizationContext,
   isOrganizationSelectionCancelled,
   OpenDestinationDialog,
-} from '@quendal/rich-content/app-bindings/people'
-import type { TableCells } from '@quendal/rich-content/blocks/editors'
+} from '@quendal/rich-content/blocks/app-bindings/people'
 import { type ReactNode, useRef, useState } from 'react'
 import { plainTable } from './table-source'
 

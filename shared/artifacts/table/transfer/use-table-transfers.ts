@@ -2,7 +2,7 @@ import { createDeferredLoader } from '@quendal/design-system/deferred-face/loade
 import { notifyCopyResult, useClipboard } from '@quendal/kit/clipboard'
 import { messageOf } from '@quendal/kit/message-of'
 import { toast } from '@quendal/kit/notify'
-import { useBlockSaveTargets } from '@quendal/rich-content/app-bindings/contacts'
+import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/contacts'
 import { useState } from 'react'
 import type { TakenTable } from './table-files'
 

@@ -1,5 +1,5 @@
 import { nap } from '@quendal/kit/nap'
-import type { TableCells } from '@quendal/rich-content/blocks/editors'
+import type { TableCells } from '@quendal/rich-content/artifacts/editors'
 import { useOpenDataTable, useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
 import { useRef, useState } from 'react'
 import { plainTable } from './table-source'

@@ -1,4 +1,4 @@
-import type { Alignment } from '@quendal/rich-content/blocks/editors'
+import type { Alignment } from '@quendal/rich-content/artifacts/editors'
 import type { CSSProperties } from 'react'
 import { plainCell } from '../rows/plain-cells'
 

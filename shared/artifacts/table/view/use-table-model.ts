@@ -1,6 +1,6 @@
 import { useElementSize } from '@quendal/kit/page-hooks'
-import { useOpenTableViewerWindow } from '@quendal/rich-content/app-bindings/artifacts'
-import { useIsAuthenticated } from '@quendal/rich-content/app-bindings/people'
+import { useOpenTableViewerWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
+import { useIsAuthenticated } from '@quendal/rich-content/blocks/app-bindings/people'
 import { useBlockMenuDrawn } from '@quendal/rich-content/blocks/menu/contexts'
 import { useCanvasFit } from '@quendal/rich-content/canvas'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'

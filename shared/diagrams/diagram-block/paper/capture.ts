@@ -2,7 +2,7 @@
 import { downloadFile, downloadUrl } from '@quendal/kit/download'
 import { loadCaptureEngine } from '@quendal/print/capture'
 import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
-import { readColorScheme } from '@quendal/rich-content/kinds/sandbox/html-frame/color-scheme'
+import { readColorScheme } from '@quendal/rich-content/html/sandbox/html-frame/color-scheme'
 import { getViewportForBounds } from '@xyflow/react'
 import type { Box } from '../../layouts/graph'
 import { fileName, pictureName } from './file-names'

@@ -1,6 +1,6 @@
 import { OrvekMiniLoader } from '@quendal/design-system/loaders'
-import { MermaidCanvasWorkbench } from '@quendal/rich-content/app-bindings/values'
 import { type ArtifactProps, artifactStateKey } from '@quendal/rich-content/artifacts/data'
+import { MermaidCanvasWorkbench } from '@quendal/rich-content/blocks/app-bindings/values'
 import { Suspense } from 'react'
 import MermaidBlock from '../block'
 import { isMermaidServerData } from './server-data'

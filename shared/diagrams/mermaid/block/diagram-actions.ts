@@ -1,8 +1,8 @@
 import { useCopyFlash } from '@quendal/design-system/copy-flash'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { toast } from '@quendal/kit/notify'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
-import { useSetMermaidPreferences } from '@quendal/rich-content/app-bindings/diagrams'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
+import { useSetMermaidPreferences } from '@quendal/rich-content/blocks/app-bindings/diagrams'
 import {
   copyMermaidSource,
   downloadMermaidPng,

@@ -3,8 +3,8 @@ import {
   createMermaidEditorScope,
   useDiagramAgents,
   useMermaidEditorManifest,
-} from '@quendal/rich-content/app-bindings/diagrams'
-import { NonEditableContextMenu } from '@quendal/rich-content/app-bindings/menus'
+} from '@quendal/rich-content/blocks/app-bindings/diagrams'
+import { NonEditableContextMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import type { ReactNode } from 'react'
 import { MERMAID_EDITOR_SURFACE } from '../runtime/style'
 import { featuredDiagramTypes } from '../source/diagram-types'

@@ -7,7 +7,7 @@ import {
   MaximizeGlyph,
   PaletteGlyph,
 } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { MERMAID_LOOKS, MERMAID_THEMES, type MermaidStyle } from '../runtime/style'
 import type { useDiagramActions } from './diagram-actions'
 

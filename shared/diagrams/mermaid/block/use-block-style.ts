@@ -1,5 +1,5 @@
-import { useMermaidPreferences } from '@quendal/rich-content/app-bindings/diagrams'
-import { useThemeModeOrScope } from '@quendal/rich-content/app-bindings/theme'
+import { useMermaidPreferences } from '@quendal/rich-content/blocks/app-bindings/diagrams'
+import { useThemeModeOrScope } from '@quendal/rich-content/blocks/app-bindings/theme'
 import { useIslandBlockOptions } from '@quendal/rich-content/contexts'
 import { useState } from 'react'
 import { DEFAULT_MERMAID_STYLE, type MermaidStyle, resolveMermaidTheme, styleIn } from '../runtime/style'

@@ -1,4 +1,4 @@
-import { useCanvasOpenGuard } from '@quendal/rich-content/app-bindings/artifacts'
+import { useCanvasOpenGuard } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useOpenInCanvas } from '@quendal/rich-content/canvas'
 import type { MermaidStyle } from '../runtime/style'
 

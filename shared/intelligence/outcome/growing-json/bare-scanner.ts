@@ -1,4 +1,4 @@
-import type { CodeFence } from '@quendal/rich-content/json/extract'
+import type { CodeFence } from '@quendal/rich-content/json-text/extract'
 import { IncrementalJsonReader } from './json-reader'
 
 type Span = Pick<CodeFence, 'fenceStart' | 'fenceEnd'>

@@ -9,7 +9,7 @@ import {
   parseJsonOrRepair,
   parseStreamingJson,
   staysUnreadable,
-} from '@quendal/rich-content/json/extract'
+} from '@quendal/rich-content/json-text/extract'
 import { type BareCandidate, BareJsonScanner } from './bare-scanner'
 import { mayHoldJson, type OpenFence, StreamFenceTracker } from './fence-tracker'
 import type { ClosedValue, IncrementalJsonReader } from './json-reader'

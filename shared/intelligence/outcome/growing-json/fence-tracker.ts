@@ -1,5 +1,5 @@
 import { FenceReader, parseFenceOpener } from '@quendal/rich-content/code-ranges'
-import { type CodeFence, scanCodeFences } from '@quendal/rich-content/json/extract'
+import { type CodeFence, scanCodeFences } from '@quendal/rich-content/json-text/extract'
 import { IncrementalJsonReader } from './json-reader'
 
 /** A fence that is still being written, as far as that is certain. */

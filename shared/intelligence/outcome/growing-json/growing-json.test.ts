@@ -1,4 +1,4 @@
-import { extractJsonBlocks } from '@quendal/rich-content/json/extract'
+import { extractJsonBlocks } from '@quendal/rich-content/json-text/extract'
 import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
 import type { RunPhase } from '../../run/state'

@@ -1,5 +1,5 @@
 import { createListeners } from '@quendal/kit/listeners'
-import type { JsonExtraction } from '@quendal/rich-content/json/extract'
+import type { JsonExtraction } from '@quendal/rich-content/json-text/extract'
 import type { RunView } from '../../run/handle'
 import { isTerminalPhase } from '../../run/state'
 import { IncrementalJsonExtractor } from './extractor'

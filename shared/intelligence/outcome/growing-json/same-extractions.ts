@@ -1,5 +1,5 @@
 import { jsonOf } from '@quendal/kit/unknown-value'
-import type { JsonExtraction } from '@quendal/rich-content/json/extract'
+import type { JsonExtraction } from '@quendal/rich-content/json-text/extract'
 
 /** Deeper values are compared as texts, since each level would call itself once more. */
 const JSON_EQUAL_MAX_DEPTH = 400

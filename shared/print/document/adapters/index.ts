@@ -1,5 +1,5 @@
 // The document formats as engines of the export. The writers are loaded when a document is first built.
-import { fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
+import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from '../../export/formats/export-format'
 import { loadMarkdownHtmlEngine } from '../../export/formats/rich-html-engine'
 import type { TransferDraft } from '../../export/payload'

@@ -1,5 +1,5 @@
 // The processor writes HTML, and documents hold inlines.
-import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import type { DocumentInline } from '../tree/document-tree'
 
 const TAG = /<(\/?)([a-z][a-z\d]*)([^<>]*)>/gi

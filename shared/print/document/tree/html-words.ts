@@ -1,4 +1,4 @@
-import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 
 // What isn't closed reaches to the end, as in a browser. That also keeps the search from starting over at each opener.
 const COMMENTS = /<!--[\s\S]*?(?:-->|$)/g

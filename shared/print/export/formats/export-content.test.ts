@@ -1,4 +1,4 @@
-import { exactNumber } from '@quendal/rich-content/json/format/exact-numbers'
+import { exactNumber } from '@quendal/rich-content/json-text/format/exact-numbers'
 import { readWorkbookBytes } from '@quendal/workbook'
 import { expect, test, vi } from 'vitest'
 import type { TransferPayload } from '..'

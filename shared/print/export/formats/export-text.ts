@@ -1,7 +1,7 @@
 // Writes what is text in the end: plain text, Markdown, HTML, JSON, CSV and TSV.
 import { delimitedCell } from '@quendal/kit/delimited-text'
 import { escapeHtml } from '@quendal/kit/escape-html'
-import { formatJson } from '@quendal/rich-content/json/format'
+import { formatJson } from '@quendal/rich-content/json-text/format'
 import { pointerStep, readPointer } from '../json-pointer'
 import {
   type ExportArtifact,

@@ -1,5 +1,5 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
-import { fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
+import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
 import { artifactOf, type ExportEngine, MIME, throwIfCanceled } from './export-format'
 import { exportText, type TextFormat } from './export-text'
 

@@ -1,9 +1,9 @@
 // Artifacts stand in answers as elements around their source.
 
 import { ownValue } from '@quendal/kit/own-key'
-import { fencedBlock } from '@quendal/rich-content/blocks/copy/ai-envelope'
 import { findCodeRanges } from '@quendal/rich-content/code-ranges'
-import { readJsonText, writeJsonForm } from '@quendal/rich-content/json/format'
+import { fencedBlock } from '@quendal/rich-content/copy/ai-envelope'
+import { readJsonText, writeJsonForm } from '@quendal/rich-content/json-text/format'
 import { REST_OF_TAG } from '../converter/tags'
 
 /** The types whose source is shown as code, with its language. For `code` the tag names that. */

@@ -1,5 +1,5 @@
 import { escapeHtml } from '@quendal/kit/escape-html'
-import { decodeHtmlEntities } from '@quendal/rich-content/html/entities'
+import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 import { scrubUrl } from './addresses'
 import { element, openingTag } from './elements'
 import { applyEmphasis } from './emphasis'

@@ -1,8 +1,8 @@
 import { Button } from '@quendal/design-system/control-button'
 import { ErrorActions } from '@quendal/design-system/errors'
 import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
+import { ReportBlockFailure } from '@quendal/rich-content/blocks/failures/report-block-failure'
 import { useShownSource } from '@quendal/rich-content/blocks/failures/shown-source'
-import { ReportBlockFailure } from '@quendal/rich-content/blocks/frame/report-block-failure'
 import { getArtifactDef } from '../types'
 
 /** Views that a canvas has besides those of artifacts. */

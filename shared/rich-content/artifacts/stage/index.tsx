@@ -1,5 +1,5 @@
 import { isUuid } from '@quendal/kit/format'
-import type { AppFunctions } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppFunctions } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { type ArtifactBlock, ArtifactBlockProvider } from '@quendal/rich-content/blocks/claims/artifact-block-state'
 import { useMemo } from 'react'
 import type { ArtifactProps } from '../data'

@@ -1,4 +1,4 @@
-import { type BlockEdit, useBlockEdit } from '@quendal/rich-content/blocks/fields'
+import { type BlockEdit, useBlockEdit } from '@quendal/rich-content/artifacts/fields'
 import { useEffect, useState } from 'react'
 
 const EDIT_PAUSE_MS = 1000

@@ -1,5 +1,5 @@
 import { isRecord } from '@quendal/kit/unknown-value'
-import type { BlockControlDefinition } from '@quendal/rich-content/blocks/editors/definition'
+import type { BlockControlDefinition } from '@quendal/rich-content/artifacts/editors/definition'
 import type { BlockMenuOptions, GovernedMenuRow } from '@quendal/rich-content/contexts/block-menu-options'
 import type { KindLoadingSlug } from '@quendal/rich-content/kinds/loading/slugs'
 
@@ -61,7 +61,7 @@ const TYPES = {
     standaloneAliases: ['progress_tracker'],
     kinds: ['progress_tracker'],
     placeholder: 'progress',
-    loadFields: async () => (await import('../../blocks/editors/progress-tracker')).progressTrackerControl,
+    loadFields: async () => (await import('../editors/progress-tracker')).progressTrackerControl,
   },
   troubleshooting: { word: 'troubleshooting guide', kinds: ['troubleshooting_guide'], placeholder: 'list' },
   'decision-tree': {
@@ -70,14 +70,14 @@ const TYPES = {
     standaloneAliases: ['decision_tree'],
     kinds: ['decision_tree'],
     placeholder: 'tree',
-    loadFields: async () => (await import('../../blocks/editors/decision-tree')).decisionTreeControl,
+    loadFields: async () => (await import('../editors/decision-tree')).decisionTreeControl,
   },
   comparison: {
     word: 'comparison',
     standaloneAliases: ['comparison_table'],
     kinds: ['comparison_set'],
     placeholder: 'table',
-    loadFields: async () => (await import('../../blocks/editors/comparison-table')).comparisonTableControl,
+    loadFields: async () => (await import('../editors/comparison-table')).comparisonTableControl,
   },
   diagram: { word: 'diagram', kinds: ['diagram_spec'], placeholder: 'diagram' },
   recipe: {
@@ -92,33 +92,33 @@ const TYPES = {
     kinds: ['math_problem'],
     dataOfKind: (value) => (isRecord(value) && !Object.hasOwn(value, 'math_problem') ? { math_problem: value } : value),
     placeholder: 'notes',
-    loadFields: async () => (await import('../../blocks/editors/math-problem')).mathProblemControl,
+    loadFields: async () => (await import('../editors/math-problem')).mathProblemControl,
   },
   mermaid: {
     word: 'diagram',
     menuRows: ['fullscreen', 'copy'],
     userEditable: true,
-    loadFields: async () => (await import('../../blocks/editors/mermaid')).MERMAID_CONTROL,
+    loadFields: async () => (await import('../editors/mermaid')).MERMAID_CONTROL,
   },
   svg: {
     word: 'SVG image',
     menuRows: ['fullscreen', 'copy'],
-    loadFields: async () => (await import('../../blocks/editors/svg')).svgSourceControl,
+    loadFields: async () => (await import('../editors/svg')).svgSourceControl,
   },
   chart: {
     word: 'chart',
     menuRows: ['fullscreen', 'copy'],
-    loadFields: async () => (await import('../../blocks/editors/chart')).chartControl,
+    loadFields: async () => (await import('../editors/chart')).chartControl,
   },
   map: {
     word: 'map',
     fullScreen: false,
-    loadFields: async () => (await import('../../blocks/editors/map')).mapControl,
+    loadFields: async () => (await import('../editors/map')).mapControl,
   },
   stats: {
     word: 'stats card',
     fullScreen: false,
-    loadFields: async () => (await import('../../blocks/editors/stats')).statsControl,
+    loadFields: async () => (await import('../editors/stats')).statsControl,
   },
   diff: { word: 'diff' },
   questionnaire: {
@@ -127,7 +127,7 @@ const TYPES = {
     placeholder: 'form',
     drawsEarly: true,
     persistenceStrategy: 'generic',
-    loadFields: async () => (await import('../../blocks/editors/questionnaire')).questionnaireControl,
+    loadFields: async () => (await import('../editors/questionnaire')).questionnaireControl,
   },
   tasks: {
     word: 'task list',
@@ -139,7 +139,7 @@ const TYPES = {
     dataOfText: (text) => (/^\s*(?:\{|$)/.test(text) ? undefined : { content: text }),
     fullScreen: false,
     persistenceStrategy: 'custom',
-    loadFields: async () => (await import('../../blocks/editors/tasks')).tasksControl,
+    loadFields: async () => (await import('../editors/tasks')).tasksControl,
   },
   html: { word: 'HTML page', persistenceStrategy: 'custom', adapter: 'html' },
   react: { word: 'React component', aliases: ['react', 'jsx', 'tsx'], standaloneAliases: ['react'] },
@@ -147,7 +147,7 @@ const TYPES = {
     word: 'table',
     menuRows: ['fullscreen', 'window', 'copy'],
     isPlainText: true,
-    loadFields: async () => (await import('../../blocks/editors/table')).tableControl,
+    loadFields: async () => (await import('../editors/table')).tableControl,
   },
   transcript: { word: 'transcript' },
   structured_info: { word: 'summary card' },

@@ -1,6 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
-import { readableJson } from '@quendal/rich-content/json-text'
-import { useKindStandInOptions } from '@quendal/rich-content/kinds/stand-in/options'
+import { useKindStandInOptions } from '@quendal/rich-content/blocks/kind-stand-in/options'
+import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import { useEffect, useRef } from 'react'
 import { useBlockActions } from '../claims/block-actions'
 import { BlockHeaderRowBase } from '../header/block-header-row'

@@ -1,10 +1,10 @@
 import { messageOf } from '@quendal/kit/message-of'
 import { wholeStart } from '@quendal/kit/whole-characters'
 import { type ReactNode, useMemo, useState } from 'react'
-import { MarkdownErrorBoundary } from '../frame/markdown-error-boundary'
 import { useUnifiedFailurePath } from './failure-path'
 import { type BlockPlace, GuardedBlockContext, useGuardedBlock } from './guarded-block'
 import { LazyBlockFailure } from './lazy-block-failure'
+import { MarkdownErrorBoundary } from './markdown-error-boundary'
 
 const LONGEST_MESSAGE = 200
 

@@ -1,6 +1,6 @@
 import { lazyWithRecovery } from '@quendal/kit/lazy'
-import { ensureHostBlockRegistrations } from '@quendal/rich-content/block-renderer'
 import { awaitHostLoader } from '@quendal/rich-content/loader'
+import { ensureHostBlockRegistrations } from '@quendal/rich-content/renderer/load-block-renderer'
 import { type ComponentType, type FunctionComponent, type ReactNode, Suspense } from 'react'
 import { BlockLoadingFrame } from '../failures'
 import { blockFamily, familyFrameClassName, familyMinHeight, loadFamilyView } from './block-families'

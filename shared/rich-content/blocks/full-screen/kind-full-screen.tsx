@@ -1,4 +1,4 @@
-import { useKindFullScreenHost } from '@quendal/rich-content/app-bindings/kinds'
+import { useKindFullScreenHost } from '@quendal/rich-content/blocks/app-bindings/kinds'
 import { type ReactNode, type RefObject, use, useCallback, useMemo, useRef, useState } from 'react'
 import { FullScreenOverlay } from './overlay'
 import {

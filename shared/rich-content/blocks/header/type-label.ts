@@ -1,8 +1,8 @@
 import { isTableKindSlug } from '@quendal/content-ir/kind-slugs'
 import { capitalize } from '@quendal/kit/capitalize'
 import { ownValue } from '@quendal/kit/own-key'
-import { kindRegistry } from '@quendal/rich-content/registries'
-import { useKindVersion } from '@quendal/rich-content/registries/use-kind-version'
+import { kindRegistry } from '@quendal/rich-content/kinds/registries'
+import { useKindVersion } from '@quendal/rich-content/kinds/registries/use-kind-version'
 import { useEffect } from 'react'
 
 /** Types whose names alone would say too little. */

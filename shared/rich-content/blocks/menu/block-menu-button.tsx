@@ -1,4 +1,4 @@
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { useRef, useState } from 'react'
 import { useHeaderShowsBlockMenu } from './header-button'

@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
-import { AdvancedMenu } from '@quendal/rich-content/app-bindings/menus'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
+import { AdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { BLOCK_MENU_PLACE } from './menu-items'
 import { useMenuPress } from './use-menu-press'
 

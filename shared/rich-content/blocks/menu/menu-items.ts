@@ -1,5 +1,5 @@
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import type { BlockMenuRow } from './rows'
 
 export const menuItemOf = ({ id, label, icon = EllipsisGlyph, disabled, reason, run }: BlockMenuRow): MenuItem => ({

@@ -1,4 +1,4 @@
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { MenuButton } from './menu-button'
 import { useBlockMenuOverflowRows } from './overflow-rows'
 

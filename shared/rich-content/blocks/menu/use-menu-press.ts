@@ -1,4 +1,4 @@
-import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/app-bindings/menus'
+import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
 
 /** Of somebody who no longer waits for a menu. */

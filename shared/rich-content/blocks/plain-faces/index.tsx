@@ -1,9 +1,9 @@
 // Draws in place of pieces that don't exist yet: what was written, without more.
 
 import type { EnvelopeProblem } from '@quendal/content-ir/envelope-problems'
-import { readableJson } from '@quendal/rich-content/json-text'
+import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import type { ComponentType, ReactNode } from 'react'
-import type { BlockRendererProps } from '../renderer/block'
+import type { BlockRendererProps } from '../../host/block'
 import { PlainCode } from './plain-code'
 import { PlainText } from './plain-text'
 

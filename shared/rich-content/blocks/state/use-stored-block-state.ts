@@ -1,7 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers'
 import { isUuid } from '@quendal/kit/format'
 import { useHostHook } from '@quendal/kit/host-hook'
-import { useKindStandInOptions } from '@quendal/rich-content/kinds/stand-in/options'
+import { useKindStandInOptions } from '@quendal/rich-content/blocks/kind-stand-in/options'
 import { readHostCapability } from '@quendal/rich-content/store'
 import { useCallback, useEffect, useId, useSyncExternalStore } from 'react'
 import { type BlockPlace, BlockState, type ReadOptions, type StateChange } from './block-state'

@@ -2,12 +2,12 @@ import { CopyGlyph, ExternalLinkGlyph, GlobeGlyph, LoaderCircleGlyph, Trash2Glyp
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { toast } from '@quendal/kit/notify'
 import { openWindow } from '@quendal/kit/outbound'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
-import { useHtmlPageService } from '@quendal/rich-content/app-bindings/artifacts'
-import { useHostUser } from '@quendal/rich-content/app-bindings/people'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
+import { useHtmlPageService } from '@quendal/rich-content/blocks/app-bindings/artifacts'
+import { useHostUser } from '@quendal/rich-content/blocks/app-bindings/people'
 import { useRef, useState } from 'react'
 import { useOpenInCanvas } from '../../canvas/open-in-canvas'
-import { isWholeHtmlDocument } from '../../html/whole-document'
+import { isWholeHtmlDocument } from '../../source/html-text/whole-document'
 
 const PREVIEW_TITLE = 'HTML Preview'
 

@@ -1,7 +1,7 @@
 import { BrainGlyph, CodeGlyph, PaintbrushGlyph } from '@quendal/icons/glyphs'
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { ownValue } from '@quendal/kit/own-key'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { useEffect, useState } from 'react'
 
 type AgentsModule = typeof import('./editor-agents')

@@ -1,6 +1,6 @@
 import { toast } from '@quendal/kit/notify'
 import { textFieldOf } from '@quendal/kit/unknown-value'
-import { useOpenOverlay, useSaveAndOpenInCodeEditor } from '@quendal/rich-content/app-bindings/artifacts'
+import { useOpenOverlay, useSaveAndOpenInCodeEditor } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { useRef, useState } from 'react'
 import { languageFileExtension } from '../../source/code-languages'
 

@@ -1,4 +1,4 @@
-import { useOpenSmartCodeEditorWindow } from '@quendal/rich-content/app-bindings/artifacts'
+import { useOpenSmartCodeEditorWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { editorLanguageOf } from '../languages/code-languages'
 import { type AiEdit, loadCodeEditorAgents } from './use-ai-edit-rows'
 

@@ -6,7 +6,7 @@ import {
   GlobeGlyph,
   LoaderCircleGlyph,
 } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { languageFileExtension } from '../../source/code-languages'
 import { downloadCode, numberLines } from '../languages/code-languages'
 import { type useHtmlPreview, usePublishPageRows } from './html-page-rows'

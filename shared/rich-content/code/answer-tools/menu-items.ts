@@ -1,4 +1,4 @@
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { registerCodeBlockActions } from './code-block-actions'
 import type { CodeBlockEntry } from './code-block-entry'
 import { listRichDocumentActions, type RichDocumentAction, type RichDocumentActionContext } from './registry'

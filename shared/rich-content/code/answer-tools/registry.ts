@@ -2,7 +2,7 @@
 import { DuplicateActionError } from '@quendal/kit/actions'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { listen, tellEach } from '@quendal/kit/listeners'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { readHostCapability } from '../../host/store'
 
 declare module '@quendal/rich-content/store' {

@@ -1,11 +1,11 @@
 import { lazyWithRecovery } from '@quendal/kit/lazy'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import {
   useActiveOrganizationId,
   useHostDispatch,
   useHostGetState,
   useIsAuthenticated,
-} from '@quendal/rich-content/app-bindings/people'
+} from '@quendal/rich-content/blocks/app-bindings/people'
 import { BlockLoadingFrame } from '@quendal/rich-content/blocks/failures'
 import { useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
 import { type DelimitedTable, parseDelimitedTable } from '@quendal/rich-content/figures/table-chart'

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { CheckGlyph, ChevronDownGlyph, ChevronUpGlyph, CopyGlyph, EyeGlyph, PencilGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { KindFullScreenButton } from '@quendal/rich-content/blocks/full-screen'
 import { BlockHeaderRowBase } from '@quendal/rich-content/blocks/header/block-header-row'
 import type { MouseEvent, ReactNode } from 'react'

@@ -1,6 +1,6 @@
 import { EllipsisGlyph } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
-import { AdvancedMenu } from '@quendal/rich-content/app-bindings/menus'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
+import { AdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { useBlockMenuOverflowRows } from '@quendal/rich-content/blocks/menu/overflow-rows'
 import { useMenuPress } from '@quendal/rich-content/blocks/menu/use-menu-press'
 import { HeaderIconButton } from './header-icon-button'

@@ -6,7 +6,7 @@ import {
   RotateCcwGlyph,
   WrapTextGlyph,
 } from '@quendal/icons/glyphs'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import type { BlockView } from './use-block-view'
 
 const tintWhen = (on: boolean) => (on ? 'text-primary' : undefined)

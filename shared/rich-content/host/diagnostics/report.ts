@@ -1,5 +1,5 @@
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { readableJson } from '@quendal/rich-content/json-text'
+import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import { readHostCapability } from '../store'
 
 const LONGEST_LINE = 2000

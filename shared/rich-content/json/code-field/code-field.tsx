@@ -11,7 +11,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { type JsonFault, readJsonText } from '../format'
+import { type JsonFault, readJsonText } from '../../source/json-text/format'
 import { HIGHLIGHT_MAX_CHARS } from '../viewer/colours'
 import { FieldEditor } from './field-editor'
 import { type CodeLanguage, loadLanguage } from './languages'

@@ -11,7 +11,7 @@ import {
   Transaction,
 } from '@codemirror/state'
 import { Decoration, EditorView, highlightActiveLine, keymap, placeholder, type ViewUpdate } from '@codemirror/view'
-import type { Slices } from '../format'
+import type { Slices } from '../../source/json-text/format'
 import { runInSlices } from '../viewer/run-in-slices'
 import { editorLook } from './look'
 import { changeBetween, withEditorBreaks } from './text-change'

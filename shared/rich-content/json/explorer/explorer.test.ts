@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseExactly, readJsonText } from '../format'
+import { parseExactly, readJsonText } from '../../source/json-text/format'
 import type { JsonPathBookmark } from '../viewer/host'
 import { maskHidden } from './hidden-parts'
 import { deepestLabelledList, keyChipLabel, listLabelKeys } from './key-labels'

@@ -1,4 +1,4 @@
-import type { JsonText } from '../format'
+import type { JsonText } from '../../source/json-text/format'
 import { JsonNode } from '../panes/tree/node'
 
 /** The entry under which a key's content is hidden. */

@@ -1,6 +1,6 @@
 // The ways into a JSON value: the keys that a person chooses level by level, and the text that names the place.
 import { ownValue } from '@quendal/kit/own-key'
-import { isExactNumber, parseExactly, readJsonText } from '../format'
+import { isExactNumber, parseExactly, readJsonText } from '../../source/json-text/format'
 import { isJsonObject } from '../viewer/tables'
 
 /** Nothing is chosen at this level. */

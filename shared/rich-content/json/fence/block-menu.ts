@@ -12,8 +12,8 @@ import { useClipboard } from '@quendal/kit/clipboard'
 import { delimitedFromRecords } from '@quendal/kit/delimited-text'
 import { humanizeLabel } from '@quendal/kit/format'
 import { toast } from '@quendal/kit/notify'
-import type { MenuItem } from '@quendal/rich-content/app-bindings/app-record'
-import { useOpenConvertToShapeWindow } from '@quendal/rich-content/app-bindings/artifacts'
+import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-record'
+import { useOpenConvertToShapeWindow } from '@quendal/rich-content/blocks/app-bindings/artifacts'
 import { type SaveSource, useOpenSaveToTable } from '@quendal/rich-content/blocks/table-hooks'
 import { useMemo } from 'react'
 import {
@@ -24,7 +24,7 @@ import {
   readJsonText,
   stringifyJsonForm,
   writeJsonForm,
-} from '../format'
+} from '../../source/json-text/format'
 import { JsonNode, nodeAtKeys } from '../panes/tree/node'
 import { type SchemaDocument, type SchemaWrapper, schemaKeyText, stripSchemaDescriptions } from '../schema'
 import { type JsonDocument, READ_AT_ONCE_CHARS } from '../viewer/document'

@@ -1,5 +1,5 @@
-import { KindlessStructuredBlock } from '@quendal/rich-content/blocks/views/structured/kindless-structured-block'
 import { StreamingContext } from '@quendal/rich-content/contexts'
+import { KindlessStructuredBlock } from '@quendal/rich-content/renderer/views/structured/kindless-structured-block'
 import { accessibilityProblems } from '@quendal/testing/accessibility'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'

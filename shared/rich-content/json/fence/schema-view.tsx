@@ -2,7 +2,7 @@ import { ControlBadge } from '@quendal/design-system/badge'
 import { cn } from '@quendal/design-system/cn'
 import { ShapesGlyph } from '@quendal/icons/glyphs'
 import { formatBytes } from '@quendal/kit/format'
-import { useCheckOutputSchema } from '@quendal/rich-content/app-bindings/diagrams'
+import { useCheckOutputSchema } from '@quendal/rich-content/blocks/app-bindings/diagrams'
 import { useEffect, useEffectEvent, useMemo } from 'react'
 import {
   checkSchemaDocument,

@@ -1,5 +1,5 @@
 import { SegmentedControl } from '@quendal/design-system/control-tabs'
-import { JSON_COPY_FORMS, type JsonForm } from '../format'
+import { JSON_COPY_FORMS, type JsonForm } from '../../source/json-text/format'
 import { FORM_GLYPHS } from './block-menu'
 
 interface JsonSourceFormSwitchProps {

@@ -6,11 +6,11 @@ import { BracesGlyph, type Glyph, TriangleAlertGlyph } from '@quendal/icons/glyp
 import { capitalize } from '@quendal/kit/capitalize'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { JsonViewer } from '@quendal/rich-content/app-bindings/json-viewer'
+import { JsonViewer } from '@quendal/rich-content/blocks/app-bindings/json-viewer'
+import { useFixItBarHeldAbove } from '@quendal/rich-content/blocks/fix-it-bar'
 import type { StructuredValueTabsProps } from '@quendal/rich-content/blocks/plain-faces'
-import { useFixItBarHeldAbove } from '@quendal/rich-content/blocks/views/fix-it-bar'
 import { type ReactNode, useMemo, useState } from 'react'
-import { jsonTextOf } from '../format'
+import { jsonTextOf } from '../../source/json-text/format'
 
 const MAX_HEIGHT = 448
 

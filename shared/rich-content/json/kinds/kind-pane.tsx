@@ -3,7 +3,7 @@ import { createKindSchemaCache, type DegradedReason, type KindValidation } from 
 import { ShapesGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { KindValueFrontDoor } from '@quendal/rich-content/app-bindings/values'
+import { KindValueFrontDoor } from '@quendal/rich-content/blocks/app-bindings/values'
 import { cutText } from '../panes/cut-text'
 import { detectSchemaDocument } from '../schema'
 import { JsonPaneBody, JsonSubbar } from '../viewer/bars'

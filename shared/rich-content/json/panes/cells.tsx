@@ -1,4 +1,4 @@
-import { isExactNumber, jsonTextOf } from '../format'
+import { isExactNumber, jsonTextOf } from '../../source/json-text/format'
 import { JSON_TOKEN_COLORS } from '../viewer/colours'
 import { cutText } from './cut-text'
 

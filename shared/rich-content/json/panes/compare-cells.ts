@@ -1,5 +1,5 @@
 import { cachedCollator } from '@quendal/kit/format'
-import { isExactNumber } from '../format'
+import { isExactNumber } from '../../source/json-text/format'
 import { cellText } from './cells'
 
 export interface CellOrder {

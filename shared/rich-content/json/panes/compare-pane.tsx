@@ -1,5 +1,5 @@
 import { DiffSurface, type DiffSyntax } from '@quendal/diff/react'
-import { useThemeModeOrScope } from '@quendal/rich-content/app-bindings/theme'
+import { useThemeModeOrScope } from '@quendal/rich-content/blocks/app-bindings/theme'
 import { useMemo } from 'react'
 import { useHighlightedLines } from '../../code/highlight/use-highlighted-lines'
 import { JsonSubbar } from '../viewer/bars'

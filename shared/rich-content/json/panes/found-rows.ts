@@ -1,6 +1,6 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { useCallback } from 'react'
-import type { Slices } from '../format'
+import type { Slices } from '../../source/json-text/format'
 import { cellText } from './cells'
 import { useSliced } from './use-sliced'
 

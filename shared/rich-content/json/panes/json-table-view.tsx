@@ -13,7 +13,7 @@ import {
 import { formatCount } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { useMemo, useState } from 'react'
-import { isExactNumber } from '../format'
+import { isExactNumber } from '../../source/json-text/format'
 import { OrvekJson } from '../viewer'
 import { JSON_TOKEN_COLORS } from '../viewer/colours'
 import { COLUMNS_DRAWN, cellText, isNested, LeftOutColumns } from './cells'

@@ -1,6 +1,6 @@
 import { clientLazy } from '@quendal/kit/lazy'
 import { useMemo } from 'react'
-import { parseWithLongNumbersAsTexts } from '../format'
+import { parseWithLongNumbersAsTexts } from '../../source/json-text/format'
 import { JsonPaneLoading, JsonSubbar } from '../viewer/bars'
 import type { JsonViewContext } from '../viewer/context'
 import { jsonViewerHost } from '../viewer/host'

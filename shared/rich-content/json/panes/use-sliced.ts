@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
-import { atOnce, type Slices } from '../format'
+import { atOnce, type Slices } from '../../source/json-text/format'
 import { runInSlices } from '../viewer/run-in-slices'
 
 /**

@@ -1,5 +1,5 @@
 // Finds JSON Schemas in values, in whatever wrapper they come, and says what is in them.
-export { jsonTextOf as schemaKeyText } from '../format'
+export { jsonTextOf as schemaKeyText } from '../../source/json-text/format'
 export {
   askProviders,
   NO_PROVIDER_ANSWER,

@@ -1,7 +1,7 @@
 // What a single node of a JSON Schema says of itself.
 import { ownValue } from '@quendal/kit/own-key'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
-import { isExactNumber, jsonTextOf } from '../format'
+import { isExactNumber, jsonTextOf } from '../../source/json-text/format'
 
 export type SchemaNode = Readonly<Record<string, unknown>>
 

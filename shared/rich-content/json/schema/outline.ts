@@ -1,5 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
-import { jsonTextOf } from '../format'
+import { jsonTextOf } from '../../source/json-text/format'
 import {
   type DefinitionRef,
   definitionRefOf,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { jsonTextOf, parseExactly } from '../format'
+import { jsonTextOf, parseExactly } from '../../source/json-text/format'
 import {
   checkSchemaDocument,
   collectRefNames,

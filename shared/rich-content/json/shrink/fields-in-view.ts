@@ -1,5 +1,5 @@
 import { cachedCollator } from '@quendal/kit/format'
-import type { Slices } from '../format'
+import type { Slices } from '../../source/json-text/format'
 import type { FieldEntry } from './fields'
 import { sortInSlices } from './sort-in-slices'
 

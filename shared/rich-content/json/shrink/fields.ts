@@ -1,4 +1,4 @@
-import { atOnce, jsonTextOf, type Slices } from '../format'
+import { atOnce, jsonTextOf, type Slices } from '../../source/json-text/format'
 import { type Container, DEEPEST_PATH, isContainer, keyNameOf, memberPath, shownPath } from './paths'
 
 export interface FieldEntry {

@@ -1,4 +1,4 @@
-import { isExactNumber, type JsonText } from '../format'
+import { isExactNumber, type JsonText } from '../../source/json-text/format'
 
 const ROOT = '(root)'
 

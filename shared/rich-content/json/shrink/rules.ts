@@ -1,6 +1,14 @@
 import { splitsPair } from '@quendal/kit/whole-characters'
-import { atOnce, type JsonText, jsonDepth, jsonTextOf, parseExactly, readJsonText, type Slices } from '../format'
-import { TOKENS_OF_A_SLICE } from '../format/slices'
+import {
+  atOnce,
+  type JsonText,
+  jsonDepth,
+  jsonTextOf,
+  parseExactly,
+  readJsonText,
+  type Slices,
+} from '../../source/json-text/format'
+import { TOKENS_OF_A_SLICE } from '../../source/json-text/format/slices'
 import { type FieldEntry, findFields, type ListEntry } from './fields'
 import { DEEPEST_PATH, memberPath, shownPath } from './paths'
 

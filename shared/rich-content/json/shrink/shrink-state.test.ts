@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { atOnce } from '../format'
+import { atOnce } from '../../source/json-text/format'
 import { FIRST_VIEW, type FieldsView, findInFields, sortedBy, sortFields } from './fields-in-view'
 import { automaticRules, savingOf, shrunkText, startWith, withInput, withoutRules, withRules } from './shrink-state'
 import { sortInSlices } from './sort-in-slices'

@@ -1,4 +1,4 @@
-import { atOnce, readJsonTextInSlices, type Slices, writeJsonFormInSlices } from '../format'
+import { atOnce, readJsonTextInSlices, type Slices, writeJsonFormInSlices } from '../../source/json-text/format'
 import { JsonDocument, READ_AT_ONCE_CHARS } from '../viewer/document'
 import { type FoundFields, findFields } from './fields'
 import {

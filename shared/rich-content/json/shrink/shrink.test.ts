@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { atOnce, jsonTextOf, parseExactly, readJsonText } from '../format'
+import { atOnce, jsonTextOf, parseExactly, readJsonText } from '../../source/json-text/format'
 import {
   applyShrinkRules,
   autoSliceRules,

@@ -1,4 +1,4 @@
-import type { Slices } from '../format'
+import type { Slices } from '../../source/json-text/format'
 
 const SORTED_AT_ONCE = 1000
 

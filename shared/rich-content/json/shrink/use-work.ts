@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import type { Slices } from '../format'
+import type { Slices } from '../../source/json-text/format'
 import { useSliced } from '../panes/use-sliced'
 
 /**

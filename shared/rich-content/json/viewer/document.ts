@@ -9,7 +9,7 @@ import {
   readJsonText,
   readJsonTextInSlices,
   type Slices,
-} from '../format'
+} from '../../source/json-text/format'
 import { BEGINNING_CHARS, countLines, firstLines } from './lines'
 import { pluralCount } from './plural-count'
 import { findJsonTables, type JsonTable } from './tables'

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { jsonTextOf } from '../format/value-text'
+import { jsonTextOf } from '../../source/json-text/format/value-text'
 import { JSON_MONO_CLASS } from './mono'
 import { DEFAULT_MAX_HEIGHT, type OrvekJsonProps } from './props'
 import { VIEWER_BOX_CLASS } from './skeleton'

@@ -2,7 +2,7 @@
 import { downloadFile } from '@quendal/kit/download'
 import { ownValue } from '@quendal/kit/own-key'
 import { fittingCell, type SheetCell, writeWorkbookBytes } from '@quendal/workbook'
-import { isExactNumber, jsonTextOf, parseExactly, readJsonText } from '../format'
+import { isExactNumber, jsonTextOf, parseExactly, readJsonText } from '../../source/json-text/format'
 import { isJsonObject } from './tables'
 
 export type JsonInput = { readonly ok: true; readonly value: unknown } | { readonly ok: false; readonly error: string }

@@ -1,4 +1,4 @@
-import type { Slices } from '../format'
+import type { Slices } from '../../source/json-text/format'
 
 /** About half a frame. */
 const WORK_MS = 8

@@ -1,5 +1,5 @@
-import { NonEditableContextMenu } from '@quendal/rich-content/app-bindings/menus'
-import { StructuredValueView } from '@quendal/rich-content/app-bindings/values'
+import { NonEditableContextMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
+import { StructuredValueView } from '@quendal/rich-content/blocks/app-bindings/values'
 import type { ReactNode } from 'react'
 import { jsonViewerHost, jsonViewerRevision } from './host'
 

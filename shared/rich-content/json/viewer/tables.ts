@@ -1,5 +1,5 @@
 import { isRecord } from '@quendal/kit/unknown-value'
-import { isExactNumber } from '../format'
+import { isExactNumber } from '../../source/json-text/format'
 
 /** A list of records somewhere in a value. */
 export interface JsonTable {

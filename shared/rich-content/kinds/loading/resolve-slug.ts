@@ -1,7 +1,7 @@
 import { convertEmittedJsonSchema } from '@quendal/content-ir/schema'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
-import { kindRegistry } from '@quendal/rich-content/registries'
+import { kindRegistry } from '@quendal/rich-content/kinds/registries'
 import { derivedLoadingSlug } from './derived-slug'
 import { isKindLoadingSlug, type KindLoadingSlug } from './slugs'
 

@@ -1,6 +1,6 @@
 import { cn } from '@quendal/design-system/cn'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
-import { CopyButtons } from '@quendal/rich-content/app-bindings/kinds'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
+import { CopyButtons } from '@quendal/rich-content/blocks/app-bindings/kinds'
 import { useState } from 'react'
 
 /** A long text may have its corner far above, and what has the keyboard must be seen. */

@@ -1,5 +1,5 @@
 import { clientLazy } from '@quendal/kit/lazy'
-import { useIsAdminDebugger } from '@quendal/rich-content/app-bindings/people'
+import { useIsAdminDebugger } from '@quendal/rich-content/blocks/app-bindings/people'
 import { lazyFamilyComponent, mayHaveBlockFamily } from '@quendal/rich-content/blocks/families'
 import { type ComponentProps, createContext, type ReactNode, use } from 'react'
 import type { ElementNodeProps } from '../element-components'

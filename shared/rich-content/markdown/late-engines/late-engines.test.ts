@@ -3,10 +3,10 @@ import { normalizeProseMarkdown } from '@quendal/rich-content/prose-normaliser/n
 import { elementsOf, readMarkdown } from '@quendal/rich-content/testing/elements'
 import katex from 'katex'
 import { afterEach, expect, test, vi } from 'vitest'
+import { LateEngine } from '../../blocks/late-engine/late-engine'
 import { KEY_LOOK, MARK_LOOK } from '../syntax/looks'
 import { emojiEngineState, hasEmojiShortcode, loadEmojiEngine } from './emoji/emoji-engine'
 import { enginesKey, onEnginesChange } from './engines-key'
-import { LateEngine } from './late-engine'
 import { loadMathEngineWithFonts, sourceMayHaveMath } from './math/math-engine'
 import { rawHtmlEngine } from './raw-html/raw-html-engine'
 

@@ -1,6 +1,6 @@
-import { copyWithBody } from '@quendal/rich-content/blocks/copy/copy-body'
-import type { CopyFlavor } from '@quendal/rich-content/blocks/copy/copy-flavor'
-import { CopyMenuButton } from '@quendal/rich-content/blocks/copy/copy-menu-button'
+import { copyWithBody } from '@quendal/rich-content/copy/copy-body'
+import type { CopyFlavor } from '@quendal/rich-content/copy/copy-flavor'
+import { CopyMenuButton } from '@quendal/rich-content/copy/copy-menu-button'
 import { type ReactNode, useRef } from 'react'
 import { FRAME_CHROME } from './frame-chrome'
 

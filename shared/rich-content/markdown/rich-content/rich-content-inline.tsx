@@ -1,6 +1,6 @@
 import { isPlainTitleText } from '@quendal/rich-content/blocks/header/plain-title'
-import type { ImagePolicy } from '@quendal/rich-content/media/image-policy'
-import { lateView } from '../late-engines/late-view'
+import type { ImagePolicy } from '@quendal/rich-content/contexts/image-policy'
+import { lateView } from '../../blocks/late-engine/late-view'
 import { InlineFace, PlainParagraph } from './inline-face'
 
 export interface RichContentInlineProps {

@@ -1,4 +1,4 @@
-import { SafeBlockRenderer } from '@quendal/rich-content/blocks/frame/safe-block-renderer'
+import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { useEffect, useState } from 'react'
 import { Example } from '../../example'
 import { registerArtifactsHost } from './host'

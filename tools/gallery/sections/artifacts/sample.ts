@@ -1,7 +1,7 @@
 import { buildIrEnvelope } from '@quendal/content-ir/parser'
 import { PARTIAL_KEY } from '@quendal/content-ir/partial-kind'
-import type { Block } from '@quendal/rich-content/blocks/renderer/block'
-import { kindRegistry } from '@quendal/rich-content/registries'
+import type { Block } from '@quendal/rich-content/block'
+import { kindRegistry } from '@quendal/rich-content/kinds/registries'
 
 /** An artifact to try. Each file in `samples/` exports one, or a list of them. */
 export interface ArtifactSample {

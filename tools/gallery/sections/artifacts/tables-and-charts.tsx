@@ -1,5 +1,5 @@
 import { TableChartPanel } from '@quendal/artifacts/table-chart'
-import { SafeBlockRenderer } from '@quendal/rich-content/blocks/frame/safe-block-renderer'
+import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { useEffect, useState } from 'react'
 import { Example } from '../../example'
 import { registerArtifactsHost } from './host'

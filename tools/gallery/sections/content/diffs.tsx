@@ -1,5 +1,5 @@
 import { DiffSurface, DiffView, InlineTextDiff, StructuredRawJsonDiff } from '@quendal/diff/react'
-import { useThemeModeOrScope } from '@quendal/rich-content/app-bindings/theme'
+import { useThemeModeOrScope } from '@quendal/rich-content/blocks/app-bindings/theme'
 import { useHighlightedLines } from '@quendal/rich-content/code/highlight/use-highlighted-lines'
 import { Example } from '../../example'
 

@@ -4,21 +4,21 @@ import { Textarea } from '@quendal/design-system/control-textarea'
 import { Switch } from '@quendal/design-system/switch'
 import { ownValue } from '@quendal/kit/own-key'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
-import { BlockKindLabelProvider } from '@quendal/rich-content/blocks/claims/block-label'
-import type { BlockControlDefinition } from '@quendal/rich-content/blocks/editors'
-import { BLOCK_SAMPLES } from '@quendal/rich-content/blocks/editors/testing/samples'
+import type { BlockControlDefinition } from '@quendal/rich-content/artifacts/editors'
+import { BLOCK_SAMPLES } from '@quendal/rich-content/artifacts/editors/testing/samples'
 import {
   BlockControlsSlot,
   BlockEditProvider,
   InlineControlField,
   useBlockEdit,
-} from '@quendal/rich-content/blocks/fields'
-import { useBlockControlsFor } from '@quendal/rich-content/blocks/fields/use-block-controls-for'
+} from '@quendal/rich-content/artifacts/fields'
+import { useBlockControlsFor } from '@quendal/rich-content/artifacts/fields/use-block-controls-for'
+import { BlockKindLabelProvider } from '@quendal/rich-content/blocks/claims/block-label'
 import { BlockHeaderRow } from '@quendal/rich-content/blocks/header/block-header-row'
 import { useBlockTypeLabel } from '@quendal/rich-content/blocks/header/type-label'
 import { BlockMenuScope } from '@quendal/rich-content/blocks/menu/scope'
 import { registerKindHost } from '@quendal/rich-content/host'
-import { kindControls } from '@quendal/rich-content/kinds/frame/kind-controls'
+import { kindControls } from '@quendal/rich-content/renderer/kind-frame/kind-controls'
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { Example } from '../../example'
 

@@ -1,7 +1,7 @@
 import { Textarea } from '@quendal/design-system/control-textarea'
 import { HtmlPageFence } from '@quendal/rich-content/html/html-page-fence'
-import { HtmlDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
-import { carryHoles, withHoles } from '@quendal/rich-content/kinds/sandbox/testing/hole-page'
+import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
+import { carryHoles, withHoles } from '@quendal/rich-content/html/sandbox/testing/hole-page'
 import { useState } from 'react'
 import { Example } from '../../example'
 

@@ -1,4 +1,4 @@
-import type { OutboundHoleMessage } from '@quendal/rich-content/kinds/sandbox/render-blocks/messages'
+import type { OutboundHoleMessage } from '@quendal/rich-content/html/sandbox/render-blocks/messages'
 import { PREFIX } from './messages'
 
 /** What a framed page may know of the holes that the page around draws into. */

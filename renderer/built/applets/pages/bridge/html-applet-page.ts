@@ -1,4 +1,4 @@
-import type { FramePageHost } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
+import type { FramePageHost } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import { attachPageBridge, type PageBridgeOptions } from './attach-page-bridge'
 import { injectPageBridge } from './inject-page-bridge'
 

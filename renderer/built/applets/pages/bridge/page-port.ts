@@ -1,12 +1,9 @@
 // Serves one document of a framed page. What arrives here was written by a stranger.
 import { type AppletReport, toAppletError } from '@quendal/applets/contract'
 import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
-import type { FrameRenderBlocks } from '@quendal/rich-content/kinds/sandbox/html-frame/frame-render-blocks'
-import type {
-  InboundHoleMessage,
-  OutboundHoleMessage,
-} from '@quendal/rich-content/kinds/sandbox/render-blocks/messages'
-import { isWritable } from '@quendal/rich-content/kinds/sandbox/render-blocks/requests'
+import type { FrameRenderBlocks } from '@quendal/rich-content/html/sandbox/html-frame/frame-render-blocks'
+import type { InboundHoleMessage, OutboundHoleMessage } from '@quendal/rich-content/html/sandbox/render-blocks/messages'
+import { isWritable } from '@quendal/rich-content/html/sandbox/render-blocks/requests'
 import { handlePageCall, notJson, tokenRefused, unknownCall } from '../calls/handle-page-call'
 import { leadCall } from '../calls/lead'
 import { refuse } from '../calls/refuse'

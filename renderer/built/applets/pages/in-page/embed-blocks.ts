@@ -1,5 +1,5 @@
-import type { HoleTracker } from '@quendal/rich-content/kinds/sandbox/render-blocks/tracker'
-import type { HoleView } from '@quendal/rich-content/kinds/sandbox/render-blocks/views'
+import type { HoleTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
+import type { HoleView } from '@quendal/rich-content/html/sandbox/render-blocks/views'
 import type { HostConnection } from './connect-to-host'
 
 type Fields = Readonly<Record<string, unknown>>

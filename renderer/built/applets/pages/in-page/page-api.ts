@@ -1,7 +1,7 @@
 import type { faceRules } from '@quendal/kit/run-button/faces'
 import type { failureWords } from '@quendal/kit/run-button/failure-words'
 import type { spendingRules } from '@quendal/kit/run-button/spending'
-import type { renderBlockTracker } from '@quendal/rich-content/kinds/sandbox/render-blocks/tracker'
+import type { renderBlockTracker } from '@quendal/rich-content/html/sandbox/render-blocks/tracker'
 import type { connectToHost } from './connect-to-host'
 import type { dayFormats } from './day-formats'
 import type { embedBlocks } from './embed-blocks'

@@ -1,4 +1,4 @@
-import type { JsonText, Slices } from '../../format'
+import type { JsonText, Slices } from '../../../source/json-text/format'
 import { isOpener, tokenText, wordsOfString } from './node'
 
 export const TREE_FIND_MIN_CHARS = 2

@@ -1,4 +1,4 @@
-import { readJsonText, writeJsonForm } from '../../format'
+import { readJsonText, writeJsonForm } from '../../../source/json-text/format'
 import { pluralCount } from '../../viewer/plural-count'
 import { cutText, cutWords } from '../cut-text'
 import { childTreePath, type JsonNode, wordsOfString } from './node'

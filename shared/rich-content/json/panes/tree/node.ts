@@ -1,4 +1,4 @@
-import type { JsonText } from '../../format'
+import type { JsonText } from '../../../source/json-text/format'
 
 const IDENTIFIER = /^[A-Za-z_$][\w$]*$/
 

@@ -1,4 +1,4 @@
-import type { JsonText } from '../../format'
+import type { JsonText } from '../../../source/json-text/format'
 import type { TreeFinds } from './find'
 import { isOpener, JsonNode, tokenText, wordsOfString } from './node'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { atOnce, readJsonText } from '../../format'
+import { atOnce, readJsonText } from '../../../source/json-text/format'
 import { cutWords } from '../cut-text'
 import { findInJsonTree } from './find'
 import { JsonNode, nodeAtKeys } from './node'

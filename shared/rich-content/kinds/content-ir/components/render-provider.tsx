@@ -1,7 +1,7 @@
 import type { PackageKindRegistry } from '@quendal/content-ir/registry'
 import { DirectiveHostProvider } from '@quendal/icons/directives'
 import { sharedContext } from '@quendal/kit/shared-context'
-import type { Block } from '@quendal/rich-content/blocks/renderer/block'
+import type { Block } from '@quendal/rich-content/block'
 import { type ComponentProps, type ReactNode, use } from 'react'
 import type { ComponentResolver } from './component-resolver'
 

@@ -1,5 +1,5 @@
 import { captureRichContentError } from '@quendal/rich-content/diagnostics'
-import { componentRegistry, kindRegistry } from '@quendal/rich-content/registries'
+import { componentRegistry, kindRegistry } from '@quendal/rich-content/kinds/registries'
 import { createIrRouteBinding } from './binding'
 import type { IrRouteEnv } from './environment'
 

@@ -1,6 +1,6 @@
+import { type EngineState, LateEngine } from '../../../blocks/late-engine/late-engine'
 import { type MarkdownNode, visitNodes } from '../../markdown-tree'
 import { ESCAPE_MARK } from '../../syntax/escape-marks'
-import { type EngineState, LateEngine } from '../late-engine'
 import type { ParseFile } from '../parse-data'
 
 /** The emoji of a name, such as `smile` or `+1`. */

@@ -1,6 +1,6 @@
 import type { Element, ElementContent, Root } from 'hast'
+import { LateEngine } from '../../../blocks/late-engine/late-engine'
 import { nodeText } from '../../node-text'
-import { LateEngine } from '../late-engine'
 import type { ParseFile } from '../parse-data'
 
 interface TypesetOptions {

@@ -1,5 +1,5 @@
 import type { Nodes, Root } from 'hast'
-import { LateEngine } from '../late-engine'
+import { LateEngine } from '../../../blocks/late-engine/late-engine'
 import type { ParseFile } from '../parse-data'
 
 /** `safe` keeps what the list of harmless HTML names; `whole` keeps all, and is for texts whose writer is trusted. */

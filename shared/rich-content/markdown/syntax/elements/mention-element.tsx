@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { ClockGlyph, UserGlyph } from '@quendal/icons/glyphs'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
-import { type FoundPerson, lookUpPerson, PersonCard } from '@quendal/rich-content/app-bindings/references'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
+import { type FoundPerson, lookUpPerson, PersonCard } from '@quendal/rich-content/blocks/app-bindings/references'
 import { useEffect, useState } from 'react'
 
 interface MentionProps {

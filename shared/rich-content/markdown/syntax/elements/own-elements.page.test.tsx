@@ -1,5 +1,5 @@
 import { recordToasts } from '@quendal/kit/testing/recording-host'
-import type { AppBindings } from '@quendal/rich-content/app-bindings/app-record'
+import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 import { registerKindHost } from '@quendal/rich-content/host'
 import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { accessibilityProblems } from '@quendal/testing/accessibility'

@@ -4,13 +4,13 @@ import { FileTextGlyph } from '@quendal/icons/glyphs'
 import { errorMessageText } from '@quendal/kit/error-sentences'
 import { clientLazy } from '@quendal/kit/lazy'
 import { sharedContext } from '@quendal/kit/shared-context'
-import { useHasAppBinding } from '@quendal/rich-content/app-bindings/bind'
+import { useHasAppBinding } from '@quendal/rich-content/blocks/app-bindings/bind'
 import {
   loadNoteBody,
   type NoteBody,
   useWikiTarget,
   type WikiTarget,
-} from '@quendal/rich-content/app-bindings/references'
+} from '@quendal/rich-content/blocks/app-bindings/references'
 import { loadChatMarkdown } from '@quendal/rich-content/late-parts'
 import { type ReactNode, use, useEffect, useMemo, useState } from 'react'
 import { LINK_LOOK } from '../looks'

@@ -1,6 +1,6 @@
 import type { AppletChannel } from '@quendal/applets/contract'
 import { pretendHost } from '@quendal/applets/kit/testing/pretend-host'
-import { HtmlDocumentFrame } from '@quendal/rich-content/kinds/sandbox/html-frame/html-document-frame'
+import { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import { createRoot } from 'react-dom/client'
 import { AppletMount } from '../../../mount/applet-mount'
 import type { AppletMountOptions } from '../../../mount/mount-options'

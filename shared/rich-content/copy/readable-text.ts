@@ -1,0 +1,130 @@
+import { scanFences } from '@quendal/rich-content/code-ranges/fence-scan'
+import { splitFencedCode } from '@quendal/rich-content/code-ranges/fenced-code'
+import { artifactTagsToFences } from '@quendal/rich-content/copy/artifact-fences'
+import { findTableEnd, isPipeTableStart, splitTableCells, unescapeTablePipes } from '@quendal/rich-content/pipe-tables'
+
+/** Stand for pieces that no other rule may touch; no text has these characters. */
+const CODE = '\ue000'
+const MATH = '\ue001'
+
+const ESCAPED = '\ue002'
+const ESCAPED_SIGN = /\ue002([\ue100-\ue17f])/g
+
+/** A sign after a backslash, unless the two open or close a formula; or a code span, in which a backslash is itself. */
+const ESCAPE_OR_CODE = /\\([!-'*-/:-@\\^-`{-~])|(?<!`)(`+)(?!`)(.*?[^`])\2(?!`)/g
+// Every rule stops where it could begin anew, or many openers without an end would each read the whole line.
+const MATH_SPANS =
+  /\\\[((?:(?!\\\[).)+?)\\\]|\\\(((?:(?!\\\().)+?)\\\)|(\$\$.+?\$\$|(?<![\\$])\$(?=\S)[^$\n]*?[^\s\\$]\$(?!\d))/g
+const LINK = /\[([^[\]]*)\]\(\s*(?!\s)((?:(?!\]\()[^\s)])*)(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)/g
+const IMAGE = new RegExp(`!${LINK.source}`, 'g')
+
+/** An escaped sign in a form that no rule takes for markup. */
+const aside = (sign: string) => ESCAPED + String.fromCharCode(0xe100 + sign.charCodeAt(0))
+const givenBack = (sign: string) => String.fromCharCode(sign.charCodeAt(0) - 0xe100)
+
+const withoutMailto = (address: string) => address.replace(/^mailto:/i, '')
+
+function linkInWords(text: string, address: string): string {
+  const plain = withoutMailto(address)
+  return text === address || text === plain ? plain : `${text} (${plain})`
+}
+
+/** Takes the marks away around words. An end that doesn't come is looked for only once. */
+function withoutPairs(text: string, mark: string): string {
+  const ends = new RegExp(`\\S${mark.replaceAll('*', '\\*')}`, 'g')
+  let written = ''
+  let done = 0
+  let end = -1
+  for (let at = text.indexOf(mark); at !== -1; at = text.indexOf(mark, at)) {
+    const start = at + mark.length
+    if (!/\S/.test(text[start] ?? '')) {
+      at++
+      continue
+    }
+    if (end < start) {
+      ends.lastIndex = start
+      end = ends.exec(text)?.index ?? -1
+      if (end === -1) break
+    }
+    written += text.slice(done, at) + text.slice(start, end + 1)
+    at = done = end + 1 + mark.length
+  }
+  return written + text.slice(done)
+}
+
+/** One line without its markup. */
+function plainLine(line: string): string {
+  if (/^\s*\\[[\]]\s*$/.test(line)) return '$$'
+  const kept: string[] = []
+  const keep = (mark: string, text: string) => `${mark}${kept.push(text) - 1}${mark}`
+  const words = line
+    .replace(ESCAPE_OR_CODE, (_, sign: string | undefined, _ticks: string, code: string) =>
+      sign === undefined ? keep(CODE, code.replace(/^ (.*) $/, '$1')) : aside(sign),
+    )
+    .replace(MATH_SPANS, (span, block?: string, inline?: string) => {
+      const formula = block !== undefined ? `$$${block}$$` : inline !== undefined ? `$${inline}$` : span
+      return keep(
+        MATH,
+        formula.replace(ESCAPED_SIGN, (_, sign: string) => `\\${givenBack(sign)}`),
+      )
+    })
+    .replace(IMAGE, (_, alt: string, address: string) => (alt ? `${alt} (${address})` : address))
+    .replace(LINK, (_, text: string, address: string) => linkInWords(text, address))
+    .replace(/<((?:https?:\/\/|mailto:)[^\s<>]+)>/gi, (_, address: string) => withoutMailto(address))
+  return (
+    ['***', '___', '**', '__', '~~']
+      .reduce(withoutPairs, words)
+      .replace(/(?<![\w*])\*(?=\S)([^*]*[^\s*])\*(?!\w)/g, '$1')
+      .replace(/(?<!\w)_(?=\S)([^_]*[^\s_])_(?!\w)/g, '$1')
+      .replace(/(?:(?<! ) {2,}|\\)$/, '')
+      .replace(/\\([!-/:-@[-`{-~])/g, '$1')
+      .replace(ESCAPED_SIGN, (_, sign: string) => givenBack(sign))
+      // A formula may hold code, which was kept first.
+      .replace(/\ue001(\d+)\ue001/g, (_, index: string) => kept[Number(index)] ?? '')
+      .replace(/\ue000(\d+)\ue000/g, (_, index: string) => kept[Number(index)] ?? '')
+  )
+}
+
+/** What the line's first signs say, in signs that people write. */
+const plainStart = (line: string) =>
+  line
+    .replace(/^ {0,3}(?:> ?)+/, '')
+    .replace(/^ {0,3}#{1,6}[ \t]+(.*?)(?:(?<![ \t])[ \t]+#+[ \t]*)?$/, '$1')
+    .replace(/^(\s*)[-*+][ \t]+\[ \][ \t]+/, '$1☐ ')
+    .replace(/^(\s*)[-*+][ \t]+\[[xX]\][ \t]+/, '$1☑ ')
+    .replace(/^(\s*)[-*+][ \t]+/, '$1• ')
+    .replace(/^(\s*)(\d{1,9})[.)][ \t]+/, '$1$2. ')
+
+/** The text as one would write it in a letter: without markup, and with its tables in columns of tabs. */
+export function markdownToReadableText(markdown: string): string {
+  const text = artifactTagsToFences(markdown).replace(/\r\n?/g, '\n')
+  const lines = text.split('\n')
+  const fences = new Map(scanFences(text).fences.map((fence) => [fence.openerLine, fence.lastLine]))
+  const written: string[] = []
+  let index = 0
+  while (index < lines.length) {
+    const line = lines[index] ?? ''
+    const lastOfFence = fences.get(index)
+    if (lastOfFence !== undefined) {
+      const fence = splitFencedCode(lines.slice(index, lastOfFence + 1).join('\n'))
+      if (fence && (fence.body !== '' || lastOfFence > index + 1)) written.push(...fence.body.split('\n'))
+      index = lastOfFence + 1
+    } else if (isPipeTableStart(lines, index)) {
+      const end = findTableEnd(lines, index)
+      const rows = [line, ...lines.slice(index + 2, end)]
+      const cells = (row: string) => splitTableCells(row).map((cell) => plainLine(unescapeTablePipes(cell).trim()))
+      written.push(...rows.map((row) => cells(row).join('\t')))
+      index = end
+    } else {
+      const isRule = /^ {0,3}([-*_])(?:[ \t]*\1){2,}[ \t]*$/.test(line)
+      const isUnderline = /^ {0,3}(?:=+|-+)\s*$/.test(line) && (written.at(-1) ?? '').trim() !== ''
+      if (isRule) written.push('')
+      else if (!isUnderline) written.push(plainLine(plainStart(line)))
+      index++
+    }
+  }
+  return written
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim()
+}

@@ -1,3 +1,0 @@
-export { KindStandIn, type KindStandInProps, standInKindOf } from './kind-stand-in'
-export { type KindStandInOptions, KindStandInOptionsContext, useKindStandInOptions } from './options'
-export { storedKindValue } from './stored-kind-value'
