@@ -31,6 +31,23 @@ export const PACKAGES = [
  */
 export const FAMILIES: Readonly<Partial<Record<(typeof PACKAGES)[number], readonly string[]>>> = {
   'data-table': ['rules', 'host'],
+  'rich-content': [
+    'source', // what stands in a text: fences, tables, values, tags
+    'figures', // charts and diagrams as their texts describe them
+    'host', // what the page around gives
+    'kinds', // what is known of the kinds of values
+    'blocks', // what all blocks share: header, menu, failures, state
+    'media',
+    'canvas',
+    'artifacts', // their types, and the fields by which people change them
+    'copy',
+    'variables',
+    'code',
+    'html', // pages, and the frames in which they are kept apart
+    'markdown',
+    'json',
+    'renderer', // chooses the view of each block, and frames it
+  ],
 }
 
 /**

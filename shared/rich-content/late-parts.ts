@@ -5,11 +5,6 @@
 import type { ComponentType } from 'react'
 import type { AdvancedMenuProps } from './blocks/app-bindings/app-record'
 import type { TasksImportProps, TranscriptImportProps } from './blocks/app-bindings/imports'
-import type { BlockRendererProps } from './host/block'
-import type { BlockViewProps } from './renderer/view-props'
-import type { TableChartPanelProps } from './figures/table-chart'
-import type { ProseJsonFenceProps } from './json/fence/prose-json-fence'
-import type { RenderBlockHoleLayerProps } from './html/sandbox/render-blocks/render-block-layer'
 import type {
   ChatMarkdownProps,
   CodeBlockProps,
@@ -21,7 +16,12 @@ import type {
   MermaidBlockProps,
   StructuredValueTabsProps,
 } from './blocks/plain-faces'
+import type { TableChartPanelProps } from './figures/table-chart'
+import type { BlockRendererProps } from './host/block'
+import type { RenderBlockHoleLayerProps } from './html/sandbox/render-blocks/render-block-layer'
+import type { ProseJsonFenceProps } from './json/fence/prose-json-fence'
 import type { RichContentInlineProps } from './markdown/rich-content/rich-content-inline'
+import type { BlockViewProps } from './renderer/view-props'
 
 type LatePart<Props> = () => Promise<{ default: ComponentType<Props> }>
 
@@ -41,6 +41,7 @@ export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
   default: (await import('@quendal/design-system/advanced-menu')).PackageAdvancedMenuImpl,
 })
 
+export const loadCodeFamily = () => import('./renderer/code-family')
 export const loadCodeBlock: LatePart<CodeBlockProps> = () => import('./code/code-block')
 /** With the menu rows that the package itself has for code. */
 export const loadBareCodeBlock: LatePart<CodeBlockProps> = () => import('./code/bare-code-block')

@@ -1,6 +1,6 @@
 import { kindServerDataFromStoredValue } from '@quendal/content-ir/routes/kind-route'
 import { textFieldOf } from '@quendal/kit/unknown-value'
-import { storedKindValue } from '@quendal/rich-content/blocks/kind-stand-in'
+import { storedKindValue } from '@quendal/rich-content/artifacts/stored-kind-value'
 
 /** The markdown of a summary card, wherever it came in; nothing when there is none. */
 export function structuredInfoText(serverData: unknown, data: unknown, raw?: string): string | undefined {

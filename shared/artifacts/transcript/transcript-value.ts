@@ -2,7 +2,7 @@
 import { additionalDetailsOf, additionalDetailsSection, detailsBulletList } from '@quendal/content-ir/readable/details'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { type ArtifactProps, artifactSourceText, resolveArtifactData } from '@quendal/rich-content/artifacts/data'
-import { storedKindValue } from '@quendal/rich-content/blocks/kind-stand-in'
+import { storedKindValue } from '@quendal/rich-content/artifacts/stored-kind-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { parseTranscriptMarkdown } from './read-transcript'
 import { type ParsedTranscript, segmentsOf, type TranscriptSegment } from './transcript-segment'

@@ -67,6 +67,10 @@ export function artifactIdOf(record: unknown): string | undefined {
   return isArtifactUuid(id) ? id : undefined
 }
 
+/** The first text among what an artifact may keep its content in. */
+export const firstText = (...places: readonly unknown[]): string =>
+  places.find((place): place is string => typeof place === 'string') ?? ''
+
 const TEXT_FIELDS = ['content', 'text', 'markdown', 'svg', 'tree', 'diff', 'source', 'body', 'code', 'value']
 
 const filled = (text: unknown): string | undefined =>

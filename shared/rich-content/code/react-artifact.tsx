@@ -1,7 +1,6 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
-import type { ArtifactProps } from '@quendal/rich-content/artifacts/data'
+import { type ArtifactProps, firstText } from '@quendal/rich-content/artifacts/data'
 import { ReactCodeRunner } from '@quendal/rich-content/blocks/app-bindings/values'
-import { firstText } from '../html/artifact-props'
 
 /** A saved or streaming React component, run where the application can do that. */
 export default function ReactArtifact({ raw, data, isStreamActive, ...place }: ArtifactProps) {

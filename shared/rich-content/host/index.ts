@@ -1,4 +1,3 @@
-// The block renderer is loaded through `host/block-renderer`.
 export {
   announceHostLoader,
   awaitHostLoader,

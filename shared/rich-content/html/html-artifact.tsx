@@ -6,8 +6,9 @@ import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { HtmlArtifactPreview, KindValueFrontDoor } from '@quendal/rich-content/blocks/app-bindings/values'
 import { SandboxedHtml } from '@quendal/rich-content/html/sandboxed-html'
 import { Suspense, useMemo } from 'react'
+import { firstText } from '../artifacts/data'
 import { useCanvasPresentation } from '../canvas/presentation'
-import { firstText, type PageArtifactProps } from './artifact-props'
+import type { PageArtifactProps } from './artifact-props'
 
 export interface HtmlArtifactProps extends PageArtifactProps {
   messageId?: string

@@ -1,6 +1,7 @@
 import { fieldOf } from '@quendal/kit/unknown-value'
 import type { CSSProperties } from 'react'
-import { firstText, type PageArtifactProps } from './artifact-props'
+import { firstText } from '../artifacts/data'
+import type { PageArtifactProps } from './artifact-props'
 import { EMBED_ALLOW, PUBLISHED_PAGE_SANDBOX, usePageSandbox, webPageAddress } from './page-sandbox'
 import { HtmlDocumentFrame } from './sandbox/html-frame/html-document-frame'
 

@@ -4,14 +4,13 @@ import { clientLazy } from '@quendal/kit/lazy'
 import { useIsStreaming } from '@quendal/rich-content/contexts/message-state'
 import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { repairStreamingMarkdown } from '@quendal/rich-content/streaming-repair/repair-streaming-markdown'
-import { type ReactNode, Suspense, use, useState } from 'react'
-import { hostLoaderSuspense } from '../host/loader'
+import { RichContentHostSuspense } from '../host/host-suspense'
 import { ArrivingTextContext } from './arriving-text'
 import { loadMathEngineWithFonts, sourceMayHaveMath } from './late-engines/math/math-engine'
 import type { MarkdownCoreImplProps } from './markdown-core-impl'
 import { proseBeforeOpenIsland } from './prose-before-open-island'
 
-export { proseBeforeOpenIsland, sourceMayHaveMath }
+export { proseBeforeOpenIsland, RichContentHostSuspense, sourceMayHaveMath }
 
 /** Takes the place of a line until the text can be drawn. */
 export function MarkdownLoadingPlaceholder({ error }: { error?: unknown }) {
@@ -38,28 +37,6 @@ export async function preloadMarkdownCore({ math = false }: { math?: boolean } =
 }
 
 export const isMarkdownCoreLoaded = (): boolean => MarkdownCoreImpl.isLoaded()
-
-function HostGate({ children }: { children: ReactNode }) {
-  const [pending] = useState(hostLoaderSuspense)
-  if (pending) use(pending)
-  return children
-}
-
-/** Waits for the host's loader, so that nothing is drawn first without the host and then anew. */
-export function RichContentHostSuspense({ children, fallback }: { children?: ReactNode; fallback: ReactNode }) {
-  return (
-    <Suspense
-      fallback={
-        // A span, since the text may stand in a paragraph.
-        <span data-kind-loading="rich-content-host" className="contents">
-          {fallback}
-        </span>
-      }
-    >
-      <HostGate>{children}</HostGate>
-    </Suspense>
-  )
-}
 
 export interface MarkdownCoreProps extends MarkdownCoreImplProps {
   /** Unless given, what the message around says. */

@@ -10,8 +10,8 @@ import {
 } from '@quendal/rich-content/blocks/app-bindings/people'
 import { type ReactNode, use, useState } from 'react'
 import { type ImagePolicy, useImagePolicy, useTrustedImages } from '../host/contexts/image-policy'
+import { RichContentHostSuspense } from '../host/host-suspense'
 import { useHostCapability } from '../host/store'
-import { RichContentHostSuspense } from '../markdown/markdown-core'
 import { InLinkContext, useKeepFromLink } from './in-link'
 import { foreignImageHost } from './platform-addresses'
 

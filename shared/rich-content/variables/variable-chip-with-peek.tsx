@@ -2,7 +2,6 @@ import { createDeferredLoader } from '@quendal/design-system/deferred-face/loade
 import { loadWithRecovery } from '@quendal/kit/chunk-loading'
 import { useWakeSwap } from '@quendal/rich-content/contexts/wake-swap'
 import { type ComponentProps, type RefObject, useCallback, useRef, useState } from 'react'
-import type { ElementNodeProps } from '../markdown/element-components'
 import { useVariableActions } from './definitions'
 import type { OrvekVariablePeekPillProps, VariableTokenProps } from './peek-pill'
 import { variableChipLabel, variableTokenState } from './token-state'
@@ -27,7 +26,7 @@ function WokenPill({ module: { OrvekVariablePeekPill }, chip, wokenBy, ...props 
 export type VariableChipWithPeekProps = VariableTokenProps & Omit<ComponentProps<'span'>, keyof VariableTokenProps>
 
 /** The chip of a variable in prose. When somebody approaches it, a pill with a card takes its place. */
-export function VariableChipWithPeek({ node: _, ...props }: VariableChipWithPeekProps & ElementNodeProps) {
+export function VariableChipWithPeek({ node: _, ...props }: VariableChipWithPeekProps & { node?: unknown }) {
   const { name: otherName, 'data-name': name = otherName, 'data-raw': written } = props
   const actions = useVariableActions()
   const chip = useRef<HTMLSpanElement>(null)

@@ -1,9 +1,9 @@
 import { loadChunk } from '@quendal/kit/chunk-loading'
 import { globalSlot } from '@quendal/kit/global-slot'
-import { loadMermaidViews } from '@quendal/rich-content/late-parts'
+import { loadCodeFamily, loadMermaidViews } from '@quendal/rich-content/late-parts'
 import { isHostLoaderSettled } from '@quendal/rich-content/loader'
-import { ensureHostBlockRegistrations } from '@quendal/rich-content/renderer/load-block-renderer'
 import type { ComponentType } from 'react'
+import { ensureHostBlockRegistrations } from './host-registrations'
 
 type View = ComponentType<never>
 
@@ -21,7 +21,7 @@ const LEAST_HEIGHT = 24
 
 /** What every page has. An embedding adds its own, or replaces these. */
 const DEFAULT_FAMILIES: Readonly<Record<string, BlockFamily>> = {
-  code: { minHeight: 96, load: () => loadChunk(() => import('@quendal/rich-content/renderer/code-family')) },
+  code: { minHeight: 96, load: () => loadChunk(loadCodeFamily) },
   diagramLoading: {
     minHeight: 120,
     load: () => loadChunk(() => import('@quendal/rich-content/kinds/loading/diagram-loading')),

@@ -1,9 +1,9 @@
 import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { awaitHostLoader } from '@quendal/rich-content/loader'
-import { ensureHostBlockRegistrations } from '@quendal/rich-content/renderer/load-block-renderer'
 import { type ComponentType, type FunctionComponent, type ReactNode, Suspense } from 'react'
 import { BlockLoadingFrame } from '../failures'
 import { blockFamily, familyFrameClassName, familyMinHeight, loadFamilyView } from './block-families'
+import { ensureHostBlockRegistrations } from './host-registrations'
 import { UnregisteredFamilyBlock } from './unregistered-family-block'
 
 interface LoadingFallback {

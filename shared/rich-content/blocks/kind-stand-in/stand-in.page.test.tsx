@@ -4,7 +4,7 @@ import { freshHost } from '@quendal/rich-content/testing/fresh-host'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import { KindStandIn, KindStandInOptionsContext, standInKindOf, storedKindValue } from './'
+import { KindStandIn, KindStandInOptionsContext, standInKindOf } from './'
 
 beforeEach(freshHost)
 afterEach(() => void vi.restoreAllMocks())
@@ -52,13 +52,11 @@ test('an embedding that knows the record’s address leads there', async () => {
   expect(page.getByRole('button', { name: 'Copy record' }).elements()).toEqual([])
 })
 
-test('the kind to name, and stored texts that stay texts', () => {
+test('the kind to name', () => {
   expect([
     standInKindOf({ __kind: 'quiz' }, 'chart'),
     standInKindOf([{ __kind: 'quiz' }]),
     standInKindOf({ __kind: '' }),
     standInKindOf('quiz'),
-    storedKindValue('{"__kind":"quiz"}'),
-    storedKindValue(5),
-  ]).toEqual(['chart', 'quiz', null, null, '{"__kind":"quiz"}', 5])
+  ]).toEqual(['chart', 'quiz', null, null])
 })
