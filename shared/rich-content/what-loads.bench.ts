@@ -24,7 +24,7 @@ benchmark('A page that shows code', async (row) => {
 
 benchmark('A page that frames others', async (row) => {
   const fence = await bundleOf("export { HtmlPageFence } from '@quendal/rich-content/html/html-page-fence'")
-  const isFrame = (path: string) => path.includes('kinds/sandbox')
+  const isFrame = (path: string) => path.includes('html/sandbox')
   row('modules of frames that it loads while it shows their source', fence.modules.filter(isFrame).length, 0)
   const frame = await bundleOf("export { HtmlDocumentFrame } from '@quendal/rich-content/html/sandbox/html-frame'")
   const drawsHoles = (path: string) => /render-block-(?:layer|content)/.test(path)
@@ -61,8 +61,7 @@ benchmark('A page that draws titles', async (row) => {
   row('modules of the parser with all levels', all.modules.filter(isParser).length, 0)
 })
 
-const VIEWS =
-  /\/(?:block-views|code\/(?:block|highlighted-code|highlight)|json\/(?!fence\/pane-fallback)|html|media\/file-media)\/|shiki/
+const VIEWS = /\/(?:views\/(?:plain|structured)|code\/(?:block|highlighted-code|highlight)|json|html)\/|file-media|shiki/
 
 benchmark('A page that draws the blocks of answers', async (row) => {
   const { modules } = await bundleOf("export { default } from '@quendal/rich-content/renderer/block-renderer'")

@@ -10,7 +10,7 @@ benchmark('A page that shows JSON', async (row) => {
   const pane = "export { JsonEditPane } from '@quendal/rich-content/json/panes/edit-pane'"
   row(
     'modules of the viewer itself that it loads before the first',
-    await modulesOf(entry, /viewer\/shell|json\/format\/(?:index|layout|json-text)/),
+    await modulesOf(entry, /viewer\/shell|json-text\/format\/(?:index|layout|json-text)/),
     0,
   )
   row(
