@@ -61,7 +61,8 @@ benchmark('A page that draws titles', async (row) => {
   row('modules of the parser with all levels', all.modules.filter(isParser).length, 0)
 })
 
-const VIEWS = /\/(?:views\/(?:plain|structured)|code\/(?:block|highlighted-code|highlight)|json|html)\/|file-media|shiki/
+const VIEWS =
+  /\/(?:views\/(?:plain|structured)|code\/(?:block|highlighted-code|highlight)|json|html)\/|file-media|shiki/
 
 benchmark('A page that draws the blocks of answers', async (row) => {
   const { modules } = await bundleOf("export { default } from '@quendal/rich-content/renderer/block-renderer'")
