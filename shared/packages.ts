@@ -1,9 +1,6 @@
 /**
  * The packages of `shared/`, from the ground up. A package imports only those before it; `npm run check` holds them to
  * it. Two packages that need each other share a third thing, which moves below both.
- *
- * Sometimes a package has to draw what a later one brings. It then loads that by a lazy import in a file of
- * `LATE_PARTS`, which so list all that it takes from above.
  */
 export const PACKAGES = [
   'settings',
@@ -28,4 +25,16 @@ export const PACKAGES = [
   'applets',
 ] as const
 
+/**
+ * The families of the largest packages, likewise from the ground up: each is a folder, and imports only itself and those
+ * before it. A folder that isn't listed has no place in the order yet, and files beside the families have none.
+ */
+export const FAMILIES: Readonly<Partial<Record<(typeof PACKAGES)[number], readonly string[]>>> = {
+  'data-table': ['rules', 'host'],
+}
+
+/**
+ * Sometimes a package or family has to draw what a later one brings. It then loads that by a lazy import in one of these
+ * files, which so list all that is taken from above.
+ */
 export const LATE_PARTS = ['shared/rich-content/late-parts.ts', 'shared/rich-content/artifacts/loaders.ts']

@@ -6,6 +6,8 @@ test.for([
   ['shared/kit/notify/toast.ts', 'shared/auth/session', 'refused'],
   ['shared/kit/notify/toast.test.ts', 'shared/auth/session', 'allowed'],
   ['shared/rich-content/prose/text.tsx', 'shared/code-runtime/site', 'refused'],
+  ['shared/data-table/rules/sums/add-up.ts', 'shared/data-table/host/copy-ways', 'refused'],
+  ['shared/data-table/host/copy-ways.ts', 'shared/data-table/rules/sums', 'allowed'],
   ['shared/design-system/base/press/answer.tsx', 'shared/design-system/overlays/dialog', 'refused'],
   ['shared/design-system/overlays/dialog/root.tsx', 'shared/design-system/base/press', 'allowed'],
   ['renderer/built/page.tsx', 'shared/design-system/index.ts', 'refused'],

@@ -1,7 +1,7 @@
 import { existsSync, globSync, readFileSync } from 'node:fs'
 import { join, normalize, relative } from 'node:path'
 import { parseSync } from 'vite'
-import { LATE_PARTS, PACKAGES } from '../../shared/packages'
+import { FAMILIES, LATE_PARTS, PACKAGES } from '../../shared/packages'
 import { PROJECT_FOLDER } from '../project'
 
 export interface Import {
@@ -46,7 +46,22 @@ const WALLS: readonly { sides: readonly string[]; mayNotKnow: string; instead: s
   { sides: ['renderer'], mayNotKnow: 'window-layer', instead: 'A page reaches the desktop through its bridge alone.' },
 ]
 
-const packageOf = (path: string) => PACKAGES.findIndex((name) => isIn(path, `shared/${name}`))
+/** Each folder whose own folders are in order, with that order. */
+const ORDERS: readonly (readonly [folder: string, parts: readonly string[]])[] = [
+  ['shared', PACKAGES],
+  ...Object.entries(FAMILIES).map(([name, families]) => [`shared/${name}`, families] as const),
+]
+
+/** How this import runs against the order of packages, or of the families of one; nothing when it runs with it. */
+function againstTheOrder(from: string, to: string): string | undefined {
+  for (const [folder, parts] of ORDERS) {
+    const placeOf = (path: string) => parts.findIndex((part) => isIn(path, `${folder}/${part}`))
+    const own = placeOf(from)
+    const other = placeOf(to)
+    if (own !== -1 && other > own) return `${folder}/${parts[other]} comes after ${folder}/${parts[own]}`
+  }
+  return undefined
+}
 
 /** Only these take the whole design system: what stored pages import, and the test of its names. */
 const TAKES_ALL = /^shared\/(code-runtime\/scope\b|design-system\/index\.test\.ts$)/
@@ -66,11 +81,8 @@ export function refusalOf({ from, to, isLazy }: Import): string | undefined {
     return 'Take what you need from the port; only main/index starts the real layer.'
   }
 
-  const own = packageOf(from)
-  const other = packageOf(to)
-  if (own !== -1 && other > own && !(isLazy && LATE_PARTS.includes(from))) {
-    return `The package ${PACKAGES[other]} comes after ${PACKAGES[own]} in shared/packages.ts. Move what both need below both.`
-  }
+  const broken = isLazy && LATE_PARTS.includes(from) ? undefined : againstTheOrder(from, to)
+  if (broken) return `${broken} in shared/packages.ts. Move what both need below both.`
   if (isIn(from, GROUND) && isIn(to, DESIGN_SYSTEM) && !isIn(to, GROUND)) {
     return 'base/ lies under all pieces of the design system, so it imports none.'
   }
