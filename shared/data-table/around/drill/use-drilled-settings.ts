@@ -1,6 +1,6 @@
+import { drilledRows, drillSourceOf, withDrilledRows } from '@quendal/data-table/around/drill/drill-step'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { isDrillState } from '@quendal/data-table/rules/drill/drill-config'
-import { drilledRows, drillSourceOf, withDrilledRows } from '@quendal/data-table/table/core/drill-step'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { useMemo } from 'react'
 import { useDrill } from './use-drill'
 

@@ -1,5 +1,5 @@
 import { isTypingKey } from '@quendal/design-system/menu-search/keys'
-import type { CellMove } from './move-cell'
+import type { CellMove } from '../../model/grid/move-cell'
 
 export type CellKeyAction =
   | { readonly kind: 'move' | 'extend'; readonly move: CellMove }

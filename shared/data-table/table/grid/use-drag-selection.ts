@@ -2,8 +2,8 @@ import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { nearestScrollContainer } from '@quendal/design-system/nearest-scroll-container'
 import { type RefObject, useEffect, useState } from 'react'
+import type { GridController } from '../../model/grid/grid-controller'
 import { cellAround } from './event-place'
-import type { GridController } from './grid-controller'
 
 type DragKind = 'select' | 'fill'
 

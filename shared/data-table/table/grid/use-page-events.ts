@@ -3,9 +3,9 @@ import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import type { GridController } from '../../model/grid/grid-controller'
 import { isUnderLayer } from './covered'
 import { isForField } from './event-place'
-import type { GridController } from './grid-controller'
 
 /** The grid that got a selection last takes what is pasted onto the page. */
 const activeGrid = () => globalSlot('quendal.data-table.active-grid', (): { surface?: object } => ({}))

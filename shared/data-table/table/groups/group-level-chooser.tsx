@@ -1,5 +1,5 @@
-import { GroupingMenu } from '@quendal/data-table/around/group-rows/grouping-menu'
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
+import { GroupingMenu } from '@quendal/data-table/table/groups/grouping-menu'
 import { Select } from '@quendal/design-system/control-select'
 import { createPortal } from 'react-dom'
 import { groupableColumns, levelChoices } from './group-levels'

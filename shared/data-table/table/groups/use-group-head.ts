@@ -1,8 +1,8 @@
-import { groupCountSentence } from '@quendal/data-table/around/group-rows/group-count-sentence'
-import type { GroupSelection } from '@quendal/data-table/around/group-rows/group-parts'
-import type { RowSelection } from '@quendal/data-table/around/selection/use-row-selection'
+import type { RowSelection } from '@quendal/data-table/model/selection/use-row-selection'
+import { useTable } from '@quendal/data-table/model/table-model'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { groupCountSentence } from '@quendal/data-table/table/groups/group-count-sentence'
+import type { GroupSelection } from '@quendal/data-table/table/groups/group-parts'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 
 /** The tick box of a group, which stands for all of its rows that can be ticked; nothing where none can. */

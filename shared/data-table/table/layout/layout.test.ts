@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { completeOrder, withColumnBeside, withColumnMoved } from './arrangement'
+import { completeOrder, withColumnBeside, withColumnMoved } from '../../rules/columns/arrangement'
 import { columnWidthProperty } from './column-width-style'
 import { widthAfterKey } from './resize/resize-rules'
 

@@ -1,6 +1,6 @@
+import { bodyEmptyState } from '@quendal/data-table/board/empty-table'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import { bodyEmptyState } from '@quendal/data-table/table/core/empty-table'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { Button } from '@quendal/design-system/control-button'
 import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'

@@ -1,13 +1,13 @@
 import { useDndMonitor } from '@dnd-kit/core'
-import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import { columnId, columnLabel, columnsById } from '@quendal/data-table/rules/columns/read-column'
 import {
   completeOrder,
   withColumnBeside,
   withColumnMoved,
   without,
   withValue,
-} from '@quendal/data-table/table/layout/arrangement'
+} from '@quendal/data-table/rules/columns/arrangement'
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId, columnLabel, columnsById } from '@quendal/data-table/rules/columns/read-column'
 import { draggedColumn } from '@quendal/data-table/table/layout/drag/drag-kinds'
 import { Button } from '@quendal/design-system/control-button'
 import {
