@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import { clashingNames, refusalOf } from './imports'
+import { clashingNames, refusalOf, unplacedFamilies } from './imports'
 
 test.for([
   ['shared/kit/notify/toast.ts', 'shared/settings/index.ts', 'allowed'],
   ['shared/kit/notify/toast.ts', 'shared/auth/session', 'refused'],
   ['shared/kit/notify/toast.test.ts', 'shared/auth/session', 'allowed'],
   ['shared/rich-content/prose/text.tsx', 'shared/code-runtime/site', 'refused'],
-  ['shared/data-table/rules/sums/add-up.ts', 'shared/data-table/host/copy-ways', 'refused'],
-  ['shared/data-table/host/copy-ways.ts', 'shared/data-table/rules/sums', 'allowed'],
+  ['shared/data-table/rules/sums/column-metric.ts', 'shared/data-table/model/table-base', 'refused'],
+  ['shared/data-table/model/table-base.ts', 'shared/data-table/rules/sums/column-metric', 'allowed'],
   ['shared/design-system/base/press/answer.tsx', 'shared/design-system/overlays/dialog', 'refused'],
   ['shared/design-system/overlays/dialog/root.tsx', 'shared/design-system/base/press', 'allowed'],
   ['renderer/built/page.tsx', 'shared/design-system/index.ts', 'refused'],
@@ -33,6 +33,16 @@ test('a later package is loaded lazily, from one file', () => {
   )
   expect(outcomes.filter(({ isRefused }) => !isRefused)).toEqual([
     { file: 'late-parts.ts', isLazy: true, isRefused: false },
+  ])
+})
+
+test('every folder of an ordered package has its place, and every place its folder', () => {
+  const files = ['index.ts', 'rules/sums.ts', 'new/part.tsx', 'testing/rows.ts'].map(
+    (file) => `shared/data-table/${file}`,
+  )
+  expect(unplacedFamilies('data-table', ['rules', 'gone'], [...files, 'shared/kit/notify/toast.ts'])).toEqual([
+    'shared/data-table/new has no place among the families in shared/packages.ts.',
+    "shared/packages.ts names a family that isn't there: shared/data-table/gone",
   ])
 })
 

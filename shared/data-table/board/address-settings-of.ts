@@ -1,6 +1,6 @@
+import type { AddressSettings } from '@quendal/data-table/model/settings/address-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { automaticAddressId } from '@quendal/data-table/rules/address/address-ids'
-import type { AddressSettings } from '../model/settings/address-settings'
-import type { OrvekDataTableProps } from '../model/settings/table-settings'
 
 export interface AddressChoice {
   readonly settings: AddressSettings

@@ -1,3 +1,4 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
 import { NotThePagesRecordId } from '@quendal/design-system/pages-record-id'
@@ -5,7 +6,6 @@ import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
-import type { OrvekDataTableProps } from '../model/settings/table-settings'
 import { OrvekDataTable } from './data-table'
 
 const START = location.pathname

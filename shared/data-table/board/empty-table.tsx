@@ -1,15 +1,8 @@
 import { isNarrowedByDrill } from '@quendal/data-table/around/drill/use-table-drill'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
+import { bodyEmptyState } from '@quendal/data-table/table/rows/empty-body'
 import { EmptySection } from '@quendal/design-system/empty-state'
-import { type EmptyStateSpec, ListFrontDoorCard } from '@quendal/design-system/table'
-import type { OrvekDataTableProps } from '../model/settings/table-settings'
-
-const NO_ROWS = 'No rows'
-
-/** What an empty body says. */
-export const bodyEmptyState = <Row,>({ emptyState }: OrvekDataTableProps<Row>): EmptyStateSpec => ({
-  ...emptyState,
-  title: emptyState?.title ?? NO_ROWS,
-})
+import { ListFrontDoorCard } from '@quendal/design-system/table'
 
 /** Whether the table says in place of itself that there is nothing in it yet. */
 export function isWhollyEmpty<Row>(settings: OrvekDataTableProps<Row>): boolean {

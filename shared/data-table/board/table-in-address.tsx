@@ -6,14 +6,14 @@ import {
   useAddressParams,
 } from '@quendal/data-table/model/address/use-address-params'
 import { useTableUrlState } from '@quendal/data-table/model/address/use-table-url-state'
+import { RowLinkProvider } from '@quendal/data-table/model/live/row-link'
+import type { AddressSettings } from '@quendal/data-table/model/settings/address-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { tableKey } from '@quendal/data-table/rules/address/address-ids'
 import { carryTableState } from '@quendal/data-table/rules/address/carry-table-state'
 import { pageParams, writeAddressParams } from '@quendal/data-table/rules/address/page-address'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
 import { useCallback, useEffect, useMemo, useState } from 'react'
-import { RowLinkProvider } from '../model/live/row-link'
-import type { AddressSettings } from '../model/settings/address-settings'
-import type { OrvekDataTableProps } from '../model/settings/table-settings'
 import { TableBoard, type TableBoardProps } from './table-board'
 
 const isEmpty = (record: object) => Object.keys(record).length === 0

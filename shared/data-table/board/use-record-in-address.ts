@@ -1,8 +1,8 @@
 import { TEXT_PARAM, useAddressParam } from '@quendal/data-table/model/address/use-address-params'
+import { opensInWindow } from '@quendal/data-table/model/row-destination'
+import type { TableBase } from '@quendal/data-table/model/table-base'
 import { useIsPagesRecordId } from '@quendal/design-system/pages-record-id'
 import { useEffect, useRef } from 'react'
-import { opensInWindow } from '../model/row-destination'
-import type { TableBase } from '../model/table-base'
 
 const PARAM = 'record'
 

@@ -1,5 +1,3 @@
-import type { StateChangeOptions } from '@quendal/data-table/model/address/use-table-url-state'
-import type { ColumnLayout } from '@quendal/data-table/model/columns/use-column-layout'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
 import type { RowEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
@@ -7,6 +5,8 @@ import type { HierarchyIndex } from '@quendal/data-table/rules/grouping/tree-row
 import type { CoverageNote } from '@quendal/data-table/rules/search/coverage-note'
 import type { RowDensity } from '@quendal/design-system/table'
 import type { RefObject } from 'react'
+import type { StateChangeOptions } from './address/use-table-url-state'
+import type { ColumnLayout } from './columns/use-column-layout'
 import type { OpenRows } from './rows/use-open-rows'
 import type { OrvekDataTableProps } from './settings/table-settings'
 

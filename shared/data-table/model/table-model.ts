@@ -1,10 +1,10 @@
-import type { PendingEdits } from '@quendal/data-table/model/editing/use-pending-edits'
-import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
-import type { RowSelection } from '@quendal/data-table/model/selection/use-row-selection'
-import type { TableViews } from '@quendal/data-table/model/views/use-table-views'
 import { createContext, type RefObject, use } from 'react'
+import type { PendingEdits } from './editing/use-pending-edits'
+import type { CellGrid } from './grid/use-cell-grid'
 import type { RowHandlers } from './live/row-handlers'
+import type { RowSelection } from './selection/use-row-selection'
 import type { TableBase } from './table-base'
+import type { TableViews } from './views/use-table-views'
 
 export interface TableModel<Row> extends TableBase<Row> {
   readonly selection: RowSelection<Row>

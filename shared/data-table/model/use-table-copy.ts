@@ -1,11 +1,11 @@
-import type { TableBase } from '@quendal/data-table/model/table-base'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { defaultCopySpec } from '@quendal/data-table/rules/copy/copy-settings'
+import type { TableCopySpec } from '@quendal/data-table/rules/copy/copy-spec'
 import { hasCopyControls } from '@quendal/design-system/copy-buttons'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { useId, useMemo } from 'react'
-import { defaultCopySpec } from '../rules/copy/copy-settings'
-import type { TableCopySpec } from '../rules/copy/copy-spec'
+import type { TableBase } from './table-base'
 
 /** How the rows of a table are copied. */
 export interface TableCopy<Row> {

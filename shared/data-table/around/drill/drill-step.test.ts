@@ -1,5 +1,5 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { expect, test } from 'vitest'
-import type { OrvekDataTableProps } from '../../model/settings/table-settings'
 import { type DrilledRows, drillSourceOf, withDrilledRows } from './drill-step'
 
 type Settings = OrvekDataTableProps<number>

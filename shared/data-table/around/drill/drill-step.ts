@@ -1,5 +1,5 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { OrvekDataTableProps } from '../../model/settings/table-settings'
 
 /** Whether the rows at hand are all that a drill could count. */
 export interface DrillSource {

@@ -1,6 +1,6 @@
-import { StaleReadNote } from '@quendal/data-table/around/notices/read-notes'
-import type { TableBase } from '../../model/table-base'
-import { useTable } from '../../model/table-model'
+import type { TableBase } from '@quendal/data-table/model/table-base'
+import { useTable } from '@quendal/data-table/model/table-model'
+import { StaleReadNote } from './read-notes'
 
 /** Whether anything was asked that rows the table hasn't seen could answer too. */
 export function isPartAnswer<Row>({ query, grouping, rows }: TableBase<Row>): boolean {

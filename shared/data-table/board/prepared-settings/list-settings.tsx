@@ -1,7 +1,7 @@
 import { TableListItem } from '@quendal/data-table/around/records/list-item'
+import type { RowCardRenderer } from '@quendal/data-table/model/settings/look-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { rowSubtitle, rowTitle } from '@quendal/data-table/rules/columns/row-words'
-import type { RowCardRenderer } from '@quendal/data-table/table/cards/row-card'
-import type { OrvekDataTableProps } from '../../model/settings/table-settings'
 
 function listItemRenderer<Row>(settings: OrvekDataTableProps<Row>): RowCardRenderer<Row> {
   const { listItem, window: rowWindow, columns, getRowHref, getRowId, activeRowId } = settings

@@ -1,6 +1,6 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { OrvekDataTableProps } from '../../model/settings/table-settings'
 
 const ID = 'record_id'
 

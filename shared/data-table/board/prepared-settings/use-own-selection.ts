@@ -1,6 +1,6 @@
+import type { SelectionSettings } from '@quendal/data-table/model/settings/selection-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { useMemo, useState } from 'react'
-import type { SelectionSettings } from '../../model/settings/selection-settings'
-import type { OrvekDataTableProps } from '../../model/settings/table-settings'
 
 const NO_IDS: readonly string[] = []
 

@@ -1,15 +1,15 @@
 import { useArchivedRows } from '@quendal/data-table/around/archived/use-archived-rows'
 import { applyTablePreset } from '@quendal/data-table/around/presets/table-presets'
-import { useStableElements } from '@quendal/data-table/board/prepared-settings/use-stable-elements'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
+import type { TableSurroundings } from '@quendal/data-table/model/surroundings'
 import { withDefaultRowCards } from '@quendal/data-table/table/cards/row-card'
 import type { RowDensity } from '@quendal/design-system/table'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { useMemo } from 'react'
-import type { OrvekDataTableProps } from '../../model/settings/table-settings'
-import type { TableSurroundings } from '../../model/surroundings'
 import { listSettings } from './list-settings'
 import { withRowTokenColumn } from './row-token-column'
 import { useOwnSelection } from './use-own-selection'
+import { useStableElements } from './use-stable-elements'
 
 export interface PreparedSettings<Row> {
   readonly settings: OrvekDataTableProps<Row>

@@ -1,7 +1,7 @@
+import { type ColumnArrangement, completeOrder } from '@quendal/data-table/rules/columns/arrangement'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnsById } from '@quendal/data-table/rules/columns/read-column'
 import { useMemo, useState } from 'react'
-import { type ColumnArrangement, completeOrder } from '../../rules/columns/arrangement'
 
 export type { ColumnArrangement }
 

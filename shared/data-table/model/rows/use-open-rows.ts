@@ -1,7 +1,7 @@
+import { useMirrorStore } from '@quendal/data-table/model/live/stores'
+import type { OpeningSettings } from '@quendal/data-table/model/settings/opening-settings'
 import type { Store } from '@quendal/kit/listeners'
 import { useMemo, useState } from 'react'
-import { useMirrorStore } from '../live/stores'
-import type { OpeningSettings } from '../settings/opening-settings'
 
 export interface OpenRowIds {
   /** The row whose details are open beside the table. */

@@ -1,6 +1,6 @@
+import type { GroupingSettings } from '@quendal/data-table/model/settings/grouping-settings'
+import type { TableGrouping } from '@quendal/data-table/model/table-base'
 import { useMemo, useState } from 'react'
-import type { GroupingSettings } from '../settings/grouping-settings'
-import type { TableGrouping } from '../table-base'
 
 const NONE: ReadonlySet<string> = new Set()
 const MOST_FURTHER_LEVELS = 2

@@ -1,11 +1,11 @@
+import type { QuerySettings } from '@quendal/data-table/model/settings/query-settings'
+import type { TableQuery } from '@quendal/data-table/model/table-base'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
 import { withChange } from '@quendal/data-table/rules/address/table-state'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
 import { columnFilterActive } from '@quendal/data-table/rules/filters/match-column'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useMemo, useState } from 'react'
-import type { QuerySettings } from '../settings/query-settings'
-import type { TableQuery } from '../table-base'
 
 const DEFAULT_PAGE_SIZE = 25
 

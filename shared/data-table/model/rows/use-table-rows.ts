@@ -1,5 +1,8 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
+import type { TableGrouping, TableQuery, TableRows } from '@quendal/data-table/model/table-base'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { groupingSteps } from '@quendal/data-table/rules/grouping/group-rows'
+import { groupingOf } from '@quendal/data-table/rules/grouping/grouping-of'
 import { countVisibleRows, type GroupedEntry, pageGroupedRows } from '@quendal/data-table/rules/grouping/page-groups'
 import { rowEntries } from '@quendal/data-table/rules/grouping/row-entries'
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
@@ -10,9 +13,6 @@ import { createSearchIndex } from '@quendal/data-table/rules/search/search-index
 import type { Steps } from '@quendal/data-table/rules/slices/steps'
 import { warnOnce } from '@quendal/kit/warn-once'
 import { useEffect, useMemo, useState } from 'react'
-import { groupingOf } from '../../rules/grouping/grouping-of'
-import type { OrvekDataTableProps } from '../settings/table-settings'
-import type { TableGrouping, TableQuery, TableRows } from '../table-base'
 import { useHeldRows } from './use-held-rows'
 import { useSteps } from './use-steps'
 

@@ -1,4 +1,3 @@
-import type { RowCardRenderer } from '@quendal/data-table/table/cards/row-card'
 import type { EmptyStateSpec, RowDensity } from '@quendal/design-system/table'
 import type { TableStyle } from '@quendal/design-system/table-style'
 import type { ReactNode } from 'react'
@@ -7,6 +6,23 @@ import type { ReactNode } from 'react'
 export type ColumnWidthMode = 'grow' | 'declared' | 'share' | 'off'
 
 export type CellLines = 'one' | 'two' | 'natural'
+
+/** What the table gives the card of one row. */
+export interface RowCardControls {
+  open?(): unknown
+  readonly selectable?: boolean
+  readonly selected?: boolean
+  onSelectedChange?(selected: boolean): void
+  renderCell(columnId: string): ReactNode
+  readonly actions?: ReactNode
+  readonly density?: RowDensity
+  /** Of a row that can be opened out. */
+  readonly isExpanded?: boolean
+  toggleExpanded?(): void
+  readonly expandedDetail?: ReactNode
+}
+
+export type RowCardRenderer<Row> = (row: Row, index: number, controls: RowCardControls) => ReactNode
 
 export interface LookSettings<Row> {
   readonly presentation?: 'table' | 'list'

@@ -1,7 +1,7 @@
 import type { ColumnMetric, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { cellValue, columnId, columnsById, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
-import type { GroupingOptions, GroupLevel } from '@quendal/data-table/rules/grouping/group-rows'
 import type { Aggregate, SummaryKind } from '@quendal/data-table/rules/sums/summarize-column'
+import type { GroupingOptions, GroupLevel } from './group-rows'
 
 /** A value by the words that its column has for it. */
 function labelReader<Row>(column: TableColumn<Row>): GroupLevel<Row>['labelOf'] {

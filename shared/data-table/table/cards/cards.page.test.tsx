@@ -1,3 +1,4 @@
+import type { RowCardControls } from '@quendal/data-table/model/settings/look-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { cellValue, columnsById } from '@quendal/data-table/rules/columns/read-column'
 import { GroupCard } from '@quendal/data-table/table/groups/group-card'
@@ -9,7 +10,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { render } from 'vitest-browser-react'
 import { RecordCard } from './record-card'
-import { RowCard, type RowCardControls } from './row-card'
+import { RowCard } from './row-card'
 import { cardColumns } from './row-facts'
 
 type Row = Readonly<Record<string, unknown>>

@@ -1,28 +1,13 @@
+import type { RowCardControls, RowCardRenderer } from '@quendal/data-table/model/settings/look-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel } from '@quendal/data-table/rules/columns/read-column'
 import { flag } from '@quendal/design-system/attributes'
 import { Button } from '@quendal/design-system/control-button'
 import { rowOpeningProps } from '@quendal/design-system/rows/row-opening'
-import type { RowDensity } from '@quendal/design-system/table/list-tokens'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { RecordCard } from './record-card'
 import { cardColumns, isCellEmpty } from './row-facts'
-
-/** What the table gives the card of one row. */
-export interface RowCardControls {
-  open?(): unknown
-  readonly selectable?: boolean
-  readonly selected?: boolean
-  onSelectedChange?(selected: boolean): void
-  renderCell(columnId: string): ReactNode
-  readonly actions?: ReactNode
-  readonly density?: RowDensity
-  /** Of a row that can be opened out. */
-  readonly isExpanded?: boolean
-  toggleExpanded?(): void
-  readonly expandedDetail?: ReactNode
-}
 
 export interface RowCardProps<Row> {
   row: Row
@@ -108,8 +93,6 @@ export function RowCard<Row>({ row, index, shown, controls }: RowCardProps<Row>)
     </RecordCard>
   )
 }
-
-export type RowCardRenderer<Row> = (row: Row, index: number, controls: RowCardControls) => ReactNode
 
 /** Draws every row of a table with these columns. */
 export function rowCardRenderer<Row>(

@@ -2,7 +2,6 @@ import type { ColumnReference, TableColumn } from '@quendal/data-table/rules/col
 import { columnMarker } from '@quendal/data-table/rules/columns/markers'
 import { columnId, columnLabel, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
 import { cellEditOptions, cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
-import { SwitchCell } from '@quendal/data-table/table/cells/switch-cell'
 import { cn } from '@quendal/design-system/cn'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
@@ -21,6 +20,7 @@ import { columnAlign } from './column-align'
 import { FormattedCellText } from './formatted-cell-text'
 import { JsonValueCell } from './json-value-cell'
 import { MarkerCell } from './marker-cell'
+import { SwitchCell } from './switch-cell'
 
 const KindTextTitle = lazyWithRecovery(async () => ({ default: (await import('./kind-text-title')).KindTextTitle }))
 

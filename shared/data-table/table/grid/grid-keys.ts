@@ -1,8 +1,8 @@
+import type { EndDirection, GridController } from '@quendal/data-table/model/grid/grid-controller'
+import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import type { KeyboardEvent } from 'react'
-import type { EndDirection, GridController } from '../../model/grid/grid-controller'
-import type { CellGrid } from '../../model/grid/use-cell-grid'
 import { cellKeyAction } from './cell-key-action'
 import { cellAround, isForControl, isForField } from './event-place'
 

@@ -1,5 +1,5 @@
+import type { GridController } from '@quendal/data-table/model/grid/grid-controller'
 import { useStored } from '@quendal/data-table/model/live/stores'
-import type { GridController } from '../../model/grid/grid-controller'
 
 /** Says to screen readers where the selection is. */
 export function SelectedCellWords({ controller }: { controller: GridController }) {

@@ -1,9 +1,9 @@
 // What a grid of cells hears of the page around it.
+import type { GridController } from '@quendal/data-table/model/grid/grid-controller'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
-import type { GridController } from '../../model/grid/grid-controller'
 import { isUnderLayer } from './covered'
 import { isForField } from './event-place'
 

@@ -1,8 +1,8 @@
 import { useTable } from '@quendal/data-table/model/table-model'
-import { GroupingMenu } from '@quendal/data-table/table/groups/grouping-menu'
 import { Select } from '@quendal/design-system/control-select'
 import { createPortal } from 'react-dom'
 import { groupableColumns, levelChoices } from './group-levels'
+import { GroupingMenu } from './grouping-menu'
 
 /** By which columns the rows are grouped, for the toolbar. */
 export function GroupLevelChooser() {

@@ -1,7 +1,7 @@
 import type { PendingEdits } from '@quendal/data-table/model/editing/use-pending-edits'
+import type { TableBase } from '@quendal/data-table/model/table-base'
 import type { RecordControls } from '@quendal/design-system/table-contexts'
 import type { RefObject } from 'react'
-import type { TableBase } from '../../model/table-base'
 
 export interface ControlledTable<Row> extends TableBase<Row> {
   readonly edits: PendingEdits<Row>

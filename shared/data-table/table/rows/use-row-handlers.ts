@@ -1,14 +1,8 @@
+import type { RowHandlers } from '@quendal/data-table/model/live/row-handlers'
 import type { RowSelection } from '@quendal/data-table/model/selection/use-row-selection'
-import {
-  auxPressRow,
-  doublePressRow,
-  openRow,
-  pressRow,
-  useRowNavigation,
-} from '@quendal/data-table/table/rows/open-row'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import type { RefObject } from 'react'
-import type { RowHandlers } from '../../model/live/row-handlers'
+import { auxPressRow, doublePressRow, openRow, pressRow, useRowNavigation } from './open-row'
 import { type ControlledTable, recordControls } from './record-controls'
 
 interface HandledTable<Row> extends ControlledTable<Row> {

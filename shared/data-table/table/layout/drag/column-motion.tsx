@@ -1,7 +1,7 @@
 import { useDndMonitor } from '@dnd-kit/core'
-import { draggedColumn } from '@quendal/data-table/table/layout/drag/drag-kinds'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
+import { draggedColumn } from './drag-kinds'
 
 const SLIDE: KeyframeAnimationOptions = { duration: 180, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' }
 
