@@ -29,7 +29,7 @@ export function ReadFailureNote({ error, what, onRetry }: ReadNoteProps) {
       <ErrorBox
         as="div"
         title={title}
-        message={sentence ?? `The read for ${what} failed, so nothing here is an answer — not "empty"../footer`}
+        message={sentence ?? `The read for ${what} failed, so nothing here is an answer — not "empty".`}
         operation={`Load ${what}`}
         origin={ORIGIN}
         {...detailsOf(error)}
@@ -37,7 +37,7 @@ export function ReadFailureNote({ error, what, onRetry }: ReadNoteProps) {
       >
         <strong className="font-semibold">{title}</strong>
         <span className="text-muted-foreground">
-          {sentence ?? 'The read failed, so nothing here is an answer — not "empty"../footer'}
+          {sentence ?? 'The read failed, so nothing here is an answer — not "empty".'}
         </span>
       </ErrorBox>
       {onRetry && <RetryButton onRetry={onRetry} />}
