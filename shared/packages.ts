@@ -27,10 +27,17 @@ export const PACKAGES = [
 
 /**
  * The families of the largest packages, likewise from the ground up: each is a folder, and imports only itself and those
- * before it. A folder that isn't listed has no place in the order yet, and files beside the families have none.
+ * before it. Files beside the families have no place in the order.
  */
 export const FAMILIES: Readonly<Partial<Record<(typeof PACKAGES)[number], readonly string[]>>> = {
-  'data-table': ['rules', 'host'],
+  'data-table': [
+    'rules', // what follows from rows, columns and questions: plain functions
+    'model', // what a table is told, knows and holds, without its looks
+    'table', // its rows, cells and heads
+    'around', // what stands around them: tools, views, drill, footer, opened records
+    'board', // all of it together
+    'host', // what tables get from the application: menus, copying, charts
+  ],
   'rich-content': [
     'source', // what stands in a text: fences, tables, values, tags
     'figures', // charts and diagrams as their texts describe them

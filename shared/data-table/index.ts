@@ -1,3 +1,3 @@
+export { OrvekDataTable } from './board/data-table'
+export type { OrvekDataTableProps } from './model/settings/table-settings'
 export type { SortDirection, TableColumn } from './rules/columns/column'
-export { OrvekDataTable } from './table/core/data-table'
-export type { OrvekDataTableProps } from './table/core/settings/table-settings'

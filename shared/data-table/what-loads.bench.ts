@@ -16,8 +16,8 @@ for (const [what, name, module] of RULES) {
 }
 
 benchmark('The headers of a table', async (row) => {
-  const { modules } = await bundleOf("export { ColumnHeader } from '@quendal/data-table/around/header/column-header'")
-  const ofMenu = modules.filter((path) => /around\/header\/filters|cmdk|date-field/.test(path))
+  const { modules } = await bundleOf("export { ColumnHeader } from '@quendal/data-table/table/header/column-header'")
+  const ofMenu = modules.filter((path) => /table\/header\/filters|cmdk|date-field/.test(path))
   row('modules of menus and editors it loads before one is approached', ofMenu.length, 0)
 })
 

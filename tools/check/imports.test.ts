@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clashingNames, refusalOf } from './imports'
+import { clashingNames, refusalOf, unplacedFamilies } from './imports'
 
 test.for([
   ['shared/kit/notify/toast.ts', 'shared/settings/index.ts', 'allowed'],
@@ -33,6 +33,16 @@ test('a later package is loaded lazily, from one file', () => {
   )
   expect(outcomes.filter(({ isRefused }) => !isRefused)).toEqual([
     { file: 'late-parts.ts', isLazy: true, isRefused: false },
+  ])
+})
+
+test('every folder of an ordered package has its place, and every place its folder', () => {
+  const files = ['index.ts', 'rules/sums.ts', 'new/part.tsx', 'testing/rows.ts'].map(
+    (file) => `shared/data-table/${file}`,
+  )
+  expect(unplacedFamilies('data-table', ['rules', 'gone'], [...files, 'shared/kit/notify/toast.ts'])).toEqual([
+    'shared/data-table/new has no place among the families in shared/packages.ts.',
+    "shared/packages.ts names a family that isn't there: shared/data-table/gone",
   ])
 })
 

@@ -104,6 +104,17 @@ export function clashingNames(families: Readonly<Record<string, readonly string[
     .map((found) => `One name, two places: ${found.join(', ')}`)
 }
 
+/** Where the list of a package's families and its folders differ: nothing would hold these to the order. */
+export function unplacedFamilies(name: string, families: readonly string[], files: readonly string[]): string[] {
+  const folder = new RegExp(`^shared/${name}/([^/]+)/`)
+  const found = new Set(files.filter((file) => !isForTests(file)).flatMap((file) => folder.exec(file)?.[1] ?? []))
+  return [...found.symmetricDifference(new Set(families))].map((family) =>
+    found.has(family)
+      ? `shared/${name}/${family} has no place among the families in shared/packages.ts.`
+      : `shared/packages.ts names a family that isn't there: shared/${name}/${family}`,
+  )
+}
+
 type Aliases = Readonly<Record<string, readonly string[]>>
 
 function readAliases(): Aliases {
@@ -174,5 +185,10 @@ export function brokenImportRules(): string[] {
       return refusal === undefined ? [] : `${one.from} imports ${one.to}. ${refusal}`
     })
 
-  return [...refused, ...PACKAGES.flatMap((name) => clashingFamilies(name, aliases)), ...deadSources()]
+  return [
+    ...refused,
+    ...Object.entries(FAMILIES).flatMap(([name, families]) => unplacedFamilies(name, families, files)),
+    ...PACKAGES.flatMap((name) => clashingFamilies(name, aliases)),
+    ...deadSources(),
+  ]
 }

@@ -14,7 +14,7 @@ const MODULES: Readonly<Record<string, ScopeLoader>> = {
   '@/components/markdown': markdown,
   '@/components/mardown': markdown,
   '@quendal/data/tasks/one-task': () => import('@quendal/data/tasks'),
-  '@quendal/design-system/data-table': () => import('@quendal/data-table/table/core/data-table'),
+  '@quendal/design-system/data-table': () => import('@quendal/data-table/board/data-table'),
   '@quendal/design-system/lite-table': () => import('@quendal/design-system/lite-table'),
   '@quendal/diff/react': () => import('@quendal/diff/react'),
   '@quendal/kit/format': () => import('@quendal/kit/format'),

@@ -1,4 +1,4 @@
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { type ArchiveFilterValue, DEFAULT_ARCHIVE_FILTER } from '@quendal/design-system/archive-filter'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { errorSentenceOf, FALLBACK_ERROR_SENTENCE } from '@quendal/kit/error-sentences'

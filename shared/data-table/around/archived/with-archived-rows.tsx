@@ -1,4 +1,4 @@
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import {
   ARCHIVED_SWITCH_LABELS,
   ArchiveFilter,

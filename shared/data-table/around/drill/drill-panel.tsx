@@ -1,6 +1,6 @@
+import { useTable } from '@quendal/data-table/model/table-model'
 import { defaultChartTime } from '@quendal/data-table/rules/drill/chart-plan'
 import type { DrillAnswers, DrillState } from '@quendal/data-table/rules/drill/drill-state'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { type ComponentType, useMemo } from 'react'
 import { OrvekDrillAnswerTable } from './answer/drill-answer-table'

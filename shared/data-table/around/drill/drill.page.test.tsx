@@ -1,7 +1,7 @@
+import { OrvekDataTable } from '@quendal/data-table/board/data-table'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
 import type { TableDrillConfig } from '@quendal/data-table/rules/drill/drill-config'
-import { OrvekDataTable } from '@quendal/data-table/table/core/data-table'
 import { click, named } from '@quendal/design-system/layers/testing/hands'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'

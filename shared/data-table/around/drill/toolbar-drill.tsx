@@ -1,5 +1,5 @@
+import { useTable } from '@quendal/data-table/model/table-model'
 import { isCustomWindow } from '@quendal/data-table/rules/drill/windows'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useRef } from 'react'
 import { trailPropsOf } from './bar/drill-bar'

@@ -1,4 +1,4 @@
-import { useAddressParams } from '@quendal/data-table/around/address/use-address-params'
+import { useAddressParams } from '@quendal/data-table/model/address/use-address-params'
 import { pageParams, writeAddressParams } from '@quendal/data-table/rules/address/page-address'
 import { emptyQuestion } from '@quendal/data-table/rules/drill/change-question'
 import type { DrillDimension, DrillQuestion } from '@quendal/data-table/rules/drill/question'

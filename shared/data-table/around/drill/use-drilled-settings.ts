@@ -1,7 +1,7 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { isDrillState } from '@quendal/data-table/rules/drill/drill-config'
-import { drilledRows, drillSourceOf, withDrilledRows } from '@quendal/data-table/table/core/drill-step'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { useMemo } from 'react'
+import { drilledRows, drillSourceOf, withDrilledRows } from './drill-step'
 import { useDrill } from './use-drill'
 
 /** Answers the table's drill, and leaves it the rows and columns of the group that is shown. */

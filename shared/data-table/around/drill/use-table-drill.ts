@@ -1,7 +1,7 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { isDrillState } from '@quendal/data-table/rules/drill/drill-config'
 import type { DrillState } from '@quendal/data-table/rules/drill/drill-state'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 
 /** The drill of a table's settings, once it is answered. */
 const drillOf = <Row>({ drill }: Pick<OrvekDataTableProps<Row>, 'drill'>): DrillState<Row> | undefined =>

@@ -1,6 +1,6 @@
 import { useTablePaging } from '@quendal/data-table/around/paging/use-table-paging'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { PAGE_SIZES } from '@quendal/data-table/rules/paging/page-sizes'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { ErrorNotice } from '@quendal/design-system/errors'
 import { ShowMoreRow } from '@quendal/design-system/loaders/show-more-row'
 import { TablePagination } from './table-pagination'

@@ -1,4 +1,4 @@
-import type { TableModel } from '@quendal/data-table/table/core/table-model'
+import type { TableModel } from '@quendal/data-table/model/table-model'
 import { stableJson } from '@quendal/kit/stable-json'
 import { useProgressiveRows } from './use-progressive-rows'
 import { useScrollIntentPaging } from './use-scroll-intent-paging'

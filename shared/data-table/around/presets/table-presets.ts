@@ -1,5 +1,5 @@
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
-import type { ToolbarSettings } from '@quendal/data-table/table/core/settings/toolbar-settings'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
+import type { ToolbarSettings } from '@quendal/data-table/model/settings/toolbar-settings'
 import { ownValue } from '@quendal/kit/own-key'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 

@@ -1,4 +1,4 @@
-import { useRowLink } from '@quendal/data-table/table/core/live/row-link'
+import { useRowLink } from '@quendal/data-table/model/live/row-link'
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { HostLink } from '@quendal/design-system/links'

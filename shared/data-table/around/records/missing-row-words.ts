@@ -1,4 +1,4 @@
-import type { MissingRowAnswer } from '@quendal/data-table/table/core/settings/opening-settings'
+import type { MissingRowAnswer } from '@quendal/data-table/model/settings/opening-settings'
 
 interface LookUp {
   /** What a row is, such as "order". */

@@ -1,4 +1,4 @@
-import type { MissingRowAnswer } from '@quendal/data-table/table/core/settings/opening-settings'
+import type { MissingRowAnswer } from '@quendal/data-table/model/settings/opening-settings'
 import { Button } from '@quendal/design-system/control-button'
 import { EmptyState } from '@quendal/design-system/empty-state'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'

@@ -1,5 +1,5 @@
-import { tableLookMarks, useTableDensity } from '@quendal/data-table/around/look/table-look'
-import { TableWindow } from '@quendal/data-table/around/panels/table-window'
+import { tableLookMarks, useTableDensity } from '@quendal/data-table/table/look/table-look'
+import { TableWindow } from '@quendal/data-table/table/panels/table-window'
 import { cn } from '@quendal/design-system/cn'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { EyeGlyph, PencilGlyph } from '@quendal/icons/glyphs'

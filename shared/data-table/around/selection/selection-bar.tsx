@@ -1,5 +1,5 @@
 import { ViewCopy } from '@quendal/data-table/around/toolbar/view-copy'
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { Button } from '@quendal/design-system/control-button'
 import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { type ReactNode, useRef } from 'react'

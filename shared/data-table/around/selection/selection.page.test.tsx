@@ -1,6 +1,6 @@
 import { OrvekDataTable } from '@quendal/data-table'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'

@@ -1,4 +1,4 @@
-import type { SummaryMetric, SummarySettings } from '@quendal/data-table/table/core/settings/summary-settings'
+import type { SummaryMetric, SummarySettings } from '@quendal/data-table/model/settings/summary-settings'
 import { expect, test } from 'vitest'
 import { type CardRows, summaryCardValue } from './card-value'
 

@@ -3,7 +3,7 @@ import type {
   SummaryMetric,
   SummarySettings,
   SummaryValue,
-} from '@quendal/data-table/table/core/settings/summary-settings'
+} from '@quendal/data-table/model/settings/summary-settings'
 import { ownValue } from '@quendal/kit/own-key'
 
 export type CardValue =

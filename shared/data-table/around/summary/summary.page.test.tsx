@@ -1,5 +1,5 @@
+import type { SummarySettings } from '@quendal/data-table/model/settings/summary-settings'
 import type { ColumnFilters } from '@quendal/data-table/rules/filters/column-filter'
-import type { SummarySettings } from '@quendal/data-table/table/core/settings/summary-settings'
 import { button, click } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'

@@ -1,10 +1,10 @@
-import type { ColumnFilters } from '@quendal/data-table/rules/filters/column-filter'
-import { columnFilterKey } from '@quendal/data-table/rules/search/filter-key'
 import type {
   SummaryContext,
   SummaryMetric,
   SummarySettings,
-} from '@quendal/data-table/table/core/settings/summary-settings'
+} from '@quendal/data-table/model/settings/summary-settings'
+import type { ColumnFilters } from '@quendal/data-table/rules/filters/column-filter'
+import { columnFilterKey } from '@quendal/data-table/rules/search/filter-key'
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'

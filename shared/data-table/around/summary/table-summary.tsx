@@ -1,3 +1,5 @@
+import type { SummaryContext, SummaryMetric } from '@quendal/data-table/model/settings/summary-settings'
+import { useTable } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import {
   columnId,
@@ -8,8 +10,6 @@ import {
 } from '@quendal/data-table/rules/columns/read-column'
 import { columnFilterTest } from '@quendal/data-table/rules/filters/match-column'
 import { columnMetric } from '@quendal/data-table/rules/sums/column-metric'
-import type { SummaryContext, SummaryMetric } from '@quendal/data-table/table/core/settings/summary-settings'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useCallback, useMemo } from 'react'
 import { TableSummaryBox } from './table-summary-box'
 

@@ -1,4 +1,3 @@
-import { tableLookMarks, useTableDensity } from '@quendal/data-table/around/look/table-look'
 import {
   type LayerField,
   layerSummary,
@@ -10,6 +9,7 @@ import {
 } from '@quendal/data-table/rules/filters/edit-layers'
 import type { FilterLayer } from '@quendal/data-table/rules/filters/filter-layer'
 import { isLayerComplete } from '@quendal/data-table/rules/filters/layers'
+import { tableLookMarks, useTableDensity } from '@quendal/data-table/table/look/table-look'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { DeferredPopover, DeferredPopoverContent, DeferredPopoverTrigger } from '@quendal/design-system/deferred-face'

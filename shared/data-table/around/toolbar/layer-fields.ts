@@ -1,8 +1,8 @@
+import type { ToolbarLayerField } from '@quendal/data-table/model/settings/toolbar-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId, columnLabel, hasAccessor } from '@quendal/data-table/rules/columns/read-column'
 import type { LayerField } from '@quendal/data-table/rules/filters/edit-layers'
 import { inferFilterKind } from '@quendal/data-table/rules/filters/filter-kind'
-import type { ToolbarLayerField } from '@quendal/data-table/table/core/settings/toolbar-settings'
 
 function fieldOf<Row>(column: TableColumn<Row>, rows: readonly Row[]): LayerField {
   const { filterOptions } = column

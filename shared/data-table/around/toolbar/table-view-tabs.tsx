@@ -1,12 +1,12 @@
+import { useViewList, type ViewStore } from '@quendal/data-table/model/views/use-view-list'
 import { inOneHistoryStep } from '@quendal/data-table/rules/address/page-address'
 import { newViewLabel } from '@quendal/data-table/rules/views/saved-views'
 import { type ViewDocument, viewCompareForm, viewsEqual } from '@quendal/data-table/rules/views/view-document'
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import { DEFAULT_VIEW, useActiveView } from './use-active-view'
-import { useViewList, type ViewStore } from './use-view-list'
 import { type ViewTab, ViewTabStrip } from './view-tab-strip'
 
-export type { PresetView, ViewPresets, ViewStore } from './use-view-list'
+export type { PresetView, ViewPresets, ViewStore } from '@quendal/data-table/model/views/use-view-list'
 
 export interface TableViewTabsProps {
   /** The table as it is now. */

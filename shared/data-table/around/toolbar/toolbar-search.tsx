@@ -1,7 +1,7 @@
 import { searchFieldName, TableSearchBox } from '@quendal/data-table/around/search/table-search-box'
 import { useTypedText } from '@quendal/data-table/around/search/use-typed-text'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { searchScopes } from '@quendal/data-table/rules/search/search-fields'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { Button } from '@quendal/design-system/control-button'
 import { SearchField } from '@quendal/design-system/fields/field'
 import { XGlyph } from '@quendal/icons/glyphs'

@@ -1,5 +1,5 @@
 import { LazyToolbarControls } from '@quendal/data-table/around/drill/lazy-parts'
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { GroupLevelChooser } from '@quendal/data-table/table/groups/group-level-chooser'
 import type { useColumnManager } from '@quendal/data-table/table/layout/manager/use-column-manager'
 import { Button } from '@quendal/design-system/control-button'

@@ -1,6 +1,6 @@
+import { useReadSurroundings } from '@quendal/data-table/model/surroundings'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { automaticAddressId } from '@quendal/data-table/rules/address/address-ids'
-import { useReadSurroundings } from '@quendal/data-table/table/core/surroundings'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import type { ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { TableViewTabs } from './table-view-tabs'

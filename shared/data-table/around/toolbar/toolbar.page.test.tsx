@@ -1,7 +1,7 @@
 import { OrvekDataTable } from '@quendal/data-table'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { SavedView } from '@quendal/data-table/rules/views/saved-views'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { button, click, named } from '@quendal/design-system/layers/testing/hands'
 import { useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'

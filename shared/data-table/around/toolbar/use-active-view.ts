@@ -1,4 +1,4 @@
-import { TEXT_PARAM, useAddressParam } from '@quendal/data-table/around/address/use-address-params'
+import { TEXT_PARAM, useAddressParam } from '@quendal/data-table/model/address/use-address-params'
 import { tableKey } from '@quendal/data-table/rules/address/address-ids'
 import type { HistoryMode } from '@quendal/data-table/rules/address/page-address'
 import { readSavedView, type ViewDocument } from '@quendal/data-table/rules/views/view-document'

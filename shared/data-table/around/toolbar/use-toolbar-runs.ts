@@ -1,4 +1,4 @@
-import type { ToolbarSettings } from '@quendal/data-table/table/core/settings/toolbar-settings'
+import type { ToolbarSettings } from '@quendal/data-table/model/settings/toolbar-settings'
 import { errorMessageText, peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { toast } from '@quendal/kit/notify'
 import { useRef, useState } from 'react'

@@ -1,4 +1,4 @@
-import { useTableUrlState } from '@quendal/data-table/around/address/use-table-url-state'
+import { useTableUrlState } from '@quendal/data-table/model/address/use-table-url-state'
 import type { SavedView, SavedViewChange } from '@quendal/data-table/rules/views/saved-views'
 import { withViewChange } from '@quendal/data-table/rules/views/saved-views'
 import type { ViewDocument } from '@quendal/data-table/rules/views/view-document'

@@ -1,9 +1,5 @@
-import { useTableDensity } from '@quendal/data-table/around/look/table-look'
-import type {
-  ChoiceFacet,
-  ChoiceFacetOption,
-  ToolbarFacet,
-} from '@quendal/data-table/table/core/settings/toolbar-settings'
+import type { ChoiceFacet, ChoiceFacetOption, ToolbarFacet } from '@quendal/data-table/model/settings/toolbar-settings'
+import { useTableDensity } from '@quendal/data-table/table/look/table-look'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { SegmentedControl } from '@quendal/design-system/control-tabs'

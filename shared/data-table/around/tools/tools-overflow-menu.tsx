@@ -1,4 +1,4 @@
-import { tableLookMarks, useTableDensity } from '@quendal/data-table/around/look/table-look'
+import { tableLookMarks, useTableDensity } from '@quendal/data-table/table/look/table-look'
 import { Button } from '@quendal/design-system/control-button'
 import { DeferredPopover, DeferredPopoverContent, DeferredPopoverTrigger } from '@quendal/design-system/deferred-face'
 import { EllipsisGlyph } from '@quendal/icons/glyphs'

@@ -1,4 +1,3 @@
-import { SwitchCell } from '@quendal/data-table/around/switch-cell/switch-cell'
 import type { ColumnReference, TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnMarker } from '@quendal/data-table/rules/columns/markers'
 import { columnId, columnLabel, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
@@ -21,6 +20,7 @@ import { columnAlign } from './column-align'
 import { FormattedCellText } from './formatted-cell-text'
 import { JsonValueCell } from './json-value-cell'
 import { MarkerCell } from './marker-cell'
+import { SwitchCell } from './switch-cell'
 
 const KindTextTitle = lazyWithRecovery(async () => ({ default: (await import('./kind-text-title')).KindTextTitle }))
 

@@ -1,4 +1,4 @@
-import { TableWindow } from '@quendal/data-table/around/panels/table-window'
+import { TableWindow } from '@quendal/data-table/table/panels/table-window'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { useId } from 'react'
 

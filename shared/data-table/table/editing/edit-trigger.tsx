@@ -1,5 +1,5 @@
-import { CardEditSlotContext } from '@quendal/data-table/around/record-cards/record-card'
 import { columnLabel } from '@quendal/data-table/rules/columns/read-column'
+import { CardEditSlotContext } from '@quendal/data-table/table/cards/record-card'
 import { CellLink } from '@quendal/data-table/table/cells/cell-link'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'

@@ -1,6 +1,6 @@
+import type { EndDirection } from '@quendal/data-table/model/grid/grid-controller'
 import type { CellEditType, ColumnChoice, TableColumn } from '@quendal/data-table/rules/columns/column'
 import type { TypedCell } from '@quendal/data-table/rules/paste/typed-cell'
-import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import type { ReactNode, RefObject } from 'react'
 
 export interface CellEditorProps<Row> {

@@ -1,5 +1,5 @@
+import type { EndDirection } from '@quendal/data-table/model/grid/grid-controller'
 import type { CellEditType } from '@quendal/data-table/rules/columns/column'
-import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import { Popover, PopoverAnchor, PopoverContent } from '@quendal/design-system/popover'
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import { type ComponentType, type KeyboardEvent, type RefObject, useRef, useState } from 'react'

@@ -1,5 +1,5 @@
-import { useStored } from '@quendal/data-table/table/core/live/stores'
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useStored } from '@quendal/data-table/model/live/stores'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { UnsavedChangesBar } from './unsaved-changes-bar'
 
 /** Offers to save what was changed: all of it, or what an automatic save could not bring through. */

@@ -1,5 +1,5 @@
+import type { CellMove } from '@quendal/data-table/model/grid/move-cell'
 import { isTypingKey } from '@quendal/design-system/menu-search/keys'
-import type { CellMove } from './move-cell'
 
 export type CellKeyAction =
   | { readonly kind: 'move' | 'extend'; readonly move: CellMove }

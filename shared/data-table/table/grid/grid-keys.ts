@@ -1,10 +1,10 @@
+import type { EndDirection, GridController } from '@quendal/data-table/model/grid/grid-controller'
+import type { CellGrid } from '@quendal/data-table/model/grid/use-cell-grid'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey, isTabKey } from '@quendal/kit/keys'
 import type { KeyboardEvent } from 'react'
 import { cellKeyAction } from './cell-key-action'
 import { cellAround, isForControl, isForField } from './event-place'
-import type { EndDirection, GridController } from './grid-controller'
-import type { CellGrid } from './use-cell-grid'
 
 /** Does what the key means in a grid of cells. */
 export function pressGridKey(controller: GridController, event: KeyboardEvent<HTMLElement>): void {

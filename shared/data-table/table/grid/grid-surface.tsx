@@ -1,5 +1,5 @@
+import { useTable } from '@quendal/data-table/model/table-model'
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isImeKey } from '@quendal/kit/keys'

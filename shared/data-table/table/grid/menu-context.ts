@@ -1,8 +1,8 @@
+import { editedValue } from '@quendal/data-table/model/editing/field-key'
+import type { MenuSettings } from '@quendal/data-table/model/settings/menu-settings'
+import type { TableModel } from '@quendal/data-table/model/table-model'
 import { columnLabel, formatCellValue } from '@quendal/data-table/rules/columns/read-column'
 import { copiedCellText } from '@quendal/data-table/rules/paste/cell-texts'
-import type { MenuSettings } from '@quendal/data-table/table/core/settings/menu-settings'
-import type { TableModel } from '@quendal/data-table/table/core/table-model'
-import { editedValue } from '@quendal/data-table/table/editing/field-key'
 import type { RecordControls } from '@quendal/design-system/table-contexts'
 import { textOf } from '@quendal/kit/unknown-value'
 

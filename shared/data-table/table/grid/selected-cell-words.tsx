@@ -1,5 +1,5 @@
-import { useStored } from '@quendal/data-table/table/core/live/stores'
-import type { GridController } from './grid-controller'
+import type { GridController } from '@quendal/data-table/model/grid/grid-controller'
+import { useStored } from '@quendal/data-table/model/live/stores'
 
 /** Says to screen readers where the selection is. */
 export function SelectedCellWords({ controller }: { controller: GridController }) {

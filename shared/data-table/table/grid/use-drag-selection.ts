@@ -1,9 +1,9 @@
+import type { GridController } from '@quendal/data-table/model/grid/grid-controller'
 import type { CellAddress } from '@quendal/data-table/rules/cells/cell-patch'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { nearestScrollContainer } from '@quendal/design-system/nearest-scroll-container'
 import { type RefObject, useEffect, useState } from 'react'
 import { cellAround } from './event-place'
-import type { GridController } from './grid-controller'
 
 type DragKind = 'select' | 'fill'
 

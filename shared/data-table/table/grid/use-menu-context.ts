@@ -1,4 +1,4 @@
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import type { MouseEvent } from 'react'

@@ -1,11 +1,11 @@
 // What a grid of cells hears of the page around it.
+import type { GridController } from '@quendal/data-table/model/grid/grid-controller'
 import { focusedElement } from '@quendal/design-system/focus/focus-moves'
 import { isInsideFloatingLayer } from '@quendal/design-system/layers/outside-presses'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 import { isUnderLayer } from './covered'
 import { isForField } from './event-place'
-import type { GridController } from './grid-controller'
 
 /** The grid that got a selection last takes what is pasted onto the page. */
 const activeGrid = () => globalSlot('quendal.data-table.active-grid', (): { surface?: object } => ({}))

@@ -1,11 +1,11 @@
-import type { GroupSelection } from '@quendal/data-table/around/group-rows/group-parts'
-import { GroupRow } from '@quendal/data-table/around/group-rows/group-row'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import type { HeadEntry } from '@quendal/data-table/rules/grouping/row-entries'
 import { columnAlign } from '@quendal/data-table/table/cells/column-align'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { ownValue } from '@quendal/kit/own-key'
+import type { GroupSelection } from './group-parts'
+import { GroupRow } from './group-row'
 import { useGroupHead } from './use-group-head'
 
 /** The head of a group among the rows: its name, how many rows it has, and what its columns come to. */

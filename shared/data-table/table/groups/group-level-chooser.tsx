@@ -1,8 +1,8 @@
-import { GroupingMenu } from '@quendal/data-table/around/group-rows/grouping-menu'
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { Select } from '@quendal/design-system/control-select'
 import { createPortal } from 'react-dom'
 import { groupableColumns, levelChoices } from './group-levels'
+import { GroupingMenu } from './grouping-menu'
 
 /** By which columns the rows are grouped, for the toolbar. */
 export function GroupLevelChooser() {

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { completeOrder, withColumnBeside, withColumnMoved } from './arrangement'
 import { columnWidthProperty } from './column-width-style'
 import { widthAfterKey } from './resize/resize-rules'
 
@@ -15,16 +14,6 @@ test.for<[string, boolean, boolean, number | undefined]>([
   ['Tab', false, false, undefined],
 ])('%s (Shift: %s, right to left: %s) makes 100 px %s', ([key, shiftKey, isRightToLeft, width]) => {
   expect(widthAfterKey({ key, shiftKey }, 100, LIMITS, isRightToLeft)).toBe(width)
-})
-
-test('columns move beside others, over those that nobody sees', () => {
-  const order = [...'abcd']
-  expect(withColumnBeside(order, 'a', 'c', 'after')).toEqual([...'bcad'])
-  expect(withColumnBeside(order, 'd', 'a', 'before')).toEqual([...'dabc'])
-  expect(withColumnBeside(order, 'b', 'b', 'after')).toBe(order)
-  expect(withColumnMoved(order, 'a', 1, (id) => id !== 'b')).toEqual([...'bcad'])
-  expect(withColumnMoved(order, 'a', -1)).toBe(order)
-  expect(completeOrder(['c', 'gone', 'a'], order)).toEqual([...'cabd'])
 })
 
 test('any id names a style property of its own', () => {

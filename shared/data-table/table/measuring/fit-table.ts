@@ -1,6 +1,6 @@
+import type { ColumnWidthMode } from '@quendal/data-table/model/settings/look-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { ColumnWidthMode } from '@quendal/data-table/table/core/settings/look-settings'
 import { declaredWidth, isFixedWidth } from '@quendal/data-table/table/layout/widths/column-widths'
 import { chooseFoldedColumns } from '@quendal/data-table/table/layout/widths/fold-columns'
 import { type ColumnWidthPlan, planColumnWidths } from '@quendal/data-table/table/layout/widths/plan-widths'

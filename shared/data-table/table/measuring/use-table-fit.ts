@@ -1,6 +1,7 @@
+import { wantedColumns } from '@quendal/data-table/model/columns/wanted-columns'
+import type { TableModel } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { TableModel } from '@quendal/data-table/table/core/table-model'
 import { columnWidthProperty, columnWidthsStyle } from '@quendal/data-table/table/layout/column-width-style'
 import { automaticColumnWidth, columnFloor } from '@quendal/data-table/table/layout/widths/automatic-width'
 import { indentPlaceOf, restoreColumnWidths } from '@quendal/data-table/table/layout/widths/column-widths'
@@ -9,7 +10,6 @@ import type { Widths } from '@quendal/data-table/table/layout/widths/share-width
 import { useIsMobile, useMediaQuery } from '@quendal/kit/media-query'
 import { type CSSProperties, type RefObject, useLayoutEffect, useMemo } from 'react'
 import { fitTable } from './fit-table'
-import { wantedColumns } from './shown-columns'
 import { useActionWidths } from './use-action-widths'
 import { useBoxWidth } from './use-box-width'
 

@@ -1,12 +1,20 @@
+import type { LookSettings } from '@quendal/data-table/model/settings/look-settings'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import { bodyEmptyState } from '@quendal/data-table/table/core/empty-table'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { Button } from '@quendal/design-system/control-button'
 import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
-import { ListEmptyState } from '@quendal/design-system/table'
+import { type EmptyStateSpec, ListEmptyState } from '@quendal/design-system/table'
 import { useRef } from 'react'
 import { type RowBasis, useRowBasis } from './row-basis'
+
+const NO_ROWS = 'No rows'
+
+/** What an empty body says. */
+export const bodyEmptyState = <Row,>({ emptyState }: LookSettings<Row>): EmptyStateSpec => ({
+  ...emptyState,
+  title: emptyState?.title ?? NO_ROWS,
+})
 
 /** How many cells a row has, with those at its sides. */
 export const cellsInRow = ({

@@ -1,4 +1,4 @@
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { cn } from '@quendal/design-system/cn'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { useLayoutEffect, useRef } from 'react'

@@ -1,6 +1,6 @@
 import { OrvekDataTable } from '@quendal/data-table'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { button, click, named, pressTo } from '@quendal/design-system/layers/testing/hands'
 import { settings } from '@quendal/settings'
 import { expect, test, vi } from 'vitest'

@@ -1,4 +1,4 @@
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { groupSelection } from '@quendal/data-table/table/groups/use-group-head'
 import { Checkbox } from '@quendal/design-system/checkbox'
 

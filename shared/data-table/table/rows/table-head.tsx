@@ -1,6 +1,6 @@
+import { useTable } from '@quendal/data-table/model/table-model'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
 import { Fragment, type RefObject } from 'react'
 import { HeaderCell } from './header-cell'

@@ -1,3 +1,4 @@
+import { useTable } from '@quendal/data-table/model/table-model'
 import { filterValueOf } from '@quendal/data-table/rules/columns/read-column'
 import {
   countFacets,
@@ -5,7 +6,6 @@ import {
   type FacetSummary,
   facetErrorSentence,
 } from '@quendal/data-table/rules/filters/facets'
-import { useTable } from '@quendal/data-table/table/core/table-model'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useCallback, useRef, useState } from 'react'
 

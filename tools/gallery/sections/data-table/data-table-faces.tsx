@@ -1,6 +1,6 @@
 import { OrvekDataTable } from '@quendal/data-table'
+import type { HierarchyMove } from '@quendal/data-table/model/settings/editing-settings'
 import type { TableQueryState } from '@quendal/data-table/rules/address/query-state'
-import type { HierarchyMove } from '@quendal/data-table/table/core/settings/editing-settings'
 import { Button } from '@quendal/design-system/control-button'
 import { InboxGlyph } from '@quendal/icons/glyphs'
 import { useMemo, useState } from 'react'

@@ -1,6 +1,6 @@
 import { OrvekDataTable } from '@quendal/data-table'
+import type { RowChanges } from '@quendal/data-table/model/settings/editing-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import type { RowChanges } from '@quendal/data-table/table/core/settings/editing-settings'
 import { createRecordsClient, type RecordsClient } from '@quendal/records'
 import { updateWithRebase } from '@quendal/records-ui/versioned-writes'
 import { useEffect, useMemo, useState } from 'react'

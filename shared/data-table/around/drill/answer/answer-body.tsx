@@ -1,6 +1,6 @@
-import { PHONE_HIDDEN_CLASS } from '@quendal/data-table/around/look/phone'
 import { measureValue } from '@quendal/data-table/rules/drill/answer-tree'
 import { measureText } from '@quendal/data-table/rules/drill/answer-words'
+import { PHONE_HIDDEN_CLASS } from '@quendal/data-table/table/look/phone'
 import { cn } from '@quendal/design-system/cn'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { Skeleton } from '@quendal/design-system/loaders'

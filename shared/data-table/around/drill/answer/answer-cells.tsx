@@ -1,4 +1,3 @@
-import type { GroupCell } from '@quendal/data-table/around/group-rows/group-row'
 import { type DrillNode, measureValue, type Remainder } from '@quendal/data-table/rules/drill/answer-tree'
 import { questionAt } from '@quendal/data-table/rules/drill/answer-view'
 import { fullMeasureText, measureText } from '@quendal/data-table/rules/drill/answer-words'
@@ -9,6 +8,7 @@ import type { DrillAnswerRow, DrillAttribute } from '@quendal/data-table/rules/d
 import { groupValue, valueKey } from '@quendal/data-table/rules/drill/groups'
 import { type PivotColumn, pivotCell } from '@quendal/data-table/rules/drill/pivot'
 import type { DrillMeasure } from '@quendal/data-table/rules/drill/question'
+import type { GroupCell } from '@quendal/data-table/table/groups/group-row'
 import { Button } from '@quendal/design-system/control-button'
 import { ErrorBox } from '@quendal/design-system/errors'
 import { pluralNoun } from '@quendal/kit/format'

@@ -1,4 +1,3 @@
-import { GroupRow } from '@quendal/data-table/around/group-rows/group-row'
 import type { DrillNode, Remainder } from '@quendal/data-table/rules/drill/answer-tree'
 import { questionAt } from '@quendal/data-table/rules/drill/answer-view'
 import { drillInto, isCrossRef, offeredBreakouts, seeRecords } from '@quendal/data-table/rules/drill/change-question'
@@ -15,6 +14,7 @@ import { groupCopyPayload, groupCopyText, groupData } from '@quendal/data-table/
 import { groupTitle } from '@quendal/data-table/rules/drill/group-labels'
 import { groupValue } from '@quendal/data-table/rules/drill/groups'
 import type { DimensionRef } from '@quendal/data-table/rules/drill/question'
+import { GroupRow } from '@quendal/data-table/table/groups/group-row'
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { Button } from '@quendal/design-system/control-button'

@@ -1,7 +1,7 @@
-import { TableDensityContext, TableLookLayer, tableLookMarks } from '@quendal/data-table/around/look/table-look'
 import type { DrillNode } from '@quendal/data-table/rules/drill/answer-tree'
 import { type AnswerView, answerView } from '@quendal/data-table/rules/drill/answer-view'
 import { refsText } from '@quendal/data-table/rules/drill/answer-words'
+import { TableDensityContext, TableLookLayer, tableLookMarks } from '@quendal/data-table/table/look/table-look'
 import { flag } from '@quendal/design-system/attributes'
 import { keepOneTabStop } from '@quendal/design-system/rows/row-stops'
 import type { RowDensity } from '@quendal/design-system/table'

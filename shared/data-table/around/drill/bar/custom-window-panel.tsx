@@ -1,5 +1,5 @@
-import { tableLookMarks, useTableDensity } from '@quendal/data-table/around/look/table-look'
 import { textsOfWindow, windowOfTexts } from '@quendal/data-table/rules/drill/custom-window'
+import { tableLookMarks, useTableDensity } from '@quendal/data-table/table/look/table-look'
 import { Button } from '@quendal/design-system/control-button'
 import { DateTimeField } from '@quendal/design-system/date-field'
 import { ErrorBox } from '@quendal/design-system/errors'

@@ -1,5 +1,5 @@
+import type { EndDirection } from '@quendal/data-table/model/grid/grid-controller'
 import type { ValueEditorProps } from '@quendal/data-table/table/editing/editor-props'
-import type { EndDirection } from '@quendal/data-table/table/grid/grid-controller'
 import { DateField } from '@quendal/design-system/date-field'
 import { cellText } from '@quendal/design-system/rows/cell-text'
 import { displayTimeZone } from '@quendal/kit/format-time'

@@ -7,8 +7,8 @@ import {
   useSensor,
   useSensors,
 } from '@dnd-kit/core'
-import { withColumnBeside } from '@quendal/data-table/table/layout/arrangement'
-import type { ColumnLayout } from '@quendal/data-table/table/layout/use-column-layout'
+import type { ColumnLayout } from '@quendal/data-table/model/columns/use-column-layout'
+import { withColumnBeside } from '@quendal/data-table/rules/columns/arrangement'
 import { type ReactNode, type RefObject, useEffect, useState } from 'react'
 import { COLUMN_DRAG_KINDS, draggedColumn } from './drag-kinds'
 import { createEdgeScroll } from './edge-scroll'

@@ -1,14 +1,13 @@
 import { useDndMonitor } from '@dnd-kit/core'
-import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import { columnId, columnLabel, columnsById } from '@quendal/data-table/rules/columns/read-column'
 import {
   completeOrder,
   withColumnBeside,
   withColumnMoved,
   without,
   withValue,
-} from '@quendal/data-table/table/layout/arrangement'
-import { draggedColumn } from '@quendal/data-table/table/layout/drag/drag-kinds'
+} from '@quendal/data-table/rules/columns/arrangement'
+import type { TableColumn } from '@quendal/data-table/rules/columns/column'
+import { columnId, columnLabel, columnsById } from '@quendal/data-table/rules/columns/read-column'
 import { Button } from '@quendal/design-system/control-button'
 import {
   Dialog,
@@ -20,6 +19,7 @@ import {
 } from '@quendal/design-system/dialog'
 import { InfoHint } from '@quendal/design-system/hints/info-hint'
 import { useState } from 'react'
+import { draggedColumn } from '../drag/drag-kinds'
 import { ManagedColumnRow } from './managed-column-row'
 
 type Ids = ReadonlySet<string>

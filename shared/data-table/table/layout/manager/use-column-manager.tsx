@@ -1,4 +1,4 @@
-import { useTable } from '@quendal/data-table/table/core/table-model'
+import { useTable } from '@quendal/data-table/model/table-model'
 import { useState } from 'react'
 import { ColumnManager } from './column-manager'
 

@@ -1,6 +1,6 @@
+import type { ColumnWidthMode } from '@quendal/data-table/model/settings/look-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import type { ColumnWidthMode } from '@quendal/data-table/table/core/settings/look-settings'
 import { COLUMN_FALLBACK_PX, COLUMN_MIN_PX, declaredWidth, isFixedWidth, isUtilityColumn } from './column-widths'
 import { fitColumnWidths, shareColumnWidths, sumOf, type Widths } from './share-widths'
 

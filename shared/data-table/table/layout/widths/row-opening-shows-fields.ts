@@ -1,7 +1,7 @@
+import { isDetailOn, isWindowOn, opensInWindow } from '@quendal/data-table/model/row-destination'
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
-import { isDetailOn, isWindowOn, opensInWindow } from '@quendal/data-table/table/core/row-destination'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 
 const ACTION_COLUMNS = ['actions', 'custom-actions', 'row-actions']
 

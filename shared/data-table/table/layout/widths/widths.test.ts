@@ -1,5 +1,5 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
-import type { OrvekDataTableProps } from '@quendal/data-table/table/core/settings/table-settings'
 import { expect, test } from 'vitest'
 import { indentPlaceOf, restoreColumnWidths } from './column-widths'
 import { chooseFoldedColumns } from './fold-columns'

@@ -1,0 +1,67 @@
+import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+
+/** Whether the rows at hand are all that a drill could count. */
+export interface DrillSource {
+  /** More pages follow. */
+  readonly paged: boolean
+  /** Of the source's rows, where it has more than these. */
+  readonly total: number | null
+  /** The most rows that the source looks at. */
+  readonly cap: number | null
+}
+
+const NO_ROWS: readonly never[] = []
+
+export const drilledRows = <Row>({ data, query }: OrvekDataTableProps<Row>): readonly Row[] =>
+  (query?.mode === 'controlled-append' ? query.pagination.rows : data) ?? NO_ROWS
+
+export function drillSourceOf<Row>(settings: OrvekDataTableProps<Row>): DrillSource {
+  const { query, coverage, facets } = settings
+  const count = drilledRows(settings).length
+  const appended = query?.mode === 'controlled-append' ? query : undefined
+  const sizes = [
+    coverage?.total,
+    coverage?.matched,
+    facets?.totalRows,
+    (appended ?? (query?.mode === 'controlled' ? query : undefined))?.sourceProcessing?.sourceTotal,
+    appended?.pagination.totalItems,
+  ]
+  const total = Math.max(0, ...sizes.filter((size) => Number.isFinite(size)).map(Number))
+  const { hasNextPage = false, totalItems = Number.POSITIVE_INFINITY } = appended?.pagination ?? {}
+  return {
+    paged: query?.mode === 'controlled' || (appended !== undefined && (hasNextPage || totalItems > count)),
+    total: total > count ? total : null,
+    cap: coverage?.cap ?? null,
+  }
+}
+
+/** What a drill leaves of the rows. */
+export interface DrilledRows<Row> {
+  readonly rows: readonly Row[]
+  /** Ids of columns that say the same of each of them. */
+  readonly hiddenColumns: Iterable<string>
+  /** Why it gives no answer. */
+  readonly refusal: string | null | undefined
+}
+
+/** The table's settings, narrowed to what the drill leaves. */
+export function withDrilledRows<Row>(
+  settings: OrvekDataTableProps<Row>,
+  { rows, hiddenColumns, refusal }: DrilledRows<Row>,
+): OrvekDataTableProps<Row> {
+  const { query, coverage, columns } = settings
+  const count = drilledRows(settings).length
+  // What was told of the rows before means nothing for fewer of them.
+  const isOutdated = !refusal && rows.length !== count && (coverage?.loaded == null || coverage.loaded === count)
+  const hidden = new Set(hiddenColumns)
+  return {
+    ...settings,
+    ...(query?.mode !== 'controlled-append' && settings.data && { data: rows }),
+    coverage: isOutdated ? undefined : coverage,
+    ...(hidden.size > 0 && {
+      columns: columns.filter((column) => !hidden.has(columnId(column))),
+      undrilledColumns: columns,
+    }),
+  }
+}

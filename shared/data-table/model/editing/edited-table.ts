@@ -1,0 +1,20 @@
+import type { RowChanges } from '@quendal/data-table/model/settings/editing-settings'
+
+/** What the edits need of their table, as it is at the moment. */
+export interface EditedTable<Row> {
+  readonly rows: readonly Row[]
+  idOf(row: Row): string
+  rowOf(rowId: string): Row | undefined
+  /** What the row holds, without any edit. */
+  storedValue(row: Row, fieldKey: string): unknown
+  readonly autoSave: boolean
+  onSave?(changes: RowChanges, rows: readonly Row[]): unknown
+  validate?(edit: {
+    readonly row: Row
+    readonly rowId: string
+    readonly columnId: string
+    readonly value: unknown
+  }): string | null | undefined
+  tellSaved(count: number): void
+  tellFailure(failure: unknown): void
+}

@@ -1,0 +1,181 @@
+import { useOwnStore } from '@quendal/data-table/model/live/stores'
+import type { TableBase } from '@quendal/data-table/model/table-base'
+import type { CellAddress, CellPatch } from '@quendal/data-table/rules/cells/cell-patch'
+import { cellValue, columnId } from '@quendal/data-table/rules/columns/read-column'
+import { cellEditType } from '@quendal/data-table/rules/paste/typed-cell'
+import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { peopleErrorSentence } from '@quendal/kit/error-sentences'
+import type { Store } from '@quendal/kit/listeners'
+import { toast } from '@quendal/kit/notify'
+import { holdSelfReload } from '@quendal/kit/self-reload-holds'
+import { noteUnsaved } from '@quendal/kit/unsaved-work'
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { createEditSession, type EditSession, type UnsavedCount } from './edit-session'
+import type { EditedTable } from './edited-table'
+import { type EditedValues, withValues } from './edited-values'
+import { fieldKeyOf } from './field-key'
+
+export type { EditedValues }
+
+/** Asks one cell to open its editor. */
+export interface EditRequest extends CellAddress {
+  /** Another one for each request. */
+  readonly nonce: number
+  /** The letter that was typed. */
+  readonly seed: string | null
+}
+
+/** What was changed in place and isn't saved yet. */
+export interface PendingEdits<Row> {
+  /** For rows: each reads its own values. */
+  readonly store: Store<EditedValues>
+  /** Saved values, until their rows come anew. */
+  readonly kept: Store<EditedValues>
+  readonly unsaved: Store<UnsavedCount>
+  readonly request: Store<EditRequest | undefined>
+  /** The row as it reads with its edits. */
+  withEdits(row: Row): Row
+  /** A sentence refuses the value. */
+  commit(rowId: string, fieldKey: string, value: unknown): string | undefined
+  /** Writes into many cells at once, which were checked before. `isBack` writes former values. */
+  write(patches: readonly CellPatch[], isBack: boolean): void
+  /** Why the cell doesn't take the value. */
+  refusalOf(patch: CellPatch): string | undefined
+  /** Of one row, or all. */
+  discard(rowId?: string): void
+  /** Changes wait for somebody to save them. */
+  readonly canSave: boolean
+  /** Of one row, or all. */
+  save(rowId?: string): void
+  /** Some cell of the row can be changed. */
+  canEdit(row: Row): boolean
+  /** Opens the row's first editor. */
+  begin(rowId: string): void
+  /** Whether the cell has an editor to open. */
+  openEditor(cell: CellAddress, seed: string | null): boolean
+  /** An editor has opened in the row, which stays as it is until the answered function is called. */
+  noteOpened(rowId: string): () => void
+}
+
+/** So that the notices of quick changes don't pile up. */
+const SAVED_NOTICE = 'orvek-table-saved'
+
+function useSession<Row>(base: TableBase<Row>) {
+  const { settings, rows, columns } = base
+  const { editing, tableId = '' } = settings
+  const { loaded, idOf } = rows
+  const rowOf = useMemo(() => {
+    let known: ReadonlyMap<string, Row> | undefined
+    return (id: string) => {
+      known ??= new Map(loaded.map((row) => [idOf(row), row]))
+      return known.get(id)
+    }
+  }, [loaded, idOf])
+  const columnOf = useMemo(() => new Map(columns.all.map((column) => [fieldKeyOf(column), column])), [columns.all])
+  const table = useLatestRef<EditedTable<Row>>({
+    rows: loaded,
+    idOf,
+    rowOf,
+    storedValue(row, key) {
+      const column = columnOf.get(key)
+      return column && cellValue(row, column)
+    },
+    autoSave: Boolean(editing?.autoSave && editing.onSave),
+    onSave: editing?.onSave && ((changes, all) => editing.onSave?.(changes, all)),
+    validate: editing?.validate && ((edit) => editing.validate?.(edit)),
+    tellSaved: (count) =>
+      void toast.success(editing?.autoSave && count === 1 ? 'Change saved' : 'Changes saved', { id: SAVED_NOTICE }),
+    tellFailure: (failure) =>
+      void toast.error('Not saved', { description: peopleErrorSentence(failure, null, { card: true }) }),
+  })
+  // A table that shows another one's rows keeps the changes of both apart.
+  const [sessions] = useState(() => new Map<string, EditSession<Row>>())
+  const session = sessions.get(tableId) ?? createEditSession(() => table.current)
+  sessions.set(tableId, session)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it compares the rows that have come.
+  useLayoutEffect(() => session.rowsCame(), [session, loaded])
+  useHoldPage(session.pending)
+  return { session, rowOf }
+}
+
+/** While something is unsaved, the page asks before it goes, and doesn't reload by itself. */
+function useHoldPage(pending: Store<EditedValues>) {
+  useEffect(() => {
+    let letGo: (() => void) | undefined
+    const follow = () => {
+      const isUnsaved = pending.get().size > 0
+      noteUnsaved(pending, isUnsaved)
+      if (isUnsaved) letGo ??= holdSelfReload()
+      else {
+        letGo?.()
+        letGo = undefined
+      }
+    }
+    const stop = pending.subscribe(follow)
+    follow()
+    return () => {
+      stop()
+      noteUnsaved(pending, false)
+      letGo?.()
+    }
+  }, [pending])
+}
+
+export function usePendingEdits<Row>(base: TableBase<Row>): PendingEdits<Row> {
+  const { settings, columns, rows } = base
+  const { session, rowOf } = useSession(base)
+  const request = useOwnStore<EditRequest | undefined>(() => undefined)
+  const isOn = settings.editing?.enabled === true
+  const { pending, kept, unsaved } = session
+
+  const editOf = ({ rowId, columnId: id, value }: CellPatch) => {
+    const column = columns.byId.get(id)
+    return { rowId, fieldKey: column ? fieldKeyOf(column) : id, value }
+  }
+  const firstEditable = (row: Row) => columns.shown.find((column) => cellEditType(column, row) !== undefined)
+  const openEditor = ({ rowId, fieldName }: CellAddress, seed: string | null) => {
+    const [row, column] = [rowOf(rowId), columns.byId.get(fieldName)]
+    if (!isOn || row === undefined || !column || !cellEditType(column, row)) return false
+    request.set({ rowId, fieldName, seed, nonce: (request.get()?.nonce ?? 0) + 1 })
+    return true
+  }
+  return {
+    store: pending,
+    kept,
+    unsaved,
+    request,
+    withEdits(row) {
+      const id = rows.idOf(row)
+      return withValues(withValues(row, kept.get().get(id)), pending.get().get(id))
+    },
+    commit(rowId, fieldKey, value) {
+      const edit = { rowId, fieldKey, value }
+      const refusal = session.refusalOf(edit)
+      if (refusal === undefined) session.write([edit])
+      return refusal
+    },
+    write(patches, isBack) {
+      const edits = patches.map(editOf)
+      if (isBack) session.writeBack(edits)
+      else session.write(edits)
+    },
+    refusalOf: (patch) => session.refusalOf(editOf(patch)),
+    discard: session.discard,
+    canSave: settings.editing?.onSave !== undefined && !settings.editing.autoSave,
+    save: session.save,
+    canEdit: (row) => isOn && firstEditable(row) !== undefined,
+    begin(rowId) {
+      const row = rowOf(rowId)
+      const column = row === undefined ? undefined : firstEditable(row)
+      if (column) openEditor({ rowId, fieldName: columnId(column) }, null)
+    },
+    openEditor,
+    noteOpened(rowId) {
+      const [letGo, close] = [rows.hold(rowId), session.noteOpened(rowId)]
+      return () => {
+        letGo()
+        close()
+      }
+    },
+  }
+}

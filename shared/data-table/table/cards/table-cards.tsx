@@ -1,0 +1,137 @@
+import { withValues } from '@quendal/data-table/model/editing/edited-values'
+import { useStored } from '@quendal/data-table/model/live/stores'
+import type { RowCardRenderer } from '@quendal/data-table/model/settings/look-settings'
+import { useTable } from '@quendal/data-table/model/table-model'
+import { columnId } from '@quendal/data-table/rules/columns/read-column'
+import type { HeadEntry, RowEntry, SingleRowEntry } from '@quendal/data-table/rules/grouping/row-entries'
+import { CellContent, useRowEdits } from '@quendal/data-table/table/cells/cell-content'
+import { GroupCard } from '@quendal/data-table/table/groups/group-card'
+import { useGroupHead } from '@quendal/data-table/table/groups/use-group-head'
+import { RowActionStrip } from '@quendal/data-table/table/row-actions/row-action-cell'
+import { useIsPrinting } from '@quendal/data-table/table/row-window/use-is-printing'
+import { EmptyRows } from '@quendal/data-table/table/rows/empty-body'
+import { opensRow } from '@quendal/data-table/table/rows/open-row'
+import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
+import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
+import { HostBoundary } from '@quendal/design-system/host-boundary'
+import type { RowDensity } from '@quendal/design-system/table/list-tokens'
+import { type MouseEvent, memo } from 'react'
+import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
+
+const keepFromRow = (event: MouseEvent) => event.stopPropagation()
+
+interface CardItemProps {
+  entry: SingleRowEntry<unknown>
+  draw: RowCardRenderer<unknown>
+  density: RowDensity
+  opens: boolean
+  isSelectable: boolean
+}
+
+function PlainCard({ entry, draw, density, opens, isSelectable }: CardItemProps) {
+  const { id, row, index, key } = entry
+  const { columns: all, settings } = useTable<unknown>()
+  const { selectedIds, openRows, handlers, selection, hasActions } = useRowBasis<unknown>()
+  const isSelected = useStored(selectedIds, (ids) => ids.has(selection.current.idOf(row)))
+  const isExpanded = useStored(openRows, ({ expanded }) => expanded.has(id))
+  const edits = useRowEdits(id)
+  const shown = withValues(row, edits.values)
+  const controls = handlers.current.buildRecordControls(row)
+  const renderCell = (cellId: string) => {
+    const column = all.byId.get(cellId)
+    return column && <CellContent row={row} rowId={id} column={column} index={index} edits={edits} />
+  }
+  const own = all.shown.filter((column) => column.customActions && !column.cardAction)
+  return (
+    <div data-row-id={id} data-orvek-row-key={key} className="contents">
+      {draw(shown, index, {
+        density,
+        renderCell,
+        selected: isSelected,
+        selectable: isSelectable,
+        onSelectedChange: (next) =>
+          isSelectable && next !== isSelected && handlers.current.toggleRowSelected(id, false),
+        ...(opens && { open: () => handlers.current.openRow(row) }),
+        ...((hasActions || own.length > 0) && {
+          actions: (
+            // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
+            // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
+            <div data-orvek-table-row-actions="" className="contents" onClick={keepFromRow}>
+              {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
+              {own.map((column) => (
+                <span key={columnId(column)} className="contents">
+                  {renderCell(columnId(column))}
+                </span>
+              ))}
+            </div>
+          ),
+        }),
+        ...(controls.toggleExpanded && { isExpanded, toggleExpanded: controls.toggleExpanded }),
+        ...(isExpanded && { expandedDetail: settings.expandedRow?.render(shown, controls) }),
+      })}
+    </div>
+  )
+}
+
+const CardItem = memo(PlainCard)
+
+function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
+  const { grouping } = useTable()
+  const { group, level, collapsed } = entry
+  const { label, summary, select } = useGroupHead(group)
+  return (
+    <GroupCard
+      groupKey={group.key}
+      label={group.label}
+      labelSlot={label}
+      summary={summary}
+      collapsed={collapsed}
+      depth={level}
+      select={select}
+      onToggle={() => grouping.toggle(group.key)}
+    />
+  )
+}
+
+/** The rows as cards. */
+export function TableCards() {
+  const table = useTable<unknown>()
+  const { settings, rows, density, selection, scrollBox } = table
+  const { mobileCards, cardsLayout = 'list' } = settings
+  const isPrinting = useIsPrinting()
+  if (rows.entries.length === 0) return rows.isPending ? <RegionSkeleton shape="rows" twoLine /> : <EmptyRows />
+
+  const drawEntry = (entry: RowEntry<unknown>) => {
+    if (entry.kind === 'group') return <GroupItem key={entry.key} entry={entry} />
+    if (!mobileCards) return null
+    return (
+      <HostBoundary key={entry.key} what="card of a row" part={entry.row}>
+        <CardItem
+          entry={entry}
+          draw={mobileCards}
+          density={density}
+          opens={opensRow(table, entry.row)}
+          isSelectable={selection.isSelectable(entry.row)}
+        />
+      </HostBoundary>
+    )
+  }
+  const stretches = Array.from({ length: Math.ceil(rows.entries.length / CARDS_PER_STRETCH) }, (_, at) =>
+    rows.entries.slice(at * CARDS_PER_STRETCH, (at + 1) * CARDS_PER_STRETCH),
+  )
+  return (
+    <div ref={scrollBox} data-orvek-table-cards={cardsLayout}>
+      {stretches.map((entries, at) => (
+        <CardStretch
+          // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is a place in the list, whatever stands there.
+          key={at}
+          scrollBox={scrollBox}
+          count={entries.length}
+          isFirst={at === 0}
+          isPrinting={isPrinting}
+          draw={() => entries.map(drawEntry)}
+        />
+      ))}
+    </div>
+  )
+}
