@@ -7,7 +7,7 @@ import { appLink, eventually, prepareJourneys } from './testing'
 const { ada, ben } = DEMO_PEOPLE
 const { platform, newComputer } = await prepareJourneys()
 
-/** As Ben does it at his own desk. */
+/** Renames an order as Ben, from another computer. */
 async function benRenames(order: string, name: string): Promise<void> {
   const { client } = await personDb(platform, ben)
   const records = createRecordsClient({ dataSource: client, organizationId: DEMO_ORGANIZATIONS.northwind.id })
@@ -49,7 +49,7 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
   const notes = await computer.openApp('Field Notes', ada)
   await notes.chooseInFileMenu('Open Compiled Version')
   await eventually(() => notes.attributes('aria-label', 'iframe')).toEqual(['field-notes'])
-  // The page is a stranger's to ours, so only the keyboard leads into it.
+  // The app is in a frame that our page cannot look into, so only the keyboard gets there.
   await notes.keys('Tab', 'Tab')
   await computer.desktop.type('Birchwood Deli')
   await notes.keys('Tab')

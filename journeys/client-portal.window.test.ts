@@ -20,7 +20,7 @@ test('a client: her portal by its link, what she owes, a search, paying on the w
     'Engine service $415.25 due Pay again $415.25 on the website',
     'Repainting No amount set',
   ])
-  // Ada keeps a boat there too, and so does somebody who is nobody's business.
+  // Ada and Tomas are clients there too. Cleo sees nothing of theirs.
   expect(await portal.words()).not.toMatch(/Ada|Tomas|Mainsail|Crane hire/)
 
   // The installer brings no charts: they come from the release site.
@@ -56,7 +56,7 @@ test('a client: her portal by its link, what she owes, a search, paying on the w
   await portal.press('Pay $1,280.00')
   await computer.desktop.window('Summer berth – Browser')
 
-  // What she has read is there for the day without a network, and for nobody else.
+  // What she has read is stored for the day without a network, and is deleted when she signs out.
   const onDisk = () => computer.filesNaming('Summer berth')
   await eventually(onDisk).not.toEqual([])
   await computer.confirm('Sign out of My Orvek?', () => portal.chooseInFileMenu('Sign Out…'))

@@ -19,7 +19,7 @@ test("a hotel's network, which shows a certificate of its own: every app says th
   await notes.shows('You’re offline')
   await computer.quit(notes)
 
-  // While it starts there, with an app of which nothing is known yet.
+  // The application is started in this network. Later it is asked for an app that it has never opened.
   computer.start()
   await notes.shows('You’re offline')
   await home.shows(ada.email)

@@ -24,7 +24,7 @@ test('many apps: the strip by mouse and keyboard, Add App, the chat, and the las
   await eventually(() => areaOf('Field Notes')).toEqual(place)
   await notes.fill('Note', 'Call Birchwood')
 
-  // With the keyboard, after a first thought that Escape takes back.
+  // With the keyboard. The first time, Escape closes the list without a choice.
   const orders = computer.window('Order Desk')
   await notes.press('Switch app')
   await notes.hasKeyboardOn('Field Notes Northwind Traders')

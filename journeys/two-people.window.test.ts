@@ -15,7 +15,8 @@ test('two people: after the second has signed in, nothing of the first is left',
     [ada.id, ada.email, ada.name, HER_NOTE, HER_BILL, 'field-notes', 'Field Notes'].flatMap((word) =>
       computer
         .filesNaming(word)
-        // What a busy machine made late is recorded by the app that it befell.
+        // On a busy machine `errors.json` may name an app only because it was slow. `recorded` leaves such failures
+        // out.
         .filter((file) => file !== 'data/errors.json' || computer.recorded().length > 0)
         .map((file) => `${word} in ${file}`),
     )

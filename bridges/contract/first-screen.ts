@@ -1,7 +1,6 @@
 import type { BridgeOf, Methods } from './bridge'
 import type { ProviderChoice, Refusal, SignInAsks } from './sign-in'
 
-/** One row of the person's app list. */
 export interface ListedApp {
   /** An app's id; a suggestion's key. */
   readonly id: string

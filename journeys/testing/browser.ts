@@ -28,7 +28,7 @@ export class Browser {
     await this.#desktop.press('Return')
   }
 
-  /** Its next start knows nobody. */
+  /** Deletes its profile too, so that nobody is signed in when it next starts. */
   async closeAndForget(): Promise<void> {
     const desktop = this.#desktop
     for (const window of await desktop.windows()) if (window.title.endsWith('Browser')) await desktop.close(window)

@@ -9,7 +9,10 @@ import type { Probe } from './probe'
 /** A page whose process has just died never answers. */
 const LOOK_MS = 5000
 
-/** The engine ends the whole window process when a page process dies before its first word, which its threads follow. */
+/**
+ * A page process that dies before its first message takes the whole window process with it. Its further threads start
+ * only after that message.
+ */
 const hasStarted = (id: number) => Number(/^Threads:\s*(\d+)/m.exec(processFile(id, 'status'))?.[1]) > 4
 
 /** One run of the application, in a process of its own. */
@@ -22,7 +25,7 @@ export class Copy {
   constructor(args: readonly string[], env: NodeJS.ProcessEnv, print: (output: string) => void) {
     const child = spawn(process.execPath, args, { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] })
     this.#process = child
-    // A line that cannot be sent has lost its copy, which the exit tells.
+    // Sending fails only once the application has ended, which `ended` tells.
     this.#probe = new Peer((line) => child.send(line, () => {}), {}, print)
     child.on('message', (line) => this.#probe.receive(String(line)))
     for (const output of [child.stdout, child.stderr]) output?.setEncoding('utf8').on('data', print)

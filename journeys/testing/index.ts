@@ -37,7 +37,7 @@ export async function prepareJourneys({ lasting = false } = {}) {
   const { settings, port } = platform
   const feedFolder = join(folders.releasesFolder, PAGES_FEED_FOLDER)
   function publishPages(release: PagesRelease, signer = keys) {
-    // Nobody can release over what another key has signed, as a stranger's release in a journey would have to.
+    // The release tool refuses a feed that another key has signed, as it is after a journey with a stranger's release.
     rmSync(join(feedFolder, MANIFEST_FILE), { force: true })
     return releasePages({ ...release, folder: fullPagesIn(folder), to: feedFolder, keys: signer })
   }

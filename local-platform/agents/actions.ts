@@ -91,7 +91,6 @@ export class Actions {
     }
   }
 
-  /** What an operation has come to. */
   outputOf(requestId: string, person: string): object | undefined {
     const operation = this.#operations.get(requestId)
     return operation?.person === person ? operation.output : undefined

@@ -79,7 +79,6 @@ export const envelopeOf = (run: Run): unknown =>
     'data',
   ) ?? null
 
-/** What a run that waits asks for. */
 export const questionOf = (run: Run): unknown =>
   fieldOf(
     lastData(run, (_event, data) => fieldOf(data, 'type') === 'mandate_input_required'),

@@ -105,7 +105,7 @@ export class Run {
     return { id, text }
   }
 
-  /** Ends for now: the page owes the results of these calls. */
+  /** Ends the stream until the page has answered these tool calls. */
   park(callIds: readonly string[]): void {
     const status = 'suspended_awaiting_client'
     this.send({ event: 'info', data: { code: status, metadata: { pending_call_ids: callIds } } })

@@ -15,7 +15,7 @@ const REFUSALS = {
   unexpected_failure: [500, 'Error generating ID token'],
 } as const
 
-/** A no of the auth service. Each of its routes writes it in its own form. */
+/** A refusal by the auth service. Each of its routes writes it in its own form. */
 export class AuthRefusal extends Error {
   readonly status: (typeof REFUSALS)[keyof typeof REFUSALS][0]
 

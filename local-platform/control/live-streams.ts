@@ -18,7 +18,7 @@ export class LiveStreams {
 
   spoil(fault: StreamFaultKind): void {
     for (const stream of this.#streams) stream.fault = { fault, after: stream.lines }
-    // One that is cut has no end of its own.
+    // Forgotten now, since a stream that is cut never reports its end.
     this.#streams.clear()
   }
 

@@ -1,4 +1,3 @@
-/** What can happen to the lines of a stream. */
 export type StreamFaultKind =
   /** The connection is cut, between two lines, within one, or within a character. */
   | 'cut'

@@ -12,7 +12,7 @@ export interface DemoJob {
   }[]
   /** The script in `answers/` that plays it. Without one, it answers with what it was given. */
   readonly answer?: string
-  /** What it says of its inputs alone, each in the place of its name in braces. */
+  /** A text for the answer, in which names in braces are replaced by the inputs. */
   readonly says?: string
   /** It is a talk: the first word of the message names the script. */
   readonly isTalk?: true

@@ -28,7 +28,7 @@ export function startProcess(): PlatformProcess {
   const gone = new Promise((resolve) => child.once('exit', resolve).once('error', resolve)).then(() => {
     for (const id of waiting.keys()) settle(id, ENDED)
   })
-  // Whoever was just asking it only hears of a closed connection.
+  // Callers that are waiting for an answer would only hear of a closed connection, so the reason is logged.
   let isOrdered = false
   child.once('exit', (code, signal) => {
     if (!isOrdered) console.error(`The local platform's process has ended by itself (${signal ?? `status ${code}`}).`)

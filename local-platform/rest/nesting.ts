@@ -4,7 +4,7 @@ import { RestError } from './errors'
 
 const MAX_DEPTH = 1000
 
-/** Whatever may cost a level in JSON, a path, a pattern or a text search. */
+/** Characters that may begin another level in JSON, a path, a pattern or a text search. */
 const DEEPENING = /[[({>%*!]/g
 
 /** Any mark that counts, as JSON may write it (`\u005b`). A text that is read again may escape the backslash too. */

@@ -21,7 +21,6 @@ interface SiteResponse {
   readonly securityCheck: boolean
 }
 
-/** The account as which the list is read. */
 export interface ListAccount {
   /** Aborted when the account is next signed in or out. */
   readonly untilChanged: AbortSignal

@@ -93,7 +93,7 @@ export class OpenWindows {
     if (!old || old.window.isDestroyed() || old.window === window) return
     window.setBounds(old.window.bounds())
     this.#drop(old)
-    // Whoever closes it meanwhile wants none of the two.
+    // Whoever closes the old window meanwhile wants neither of the two.
     old.window.on('closing', () => this.get(key)?.window.close())
     this.#goOnceSeen(old.window, key)
   }
@@ -106,8 +106,8 @@ export class OpenWindows {
   #goOnceSeen(old: DesktopWindow, key: string): void {
     const next = this.get(key)?.window
     if (!next || next.isVisible() || !old.isVisible()) {
-      // Its strip may be the page that asked for this, and that still waits for an answer. And a window that is there
-      // already comes forward first, or another would show for a moment.
+      // The old window's strip may have asked for this, and still wait for its answer. The next window also comes
+      // forward first, or another one would show for a moment.
       setImmediate(() => old.destroy())
       return
     }

@@ -25,7 +25,7 @@ export function boundsFor(displays: Displays, { last, front, others }: Surroundi
   if (last && onAScreen(displays, last)) {
     const { workArea } = displays.matching(last)
     const inside = fitted(last, workArea)
-    // One that reached past the screen may be pushed back, to somewhere between the two.
+    // The window manager may move a window that reaches past the screen, to anywhere between `last` and `inside`.
     return isTaken(last, others, inside) ? atFreeOrigin(inside, workArea, others) : last
   }
   const area = (front ? displays.matching(front) : displays.primary()).workArea

@@ -131,7 +131,7 @@ export class PublishedReader {
 
 const uncheckedTitle = ({ name }: Opened) => `${name} (could not check for changes)`
 
-/** Whether the app shows something else since. One without a revision never says so. */
+/** Whether the app was published anew after `shown`. Without a revision nobody can tell, and it counts as unchanged. */
 export function isNewer(opened: Opened, shown: Opened | null): boolean {
   return Boolean(opened.revision) && opened.revision !== shown?.revision
 }

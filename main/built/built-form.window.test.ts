@@ -189,7 +189,7 @@ test('a left-out part whose import failed is asked for again, and arrives with t
   await app.marked('data-failed').toEqual(['once'])
 
   await platform.goOnline()
-  // A try that came too early waits for its next round.
+  // The page tries again at intervals, so the clock goes on until a try meets the network.
   const charts = `document.querySelectorAll('[data-portal-block] [data-chart-kind]').length`
   await expect
     .poll(() => clock.advance(5_000).then(() => app.page.evaluate(charts)), { interval: 1_000, timeout: 60_000 })

@@ -17,7 +17,7 @@ async function beginningOf({ body }: Response, mostBytes: number): Promise<Buffe
   for await (const piece of body ?? []) {
     pieces.push(piece)
     bytes += piece.length
-    // The whole is then told from its beginning by its length.
+    // By its length the caller sees that this is only the beginning.
     if (bytes > mostBytes) break
   }
   return Buffer.concat(pieces)

@@ -65,7 +65,7 @@ test('a round that fails, also on the disk, is followed by another', async () =>
   const inTheWay = join(dataFolder, 'pages/current.json.writing')
   mkdirSync(inTheWay, { recursive: true })
   const answer = askForPart()
-  // The wait's own limit and the pause.
+  // One timer limits the whole wait, the other ends the pause before the next round.
   await expect
     .poll(() => ({ requests: feed.requests, timers: fake.clock.pendingTimers }))
     .toEqual({ requests: ['manifest.json', 'v1.tar.gz'], timers: 2 })

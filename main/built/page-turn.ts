@@ -50,7 +50,7 @@ export class PageTurns {
     page.on('load-failed', ({ topFrame, code }) => topFrame && code !== LOAD_STOPPED && this.#startOver())
   }
 
-  /** From where the load last asked for comes; `version` is of the same. */
+  /** The folder from which the latest load draws the page; `version` is the one that lies there. */
   get folder(): string {
     return this.#drawn.folder
   }

@@ -5,7 +5,6 @@ import type { Opened } from '../published-apps'
 
 export const MISSING_APP_NAME = 'App not available'
 
-/** An app that is installed on this computer. */
 export interface InstalledEntry {
   readonly key: string
   /** With the form that the app was last opened in. */

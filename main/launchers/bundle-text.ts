@@ -2,7 +2,6 @@ import { escapeHtml } from '@quendal/kit/escape-html'
 import { type AppForm, appIdFor, linkFor } from '../pointer'
 import type { LauncherHost } from './mac-host'
 
-/** What a launcher is asked for. */
 export interface LauncherApp {
   readonly key: string
   readonly app: string

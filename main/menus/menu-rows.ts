@@ -19,7 +19,7 @@ export interface DockChoice {
 export interface MenuFacts {
   readonly mac: boolean
   readonly packaged: boolean
-  /** A general build. */
+  /** A general build, in which the person signs in once for all apps. */
   readonly accountWide: boolean
   readonly signedIn: boolean
   /** The app in front, with the form that it can be switched to. */

@@ -9,7 +9,6 @@ export const MAX_READ_BYTES = 2 * 1024 * 1024
 const MAX_REDIRECTS = 20
 const REDIRECT_STATUSES = [301, 302, 303, 307, 308]
 
-/** What reads need of the window layer. */
 export interface Network {
   readonly fetch: typeof fetch
   readonly clock: Pick<Clock, 'after'>

@@ -40,7 +40,8 @@ export function guardWindow(browser: SystemBrowser, { page }: { readonly page: P
   const mayShow = (address: string) =>
     isInside(address, places()) || (localRoot !== undefined && isInsideLocalRoot(address, localRoot()))
 
-  // Its folder has moved on, so a load from the new one is under way, which putting it back would call off.
+  // The page was drawn from a folder that is no longer the newest. A load from the new one is under way, and putting
+  // the page back would stop it.
   const isBeingTurned = () => localRoot !== undefined && lastLoaded !== null && !mayShow(lastLoaded)
 
   const patientBrowser: SystemBrowser = {

@@ -11,7 +11,6 @@ export interface ScreenPlace {
   readonly window: DesktopWindow
   readonly page: Page
   showing: 'app' | ScreenName
-  /** Draws the screen once more. */
   drawAgain?: () => void
   /** Counts what the page was told to show, so that a load that was overtaken while it waited can tell. */
   turn: number

@@ -15,7 +15,7 @@ import { AppNames } from '../system-entries'
 import { UpdateMenuRow } from '../updates'
 import { keepOpenWindows } from './reopening'
 
-/** A running copy, as its start and its life see it. */
+/** All parts of a running copy, connected with each other. */
 export interface Application extends Services {
   readonly windows: AppWindows
   readonly firstScreen: FirstScreenWindow

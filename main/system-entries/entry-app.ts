@@ -1,6 +1,5 @@
 import type { Pointer } from '../pointer'
 
-/** What an entry is written for. */
 export interface EntryApp {
   readonly key: string
   readonly pointer: Pointer

@@ -111,7 +111,6 @@ export class RunningCopy {
     await this.#then(this.fake.window(window).close())
   }
 
-  /** The app's page goes to an address, as by a link. */
   /** The person presses a link in the app's page. */
   async pressLink(id: string, address: string): Promise<void> {
     await this.page(id).click()

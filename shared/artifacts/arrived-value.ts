@@ -9,10 +9,16 @@ function parseBeginning(text: string): unknown {
   return isTitleAlone ? undefined : value
 }
 
-/** Reads the JSON of an artifact, and of an answer that broke off what had arrived of it. Other texts are none. */
+/**
+ * Reads the JSON of an artifact. Of an answer that broke off, reads what had arrived. A text that isn't JSON gives
+ * nothing.
+ */
 export const parseArrivedJson = (text: string): unknown =>
   /^\s*[[{]/.test(text) ? (parseJson(text) ?? parseBeginning(text)) : undefined
 
-/** The value of an artifact that is written as JSON. While its text arrives it is there once it is whole. */
+/**
+ * The value of an artifact that is written as JSON. While its text still arrives, there is none until the text is
+ * whole.
+ */
 export const arrivedValue = ({ serverData, data, raw, isStreamActive }: ArtifactProps): unknown =>
   resolveArtifactData({ serverData, data, raw }, isStreamActive ? undefined : parseArrivedJson)

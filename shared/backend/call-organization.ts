@@ -9,7 +9,6 @@ import {
 } from './request-organization'
 import { awaitCredentialsReady } from './wire'
 
-/** What a client knows about the organization of its calls. */
 export interface ClientOrganization {
   readonly organizationId?: OrganizationSource
   /** Settles when the organization is known. */

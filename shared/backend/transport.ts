@@ -37,7 +37,7 @@ export interface TransportTarget {
   readonly baseUrl: string
   /** These replace the caller's and the credential's headers. */
   readonly policyHeaders?: HeaderRecord
-  /** Which way this is, for the diagnostics. */
+  /** What the diagnostics call this target. */
   readonly channel?: string
 }
 

@@ -1,7 +1,6 @@
 import { pageWindow } from '@quendal/kit/page'
 
 export interface LazyModule<Module> {
-  /** The module, once it has loaded. */
   readonly loaded: Module | undefined
   /** Callers share the load under way. A failed one is forgotten, so the next caller tries again. */
   load(): Promise<Module>

@@ -20,7 +20,6 @@ export function rememberKey<Key>(map: Set<Key>, key: Key): void {
   capAt(map.add(key))
 }
 
-/** Returns the value under the key. When there is none, it is made and set. */
 export function getOrMake<Key, Value>(map: Map<Key, Value>, key: Key, make: () => Value): Value {
   const value = map.get(key) ?? make()
   map.set(key, value)

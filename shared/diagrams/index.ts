@@ -1,2 +1,2 @@
-// Draws figures: charts now, graphs and maps to come. Whoever shows one loads it late, since its libraries are large.
+// Draws figures: charts, graphs, diagrams and maps. Whoever shows one loads it late, since its libraries are large.
 export {}

@@ -1,4 +1,4 @@
-// What runs through a diagram tells of each box how far it is.
+// How far a run through a diagram is with each of its boxes.
 import type { Tone } from './diagram-block/elements/tones'
 
 export const NODE_STATUSES = {

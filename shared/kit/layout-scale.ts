@@ -1,4 +1,4 @@
-/** What is read of an element. Those of an SVG have no layout width. */
+/** The elements of an SVG have no layout width. */
 export interface ScaledElement {
   readonly offsetWidth?: number
   readonly parentElement: ScaledElement | null

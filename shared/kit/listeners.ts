@@ -19,7 +19,6 @@ export function tellEach<Listener>(
   }
 }
 
-/** Those who want to be told of something. */
 export interface Listeners<Told extends readonly unknown[] = []> {
   readonly size: number
   subscribe(listener: (...told: Told) => void): () => void

@@ -1,4 +1,3 @@
-/** Who acts through a records client. */
 export interface Actor {
   readonly actor: 'user' | 'agent' | 'system'
   readonly user_id?: string

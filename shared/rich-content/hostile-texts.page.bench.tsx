@@ -31,7 +31,7 @@ benchmarkReaders(
     'its thinking': (text) => [splitThinking(text), stripThinking(text)],
     'its cuts': (text) => scanContentSource(text),
     'its cuts while it arrives': (text) => scanContentSource(text, { streaming: true }),
-    // In an open comment no table starts, so all lines are asked.
+    // No table starts in an open comment, so every line is looked at.
     'its tables': (text) => {
       const lines = `<!--\n${text}`.split('\n')
       return [findNextTableStart(lines), findTrailingTableStart(lines)]

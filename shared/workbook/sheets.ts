@@ -18,8 +18,8 @@ const WRITTEN_NUMBER = /^([-−]?)([$€£¥₹]?)(0|[1-9]\d{0,2}(?:,\d{3})+|[1-
 const MOST_DIGITS = 15
 
 /**
- * A number of a workbook, so that it can be summed, where it shows as the text did: "$1,200" and "3.50" do by a format,
- * "007" is no 7.
+ * The cell for a text. It becomes a number, which can be summed, where a number format shows it as it was written:
+ * "$1,200" and "3.50" do, but "007" stays a text.
  */
 export function workbookCell(text: string): SheetCell {
   const [, sign, currency, whole = '', fraction = '', percent] = WRITTEN_NUMBER.exec(text) ?? []

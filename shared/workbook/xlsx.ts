@@ -1,5 +1,5 @@
-// The file is a zip of a few XML parts. They are written by hand: a spreadsheet library would weigh
-// a hundred times as much, and nothing here reads or styles a workbook.
+// The file is a zip of a few XML parts. They are written by hand: a spreadsheet library would weigh a hundred times as
+// much, and these files have no styles but number formats.
 import { strToU8, zipSync } from 'fflate'
 import { type WorkbookSpec, withAdmittedNames } from './sheets'
 import { NumberStyles } from './styles'

@@ -15,7 +15,7 @@ export interface CopyOptions {
   readonly settings: BuildSettings
   /** What the built pages inside are stamped with. */
   readonly pages: PagesRelease
-  /** Of a copy outside the project's folder; the project's own without one. */
+  /** The version of a copy outside the project's folder. Without it, the copy has the project's own. */
   readonly version?: string
   /** Another entry than `main/index.ts`, for tests that look into a running copy. */
   readonly entry?: string
@@ -38,7 +38,7 @@ export async function buildCopy({ folder, settings, pages, version, entry }: Cop
   makeCore(fullPagesIn(folder), target('renderer-built').outFolder, pages)
 }
 
-/** Gives a folder what the project's own has beside `dist`. */
+/** Puts into a copy's folder what the project's own folder has beside `dist`. */
 function furnish(folder: string, version: string): void {
   const { name, productName, type, main } = project
   mkdirSync(folder, { recursive: true })

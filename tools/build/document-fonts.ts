@@ -30,7 +30,7 @@ This Font Software is licensed under the SIL Open Font License, Version 1.1, htt
 below.`,
 }
 
-/** Of all fonts that documents are written with. */
+/** The licences of all fonts that documents are written with. */
 export const fontLicenses = (): { name: string; text: string }[] => [
   BODY_FONT_LICENSE,
   ...[...WHOLE_FONTS.map(packageOf), ...CUT_FONTS].map((name) => ({

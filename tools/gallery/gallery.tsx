@@ -33,7 +33,8 @@ export function Gallery({ sections }: { sections: readonly Section[] }) {
   const switches = readSwitches(query)
 
   const changed = (name: string, value: string) => {
-    // Of the address itself, which also says what the stage shows.
+    // Begins with the page's address and not with `query`, since tables in the stage write their state into the
+    // address.
     const next = new URLSearchParams(location.search || query)
     if (value) next.set(name, value)
     else next.delete(name)

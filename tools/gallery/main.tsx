@@ -27,7 +27,7 @@ if (query.has('stage')) {
   applySwitches(switches)
   // Before any section, since what is drawn without a host may keep its fallbacks.
   if (switches.host) (await import('./hosts')).playHost(switches.host)
-  // So do records, of which each section makes its store once.
+  // Also before any section, since each section makes its store of records only once.
   if (switches.platform) {
     await (await import('./records-store')).connectRunningPlatform().catch((failure: unknown) => {
       document.body.textContent = `Run ./start first, and leave it open. ${messageOf(failure)}`

@@ -10,7 +10,7 @@ export interface RecordsStore {
   readonly dataSource: RecordsDataSource
   readonly orders: { readonly id: string }
   readonly customers: { readonly id: string }
-  /** The next batch of an import but so many does not arrive; of -1, all do. */
+  /** Loses one batch of an import: the one that comes after so many others. With -1, none is lost. */
   loseBatch(ahead: number): void
 }
 

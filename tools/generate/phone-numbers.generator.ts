@@ -21,7 +21,7 @@ interface Metadata {
 /** Where a leading national prefix can be part of a number, only the ranges tell. */
 const NEED_PATTERNS = [7, 55, 57, 62, 66, 81, 82, 91, 250, 359, 370, 375, 591, 598]
 
-/** They have to come out, whatever the library does to its data. */
+/** Checked against the result, so that a change in the library's data is noticed. */
 const KNOWN_LENGTHS = '1:10,7:10/14,20:8-10,27:5-10,30:10-12,31:5-11,32:8/9,33:9,34:9'
 const DIGIT_BLOCKS = 76
 const FIRST_BLOCK = 0x660

@@ -15,7 +15,6 @@ export interface DebPacking extends Packing {
   readonly maintainer: string
   /** The public half of the key that signs updates, as the build settings hold it. */
   readonly updateKey: string
-  /** Where the application can be read about. */
   readonly homepage: string
 }
 

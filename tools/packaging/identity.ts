@@ -4,14 +4,14 @@ import project from '../../package.json'
 
 /** What a package is called on a person's computer. */
 export interface Identity {
-  /** Of the package, its command, its folders and its icon. */
+  /** The name of the package, its command, its folders and its icon. */
   readonly name: string
   readonly title: string
   readonly description: string
   readonly scheme: string
   /** The desktop entry's file name, without its ending. */
   readonly entry: string
-  /** By which the desktop knows its windows. */
+  /** The name by which the desktop recognises the application's windows. */
   readonly windowClass: string
 }
 
@@ -34,7 +34,8 @@ export function identityOf(brand: Brand | null): Identity {
   if (!isScheme(scheme)) throw new Error(`The brand's scheme is no link scheme: ${scheme}`)
   const title = brand.name.replace(/[\s\\]+/g, ' ').trim()
   const windowClass = appIdFor(brand.app_id, appKey(brand.app))
-  // A running copy gives its app an entry in the person's own folder. Under the same name it stands in this one's place.
+  // A running copy also gives its app an entry in the person's own folder. With the same name, that one replaces this
+  // one, so the menu shows the app once.
   const entry = windowClass
   return { name, title, description: `Open ${title} in a window of its own.`, scheme, entry, windowClass }
 }

@@ -31,7 +31,7 @@ export async function buildPackagedCopy(options: PackagedCopyOptions): Promise<v
   for (const unneeded of [fullPagesIn(folder), join(folder, 'build'), join(folder, 'node_modules')]) {
     rmSync(unneeded, { recursive: true })
   }
-  // The demonstration's own.
+  // Only the demonstration opens this plain browser.
   rmSync(join(folder, 'dist/host/browser.js'))
   await addRuntime(folder)
 }
@@ -44,7 +44,7 @@ function addResources({ folder, settings, brand, icon }: PackagedCopyOptions): v
   // A copy knows by this file that it is packaged.
   writeFileSync(join(resources, CONFIGURATION_FILE), engineConfiguration(feed, UPDATE_CACHE_NAME))
   if (brand) writeFileSync(join(resources, 'brand.json'), `${JSON.stringify(brand, null, 2)}\n`)
-  // By the one name it knows its own updates, and by the other the person knows it.
+  // The copy finds its own updates by `name`. People see `productName`.
   const facts = join(folder, 'package.json')
   const { name, title } = identityOf(brand)
   const named = { ...JSON.parse(readFileSync(facts, 'utf8')), name, productName: title }

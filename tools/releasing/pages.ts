@@ -64,7 +64,8 @@ export async function releasePages(options: ReleasePagesOptions): Promise<PagesP
   const files = paths.map((path) => [path, contentOf(path)] as const)
   const digests = Object.fromEntries(files.map(([path, content]) => [path, sha256(content)]))
   const last = releasedPages(to, keys)
-  // The copies of one release, with a brand and without, share their pages, and each names this step.
+  // One release may be packaged several times, with brands and without. All share these pages, which are published only
+  // once.
   if (last && isDeepStrictEqual([last.version, last.sequence, last.files], [version, sequence, digests])) return last
   const refusal = refusalOf(options, paths, last)
   if (refusal) throw new Error(refusal)

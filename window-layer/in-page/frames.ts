@@ -3,7 +3,10 @@ import type { WorldCalls } from '../wire/in-page'
 /** The address that each frame was last sent to: a frame of another origin does not tell its own. */
 const sentTo = new WeakMap<HTMLIFrameElement, string>()
 
-/** An `<img name="URL">` in a framed page takes the place of `document.URL`, and so it is with every name. */
+/**
+ * Taken from the prototype: in a framed page, an `<img name="URL">` hides `document.URL`, and so can any other member
+ * be hidden.
+ */
 const { prototype } = Document
 const elementsIn = (page: Document | null): Iterable<Element> =>
   page ? prototype.querySelectorAll.call(page, '*') : []

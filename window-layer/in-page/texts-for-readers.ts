@@ -83,12 +83,15 @@ const SINGLE_CHARACTERS = 'a[href], button, input, select, textarea, img, [role=
 const isMixed = (block: Element) =>
   /flex|grid/.test(displayOf(block)) || Array.from(block.children).some((child) => !isInSentence(child))
 
-/** Whether the engine keeps from readers what stands right in a block: in each `span`, and where it is mixed. */
+/**
+ * Whether the engine keeps the text that stands directly in this block from readers: in each `span`, and in a `div`
+ * that is mixed.
+ */
 const isUnheard = (block: Element) =>
   block.matches('span:not([role])') ||
   (block.matches('div:not([role])') && isMixed(block) && !block.querySelector(SINGLE_CHARACTERS))
 
-/** Has each text heard: as a paragraph, the block around it is. */
+/** Has readers hear each text, by making the block around it a paragraph. */
 export function makeParagraphs(root: Node): void {
   if (document.readyState === 'loading') return
   const unheard = new Set<Element>()

@@ -10,7 +10,7 @@ const SERVICE = ['--session', '--dest', 'org.freedesktop.secrets', '--object-pat
 /** With it the test desktop's keyring was made. */
 const PASSWORD = 'test'
 
-/** It ends with the desktop. */
+/** Runs a program that ends with the test's desktop. */
 const run = (program: string, ...args: string[]) =>
   spawnDependent(program, args, { env: desktop().env, stdio: 'ignore' })
 

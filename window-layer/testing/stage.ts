@@ -50,7 +50,6 @@ export interface Side {
   start(options?: RunOptions): Promise<Run>
 }
 
-/** A folder with these files. */
 export function folderWith(files: Readonly<Record<string, string>>): string {
   const folder = temporaryFolder()
   for (const [name, text] of Object.entries(files)) {

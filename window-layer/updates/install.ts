@@ -136,7 +136,7 @@ function whyNotAllowed(status: number, log: string): string {
   return 'It has to be allowed by an administrator.'
 }
 
-/** A full disk goes before what follows from it. */
+/** On a full disk the later errors only follow from that, so it comes first. */
 function reasonIn(log: string): string | undefined {
   const full = /no space left|enough free space/i.exec(log)?.[0]
   return (

@@ -22,7 +22,7 @@ interface Rows {
   /** A table's name, or the name of a step in `before`. */
   readonly from: string
   readonly before?: string
-  /** What stands for a row in the answer. */
+  /** The SQL expression for one row of the answer. By default it is the whole row. */
   readonly element?: string
   readonly maxRows?: number
 }

@@ -43,7 +43,7 @@ export class PageBundles {
   readonly root: string
   readonly #options: PageBundlesOptions
   readonly #listeners = new Set<(version: string) => void>()
-  /** By the digest that was signed. */
+  /** The last bundle that arrived damaged. `sha256` is the digest that was signed. */
   #damaged: { readonly sha256: string; readonly reason: string; readonly at: number } | null = null
   #running: { readonly forParts: boolean; readonly result: Promise<PagesSyncResult> } | null = null
 

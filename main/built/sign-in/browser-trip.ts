@@ -25,7 +25,7 @@ export interface TripHost {
   readonly config: BuiltAuthConfig
   readonly clock: Clock
   readonly openBrowser: OpenBrowser
-  /** What the pages call this copy that end a sign-in in the browser. */
+  /** This copy's name on the pages that end a sign-in in the browser. */
   readonly appName?: string
   readonly quietWaitMs?: number
 }

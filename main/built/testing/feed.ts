@@ -19,7 +19,7 @@ export const coreFiles = (version: string, sequence: number): Files => ({
 export interface Publishing {
   /** What the bundle holds; by default the core and one part. */
   readonly files?: Files
-  /** Signed in place of what is true. */
+  /** Fields that are signed in place of the true ones. */
   readonly payload?: Partial<PagesPayload>
   /** In place of the archive. */
   readonly bytes?: Buffer

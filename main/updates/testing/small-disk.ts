@@ -7,7 +7,8 @@ import { onTestFinished } from 'vitest'
 /** The folder of a disk that really gets full. */
 export async function smallDisk(kilobytes: number): Promise<string> {
   const folder = temporaryFolder()
-  // Only in a world of its own may anybody mount a disk; from here it is reached through the process that lives there.
+  // Without rights, a disk can be mounted only in a namespace of its own. From here it is reached through the process
+  // that lives there.
   const keeper = spawn('unshare', [
     '--user',
     '--map-root-user',

@@ -32,7 +32,7 @@ type Soon<Value> = Value | Promise<Value>
 export interface QuietMode {
   active(): boolean
   onChange(listener: (on: boolean) => void): Unlisten
-  /** Names the updater as one that obeys, and answers the undo. */
+  /** Names the updater as one that obeys quiet mode. Returns what takes that back. */
   declare(): () => void
 }
 

@@ -16,7 +16,9 @@ export async function countRuns(host: UpdaterHost, runs: LiveRuns): Promise<numb
   }
 }
 
-/** Keeps `waitingFor` up to date, and calls `finished` when the last run has ended. Answers the end of the wait. */
+/**
+ * Keeps `waitingFor` up to date, and calls `finished` when the last run has ended. Returns what ends the wait early.
+ */
 export function waitForRuns(host: UpdaterHost, runs: LiveRuns, status: UpdateStatus, finished: () => void): Unlisten {
   let dropped = false
   let counting = false

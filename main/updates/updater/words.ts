@@ -29,7 +29,6 @@ export function whyMissed(error: unknown): string {
   return peopleErrorSentence(error)
 }
 
-/** An error as the log takes it. */
 export const logged = (error: unknown) => ({ error: messageOf(error).slice(0, 300) })
 
 export const uncheckable = (error: unknown) =>

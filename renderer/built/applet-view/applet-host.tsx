@@ -31,7 +31,6 @@ const logReport = ({ where, code, message }: AppletReport) => console.error(`[ap
 
 const signedOut = () => Object.assign(new Error('Sign in to see this.'), { code: 'signed_out' })
 
-/** What a built page draws applets with. */
 export function createBuiltAppletHost(options: BuiltAppletHostOptions): AppletChannels {
   const { transport, organization, mountOptions, visitAddress, reportError = logReport } = options
   const own = new WeakSet<object>()

@@ -38,7 +38,7 @@ async function open({ applet, findApplet, renderers }: BuiltAppletPageProps): Pr
 /** One applet, which fills the window. */
 export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPageProps) {
   const [last, setLast] = useState<{ readonly by: AppletChannels; readonly opened: Opened } | null>(null)
-  // Those of another organization have ended their applets.
+  // In another organization the page has other renderers, and what the former ones opened has ended.
   const opened = last?.by === renderers ? last.opened : null
   const [tries, setTries] = useState(0)
   useRetryWhenBack(() => setTries(tries + 1), opened?.mayOpenLater === true)
@@ -53,7 +53,7 @@ export function BuiltAppletPage({ applet, findApplet, renderers }: BuiltAppletPa
     }
   }, [applet, findApplet, renderers, tries])
   const channel = opened?.channel
-  // For the applet's actions, which may depend on what the page shows.
+  // Tells the applet's actions what the page shows, since they may depend on it.
   useEffect(() => {
     if (!channel) return
     const surfaceName = surfaceNameOf(channel.appletId)

@@ -7,7 +7,7 @@ import type { AppletMountOptions } from '../applets/mount/mount-options'
 
 const HostContext = createContext<AppletHost | null>(null)
 
-/** Tells whatever the page draws inside an applet in which one it is. */
+/** Tells the parts that the page draws inside an applet which applet they are in. */
 export const AppletHostScope = HostContext.Provider
 
 export const useAppletHost = () => useContext(HostContext)
@@ -16,7 +16,6 @@ export interface AppletChannels {
   /** The channel of an applet, made when it is first asked for. */
   appletChannel(appletId: string): Promise<AppletChannel>
   renderApplet(channel: AppletChannel): ReactNode
-  /** Ends all channels. */
   close(): void
 }
 

@@ -11,7 +11,7 @@ const announceRefusal: AnnounceRefusal = ({ message }, where, retry) => {
   toast.error("That didn't go through", {
     description: message,
     id: `applet:${where}`,
-    // Whoever is to decide first looks at what somebody else has written.
+    // It stays long enough for the person to look first at what somebody else has written.
     ...(retry && { action: { label: 'Try again', onClick: () => void retry() }, duration: 20_000 }),
   })
 }

@@ -138,7 +138,7 @@ test('a step back finds the page, the scroll position and the keyboard where the
 
   history.forward()
   await expect.element(heading('/hours')).toBeVisible()
-  // There it was in no link, and must not stay in the menu.
+  // On that page the keyboard was in no link, and it must not stay in the menu.
   await expect.element(page.getByRole('main')).toHaveFocus()
   history.back()
   await expect.element(heading('/prices')).toBeVisible()

@@ -24,7 +24,7 @@ export interface Ask {
 }
 
 interface Shown {
-  /** What this is the outcome of. */
+  /** The ask that led to `read` or `trouble`. */
   readonly ask: Ask | null
   /** The last page that could be read. It stays until the next one is there. */
   readonly read: CompanyPageRead | null

@@ -7,7 +7,7 @@ const MOST_KEPT = 50
 
 interface LeftOff {
   readonly scroll: number
-  /** The link that had the keyboard, as it is written, and which of those that are written so. */
+  /** The `href` of the link that had the keyboard. `nth` counts among the links with the same one. */
   readonly link: string | null
   readonly nth: number
 }

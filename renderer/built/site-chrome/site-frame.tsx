@@ -63,7 +63,6 @@ export function SiteCrumbs({ crumbs, linkAs }: SiteCrumbsProps) {
   )
 }
 
-/** What the component that draws a stored file is given. */
 export interface DrawnFileProps {
   role: FileRole
   file: PageFile

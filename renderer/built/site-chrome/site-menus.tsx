@@ -19,7 +19,7 @@ export interface OrgSpaceMenuProps extends MenuProps {
 
 const GROUP_LABEL = 'px-2 py-1 font-medium text-footnote text-muted-foreground'
 
-/** The pages of a section, by what they are. */
+/** The menu of a section, with its pages, forms and tools in groups. */
 export function OrgSpaceMenu({ collapsible = false, ...props }: OrgSpaceMenuProps) {
   const { items } = props.menu
   const trail = menuTrail(items, props.currentId)

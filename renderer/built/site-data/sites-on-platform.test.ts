@@ -40,7 +40,7 @@ test.for<[keyof typeof people, string[]]>([
     roots,
   )
   expect(open.includes('/workspace/payroll')).toBe(name === 'ada')
-  // Nothing of a closed section is told but its door.
+  // A section that the person cannot open stands in no menu, and tells nothing of what lies in it.
   expect(sections.filter(({ can_open, listed, placements }) => !can_open && (listed || placements.length > 0))).toEqual(
     [],
   )

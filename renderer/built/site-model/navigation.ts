@@ -89,7 +89,7 @@ export function mergeNavLinks(layerLinks: readonly PathLink[], pageLinks: readon
   return [...merged.values()]
 }
 
-/** The links of a site's header: its home and its pages. The other layers are reached by doors of their own. */
+/** The links of a site's header: its home and its pages. The other layers are among the `doors` of the site data. */
 export function headerLinks(layers: readonly SiteNavLink[], pages: readonly SiteNavLink[]): SiteNavLink[] {
   const paths = new Set<string>()
   const labels = new Set<string>()

@@ -33,7 +33,7 @@ export const AppTile = memo(function AppTile({ bridge, app, title = app.name, of
     setContextPress({ clientX: event.clientX, clientY: event.clientY })
   }
 
-  /** The engine has no context press of the keyboard. */
+  /** The engine sends no "contextmenu" event for the keys that open a menu. */
   function openMenuByKey(event: KeyboardEvent<HTMLElement>): void {
     if (event.key !== 'ContextMenu' && !(event.key === 'F10' && event.shiftKey)) return
     event.preventDefault()

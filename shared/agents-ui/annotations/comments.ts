@@ -16,7 +16,7 @@ export type CommentRow = Readonly<Record<string, unknown>> & { readonly id: stri
 
 export interface CommentThreads {
   readonly items: CommentThread[]
-  /** Whether the database knows of resolved threads, and so lets people resolve them. */
+  /** Whether threads can be resolved. An older database doesn't know of that. */
   readonly collaborationDoors: boolean
 }
 

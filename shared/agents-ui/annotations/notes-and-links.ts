@@ -125,7 +125,7 @@ async function readNotes(db: Db, edges: readonly EdgeRow[]): Promise<NoteRow[]> 
   }
 }
 
-/** Asks once for each type. */
+/** Reads all titles with one request for each type of record. */
 async function readTitles(edges: readonly EdgeRow[], titlesOf: TitlesLookup) {
   const byType = Map.groupBy(
     edges.filter(({ role }) => role === LINK_ROLE),

@@ -10,7 +10,6 @@ import type { AnnotationItem, AnnotationSource } from './items'
 import { readHighlightsAndLinks, type TitlesLookup } from './notes-and-links'
 import { watchHidden, whenVisible } from './visibility'
 
-/** What the views of a record show of its notes and comments. */
 export interface AnnotationSnapshot {
   readonly confirmed: readonly AnnotationItem[]
   /** Whether threads can be resolved. */
@@ -44,7 +43,7 @@ const MOST_KEPT = 50
 
 const noTitles: TitlesLookup = () => Promise.resolve(new Map())
 
-/** What a browser does to the requests of a page that it puts to sleep. */
+/** Whether the request was cut off, as browsers do when they put a page to sleep. */
 function isCutOff(failure: unknown): boolean {
   const raw = fieldOf(failure, 'raw') ?? failure
   return isNetworkFailure(raw) || isNetworkFailure(fieldOf(raw, 'cause')) || fieldOf(raw, 'code') === ''
@@ -76,7 +75,7 @@ class RecordAnnotations {
     return read
   }
 
-  /** Another person has taken over the page. */
+  /** Forgets everything, since another person has taken over the page. */
   forget(): void {
     this.sequence++
     this.isFresh = false

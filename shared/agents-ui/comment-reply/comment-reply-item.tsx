@@ -30,7 +30,6 @@ function FailureLine({ handle, message, state }: { handle: string; message: stri
   )
 }
 
-/** A reply that an agent has written to a comment. */
 export function CommentReplyItem({ handle, body, conversationId, streaming }: CommentReplyItemProps) {
   // Nothing has been posted yet, so there is nothing to read.
   const { receipts, loaded, refresh } = useConversationReceipts(streaming ? null : conversationId)

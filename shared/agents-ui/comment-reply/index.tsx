@@ -4,7 +4,6 @@ import type { DirectiveRenderer } from '../directives/renderers'
 import { CommentReplyItem } from './comment-reply-item'
 import { replyItemsOf } from './reply-items'
 
-/** The replies that an agent has written to comments. */
 export const CommentReplyRenderer: DirectiveRenderer = ({ directive }) => {
   const fence = useDirectiveFence()
   const isStreaming = useIsStreaming() || fence.streaming

@@ -1,7 +1,7 @@
 import type { DirectiveItem } from '@quendal/content-ir/directives'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 
-/** By which an agent names the comment that it answers. */
+/** The form of the names by which agents refer to comments. */
 const HANDLE = /^[A-Za-z0-9_-]{1,64}$/
 
 export interface ReplyItem {

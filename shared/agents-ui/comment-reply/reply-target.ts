@@ -2,7 +2,7 @@ import type { ActionReceipt } from '../host/action-ledger'
 import type { Remark } from '../host/bindings'
 import { readThreadLink, type ThreadLink } from '../receipts/thread-link'
 
-/** What the comment is on that a reply answers. */
+/** The record that holds the comment which a reply answers. */
 export interface ReplyTarget {
   readonly entity: string
   readonly id: string

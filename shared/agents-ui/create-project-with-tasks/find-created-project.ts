@@ -44,8 +44,8 @@ interface Candidate {
 }
 
 /**
- * The one of several projects of the same name that came of the proposal: the one that the conversation's ledger names,
- * else the newest that holds a proposed task. They come newest first.
+ * Picks the project that was made from the proposal, when several have its name: the one that the conversation's ledger
+ * names, else the newest that holds a proposed task. `found` has the newest first.
  */
 export function pickProject<Project extends Candidate>(
   found: readonly Project[],

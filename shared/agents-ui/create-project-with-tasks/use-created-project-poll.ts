@@ -35,7 +35,7 @@ export function useCreatedProjectPoll(
   const key = keyOf(proposal)
   const [pass, setPass] = useState<LookupPass>(FIRST_PASS)
   const [ended, setEnded] = useState<{ pass: LookupPass; key: string; project: CreatedProject | null }>()
-  // The ledger tells this project from others of its name.
+  // Waits for the ledger, which tells this project from others with the same name.
   const mayLook = loaded || conversationId === null
 
   useEffect(() => {

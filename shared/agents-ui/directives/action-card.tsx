@@ -22,7 +22,7 @@ interface DirectiveCardProps {
   directive: DecodedDirective
 }
 
-/** The places of the items whose records hold already what they would set. */
+/** The places of the items that would change nothing, since their records have these values already. */
 function useUnchangedItems() {
   const [unchanged, setUnchanged] = useState<ReadonlySet<number>>(new Set())
   const onUnchanged = useCallback((index: number, isUnchanged: boolean) => {

@@ -60,11 +60,11 @@ interface Press {
 
 /** The applying of one directive, as one card sees it. It draws nothing. */
 export class DirectiveApply {
-  /** The page's host of the moment. */
+  /** The host of the page, which may change. */
   host: DirectiveHost
   readonly key: string
   private own: ApplyState
-  /** The shared outcome in whose place the card shows its own state, until the shared one changes. */
+  /** The shared outcome that the card doesn't show, because its own state is newer. It counts again once it changes. */
   private covered: { readonly outcome: ApplyState | undefined } | undefined
   private asksAgain = false
   private readonly listeners = createListeners('[kind-directives] a listener of a directive threw')
@@ -122,7 +122,6 @@ export class DirectiveApply {
     return this.stopCheck
   }
 
-  /** Carries the directive out. */
   async run({ nounLabel, again, isCurrent }: Press): Promise<void> {
     const { confirm, ask } = this.host
     const previous = this.shown()
@@ -137,7 +136,6 @@ export class DirectiveApply {
     if (now?.status !== 'applying' && !hasRun) await this.apply(confirm, previous, again)
   }
 
-  /** Whether the person goes ahead. */
   private async isConfirmed(
     ask: NonNullable<DirectiveHost['ask']>,
     previous: ApplyState,
@@ -160,7 +158,7 @@ export class DirectiveApply {
   }
 
   private async apply(confirm: NonNullable<DirectiveHost['confirm']>, previous: ApplyState, again: boolean) {
-    // The card keeps the state too: the host may bring another `confirm` meanwhile.
+    // The card also keeps this state itself, since the host may bring another `confirm` before the answer comes.
     this.settle(confirm, { status: 'applying', startedAt: Date.now() })
     let outcome: ApplyState
     try {
@@ -175,7 +173,7 @@ export class DirectiveApply {
     this.settle(confirm, outcome)
   }
 
-  /** After a failure nobody knows whether the directive has run, so that is asked first. */
+  /** Nobody knows whether a directive that failed has run, so the host is asked before it runs again. */
   private async mayTryAgain(
     confirm: NonNullable<DirectiveHost['confirm']>,
     failure: ApplyState,

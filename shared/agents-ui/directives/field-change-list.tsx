@@ -4,7 +4,6 @@ function tipOf({ label, before, same, full }: FieldChange): string {
   return before && !same ? `${label}: ${before.full} → ${full}` : `${label} → ${full}`
 }
 
-/** What a directive sets on a record, field by field. */
 export function FieldChangeList({ changes }: { changes: readonly FieldChange[] }) {
   if (changes.length === 0) {
     return <p className="text-callout text-muted-foreground">Sets no fields — nothing would change.</p>

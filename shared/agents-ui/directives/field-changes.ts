@@ -65,7 +65,6 @@ export interface FieldChangeOptions {
   valueLabel?(field: string, value: string): string | null | undefined
 }
 
-/** What the item would set on its record. */
 export function fieldChanges(
   item: DirectiveItem,
   { before, titleColumn, valueLabel }: FieldChangeOptions = {},

@@ -1,4 +1,5 @@
-// The page around may throw. That harms the place of what it was asked for, and is told once.
+// Code of the page around may throw. Then only the part that it was asked for is missing, and the error is reported
+// once.
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import type { ReactNode } from 'react'
 

@@ -39,7 +39,8 @@ function DecodedView({ directive }: { directive: DecodedDirective }) {
   const Renderer = directiveRendererFor(directive)
   if (Renderer) {
     return (
-      // Not the card in its place: what has a renderer of its own is often carried out without a press.
+      // When it fails, a short line takes its place and not the card: directives with a renderer of their own often run
+      // without a press, and the card would offer to run them.
       <HostBoundary
         what={`renderer of ${directive.slug}`}
         part={Renderer}

@@ -12,7 +12,6 @@ import { ScrolledText } from './scrolled-text'
 
 const RAW_HEIGHT_PX = 320
 
-/** The value as it was written. */
 export function RawDirectiveText({ text }: { text: string }) {
   const JsonViewer = useHostJson()
   if (JsonViewer) return <JsonViewer text={text} readOnly maxHeight={RAW_HEIGHT_PX} />

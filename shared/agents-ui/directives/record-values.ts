@@ -96,6 +96,6 @@ export function useRecordValues(reader: Reader | undefined, target: RecordTarget
 /** Has the host read the record ahead of use, unless it is shown already. */
 export function warmRecord(reader: Reader, target: RecordTarget): void {
   if (heldRecord(reader, keyOf(target))) return
-  // It only saves time later, so nobody waits for it, and a failure is met again then.
+  // A failure doesn't matter here, since the record is read again when it is needed.
   Promise.try(reader, target).catch(() => {})
 }

@@ -17,12 +17,12 @@ export interface Remark {
 }
 
 export interface ReferenceLabel {
-  /** The name; further lines describe the thing. */
+  /** The first line is the name; further lines describe the thing. */
   readonly display: string
   readonly status: 'idle' | 'loading' | 'ready' | 'missing' | 'fallback'
 }
 
-/** How a thing opens that a reference names. */
+/** How the thing opens that a reference names. */
 export interface ReferenceDoor {
   readonly canOpen: boolean
   /** Says what opening does. */
@@ -34,7 +34,7 @@ export interface ReferenceDoor {
   /** Drawn beside the reference. */
   readonly peek: ReactNode
   readonly trashed: boolean
-  /** "address" gives a quick look. */
+  /** With the kind "address", the reference offers a quick look at the thing. */
   readonly door?: { readonly kind?: string } | null
 }
 

@@ -45,7 +45,7 @@ function withArticle(entityType: string): string {
   return `${/^([aeiou]|hr\b)/i.test(words) ? 'an' : 'a'} ${words}`
 }
 
-/** What the server's refusal can be called when it says nothing of use. */
+/** A short name for a refusal without useful words, such as "HTTP 500". */
 function reasonOf({ code, status, name }: Failure): string {
   if (typeof code === 'string' && code) return `error ${code}`
   if (typeof status === 'number') return `HTTP ${status}`

@@ -1,7 +1,6 @@
 export interface SidecarErrorFacts {
   /** The failure that it came from. */
   readonly raw: unknown
-  /** Whether trying again can help. */
   readonly retryable?: boolean
   readonly signedOut?: boolean
 }

@@ -20,7 +20,7 @@ function hrefOver(app: ReturnType<typeof readHostCapability<'app'>>, path: strin
 
 export const webHrefOf = (path: string): WebHref => hrefOver(readHostCapability('app'), path)
 
-/** The same, following the host. */
+/** The same as a hook, which draws anew when the host changes. */
 export function useWebHref(path: string | null): WebHref | null {
   const app = useHostCapability('app')
   return path === null ? null : hrefOver(app, path)

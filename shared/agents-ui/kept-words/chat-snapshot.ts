@@ -10,12 +10,12 @@ import type { BrokenOff, SavedMessage } from './saved-chat'
 
 /** The answer that is being written. */
 export interface Answer {
-  /** What it answers, until the service has saved that. */
+  /** The person's message, until the service has saved it. */
   readonly words: string | null
   readonly run: Pick<RunStore, 'getSnapshot' | 'subscribe'>
   readonly message: TurnStore
   stop(): Promise<void>
-  /** While the provider of the model has a problem. */
+  /** Offered while the provider of the model has a problem. */
   retryNow(): Promise<boolean>
   cancelRetry(): Promise<boolean>
 }
@@ -31,7 +31,7 @@ export interface ChatSnapshot {
   /** Messages that were sent, and of which nobody knows yet whether the service has them. */
   readonly unconfirmed: readonly string[]
   readonly notice: string | null
-  /** The message that the notice is about is back in the field. */
+  /** The message that failed is back in the field, and can be sent again. */
   readonly canRetry: boolean
   /** What the agent asks the person, and waits for. */
   readonly asked: Asked | null

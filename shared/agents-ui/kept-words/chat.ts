@@ -10,9 +10,9 @@ import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { nap } from '@quendal/kit/nap'
 import { fieldOf } from '@quendal/kit/unknown-value'
-import { Caretaker } from './caretaker'
 import { type Answer, type ChatOptions, type ChatSnapshot, UNREAD_CHAT } from './chat-snapshot'
 import { idOfLine, type KeptMessage, KeptWords } from './kept-words'
+import { MessageRecovery } from './message-recovery'
 import { askedOf, KeptQuestion } from './question'
 import { askingRunOf, brokenOffOf, type ChatService, liveRunOf, readActivity, readSavedChat } from './saved-chat'
 
@@ -31,7 +31,7 @@ export class Chat {
   readonly engine: RunEngine
   readonly #options: ChatOptions
   readonly #window = crypto.randomUUID()
-  /** Under which its words are stored. */
+  /** The name under which the chat's words are stored. */
   readonly #name: string
   readonly #words: KeptWords
   readonly #question: KeptQuestion
@@ -39,7 +39,7 @@ export class Chat {
   readonly #listeners = createListeners('A view of the chat threw')
   readonly #closing = new AbortController()
   readonly #leavePage = onPageBack(() => void this.refresh())
-  readonly #caretaker: Caretaker
+  readonly #recovery: MessageRecovery
   /** The runs of which this window has asked why they wait. */
   readonly #lookedInto = new Set<string>()
   #snapshot: ChatSnapshot
@@ -70,7 +70,7 @@ export class Chat {
     })
     const isElsewhere = async ({ window }: KeptMessage) =>
       window !== this.#window && (await options.windows?.isOpen(window)) === true
-    this.#caretaker = new Caretaker(this.#words, this.#service, isElsewhere, this.#closing.signal)
+    this.#recovery = new MessageRecovery(this.#words, this.#service, isElsewhere, this.#closing.signal)
     void this.refresh()
   }
 
@@ -109,13 +109,13 @@ export class Chat {
     if (!message) return
     this.#show({ notice: null, canRetry: false })
     await this.#alone(message.id, () => (this.isAnswering ? this.#queue(message, mode) : this.#ask(message, mode)))
-    // By now the message may be back.
+    // When sending has failed, the message may be back in the field by now.
     if (this.#snapshot.notice !== null && this.#words.find(message.id)?.place === 'returned')
       this.#show({ canRetry: true })
   }
 
   async #alone(id: string, work: () => Promise<void>) {
-    await this.#caretaker.alone(id, work).catch((failure: unknown) => this.#show({ notice: messageOf(failure) }))
+    await this.#recovery.alone(id, work).catch((failure: unknown) => this.#show({ notice: messageOf(failure) }))
     this.#tellOthers()
     await this.refresh()
   }
@@ -149,7 +149,7 @@ export class Chat {
         return { exists, wait: openRunOf(runs) !== null || (!isFirst && waitingLines(lines).length > 0) }
       } catch (failure) {
         if (failure instanceof OrvekApiError) refusals += failure.status < 500 ? REFUSALS_TAKEN : 1
-        // A service that doesn't answer this has its reasons, and tells them when the message comes.
+        // When the service refuses to say, the message is sent all the same: its answer then tells the reason.
         if (refusals >= REFUSALS_TAKEN) return { exists: this.#snapshot.messages.length > 0, wait: false }
         await nap(ASK_AGAIN_MS, signal)
       }
@@ -311,12 +311,13 @@ export class Chat {
   }
 
   async #look() {
-    // Messages that move while the chat is being read may be in neither place of what was read.
-    const atRest = this.#caretaker.unsettled()
+    // Listed before the chat is read: a message that moves in between might be missing in both places, and would seem
+    // lost.
+    const atRest = this.#recovery.unsettled()
     const saved = await readSavedChat(this.#service)
-    for (const message of atRest) await this.#caretaker.settle(message, saved)
-    const open = this.#caretaker.unsettled()
-    // The window that looks after the others may close before it is done.
+    for (const message of atRest) await this.#recovery.settle(message, saved)
+    const open = this.#recovery.unsettled()
+    // Looked at again later, since the window that looks after these messages may close before they have arrived.
     if (open.length > 0) this.#lookLater()
     if (this.#isClosed) return
 

@@ -105,7 +105,7 @@ export class KeptWords {
       this.storage?.setItem(this.name, stored)
       this.#stored = stored
     } catch (failure) {
-      // The storage is full. This window still remembers.
+      // The storage is full, so the words last only until this window closes.
       this.#stored = this.storage?.getItem(this.name) ?? null
       console.error("[kept-words] a chat's words could not be kept past a reload", failure)
     }

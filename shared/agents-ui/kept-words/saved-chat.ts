@@ -67,7 +67,7 @@ export function liveRunOf({ runs }: ChatActivity): string | null {
   return runs.operations.find(isLive)?.request_id ?? null
 }
 
-/** The run that waits until the person has answered its question. Any newer turn has pushed it aside. */
+/** The run that waits for the person's answer to its question. Only the newest can: a newer turn ends the waiting. */
 export function askingRunOf({ runs: { operations, owed } }: ChatActivity): string | null {
   const [newest] = operations
   const id = newest?.request_id

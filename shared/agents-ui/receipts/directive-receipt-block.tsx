@@ -59,7 +59,6 @@ function ReceiptRow({ directive, outcome, message, resourceKind, resourceIds }: 
   )
 }
 
-/** What one directive of a turn has done. */
 export function DirectiveReceiptBlock(receipt: DirectiveReceiptProps) {
   const isUnified = useUnifiedBlocks()
   if (receipt.directive.endsWith('_action_comment_reply')) return <CommentReplyReceiptRow {...receipt} />

@@ -12,7 +12,9 @@ export interface DirectiveTierProps {
   conversationId?: string | null
 }
 
-/** Tells the cards inside what the conversation's ledger knows, unless their host knows it. */
+/**
+ * Gives the cards inside what the conversation's ledger knows of applied directives, unless the host does so itself.
+ */
 function LedgerHost({ conversationId, children }: { conversationId: string | null; children: ReactNode }) {
   const host = useDirectiveHost()
   const ledger = useDirectiveLedger(conversationId)

@@ -5,7 +5,6 @@ import { ArrowRightGlyph, ExternalLinkGlyph } from '@quendal/icons/glyphs'
 import { type MouseEvent, type ReactNode, useEffect, useState } from 'react'
 import { edgeOf, IdentityTile, type ReferenceIdentity, useReferenceIdentity, washOf } from './identity'
 
-/** What a card shows of the thing that it names. */
 export interface ReferenceView {
   readonly status: 'loading' | 'missing' | 'ready' | 'fallback'
   readonly name: string
@@ -76,7 +75,7 @@ interface PreviewProps {
 function Preview({ view, identity, opening, onClose }: PreviewProps) {
   const { name, description, facts = [], newTabHref, openLabel = 'Open' } = view
   const { color, label } = identity
-  // The panel stands where the card stood.
+  // The panel doesn't move with the card, so it closes when the page scrolls.
   useEffect(() => {
     window.addEventListener('scroll', onClose, { capture: true, passive: true })
     return () => window.removeEventListener('scroll', onClose, { capture: true })

@@ -21,7 +21,7 @@ export function useReference(item: DirectiveItem, type: string, place: 'chip' | 
     name,
     description: display.trim().slice(name.length).split(/\s+/).join(' ').trim(),
     navigate: useAppNavigate(),
-    // A script is no place to go, and nothing else was meant by it.
+    // An address that runs a script isn't opened, and then there is nothing else to open.
     canOpen: door.canOpen && (href !== null || !door.primaryHref),
     href,
     newTabHref: safe(door.newTabHref),

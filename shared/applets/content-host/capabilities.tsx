@@ -14,7 +14,7 @@ import { useOpenSaveToTable } from './save-to-table/opener'
 
 type Families = {
   readonly [Family in ViewFamily]?: {
-    /** In pixels, kept while it loads. */
+    /** The height in pixels that is kept free while it loads. */
     readonly minHeight: number
     readonly load: () => Promise<ViewsOfFamily<Family>>
   }
@@ -68,7 +68,7 @@ export const CAPABILITIES: Partial<HostCapabilities> = {
   loadLayoutMeasure: () => import('@quendal/diagrams/measure'),
   loadMarkdownToCopyHtml: async () =>
     (await import('@quendal/print/export/formats/rich-html-engine')).loadMarkdownToCopyHtml(),
-  // Without a boundary of its own: a canvas that is drawn first without its menu would be drawn anew with it.
+  // It has no boundary, since adding one later would draw a canvas anew that was shown before its menu had loaded.
   graphMenu: clientLazy(
     async () => (await import('@quendal/diagrams/graph-canvas/menus/graph-context-menu')).GraphContextMenu,
     { boundary: false, missing: ({ children }) => children },

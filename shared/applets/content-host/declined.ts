@@ -1,8 +1,8 @@
 import type { AppBindings } from '@quendal/rich-content/blocks/app-bindings/app-record'
 
 /**
- * What this application doesn't have, so that the console needs no word on it. Whoever builds one of these registers it among
- * the capabilities, and takes its name away here.
+ * Capabilities that this application doesn't have. Naming them here keeps the console from reporting them as missing.
+ * Whoever builds one registers it among the capabilities, and removes its name here.
  */
 const DECLINED: readonly (keyof AppBindings)[] = [
   // A canvas, and windows of its own

@@ -6,7 +6,7 @@ import type { ContentPage } from './page'
 
 const records = lazyModule(() => import('@quendal/records'))
 
-/** What framed pages can ask for. The page's own renderers win. */
+/** Draws what framed pages ask for in their holes. Where the page has a renderer of its own, that one is used. */
 export function holeRenderers({ client, userId, organizationId, renderers }: ContentPage): RenderBlockRenderers {
   return {
     renderKind: (kind, value) => <KindValue kind={kind} value={value} />,

@@ -5,7 +5,10 @@ import { StructuredValueView } from '@quendal/rich-content/blocks/app-bindings/v
 import { SafeBlockRenderer } from '@quendal/rich-content/renderer/block-frame/safe-block-renderer'
 import { use, useMemo } from 'react'
 
-/** The values that are being drawn around, as JSON. What has no view of its own hands itself back to this one. */
+/**
+ * The values that this one is drawn inside, as JSON. A value without a view of its own would come back to this
+ * component for ever; here it is noticed.
+ */
 const DrawnContext = sharedContext<readonly string[]>('@quendal/applets/drawn-kind-values', [])
 
 const nothing = () => {}

@@ -20,7 +20,7 @@ function registerFamilies(): void {
   registerPlainBlockViews()
 }
 
-/** Answers a function that takes it back, but for the views of blocks. */
+/** Returns the function that takes all of it back, except the views of blocks. */
 export function registerContentHost(page: ContentPage): () => void {
   const { transport } = page
   registerFamilies()

@@ -27,7 +27,10 @@ export interface AnswersRemark {
 const SENT = 'orvek:client:sent-answers'
 const MOST_SENT = 500
 
-/** By conversation and form. Whoever comes next has submitted none of them. */
+/**
+ * Submitted answers that the agents haven't been sent, by conversation and form. They are dropped when another person
+ * signs in.
+ */
 const waiting = new Map<string, Map<string, AnswersRemark>>()
 onPersonChange(() => waiting.clear())
 
@@ -86,7 +89,7 @@ export function withSubmittedAnswers<Client extends Pick<JobsChannel, 'continue'
       const answer = await agents.continue(ref, { ...turn, userInput })
       if (answer.ok) {
         rememberSent(remarks)
-        // What was changed meanwhile is another remark, and waits on.
+        // A form that was submitted again meanwhile has another remark, which waits for the next message.
         for (const remark of remarks)
           if (ofConversation?.get(formOf(remark)) === remark) ofConversation.delete(formOf(remark))
       }

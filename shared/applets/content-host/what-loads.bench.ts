@@ -1,7 +1,10 @@
 import { benchmark } from '@quendal/testing/benchmark'
 import { bundleOf } from '@quendal/testing/bundle-of'
 
-/** But for a hook, which can't load late, and the doors of imports, whose dialogs do. */
+/**
+ * Modules that a plain answer must not load. Excepted are a hook that can't load late, and the beginnings of imports,
+ * whose dialogs do.
+ */
 const IS_HEAVY =
   /shared\/(?:data-table|print|artifacts\/(?!imports\/(?:import-doors|server-actions))|records-ui|diagrams\/(?!mermaid\/(?:preferences|runtime\/style)))|xyflow|elkjs/
 

@@ -83,10 +83,10 @@ export interface InheritedFrameOptions {
 export interface FrameOptions extends InheritedFrameOptions {
   /** Sends a visitor's answers to the applet's owner. */
   readonly sendLead?: (answers: Readonly<Record<string, unknown>>) => Promise<LeadReceipt>
-  /** What is said where the page cannot do that. */
+  /** The message for visitors where the page can't send answers. */
   readonly leadMissing?: string
   /** Draws an applet inside this one. */
   readonly renderApplet?: (channel: AppletChannel) => ReactNode
-  /** The component of one of the applet's own files. */
+  /** Finds the component that one of the applet's own files exports. */
   readonly pageComponent?: (file: string) => ComponentType | undefined
 }

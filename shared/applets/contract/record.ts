@@ -100,7 +100,7 @@ export interface AppletRecord {
   readonly files: Readonly<Record<string, string>>
   /** The path of the file that runs; may be empty. */
   readonly entry: string
-  /** Modules that its code gets in any case. A stored row has no say in anything else of the scope. */
+  /** Modules that its code always gets. A stored applet can't choose anything else of what its code may import. */
   readonly scope: { readonly entries?: readonly string[] }
   readonly pages: readonly AppletPage[]
   readonly mandates: readonly AppletJob[]

@@ -51,7 +51,6 @@ export interface JobInput {
   readonly example?: string
   readonly help?: string
   readonly options?: readonly JobInputChoice[]
-  /** What the form begins with. */
   readonly initial?: unknown
 }
 
@@ -67,7 +66,7 @@ export interface JobDescription {
 
 export interface JobRunRequest {
   readonly key: string
-  /** A new id for the run's conversation, by which whoever asks for the run finds it although no answer came. */
+  /** A new id for the run's conversation. If no answer comes, the run is found by it. */
   readonly conversationId?: string
   readonly organizationId?: string | null
   readonly appletId?: string
@@ -83,7 +82,7 @@ export interface KindEnvelope {
   readonly [member: string]: unknown
 }
 
-/** What a run has come to, read at any time. */
+/** What a run has answered so far. It can be read at any time. */
 export interface JobRunAnswer {
   /** A word of the run service. `runStatusOf` tells what it means. */
   readonly status: string

@@ -10,7 +10,7 @@ export function joinEqualCalls<Input extends readonly unknown[], Result>(
   const underWay = new Map<string, Promise<Result>>()
   return (...input) => {
     const key = jsonOf(input)
-    // What cannot be written down cannot be compared.
+    // Input that can't be written as JSON can't be compared.
     if (key === undefined) return call(...input)
     const result = underWay.get(key) ?? call(...input)
     underWay.set(key, result)

@@ -24,7 +24,7 @@ const ChartCanvas = clientLazy(() => import('@quendal/diagrams/chart-canvas'), {
   loading: () => <Skeleton height="fill" />,
 })
 
-/** A chart of several forms is called only a chart. */
+/** A chart that mixes several types is called only "Chart". */
 const CHART_TYPE_LABELS: Readonly<Record<string, string>> = {
   bar: 'Bar chart',
   line: 'Line chart',
@@ -136,7 +136,7 @@ function ChartFrame({ spec, controls, isFullScreen }: ChartFrameProps) {
   const [onLegendItem] = useState(() => (row: number, event: MouseEvent) => {
     const box = frame.current?.getBoundingClientRect()
     if (!box) return
-    // The keyboard presses at no point.
+    // A press by keyboard has no position: the fields then open below the entry.
     const entry = event.currentTarget.getBoundingClientRect()
     const [x, y] = event.detail === 0 ? [entry.left, entry.bottom] : [event.clientX, event.clientY]
     setEdited({ row, x: x - box.left, y: y - box.top })

@@ -4,7 +4,6 @@ import { KindFullScreen } from '@quendal/rich-content/blocks/full-screen'
 import { Suspense } from 'react'
 import { ChartArtifactView } from './chart-view'
 
-/** Numbers of an answer as a chart. */
 export default function ChartArtifact({ raw, data, isStreamActive = false }: ArtifactProps) {
   const content = artifactSourceText({ raw, data, form: 'json' })
   if (content === undefined) return null

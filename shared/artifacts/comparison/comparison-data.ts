@@ -19,7 +19,7 @@ export interface ComparisonCriterion {
 export interface ComparisonData {
   readonly title: string
   readonly description?: string
-  /** Their names. */
+  /** The names of what is compared. */
   readonly items: readonly string[]
   readonly criteria: readonly ComparisonCriterion[]
 }

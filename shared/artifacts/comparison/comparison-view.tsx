@@ -25,7 +25,7 @@ import { PLACES } from './places'
 import { filterItemIndices, type ItemScores, rankTopThree, scoreItems, sortItemIndices, type TopThree } from './ranking'
 import type { ComparisonViewState } from './view-state'
 
-/** What the table needs: below it, its items become cards. */
+/** The widths that the table needs. Where there is less room, each item becomes a card. */
 const TABLE_BASE_WIDTH_PX = 180
 const TABLE_CRITERION_WIDTH_PX = 145
 

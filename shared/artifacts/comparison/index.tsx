@@ -9,7 +9,6 @@ import { parseComparison } from './comparison-data'
 import { ComparisonTableBlock } from './comparison-view'
 import { readComparisonState } from './view-state'
 
-/** Several things side by side, by what matters about them. */
 export default function ComparisonArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const comparison = useMemo(

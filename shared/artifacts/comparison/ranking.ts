@@ -5,7 +5,7 @@ import { costAmount } from './cost'
 /** By the name of the item. Items of one name share one. */
 export type ItemScores = Readonly<Record<string, number>>
 
-/** Found anywhere in a text; the praising ones first. */
+/** A word counts anywhere in a text, and praise is looked for first. */
 const PRAISE = ['excellent', 'great', 'good', 'high', 'fast', 'easy', 'yes']
 const BLAME = ['poor', 'bad', 'low', 'slow', 'hard', 'difficult', 'no']
 
@@ -47,7 +47,7 @@ export function scoreItems({ items, criteria }: ComparisonData): ItemScores {
   return Object.fromEntries(items.map((name, item) => [name, weights > 0 ? Math.round(scoreAt(item) / weights) : 0]))
 }
 
-/** The places of the best items. */
+/** The best items, by their places in the list. */
 export interface TopThree {
   readonly winner?: number
   readonly runnerUp?: number

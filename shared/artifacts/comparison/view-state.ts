@@ -1,7 +1,7 @@
 import { textsOf } from '../guide/values'
 import type { ItemSort } from './ranking'
 
-/** How a person looks at a comparison. It is kept. */
+/** How a person has arranged a comparison. It is stored. */
 export interface ComparisonViewState extends ItemSort {
   /** The names of criteria. */
   readonly hiddenColumns: readonly string[]

@@ -12,7 +12,6 @@ interface CellFieldProps {
   onCancel(): void
 }
 
-/** The field of the cell that is being edited. */
 export function CellField({ value, onChange, onCommit, onCancel }: CellFieldProps) {
   const field = useRef<HTMLInputElement>(null)
   /** The keyboard stays with the cell. */

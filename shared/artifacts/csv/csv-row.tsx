@@ -5,9 +5,9 @@ import { isNumericText } from './grid'
 import type { CsvCell, useCellEditing } from './use-cell-editing'
 
 interface CsvRowProps {
-  /** Among the rows of the text. */
+  /** The row's place in the text, however the rows are sorted. */
   place: number
-  /** Among the shown ones. */
+  /** The row's place among those that are shown. */
   number: number
   cells: readonly string[]
   width: number

@@ -11,7 +11,6 @@ beforeEach(freshHost)
 
 const PEOPLE = 'name,born\r\nAda,1815\r\nBen,1990\r\nCleo,-69'
 
-/** What the block around holds. */
 let text: string
 function Block({ given = PEOPLE }: { given?: string }) {
   const [content, setContent] = useState(given)

@@ -42,7 +42,7 @@ export default function CsvBlock({ content, delimiter, onCodeChange, isStreamAct
     id: 'copy',
     label: 'Copy block',
     icon: CopyGlyph,
-    // The presentation of code leaves copying to the view.
+    // Where blocks are presented as code, their menus leave such a row out. `host` keeps it.
     host: true,
     run: () => void copy(),
   })

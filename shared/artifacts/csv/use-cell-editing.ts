@@ -11,7 +11,7 @@ export interface CsvCell {
 }
 
 interface Edited extends CsvCell {
-  /** The text that the cell was taken from. */
+  /** The whole text when the person began to edit the cell. */
   readonly from: string
   readonly was: string
   readonly value: string
@@ -46,7 +46,7 @@ export function useCellEditing({ content, delimiter, write }: CellEditing) {
     [typed],
   )
 
-  /** Answers the text as it is then. */
+  /** Ends the editing, and answers the whole text with the change in it. */
   function commit(): string {
     if (!edited) return text
     setEdited(undefined)

@@ -9,7 +9,7 @@ const PRIORITIES = ['low', 'medium', 'high'] as const
 export type Priority = (typeof PRIORITIES)[number]
 
 export interface DecisionNode {
-  /** The way to it, such as "root-yes-no". */
+  /** The answers that lead to it, such as "root-yes-no". */
   readonly id: string
   readonly type: 'question' | 'action' | 'info'
   readonly question?: string
@@ -96,7 +96,7 @@ export function decisionTreeStats(node: DecisionNode, completed: ReadonlySet<str
     totalNodes: 1,
     questionNodes: node.question ? 1 : 0,
     actionNodes: node.action ? 1 : 0,
-    // Only what is in the tree counts: it may have had other nodes once.
+    // Only nodes that are in the tree count: it may have been written anew since.
     completedPaths: completed.has(node.id) ? 1 : 0,
   }
   return childrenOf(node).reduce<DecisionTreeStats>((sum, child) => {

@@ -9,7 +9,7 @@ import { parseDecisionTree } from './decision-tree-data'
 import { DecisionTreeBlock } from './decision-tree-view'
 import { readWalkState } from './walk'
 
-/** A text that can't be read at all is left to the reader, which says so. */
+/** A text that isn't JSON is handed on as it is: `parseDecisionTree` then says that it can't be read. */
 const parseText = (text: string): unknown => parseWholeObjects(text) ?? text
 
 /** Questions that lead a person to what they should do. */

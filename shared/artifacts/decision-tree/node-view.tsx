@@ -115,7 +115,7 @@ function NodeBox({ node, drawing, isOpen, canFold }: NodeBoxProps) {
 
 function Answers({ node, onAnswer }: { node: DecisionNode; onAnswer(choice: Choice): void }) {
   const answer = (choice: Choice) => (event: MouseEvent) => {
-    // By then the next question stands there, which nobody has read.
+    // The second press of a double one would answer the next question, which nobody has read yet.
     if (!isSecondHalf(event)) onAnswer(choice)
   }
   return (

@@ -12,7 +12,7 @@ export interface DecisionStep {
   readonly timestamp: number
 }
 
-/** What is kept. */
+/** What is stored of a person's walk. */
 export interface DecisionTreeViewState {
   readonly currentNodeId: string
   readonly history: readonly DecisionStep[]
@@ -42,13 +42,13 @@ export const walkOf = (root: DecisionNode, { currentNodeId, history }: DecisionT
   walkHistory: history,
 })
 
-/** The entries under which a walk is kept. */
+/** The walk under the names by which it is stored. */
 export const walkEntries = ({ currentNode, walkHistory }: DecisionWalk) => ({
   currentNodeId: currentNode.id,
   history: walkHistory,
 })
 
-/** The walk itself, where the answer leads nowhere. */
+/** The walk with one more answer. Where the answer leads nowhere, the walk stays as it is. */
 export function answerQuestion(walk: DecisionWalk, choice: Choice, timestamp = Date.now()): DecisionWalk {
   const { id: nodeId, question, [choice]: next } = walk.currentNode
   if (!next) return walk

@@ -15,7 +15,6 @@ interface CardDetailsProps {
   drawDeeper(cards: readonly Flashcard[]): ReactNode
 }
 
-/** What else is known of a card, below it. */
 export function CardDetails({ card, drawDeeper }: CardDetailsProps) {
   const { additionalDetails = {}, subcards } = card
   const [isExplained, setExplained] = useState(false)

@@ -124,7 +124,7 @@ const ELEMENTS: MarkdownComponents = {
   h4: directed('h4', 'font-semibold text-primary-ink text-sm'),
   h5: directed('h5', 'font-semibold text-primary-ink text-sm'),
   h6: directed('h6', 'font-semibold text-primary-ink text-sm'),
-  // A card has no room for one.
+  // A card has no room for a table.
   table: nothing,
 }
 

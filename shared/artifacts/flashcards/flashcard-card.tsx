@@ -16,7 +16,7 @@ export type Layout = 'grid' | 'list'
 
 export interface FlashcardCardProps {
   card: Flashcard
-  /** Its place in its list. */
+  /** The card's place in its list. */
   index: number
   layout: Layout
 }

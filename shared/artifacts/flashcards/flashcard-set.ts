@@ -6,7 +6,7 @@ import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 type Fields = Readonly<Record<string, unknown>>
 
-/** A set as it is accepted. */
+/** A set as its answer has written it. */
 export interface FlashcardSetData extends Fields {
   readonly cards?: unknown
   readonly title?: unknown
@@ -18,7 +18,6 @@ export interface DeeperCard {
   readonly front: string
   /** Nothing while it hasn't arrived, or where none was written. */
   readonly back?: string
-  /** What else is said of the card. */
   readonly additionalDetails?: Fields
 }
 
@@ -48,7 +47,10 @@ function said(value: unknown, write: (text: string) => string): string[] {
 
 const EXTRA = 'card_extra_'
 
-/** All that a card says besides its two sides. Of two fields with one name, the card's own is told apart. */
+/**
+ * All that a card says besides its two sides. Where `additionalDetails` has a field of the same name, the card's own
+ * gets a prefix.
+ */
 function detailsOf({ front: _, back: __, additionalDetails, ...others }: Fields): Fields | undefined {
   const details = new Map(isRecord(additionalDetails) ? Object.entries(additionalDetails) : [])
   for (const [name, value] of Object.entries(others)) details.set(details.has(name) ? `${EXTRA}${name}` : name, value)

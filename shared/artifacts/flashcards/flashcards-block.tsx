@@ -33,7 +33,7 @@ import { FLASHCARDS_PRINTER } from './flashcards-printer'
 import { useFlashMode } from './use-flash-mode'
 
 export interface FlashcardsBlockProps {
-  /** The text of the set. */
+  /** The text that the set was written as. */
   content: string
   set: FlashcardSetData | undefined
   isArriving: boolean
@@ -63,7 +63,7 @@ export function FlashcardsBlock(props: FlashcardsBlockProps) {
     conversationId,
     blockIndex,
     canvasResult: canvas.lastResult,
-    // A deck is learned by heart, and nobody shall learn that an answer broke off.
+    // Only cards with a back: a deck is learned by heart, and the words for a missing answer aren't worth learning.
     cards: answered,
   }
   const deck = useFlashcardDeckLink(request)
@@ -157,7 +157,7 @@ interface ToolButtonProps extends Omit<ComponentProps<typeof Button>, 'onClick'>
   onClick(): unknown
 }
 
-/** A press reaches nothing around it. */
+/** Its press isn't heard by the elements around it. */
 const ToolButton = ({ label, onClick, ...props }: ToolButtonProps) => (
   <Button
     variant="quiet"
@@ -199,7 +199,7 @@ interface BlockWindowButtonProps extends FlashcardsBlockProps {
   isComplete: boolean
 }
 
-/** For those who develop an application around. */
+/** Shown only to developers of the application around. */
 function BlockWindowButton(props: BlockWindowButtonProps) {
   const { content, payload, cards, isComplete, set, stateKey, artifactId, messageId, conversationId, blockIndex } =
     props

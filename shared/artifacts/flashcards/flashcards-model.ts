@@ -1,14 +1,13 @@
 import { type Flashcard, type FlashcardSetData, isGenericTitle, NO_ANSWER, readCards, writeSet } from './flashcard-set'
 
-/** A set as its block shows it. */
 export interface FlashcardsModel {
-  /** As they are drawn. */
+  /** All cards, also those without a back. */
   readonly cards: readonly Flashcard[]
   /** Only those whose back was written. */
   readonly answered: readonly Flashcard[]
   readonly isComplete: boolean
   readonly title: string
-  /** The text by which the set is handed on. */
+  /** The set as text, for the canvas and other places that open it. */
   readonly payload: string
 }
 

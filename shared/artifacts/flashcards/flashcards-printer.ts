@@ -5,7 +5,7 @@ import type { PrintOutcome } from '@quendal/print/page'
 
 const loadPrinting = () => loadChunk(() => import('./printed-set'))
 
-/** Its options open at once. The printer itself comes with the first print. */
+/** The choices before a print show at once. The code that prints loads with the first print. */
 export const FLASHCARDS_PRINTER: Printer<unknown, PrintOutcome> = {
   ...FLASHCARDS_PRINT_META,
   async print(data, variant, settings) {

@@ -13,7 +13,6 @@ import { Suspense, useMemo } from 'react'
 import { parseArrivedJson } from '../arrived-value'
 import { FlashcardsBlock } from './flashcards-block'
 
-/** Cards that a person turns to learn what is on them. */
 export default function FlashcardsArtifact(props: ArtifactProps) {
   const {
     raw = '',
@@ -31,7 +30,7 @@ export default function FlashcardsArtifact(props: ArtifactProps) {
   const artifactId = isArtifactUuid(props.artifactId?.trim()) ? props.artifactId : (namedId ?? props.artifactId)
   const content = typeof data === 'string' ? data : raw
   const set = useMemo(() => {
-    // The data of a saved set only names it.
+    // The data of a saved set holds only its id.
     const isServedAlone = isStreamActive || namedId !== undefined
     const value = resolveArtifactData(isServedAlone ? { serverData } : { serverData, data, raw }, parseArrivedJson)
     return isRecord(value) ? value : undefined

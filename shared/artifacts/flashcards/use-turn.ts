@@ -26,7 +26,8 @@ export function useTurn(pair: RefObject<HTMLElement | null>) {
     const turn = pair.current.animate(TURN, { ...TIMING, direction: target.current === 'back' ? 'normal' : 'reverse' })
     running.current = turn
     turn.onfinish = () => {
-      // Both at once: else the card would show turned round for a moment.
+      // The end of the animation and the new side must show in the same frame: else the card would flash its other
+      // side.
       running.current = undefined
       flushSync(() => setTurning(false))
       turn.cancel()

@@ -5,7 +5,6 @@ import { openInCanvasInertProps, useOpenInCanvas } from '@quendal/rich-content/c
 import type { ArtifactPlace } from './place'
 
 interface Opened {
-  /** The type of the block. */
   readonly blockType: string
   readonly title: string
   readonly data: unknown
@@ -20,7 +19,6 @@ export function useGuideCanvas(place: ArtifactPlace, opened: Opened) {
 
 export type GuideCanvas = ReturnType<typeof useGuideCanvas>
 
-/** As a row of a menu. */
 export const canvasRow = ({ available, disabledReason, open }: GuideCanvas, icon: MenuItem['icon']): MenuItem => ({
   key: 'canvas',
   label: 'Open Canvas',

@@ -12,8 +12,8 @@ export function parseFencedJson(source: string): unknown {
 }
 
 /**
- * The same of an answer that may have broken off. It then ends with the last object that was whole: half a row of values, or
- * half of what to do, would mislead.
+ * Reads the same from an answer that may have broken off. It then ends with the last object that was whole: half a row
+ * of values, or half an instruction, would mislead.
  */
 export const parseWholeObjects = (source: string): unknown =>
   nullIfThrown(() => parseFencedJson(source)) ?? parseBrokenOff(source.slice(0, source.lastIndexOf('}') + 1))

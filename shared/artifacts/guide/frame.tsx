@@ -19,7 +19,7 @@ export const MissingGuide = ({ isStreamActive = false, ...props }: MissingGuideP
   isStreamActive ? <OrvekMiniLoader /> : <UnreadText {...props} />
 
 export interface GuideFrameProps {
-  /** The type of the block. */
+  /** The type of the block, such as "recipe". */
   frame: string
   title: string
   /** With them the title can be changed in place. */
@@ -34,7 +34,7 @@ export interface GuideFrameProps {
   children: ReactNode
 }
 
-/** What all guides have around them. */
+/** The frame that all guides share: title, actions and errors. */
 export function GuideFrame(props: GuideFrameProps) {
   const { frame, title, controls, titleAs, actions, saveError, hidesHeader = false, className, children } = props
   const { actions: hostActions, selected } = useBlockActions()

@@ -46,7 +46,6 @@ function AddOnTop() {
     </button>
   )
 }
-/** The only state that is stored. */
 const theState = () => [...stored.values()][0]
 
 test('two windows tick one recipe, and both ticks stay', async () => {

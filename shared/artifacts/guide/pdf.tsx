@@ -14,7 +14,6 @@ export const PdfButton = ({ saving, onSave }: PdfActionProps) => (
   <IconButton icon={PrinterGlyph} tooltip={saving ? SAVING : PRINT} disabled={saving} onClick={onSave} />
 )
 
-/** As a row of a menu. */
 export const pdfRow = ({ saving, onSave }: PdfActionProps): MenuItem => ({
   key: 'print',
   label: saving ? SAVING : PRINT,

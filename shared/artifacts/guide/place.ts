@@ -1,6 +1,6 @@
 import { type ArtifactProps, artifactStateKey } from '@quendal/rich-content/artifacts/data'
 
-/** Where an artifact stands: its message, and what it is called elsewhere. */
+/** The message that an artifact stands in, and the ids by which other parts of the application know it. */
 export type ArtifactPlace = Pick<ArtifactProps, 'taskId' | 'artifactId' | 'conversationId' | 'messageId' | 'blockIndex'>
 
 export const placeOf = ({

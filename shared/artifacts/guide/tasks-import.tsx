@@ -24,7 +24,6 @@ export function useTasksImport({ source, checkboxState }: ImportSource) {
 
 export type TasksImport = ReturnType<typeof useTasksImport>
 
-/** As a row of a menu. */
 export const tasksImportRow = (
   { available, open }: TasksImport,
   { label = 'Import into Tasks', icon = UploadGlyph }: Partial<Pick<MenuItem, 'label' | 'icon'>> = {},

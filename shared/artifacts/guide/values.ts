@@ -3,7 +3,10 @@ import { isRecord } from '@quendal/kit/unknown-value'
 
 export type Fields = Readonly<Record<string, unknown>>
 
-/** The rows of a list; none for what is no list. A row that is a text alone has it as this field. */
+/**
+ * The records of a list; none when the value isn't a list. A row that is only a text becomes a record with that text in
+ * `textField`.
+ */
 export const rowsOf = (value: unknown, textField: string): readonly Fields[] =>
   Array.isArray(value)
     ? value.flatMap((row) => (isRecord(row) ? [row] : typeof row === 'string' ? [{ [textField]: row }] : []))

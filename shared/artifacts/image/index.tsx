@@ -15,7 +15,7 @@ export default function ImageArtifact({ raw = '', data, metadata, isStreamActive
   return (
     <div className="flex justify-center">
       {isStreamActive ? (
-        // Each beginning of an address would be asked for, and fail.
+        // While the address still arrives, each beginning of it would be asked for, and fail.
         <ImageLoading alt={alt} block />
       ) : client ? (
         <FileMedia mediaRef={address} alt={alt} size="fill" fit="contain" rounded="md" className={LARGEST} />

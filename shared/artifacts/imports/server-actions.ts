@@ -4,7 +4,7 @@ import type { ActionRunner } from '@quendal/data/tasks'
 import { encodePathSegment } from '@quendal/intelligence/streams/request'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
-/** They come with a reason, which is told to whoever asked. */
+/** The service sends a reason along with these, and the person is told it. */
 const REFUSALS = [400, 402, 403, 404, 409, 422]
 
 /** Has the platform's server make projects and tasks. */

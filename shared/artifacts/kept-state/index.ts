@@ -19,20 +19,23 @@ export interface KeptState<State> {
   change(entriesOf: (now: State) => Entries): void
   /** Why the state could not be stored, in words. */
   readonly saveError: string | null
-  /** It is kept with a message, and not just while the page lives. */
+  /** The state is stored with a message. Otherwise it lasts only until the page closes. */
   readonly hosted: boolean
 }
 
 /**
- * What a person does in an artifact: it is there again after a reload and in other windows. `read` makes a state of whatever
- * is stored, and is best defined outside of the component. The options say to the application around what this is.
+ * Keeps what a person does in an artifact, so that it is there again after a reload and in other windows. `read` makes
+ * a state of whatever is stored; define it outside of the component. The options tell the application around what the
+ * state belongs to.
  */
 export function useKeptState<State>(
   read: (stored: Entries) => State,
   options?: {
     readonly title?: string
     readonly data?: unknown
-    /** What the application around shall know of a stored state. It asks when one was read or written. */
+    /**
+     * Answers what the application around shall know of a stored state. It asks whenever a state was read or written.
+     */
     readonly remark?: (stored: Entries) => unknown
   },
 ): KeptState<State> {

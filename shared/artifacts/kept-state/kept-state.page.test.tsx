@@ -14,7 +14,7 @@ const dishes = ['Caldo verde', 'Açorda']
 
 /** What the database holds for each of them. */
 let stored: Record<string, unknown>
-/** Awaited before a read is answered. */
+/** Holds back the answer to each read until it resolves. */
 let gate: Promise<void> | undefined
 
 beforeEach(() => {

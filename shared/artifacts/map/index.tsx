@@ -3,7 +3,6 @@ import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/ar
 import { Suspense } from 'react'
 import { MapArtifactView } from './map-view'
 
-/** Places of an answer on a map. */
 export default function MapArtifact({ raw, data, isStreamActive = false }: ArtifactProps) {
   const source = artifactSourceText({ raw, data, form: 'json' })
   if (source === undefined) return null

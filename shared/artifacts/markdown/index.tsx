@@ -2,7 +2,6 @@ import { cn } from '@quendal/design-system/cn'
 import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/artifacts/data'
 import ChatMarkdown from '@quendal/rich-content/chat-markdown/chat-markdown'
 
-/** A document that is written in markdown. */
 export default function MarkdownArtifact({ raw, data, mode, isStreamActive = false }: ArtifactProps) {
   const text = artifactSourceText({ raw, data, form: 'text' })
   if (text === undefined) return null

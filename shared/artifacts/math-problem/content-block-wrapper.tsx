@@ -44,7 +44,7 @@ export interface ContentBlockWrapperProps extends SavingProps {
   title?: string
   subtitle?: string
   enableCanvas?: boolean
-  /** What opens in the canvas, and as which type. */
+  /** The type under which the canvas opens `canvasData`. */
   canvasType?: string
   canvasData?: unknown
   canvasMetadata?: Fields

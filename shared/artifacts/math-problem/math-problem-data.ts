@@ -22,11 +22,11 @@ export interface MathProblem {
 }
 
 export interface MathSolution {
-  /** The approach. */
+  /** How the solution goes about the problem. */
   readonly task: string
   readonly steps: readonly MathStep[]
   readonly answer: string
-  /** Leads to the next solution. */
+  /** The words that lead to the next solution. */
   readonly transition: string
 }
 

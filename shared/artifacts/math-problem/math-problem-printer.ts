@@ -13,7 +13,7 @@ function printedProblem(value: unknown): MathProblem | undefined {
   return problem?.title ? problem : undefined
 }
 
-/** Its data is a problem, in a record of its own or under `math_problem`. */
+/** It takes a problem, in a record of its own or under `math_problem`. */
 export const MATH_PROBLEM_PRINTER: Required<Omit<Printer<unknown, PrintOutcome>, 'settings'>> = {
   label: 'Print math problem',
   variants: [

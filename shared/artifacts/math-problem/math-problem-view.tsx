@@ -13,7 +13,7 @@ export interface MathProblemViewProps {
   problem: MathProblem
   /** In the body of a block, which has the title. */
   embedded?: boolean
-  /** Of the list of lessons. */
+  /** The address of the list of lessons. */
   lessonsHref?: string
   onProgress?(walk: Walk): void
 }
@@ -30,7 +30,7 @@ export function MathProblemView({ problem, embedded = false, lessonsHref, onProg
   const move = (next: Walk) => setPlace({ walk: next, moves: moves + 1 })
   const isBack = moves > 0 && walk.stage === 'overview'
   useEffect(() => {
-    // The button that was pressed has gone, and would take the keyboard's place along.
+    // The button that was pressed is gone, and the keyboard's focus would be lost with it.
     if (isBack) focusInPlace(primary.current)
   }, [isBack])
   const lessons = embedded ? undefined : lessonsHref

@@ -4,7 +4,10 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { NextPlaces } from '@quendal/rich-content/next-places'
 import { SetAside } from '@quendal/rich-content/set-aside'
 
-/** What is left of commands after JSON has read their first letter as an escape, and what stands there instead. */
+/**
+ * JSON reads the first letter of some commands as an escape. Each pattern finds what is left of one; `start` puts its
+ * beginning back.
+ */
 const EATEN: readonly { readonly pattern: RegExp; readonly start: string }[] = [
   { pattern: /\t(?=ext)/gi, start: '\\t' },
   { pattern: /\n(?=(?:abla|eg|eq|u|atural|egthinspace|eqslant)(?![a-z]))/g, start: '\\n' },
@@ -12,7 +15,7 @@ const EATEN: readonly { readonly pattern: RegExp; readonly start: string }[] = [
   { pattern: /\f(?=(?:rac|orall)(?![a-z]))/g, start: '\\f' },
 ]
 
-/** Gives commands between dollar signs their beginnings back. Elsewhere a line break is a line break. */
+/** Restores such commands between dollar signs. Elsewhere a line break is just a line break. */
 export const fixLatexEscapeSequences = (text: string): string =>
   text.replace(/\$\$?[^$]+\$\$?/g, (formula) =>
     EATEN.reduce((mended, { pattern, start }) => mended.replace(pattern, () => start), formula),

@@ -12,11 +12,11 @@ export function bareFormula(tex: string): string {
 
 export const formulaBlock = (tex: string): string => displayMathBlock(bareFormula(tex))
 
-/** Signs of math among other things. */
+/** Formulas that are marked as such, anywhere in a text. */
 const HAS_SIGNS = /\\\([^\n]*?\\\)|\$[^$]+\$/
 
 const COMMANDS = /\\[A-Za-z]+\s*(?:\{[^{}]*\})?/g
-/** Two words, or one that joins formulas. As a formula their letters would run into each other. */
+/** Two words in a row, or a word that joins formulas. Drawn as a formula, they would lose the blanks between them. */
 const WORDS = /(?<!\S)(?:(?:and|if|is|or)(?!\S)|\p{L}{2,} +\p{L}{3,}(?![^\s.,;:!?]))/iu
 
 /** Whether a formula is a sentence with formulas in it. */
@@ -35,7 +35,7 @@ const N_COMMANDS = [...BARE_TEX_COMMANDS, 'not', 'nexists', 'nmid', 'nleq', 'nge
 /** A line break that somebody wrote as `\n`, and no command such as `\neq`. */
 const WRITTEN_BREAK = new RegExp(`\\\\n(?!(?:${N_COMMANDS.join('|')})(?![A-Za-z]))`)
 
-/** A word that stands by itself in a text without any TeX. As a formula its letters would run into the next ones. */
+/** A text without any TeX that has a word in it. Drawn as a formula, it would lose its blanks. */
 const hasPlainWords = (text: string) => !/[\\^_]/.test(text) && /(?<!\S)\p{L}{2,}(?![^\s.,;:!?])/u.test(text)
 
 const PAIRS = [
@@ -47,14 +47,14 @@ const countOf = (text: string, sign: string) => text.split(sign).length - 1
 const isWhole = (line: string): boolean =>
   countOf(line, '$') % 2 === 0 && PAIRS.every(([opener, closer]) => countOf(line, opener) === countOf(line, closer))
 
-/** The lines of an answer; one alone, if it is a formula that goes on over all of them. */
+/** The lines of an answer. A formula that goes on over all of them stays in one piece. */
 function linesOf(answer: string): readonly string[] {
   const lines = answer.split(/\r?\n/).filter((line) => line.trim() !== '')
   const goesOn = /\\begin|\\\\|\\\[|\$\$/.test(answer) || !lines.every(isWhole)
   return goesOn ? [answer] : lines
 }
 
-/** An answer is either one formula, which has none, or prose in these lines. */
+/** The lines of an answer in prose; nothing when the answer is a single formula. */
 export function answerLines(answer: string): readonly string[] | undefined {
   const lines = linesOf(answer)
   const isProse = (text: string) => HAS_SIGNS.test(text) || isSentence(text) || hasPlainWords(text)

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 
-/** By then the new card has come in. */
+/** The time after which the new card has come in. */
 const AFTER_MS = 350
 const MOST_LOOKED_AT = 5
 /** Where the last card's top comes to lie, as a part of the height. */

@@ -20,7 +20,7 @@ interface DeckActionsProps extends Place {
   deck: Deck
   current: number
   onPick(index: number): void
-  /** The template that was chosen here, and the one that the deck is drawn in. */
+  /** `chosen` is the template that the person has chosen, `selected` the one that the deck is drawn in. */
   looks: { readonly chosen?: string; readonly selected?: string; choose(key: string | undefined): void }
   primary: string
   /** Holds the slide as it is drawn. */

@@ -73,7 +73,7 @@ export interface SlideColumn {
   readonly bullets: readonly string[]
 }
 
-/** Without columns of its own, the slide's bullets in two halves. */
+/** The columns of a slide. One that has none gets its bullets in two halves. */
 export function columnsOf(slide: Slide): readonly SlideColumn[] {
   const columns = extraOf(slide, 'columns')
   if (Array.isArray(columns)) {

@@ -11,7 +11,7 @@ export interface TurnableDeck {
 }
 
 interface Decks {
-  /** In the order in which they came. */
+  /** In the order in which they were mounted. */
   readonly all: Set<TurnableDeck>
   lastUsed?: TurnableDeck
 }
@@ -23,7 +23,7 @@ const isInView = ({ element }: TurnableDeck): boolean => {
   return height > 0 && bottom > 0 && top < window.innerHeight
 }
 
-/** The one deck that an arrow key turns, as the focus lies. */
+/** The deck that an arrow key turns while this element has the focus. */
 export function deckForKeys({ all, lastUsed }: Decks, focused: Element | null): TurnableDeck | undefined {
   if (isEditableElement(focused) || focused?.closest('[role=menu]')) return undefined
   const decks = [...all]

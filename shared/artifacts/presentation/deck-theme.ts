@@ -14,7 +14,7 @@ const THEME_FIELDS = [
   'surface',
 ] as const
 
-/** The looks of a deck as they were written, by anybody. */
+/** The theme of a deck. Anybody may have written it, so each field is checked when it is read. */
 export type DeckTheme = Readonly<Partial<Record<(typeof THEME_FIELDS)[number] | 'preset', unknown>>>
 
 interface DeckThemePreset {

@@ -17,7 +17,6 @@ const readCurrentSlide = ({ currentSlide }: Readonly<Record<string, unknown>>): 
 /** Of an answer that broke off, the slides that had arrived. */
 const parseDeck = (text: string): unknown => parseArrived(text)
 
-/** Slides that a person turns one after the other. */
 export default function PresentationArtifact(props: ArtifactProps) {
   const { raw, data, serverData, taskId, artifactId, conversationId, messageId, blockIndex } = props
   const { isStreamActive = false } = props

@@ -69,7 +69,7 @@ export function SlideDeckView({ deck, currentSlide, onCurrentSlide, ...place }: 
   const slideBox = (
     // biome-ignore lint/a11y/useSemanticElements: a slide is no set of fields.
     <div
-      // Another slide is another box, which comes in anew.
+      // A new key makes a new box, so that each slide comes in with the animation.
       key={current}
       ref={drawn}
       role="group"

@@ -13,7 +13,7 @@ interface Looks {
   theme: DeckTheme
   variant: unknown
   slideSize: unknown
-  /** Of the box that holds a slide. */
+  /** The style of the box that holds a slide. */
   surface: CSSProperties
 }
 

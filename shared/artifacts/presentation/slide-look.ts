@@ -22,7 +22,10 @@ export interface SlideLook extends DeckPalette {
   /** Two faint washes of colour besides. */
   readonly isDeluxe: boolean
   size(text: TypeSize): CSSProperties
-  /** Of the element around: all lengths inside follow the slide's box, and not the text size of the page. */
+  /**
+   * Set on the element around the slide: all lengths inside then follow the size of the slide's box, and not the text
+   * size of the page.
+   */
   readonly measures: CSSProperties
 }
 

@@ -67,7 +67,7 @@ export function Eyebrow({ slide, onGround = false }: { slide: Slide; onGround?: 
   )
 }
 
-/** What most layouts begin with. */
+/** The label, the title and the description, with which most layouts begin. */
 export function HeadingBlock({ slide }: { slide: Slide }) {
   return (
     <div className="flex flex-col gap-2">
@@ -109,7 +109,7 @@ export function Bullets({ bullets }: { bullets: unknown }) {
 }
 
 interface SlideFrameProps {
-  /** On the deck's colours, and not on the slide's surface. */
+  /** The background has the deck's colours instead of the slide's surface. */
   hasGround?: boolean
   isCentred?: boolean
   className?: string

@@ -2,7 +2,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { fieldOf, isFiniteNumber, stringOrEmpty } from '@quendal/kit/unknown-value'
 import type { Size } from '@quendal/rich-content/canvas'
 
-/** In units of which every preset is 10 wide. */
+/** The unit is a tenth of the width of the presets. */
 export interface SlideSize extends Size {
   readonly preset: string
 }

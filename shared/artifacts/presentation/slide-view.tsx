@@ -162,7 +162,7 @@ const DRAWINGS: Readonly<Record<SlideDrawing, ComponentType<DrawnSlide>>> = {
 }
 
 export interface SlideViewProps extends DrawnSlide {
-  /** With its template laid under it. */
+  /** The deck's theme, with the fields that it lacks taken from its template. */
   theme: DeckTheme
   variant: unknown
   fullScreen?: boolean

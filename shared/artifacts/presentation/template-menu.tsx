@@ -16,9 +16,9 @@ import { gradient } from './slide-look'
 interface TemplateMenuProps {
   /** The template that the deck is drawn in. */
   selected: string | undefined
-  /** Somebody has chosen one here. */
+  /** The person has chosen a template. */
   isChosen: boolean
-  /** Nothing goes back to the deck's own theme. */
+  /** Called with nothing to go back to the deck's own theme. */
   onChoose(key: string | undefined): void
   primary: string
 }

@@ -17,7 +17,6 @@ import { ProgressTrackerBlock } from './progress-view'
 /** Of an answer that broke off, the steps that had arrived. */
 const parseArrivedTracker = (text: string): unknown => parseArrivedJson(text) ?? parseProgressTracker(text)
 
-/** Steps towards something large, in parts. */
 export default function ProgressArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const tracker = useMemo(() => {

@@ -24,7 +24,7 @@ export function PhaseGlyph({ name }: { name: string }) {
   return <Icon />
 }
 
-/** In the order in which phases take them. */
+/** A phase without a colour of its own takes the next one in this order. */
 const BARS = {
   blue: 'from-[hsl(var(--orvek-chip-blue))] to-[hsl(var(--orvek-chip-blue)/0.7)]',
   green: 'from-[hsl(var(--orvek-chip-emerald))] to-[hsl(var(--orvek-chip-emerald)/0.7)]',
@@ -37,7 +37,10 @@ const BARS = {
 }
 const HUES = Object.keys(BARS) as (keyof typeof BARS)[]
 
-/** The bar of a phase. Of the colour classes that it was given only the hue counts: the page knows no others. */
+/**
+ * The classes of a phase's bar. Only the hue is taken from `color`, since the page has no styles for other colour
+ * classes.
+ */
 export function phaseBar(color: string, place: number): string {
   const hue = HUES.find((name) => color.includes(`-${name}-`)) ?? HUES[place % HUES.length] ?? 'blue'
   return `bg-linear-to-r ${BARS[hue]}`

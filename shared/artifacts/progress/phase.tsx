@@ -9,9 +9,9 @@ import { type ProgressPhase, type ProgressStep, progressOf } from './progress-da
 
 interface PhaseProps {
   phase: ProgressPhase
-  /** Those that the filters let through. */
+  /** The steps that the filters let through. */
   steps: readonly ProgressStep[]
-  /** Among the phases that are shown. */
+  /** The phase's place among those that are shown. */
   place: number
   done: readonly string[]
   isOpen: boolean

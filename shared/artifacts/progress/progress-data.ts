@@ -120,7 +120,7 @@ export function shownPhases({ phases }: ProgressTracker, done: readonly string[]
   return phases.map((phase) => ({ phase, steps: phase.steps.filter(isShown) })).filter(({ steps }) => steps.length > 0)
 }
 
-/** Everything in the phase is ticked, or, where that is so already, nothing. */
+/** Ticks all steps of the phase, or unticks them. */
 export function withPhase(done: readonly string[], { steps }: ProgressPhase, isDone: boolean): readonly string[] {
   const others = done.filter((id) => !steps.some((step) => step.id === id))
   return isDone ? [...others, ...steps.map(({ id }) => id)] : others

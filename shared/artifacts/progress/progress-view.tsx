@@ -122,7 +122,7 @@ export function ProgressTrackerBlock({ tracker, source, place, kept }: ProgressT
   )
 }
 
-/** From here on the bar has room for its flame. */
+/** A shorter bar has no room for its flame. */
 const LEAST_FLAME_PERCENT = 15
 
 function Overall({ done, total, percent, isCutOff, phaseCount }: Progress & { isCutOff: boolean; phaseCount: number }) {

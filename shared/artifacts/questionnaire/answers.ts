@@ -2,10 +2,10 @@ import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { OTHER, type QuestionnaireQuestion } from './questions'
 
-/** By the keys of the questions. */
+/** The answers, by the keys of the questions. */
 export type QuestionnaireAnswers = Readonly<Record<string, unknown>>
 
-/** What is stored of several choices: a word for each, and the person's own words under "Other". */
+/** How choices are stored: a word for each option, and the person's own words under "Other". */
 export type ChoiceMap = Readonly<Record<string, string>>
 
 const SELECTED = 'Selected'
@@ -25,7 +25,7 @@ export function isChosen(stored: unknown, option: string): boolean {
   return isRecord(stored) && ownValue(stored, option) === SELECTED
 }
 
-/** Several may be chosen. `other` is what was written under "Other". */
+/** Chooses an option or takes it back, where several may be chosen. `other` is what was written under "Other". */
 export const withChoice = (options: readonly string[], stored: unknown, changed: string, chosen: boolean, other = '') =>
   choiceMap(options, (option) => {
     const isNowChosen = option === changed ? chosen : isChosen(stored, option)
@@ -33,7 +33,7 @@ export const withChoice = (options: readonly string[], stored: unknown, changed:
     return option === OTHER ? (option === changed ? other : (otherTextOf(stored) ?? '')) : SELECTED
   })
 
-/** One is chosen. */
+/** Chooses the one option that a question allows. */
 export const onlyChoice = (options: readonly string[], chosen: string, other = ''): ChoiceMap =>
   choiceMap(options, (option) => (option !== chosen ? NOT_SELECTED : option === OTHER ? other : SELECTED))
 
@@ -53,7 +53,7 @@ export function startingAnswer({ family, options, range }: QuestionnaireQuestion
   }
 }
 
-/** The answers that were given, and how the other questions begin. */
+/** The answers that were given. All other questions have the answer that they begin with. */
 export const answersWithStarts = (questions: readonly QuestionnaireQuestion[], given: QuestionnaireAnswers) => ({
   ...Object.fromEntries(questions.map((question) => [question.key, startingAnswer(question)])),
   ...given,

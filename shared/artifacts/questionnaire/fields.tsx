@@ -13,7 +13,7 @@ import { OTHER, type QuestionnaireQuestion } from './questions'
 
 export interface FieldProps {
   question: QuestionnaireQuestion
-  /** As it is stored. */
+  /** The answer in the form in which it is stored. */
   answer: unknown
   onAnswer(answer: unknown): void
   /** Unique in the page, for the ids of the field's parts. */

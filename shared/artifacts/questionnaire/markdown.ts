@@ -88,10 +88,10 @@ export function parseQuestionnaireMarkdown(text: string): QuestionnaireSections 
   const context = createLineContext()
   const sections: OpenSection[] = []
   const [intro, outro]: [string[], string[]] = [[], []]
-  /** What a text belongs to that stands in no section. */
+  /** Where text outside of all sections goes: before the first one to the introduction, then to the closing words. */
   let around: string[] = intro
   let open: OpenSection | undefined
-  /** Of the first heading of the highest level. */
+  /** The section of the first heading of the highest level. */
   let headed: OpenSection | undefined
 
   const begin = (title: string): OpenSection => {

@@ -4,7 +4,7 @@ export type QuestionFamily = 'CHECKBOX' | 'DROPDOWN' | 'TOGGLE' | 'RADIO' | 'SLI
 
 interface FamilyRecord {
   readonly family: QuestionFamily
-  /** What a question's type is called in a value, and in a text. */
+  /** The name of the type in a value. `label` is its name in a text. */
   readonly type: string
   readonly label: string
   /** Words by which people and models ask for it. */

@@ -43,14 +43,14 @@ test('filled in by keyboard, left at once, and there again', async () => {
   ;(page.getByRole('radio', { name: 'Student' }).element() as HTMLElement).focus()
   await userEvent.keyboard(' ')
   for (const name of ['Teacher', 'Other']) {
-    // Held until it has worked: the radios only choose what a key that is still down has led to.
+    // The key is held until the radio is checked: radios only follow an arrow key that is still down.
     await userEvent.keyboard('{ArrowDown>}')
     await expect.element(page.getByRole('radio', { name })).toBeChecked()
     await userEvent.keyboard('{/ArrowDown}')
   }
   await userEvent.keyboard('{Tab}Cook{Tab} ')
   await page.getByRole('textbox', { name: 'Q4: Your name' }).fill('Ada')
-  // Nobody takes the answers here.
+  // No application around takes the answers here.
   await expect.element(button('Submit')).not.toBeInTheDocument()
   await first.unmount()
 

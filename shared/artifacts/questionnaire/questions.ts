@@ -8,11 +8,10 @@ export interface SliderRange {
 }
 
 export interface QuestionnaireQuestion {
-  /** Its title with its number. Its answer is filed under it, so no other question has the same. */
+  /** The question's title with its number. Its answer is stored under this key, so no other question has the same. */
   readonly key: string
   readonly typeText: string
   readonly family: QuestionFamily
-  /** As they are offered. */
   readonly options: readonly string[]
   readonly description: string
   readonly range: SliderRange | undefined
@@ -34,7 +33,10 @@ interface TypePart {
   readonly end: number
 }
 
-/** What says the type: up to the end of its line, or of the brackets around it. A remark in brackets belongs to it. */
+/**
+ * Finds the words that name the question's type. They end with the line, or with the brackets around them; a remark in
+ * brackets belongs to them.
+ */
 function typePartOf(intro: string): TypePart | undefined {
   const at = intro.indexOf(TYPE)
   if (at === -1) return undefined
@@ -79,14 +81,13 @@ export function optionsWithOther(options: readonly string[], intro: string): rea
 
 const isQuestion = ({ intro }: QuestionnaireSection): boolean => intro.includes(TYPE)
 
-/** Those of the question's own section, else those that the next section lists for it. */
+/** The options of the question's own section, else those that the next section lists for it. */
 export function questionOptions(sections: readonly QuestionnaireSection[], index: number): readonly string[] {
   const [own, next] = [sections[index], sections[index + 1]]
   const items = own?.items.length ? own.items : next?.title === OPTIONS_TITLE ? next.items : []
   return items.map(({ name }) => name)
 }
 
-/** The questions in their order. */
 export function questionsOf({ sections }: QuestionnaireSections): readonly QuestionnaireQuestion[] {
   const keys = new Set<string>()
   const ownKey = (title: string) => {

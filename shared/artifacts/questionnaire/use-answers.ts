@@ -31,7 +31,7 @@ function readKept({ formState, submittedAnswers }: Entries): KeptAnswers {
 
 type Place = Pick<ArtifactProps, 'conversationId' | 'messageId' | 'blockIndex'>
 
-/** What the page around hands on with the person's next message. */
+/** What the application around adds to the person's next message. */
 function remarkOf(stored: Entries, { conversationId, messageId, blockIndex }: Place) {
   const { submitted } = readKept(stored)
   if (!conversationId || !messageId || !submitted) return null
@@ -45,7 +45,7 @@ function remarkOf(stored: Entries, { conversationId, messageId, blockIndex }: Pl
 
 /** A person's answers. They are there again after a reload and in other windows, and can be submitted to the agent. */
 export function useAnswers({ conversationId, messageId, blockIndex }: Place) {
-  /** The submitted answers that the page around has asked for since they were stored. */
+  /** The submitted answers that the application around has taken over since they were stored. */
   const [taken, setTaken] = useState<string>()
   const options = useMemo(
     () => ({
@@ -65,7 +65,7 @@ export function useAnswers({ conversationId, messageId, blockIndex }: Place) {
     given,
     submitted,
     saveError,
-    /** The submitted answers go to the agent. */
+    /** The submitted answers will reach the agent. */
     isTaken: submitted !== undefined && (hasOwnKeeper ? saveError === null : taken === jsonOf(submitted)),
     canSubmit: Boolean(conversationId && messageId) && (hasOwnKeeper || artifactBlockChipsSlot().sink !== null),
     answer: (questions: readonly QuestionnaireQuestion[], key: string, answer: unknown) =>

@@ -15,7 +15,6 @@ import { QuizView } from './quiz-view'
 /** Of an answer that broke off, the questions that had arrived: somebody may be in the middle of them. */
 const parseQuiz = (text: string): unknown => parseArrived(text, parseJsonLenient)
 
-/** Questions that a person answers one after the other. */
 export default function QuizArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, taskId, artifactId } = props
   const isUnified = useUnifiedBlocks()

@@ -24,8 +24,8 @@ function withAnswerOf(known: QuizQuestion, newer: QuizQuestion): QuizQuestion {
 }
 
 /**
- * The run after its quiz has changed, as while it arrives. What was answered stays, and is judged by what is known now: an
- * answer's choices come before the word which of them is right.
+ * The run after its quiz has changed, as it does while the quiz arrives. Given answers stay, and are judged again: the
+ * choices of a question arrive before the word which of them is right.
  */
 export function mergeQuestions(run: QuizState, questions: readonly QuizQuestion[]): QuizState {
   const { originalQuestions, randomizedQuestions, progress, results } = run

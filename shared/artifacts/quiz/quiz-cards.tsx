@@ -15,7 +15,7 @@ const SKIP_CHOICE: Choice = { id: SKIP, label: 'Skip', later: true }
 const NEXT_CHOICE: Choice = { id: SKIP, label: 'Next', later: true }
 const EDGES = ['up', 'right', 'down', 'left'] as const
 const LONGEST_TITLE = 32
-/** At the usual text size. */
+/** In pixels at the usual text size. */
 const CLAMP_PX = 200
 
 const answerIdOf = (place: number) => `o${place}`

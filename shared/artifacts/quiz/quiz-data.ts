@@ -1,10 +1,9 @@
-// What a quiz is made of, whichever way its answer has written it.
 import { sha256Of } from '@quendal/kit/sha-256'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
 export interface QuizQuestion {
-  /** Puts the questions in order, and names them in a run. */
+  /** The questions are ordered by it, and a run knows them by it. */
   readonly id: number
   readonly question: string
   /** None for an open question. */
@@ -133,7 +132,7 @@ function readItem(item: Fields): Unnumbered | undefined {
   }
 }
 
-/** Takes the right answer from `correct_answer`, too. */
+/** Reads a question whose right answer may stand in `correct_answer`. */
 function readAnsweredItem(item: Fields): Unnumbered | undefined {
   const question = readItem(item)
   if (!question) return undefined
@@ -157,7 +156,10 @@ export function prepareQuiz({ quizTitle, multipleChoice, ...others }: QuizData):
 
 const plain = (text: string) => text.trim().toLowerCase()
 
-/** Names the quiz by its questions and right answers. Decks are stored under it, so its form stays. */
+/**
+ * Names the quiz by its questions and right answers. Decks are stored under this name, so it must never be made in
+ * another way.
+ */
 export function quizContentHash(questions: readonly QuizQuestion[]): Promise<string> {
   const content = questions.toSorted(byId).map(({ question, options, correctAnswer }) => ({
     question: plain(question),

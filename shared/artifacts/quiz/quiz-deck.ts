@@ -21,7 +21,6 @@ interface Answered<Data> {
   readonly error?: unknown
 }
 
-/** Where decks are kept. */
 export interface DeckStore {
   find(sourceSystem: string, sourceId: string): Promise<Answered<{ readonly id: string }>>
   create(deck: DeckRecord): Promise<Answered<{ readonly set: { readonly id: string } }>>
@@ -45,7 +44,7 @@ export const deckNameOf = (title: string): string => oneLineTitle(title) || titl
 
 interface QuizToKeep {
   readonly title: string
-  /** The same quiz always leads to the same deck. */
+  /** Names the deck, so that the same quiz always leads to the same one. */
   readonly contentHash: string
   readonly questions: readonly QuizQuestion[]
 }

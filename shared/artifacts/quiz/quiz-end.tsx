@@ -12,7 +12,6 @@ const GLYPHS = {
   'book-open': BookOpenGlyph,
 }
 
-/** What came of the run. */
 export function QuizEnd({ results }: { results: QuizResults }) {
   const { scorePercentage, correctCount, incorrectCount, totalQuestions, totalTimeSpent } = results
   const { message, icon } = resultMessage(scorePercentage)

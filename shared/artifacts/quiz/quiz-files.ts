@@ -5,7 +5,7 @@ import { pickTextFile } from '../pick-text-file'
 import type { QuizState } from './quiz-run'
 import { isRestorableQuizState } from './restorable-run'
 
-/** Of the two files. Another one reads them differently. */
+/** The version of both files. A change of their form needs another one. */
 const VERSION = '1.0.0'
 
 const written = (file: object) => JSON.stringify({ exportVersion: VERSION, exportDate: Date.now(), ...file }, null, 2)
@@ -17,7 +17,7 @@ export function exportQuizState(run: QuizState): string {
   return written({ quizId, quizData, progress, results, mode, retakeQuestionIds })
 }
 
-/** What came of a finished run, to be read by people and their programs. */
+/** The results of a finished run, for people and their programs. */
 export function exportQuizResults({ quizId, results, progress, randomizedQuestions }: QuizState): string {
   if (!results) throw new Error('Cannot export results - quiz not completed')
   const questionsReview = randomizedQuestions.flatMap((question, place) => {
@@ -35,7 +35,6 @@ export function exportQuizResults({ quizId, results, progress, randomizedQuestio
   return written({ quizId, results, answers: progress.answers, questionsReview })
 }
 
-/** The run of such a file. */
 export function importQuizState(text: string): QuizState {
   try {
     const file: unknown = JSON.parse(text)

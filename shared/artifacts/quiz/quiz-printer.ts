@@ -8,7 +8,7 @@ const loadPage = () => loadChunk(() => import('./quiz-page'))
 
 const readQuiz = (value: unknown): QuizData | undefined => quizDataOf(value, isUnifiedBlocksOn())
 
-/** What a page of the printed quiz shows. Its data is a quiz in either form. */
+/** It prints a quiz in either of the two ways of writing one. */
 export const QUIZ_PRINTER: Required<Omit<Printer<unknown, PrintOutcome>, 'settings'>> = {
   label: 'Print quiz',
   variants: [

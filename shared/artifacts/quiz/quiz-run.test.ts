@@ -92,7 +92,7 @@ test('a quiz that arrives: the right answer comes last, and judges what was answ
   const merged = mergeQuestions(answered, whole)
   expect(merged.progress.answers[0]?.isCorrect).toBe(true)
   expect(merged.randomizedQuestions.map((shown) => [shown.question, shown.options.length, shown.explanation])).toEqual([
-    // The person has answered among two choices.
+    // The person answered when there were only two choices, so the question keeps them.
     ['Question 1', 2, 'The capital.'],
     ['Question 2', 4, ''],
     ['Question 3', 4, ''],

@@ -2,7 +2,6 @@
 import { fixedShuffle } from './fixed-shuffle'
 import type { QuizQuestion } from './quiz-data'
 
-/** A question as the run shows it. */
 export interface RandomizedQuestion extends Omit<QuizQuestion, 'correctAnswer'> {
   /** -1 when no choice is known to be right. */
   readonly correctAnswerIndex: number
@@ -13,7 +12,7 @@ export interface RandomizedQuestion extends Omit<QuizQuestion, 'correctAnswer'> 
 
 export interface QuizAnswer {
   readonly questionId: number
-  /** Among the shuffled choices. */
+  /** The place among the shuffled choices. */
   readonly selectedOptionIndex: number
   readonly isCorrect: boolean
   readonly timestamp: number
@@ -46,7 +45,7 @@ export interface QuizResults {
 export interface QuizState {
   readonly quizId: string
   readonly originalQuestions: readonly QuizQuestion[]
-  /** The same questions in the same order. */
+  /** The original questions in their order, each with its choices shuffled. */
   readonly randomizedQuestions: readonly RandomizedQuestion[]
   readonly progress: QuizProgress
   /** Null until the run was finished. */
@@ -151,8 +150,8 @@ export function withCurrent(run: QuizState, questionId: number): QuizState {
 const hasAnswers = ({ progress }: QuizState) => Object.keys(progress.answers).length > 0
 
 /**
- * The run that a step is taken in when another window has stored one meanwhile. Answers to one run are joined; another run
- * counts only while nothing was answered in this one.
+ * The run that a step changes when another window has stored one meanwhile. If that is the same run, or nothing was
+ * answered in this one, the stored one counts.
  */
 export const joinedRun = (own: QuizState, stored: QuizState | undefined): QuizState =>
   stored && (stored.quizId === own.quizId || !hasAnswers(own)) ? stored : own

@@ -7,7 +7,9 @@ import { type PreparedQuiz, quizContentHash } from './quiz-data'
 import { type SavedDeck, saveQuizAsDeck } from './quiz-deck'
 import type { QuizState } from './quiz-run'
 
-/** Makes a deck of the quiz, and opens it from then on. Nothing where the application keeps no decks. */
+/**
+ * Makes a deck of flashcards from the quiz; once that is made, opens it. Nothing where the application keeps no decks.
+ */
 export function useQuizFlashcards({ title, questions }: PreparedQuiz, { quizId }: QuizState) {
   const writer = useFlashcardDeckWriter()
   const [href, setHref] = useState<string>()
@@ -15,7 +17,7 @@ export function useQuizFlashcards({ title, questions }: PreparedQuiz, { quizId }
 
   async function save(): Promise<SavedDeck> {
     if (!writer) return { ok: false, error: '' }
-    // Pages of an insecure origin can make no digest.
+    // A page from an insecure origin can't compute the hash.
     const contentHash = await quizContentHash(questions).catch(() => quizId)
     return saveQuizAsDeck(
       { title: title || 'Quiz', contentHash, questions },
@@ -25,7 +27,7 @@ export function useQuizFlashcards({ title, questions }: PreparedQuiz, { quizId }
 
   return {
     isMade: href !== undefined,
-    /** Its button is busy meanwhile. */
+    /** The button shows that it is busy until this ends. */
     async makeOrOpen(): Promise<void> {
       if (href !== undefined) {
         openWindow(href, '_blank', 'noopener')

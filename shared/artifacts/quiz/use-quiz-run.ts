@@ -28,10 +28,10 @@ export function useQuizRun({ title, questions }: PreparedQuiz) {
     setFresh(mergeQuestions(fresh, questions))
   }
   const run = kept ?? fresh
-  // Ahead of what is drawn, so that a step is taken once, however often it is told between two draws.
+  // The newest run, which may not be drawn yet: an event that comes twice between two draws must change it only once.
   const latest = useLatestRef(run)
 
-  /** Answers the run after the step; nothing when that changes nothing. */
+  /** Runs the step, and answers the new run; nothing when the step changes nothing. */
   const take = useCallback(
     (step: QuizStep): QuizState | undefined => {
       const own = latest.current
@@ -51,7 +51,7 @@ export function useQuizRun({ title, questions }: PreparedQuiz) {
     [change, latest],
   )
 
-  // Only when the quiz has changed: a run that was loaded from a file may have questions of its own.
+  // Merged only when the quiz has changed: a run that was loaded from a file may have questions of its own.
   const merged = useRef(questions)
   useEffect(() => {
     if (merged.current === questions) return

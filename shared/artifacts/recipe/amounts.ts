@@ -1,7 +1,7 @@
 // Ingredients for more or fewer servings.
 
 const GLYPH = '[¼-¾⅐-⅞]'
-/** What stands in brackets says how large one of them is, and stays. */
+/** Numbers in brackets say how large one piece is, so they aren't multiplied. */
 const BRACKETS = String.raw`\([^()]*\)|\[[^\][]*\]`
 const FRACTION = String.raw`(?:\d+[\s-]+)?\d+\s*[/⁄]\s*\d+|\d*\s?${GLYPH}`
 const GROUPED = String.raw`[1-9]\d{0,2}(?:,\d{3})+(?!\d)(?:\.\d+)?`
@@ -21,7 +21,7 @@ function fractionValue(written: string): number {
 
 const decimalText = (value: number): string => {
   if (Number.isInteger(value)) return String(value)
-  // One decimal would leave nothing of a pinch.
+  // With one decimal, small amounts would become 0.
   return value < 0.1 ? String(Number(value.toPrecision(1))) : String(Number(value.toFixed(1)))
 }
 

@@ -8,7 +8,6 @@ import { useKeptState } from '../kept-state'
 import { readRecipe, readRecipeState } from './recipe-data'
 import { RecipeViewer } from './recipe-view'
 
-/** A dish that people cook, ticking off what they have and what they have done. */
 export default function RecipeArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const recipe = useMemo(

@@ -10,7 +10,7 @@ import { LEAST_SERVINGS, MOST_SERVINGS, type RecipeIngredient } from './recipe-d
 
 interface IngredientsProps {
   ingredients: readonly RecipeIngredient[]
-  /** The places of those that are there. */
+  /** The places of the ingredients that the person has. */
   checked: readonly number[]
   gathered: number
   servings: number

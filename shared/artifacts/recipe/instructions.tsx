@@ -10,7 +10,7 @@ import { type RecipeStep, stepTexts } from './recipe-data'
 
 interface InstructionsProps {
   steps: readonly RecipeStep[]
-  /** The places of those that are done. */
+  /** The places of the steps that are done. */
   done: readonly number[]
   completed: number
   onTick(place: number, isDone: boolean): void

@@ -6,7 +6,7 @@ interface QuickStat {
   readonly key: 'totalTime' | 'prepTime' | 'cookTime' | 'progress'
   readonly label: string
   readonly icon: ReactNode
-  /** Words that the label says already. */
+  /** Words that are cut from the value, since the label says them already. */
   readonly words: readonly string[]
 }
 

@@ -14,7 +14,7 @@ export interface RecipeStep {
   readonly time: string
 }
 
-/** What it lacks is an empty text. */
+/** Fields that the recipe lacks are empty texts. */
 export interface CookingRecipe {
   readonly title: string
   readonly yields: string

@@ -6,7 +6,6 @@ import { placeOf } from '../guide/place'
 import { readResearchReport } from './research-data'
 import { ResearchReportView } from './research-view'
 
-/** What an agent has found out, with its sources. */
 export default function ResearchArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const value = useMemo(

@@ -16,7 +16,7 @@ import { type ResearchReport, reportToMarkdown } from './research-data'
 
 export interface ResearchReportViewProps {
   report: ResearchReport
-  /** As it was written, for the canvas. */
+  /** The value as it was written, which the canvas opens. */
   value: unknown
   place: ArtifactPlace
 }

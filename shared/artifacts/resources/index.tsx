@@ -6,7 +6,7 @@ import { placeOf } from '../guide/place'
 import { readResourceCollection } from './resources-data'
 import { ResourceCollectionBlock } from './resources-view'
 
-/** What there is to learn from, sorted into categories. */
+/** Things to learn from, such as books and courses, sorted into categories. */
 export default function ResourcesArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const collection = useMemo(

@@ -1,6 +1,6 @@
 // How well a thing fits a search.
 
-/** Points of a field that equals the search, begins with it, or holds it. */
+/** The points for a field that equals the search, for one that begins with it, and for one that contains it. */
 export const SEARCH_MATCH_WEIGHTS = {
   title: [10_000, 5000, 2000],
   subtitle: [2000, 1000, 500],

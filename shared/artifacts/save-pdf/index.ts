@@ -6,7 +6,7 @@ import { useRef, useState } from 'react'
 export interface SavePdfOptions {
   /** Names the view in the log. */
   readonly view: string
-  /** Of the artifact; the file is named after it. */
+  /** The artifact's title, by which the file is named. */
   readonly title: string | null | undefined
   /** The file's name where there is no title. */
   readonly fallback: string

@@ -3,7 +3,6 @@ import { type ArtifactProps, artifactSourceText } from '@quendal/rich-content/ar
 import { Suspense } from 'react'
 import { StatsCard } from './stats-card'
 
-/** Key figures of an answer. */
 export default function StatsArtifact({ raw, data, isStreamActive = false }: ArtifactProps) {
   const content = artifactSourceText({ raw, data, form: 'json' })
   if (content === undefined) return null

@@ -17,7 +17,7 @@ export interface Stats {
 }
 
 export interface StatsError {
-  /** A sentence for whoever wrote them. */
+  /** A sentence for whoever wrote the figures. */
   readonly error: string
 }
 

@@ -108,7 +108,7 @@ function Tiles({ stats: { stats }, columns, controls }: TilesProps) {
     const box = grid.current?.getBoundingClientRect()
     if (!box) return
     const tile = event.currentTarget.getBoundingClientRect()
-    // The keyboard presses at no point.
+    // A press by keyboard has no position: the fields then open below the tile.
     const [x, y] = event.detail === 0 ? [tile.left, tile.bottom] : [event.clientX, event.clientY]
     setEdited({ index, x: x - box.left, y: y - box.top })
   }

@@ -81,7 +81,7 @@ function CardMenu({ content }: { content: string }) {
   const { copyText } = useClipboard({ notify: notifyCopyResult })
   const { copied, flash } = useCopyFlash(2000)
   const targets = useBlockSaveTargets()
-  // Draws the menu anew when other texts count as contacts.
+  // The host may change its rule for what counts as contacts. This draws the menu anew when it does.
   useHostHookResult(() => targets?.useContactRuleVersion ?? noRule)
   return (
     <BlockOverflowMenu

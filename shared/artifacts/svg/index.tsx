@@ -4,7 +4,6 @@ import { KindFullScreen } from '@quendal/rich-content/blocks/full-screen'
 import { Suspense } from 'react'
 import { SvgView } from './svg-view'
 
-/** A picture that an answer has written. */
 export default function SvgArtifact({ raw, data, isStreamActive = false }: ArtifactProps) {
   const text = artifactSourceText({ raw, data, form: 'text' })
   if (text === undefined) return null

@@ -1,6 +1,5 @@
 import { decodeHtmlEntities } from '@quendal/rich-content/html-text/entities'
 
-/** What a picture's text says of it. */
 export interface SvgFacts {
   /** Its width by its height. */
   readonly aspect: number

@@ -40,7 +40,7 @@ export function TableChartPanel({ table, title, onClose, className }: TableChart
         <ControlRow nowrap>
           <SegmentedControl
             aria-label="Chart type"
-            // A type that the table has lost since leaves the choice to the table.
+            // When the chosen type no longer fits the table, the table's own type shows.
             value={types.find((type) => type === chosen) ?? spec.type}
             onValueChange={setChosen}
             data={types.map((type) => {

@@ -7,7 +7,7 @@ import { TableArrivingPlaceholder } from './table-arriving'
 import { TableArtifactView } from './view'
 import type { TableViewProps } from './view/use-table-model'
 
-/** Draws the markdown in cells. */
+/** The code that draws the markdown in cells. */
 const cellCode = /* @__PURE__ */ createDeferredLoader(async () => {
   const { preloadMarkdownCore } = await import('@quendal/rich-content/rich-content/inline-markdown')
   await preloadMarkdownCore()
@@ -18,7 +18,9 @@ interface StreamingTableGateProps extends TableViewProps {
   metadata?: Readonly<Record<string, unknown>>
 }
 
-/** While rows arrive, those that are whole are drawn, and none that would be drawn twice. */
+/**
+ * While a table arrives, shows only its whole rows, and waits for the code of the cells, so that no row is drawn twice.
+ */
 export function StreamingTableGate({ metadata, ...props }: StreamingTableGateProps) {
   const { content, isStreamActive = false, className } = props
   const [read] = useState(createTableReader)

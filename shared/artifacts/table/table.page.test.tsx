@@ -23,7 +23,6 @@ beforeEach(() => {
 
 const STOCK = '| Item | Left |\n| --- | ---: |\n| Lamp | 3 |\n| **Desk** | 10 |\n| Chair | 1 |'
 
-/** What the answer around holds. */
 let text: string
 /** Others write into the answer too. */
 let write: (next: string) => void

@@ -55,7 +55,7 @@ export function parseChecklist(source: string): ChecklistItem[] {
 export const allItems = (items: readonly ChecklistItem[]): ChecklistItem[] =>
   items.flatMap((item) => [item, ...allItems(item.children)])
 
-/** Of the only section; several name themselves. */
+/** The title of the only section. Several sections show their titles themselves. */
 export function checklistTitle(items: readonly ChecklistItem[]): string {
   const sections = items.filter(({ type }) => type === 'section')
   return (sections.length === 1 && sections[0]?.title) || 'Tasks'

@@ -5,7 +5,6 @@ import { NoTasksFace } from './no-tasks'
 import { SavedTaskChecklist } from './saved-checklist'
 import { isEmptyTaskList, tasksChecklistFrom } from './task-list-kind'
 
-/** Tasks that a person ticks off. */
 export default function TasksArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, artifactId, conversationId } = props
   const sources = [serverData, data, raw]

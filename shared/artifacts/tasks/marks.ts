@@ -3,7 +3,7 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { createIdGiver } from '../guide/values'
 import { allItems, type ChecklistItem, slugOf } from './checklist'
 
-/** Whether a row is ticked, by its id; and whether it is archived, by its id behind "archived:". */
+/** True under a row's id when the row is ticked, and under "archived:" with its id when it is archived. */
 export type CheckboxState = Readonly<Record<string, boolean>>
 
 const ARCHIVED = 'archived:'
@@ -49,7 +49,7 @@ export function checklistCounts(items: readonly ChecklistItem[], marks: Checkbox
 /** What is kept: the marks, and which row each was made for. */
 export interface KeptMarks {
   readonly checkboxState: CheckboxState
-  /** By the id of the row: its words, as `rowWords` tells them apart. */
+  /** The words of each marked row, by its id. `rowWords` makes them. */
   readonly checkboxRows: Readonly<Record<string, string>>
 }
 
@@ -61,7 +61,7 @@ export const readKeptMarks = ({ checkboxState, checkboxRows }: Readonly<Record<s
   checkboxRows: ofType(checkboxRows, 'string') as KeptMarks['checkboxRows'],
 })
 
-/** What each row says, by its id. Of several that say the same, each has its number. */
+/** The words of each row, by its id. Rows with the same words get a number, to tell them apart. */
 export function rowWords(items: readonly ChecklistItem[]): ReadonlyMap<string, string> {
   const give = createIdGiver()
   return new Map(allItems(items).map(({ id, title }) => [id, give(title, 'a row')]))
@@ -81,7 +81,10 @@ export function followRows({ checkboxState, checkboxRows }: KeptMarks, items: re
       .reverse()
       .map(({ id, title }) => [slugOf(title), id]),
   )
-  /** The row that is now meant. A mark without one stays where no other row has its id, since the row may come back. */
+  /**
+   * The id that the marked row has now. When the row is gone, its mark stays, since the row may come back; only where
+   * another row has its id now, there is none.
+   */
   const followed = (id: string): string | undefined => {
     const said = checkboxRows[id]
     const found = said === undefined ? undefined : idByWords.get(said)

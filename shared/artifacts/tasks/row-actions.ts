@@ -18,7 +18,7 @@ const ADD: readonly RowAction[] = [
 ]
 const ADD_SUBTASK: RowAction = { id: 'add-subtask', label: 'Add Subtask', icon: PlusGlyph }
 
-/** What can be done with a row: with itself, and beside it. */
+/** The actions for a row: first those that change it, then those that add a row beside it. */
 export const rowActions = ({ type }: ChecklistItem, isArchived: boolean): readonly (readonly RowAction[])[] => [
   [EDIT, isArchived ? RESTORE : ARCHIVE],
   type === 'task' ? [...ADD, ADD_SUBTASK] : ADD,

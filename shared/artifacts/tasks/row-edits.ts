@@ -3,7 +3,7 @@ import { type ChecklistItem, slugOf } from './checklist'
 
 type Items = readonly ChecklistItem[]
 
-/** The list with whatever the change makes of the row and its place. */
+/** The list with the row replaced by whatever `change` makes of it: no row, one or several. */
 const replaceRow = (items: Items, id: string, change: (item: ChecklistItem) => Items): Items =>
   items.flatMap((item) =>
     item.id === id ? change(item) : [{ ...item, children: replaceRow(item.children, id, change) }],

@@ -13,7 +13,7 @@ import { TaskChecklist } from './task-checklist'
 import { isEmptyTaskList, tasksChecklistFrom } from './task-list-kind'
 
 interface SavedTaskChecklistProps {
-  /** Of the saved artifact. */
+  /** The id of the saved artifact. */
   id: string
   /** The block's own text, for when the saved one can't be read. */
   fallback: string | undefined

@@ -38,7 +38,7 @@ export function TaskDialog({ action, item, onClose, onSubmit }: TaskDialogProps)
           className="contents"
           onSubmit={(event) => {
             event.preventDefault()
-            // Dialogs stand in the tree of the block that opened them.
+            // React events of a dialog also reach the block that opened it.
             event.stopPropagation()
             if (title.trim() !== '') onSubmit(title, isSubtask)
             onClose()

@@ -36,7 +36,7 @@ function linesOf(items: readonly Fields[]): string[] {
 
 export const taskListToMarkdown = ({ items }: Fields): string => linesOf(itemsOf(items)).join('\n').replace(/^\n/, '')
 
-/** The text that an application around has made of the block. */
+/** The checklist's text, where the application around has put it into `content`. */
 export const bridgedChecklistContent = (value: unknown): string | null => textFieldOf(value, 'content') || null
 
 function parsedTaskList(text: string): Fields | undefined {

@@ -79,7 +79,7 @@ test.for([
 ] as const)('%j with %j, then %j', ([before, marks, after, ticked]) => {
   const kept = withMarks(NOTHING_KEPT, parseChecklist(before), marks)
   expect(tickedIn(after, kept)).toEqual(ticked)
-  // Also once it was stored from the later text, and where the first text is back.
+  // The same holds after the marks were stored with the later text, and when the first text comes back.
   expect(tickedIn(after, withMarks(kept, parseChecklist(after), {}))).toEqual(ticked)
 })
 

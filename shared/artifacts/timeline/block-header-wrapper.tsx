@@ -33,12 +33,12 @@ export interface BlockHeaderWrapperProps {
   children?: ReactNode
   canvasType?: string
   canvasData?: unknown
-  /** Where the block comes from, too: `artifactId`, `messageId`, `conversationId`, `artifactIndex`. */
+  /** Also says where the block comes from: `artifactId`, `messageId`, `conversationId`, `artifactIndex`. */
   canvasMetadata?: Readonly<Record<string, unknown>>
   taskId?: string
   /** What is saved as a JSON file. */
   exportData?: unknown
-  /** Without its ending. */
+  /** The file's name without ".json". */
   exportFilename?: string
   /** Answers whether it could take the value of such a file. */
   onDataImport?(data: unknown): boolean

@@ -7,7 +7,6 @@ import { NOT_READ, UnreadText } from '../unread-text'
 import { TimelineBlock } from './timeline-block'
 import { normalizeTimeline } from './timeline-data'
 
-/** What happens when, as a list that a person ticks. */
 export default function TimelineArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive = false, taskId, artifactId } = props
   const unifiedBlocks = useUnifiedBlocks()

@@ -31,7 +31,7 @@ export interface TimelineBlockProps
   source?: string
 }
 
-/** Nothing for what a file of ours would not hold. */
+/** Nothing when the file doesn't hold what our own export writes. */
 function readImported(data: unknown): TimelineRecord | undefined {
   const periods = (data as { periods?: unknown } | null)?.periods
   const reading = textFieldOf(data, 'title') && Array.isArray(periods) ? normalizeTimeline(data) : undefined
@@ -52,7 +52,9 @@ function addTimelineToCalendar(timeline: TimelineRecord): void {
   toast.success('Events saved', { description })
 }
 
-/** Tasks are made as the person has ticked the events, and not as the answer was written. */
+/**
+ * The periods with the ticks that the person has set. Tasks are made from these, not from the answer as it was written.
+ */
 const asTicked = (periods: readonly TimelinePeriod[], marks: EventMarks): TimelinePeriod[] =>
   periods.map((period) => ({
     ...period,
@@ -85,7 +87,7 @@ export function TimelineBlock(props: TimelineBlockProps) {
   const { total, done, percent } = progressOf(timeline, marks)
 
   async function printTimelinePdf(): Promise<void> {
-    // Paper unfolds nothing and has no room for columns, and the page is drawn so before it is captured.
+    // On paper everything must be unfolded and in one column, so the page is drawn that way before it is captured.
     flushSync(() => setPrinting(true))
     await savePdf(area.current)
     setPrinting(false)

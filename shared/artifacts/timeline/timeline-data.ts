@@ -58,7 +58,10 @@ export function normalizeTimelineEvent(entry: unknown, fallbackId: string): Time
   }
 }
 
-/** Ticks go by the ids, and many answers count the events of each period from 1 on. */
+/**
+ * Gives each event an id of its own, since ticks are stored by ids. Many answers count the events of each period from 1
+ * on.
+ */
 function createEventReader() {
   const taken = new Set<string>()
   return (entries: readonly unknown[], period: number): TimelineEvent[] =>

@@ -21,7 +21,7 @@ export interface TimelinePeriodsProps {
   onToggle(period: string): void
   isDone(event: TimelineEvent): boolean
   onPress(event: TimelineEvent): void
-  /** Of a period that may have lost its last events, which is never complete. */
+  /** The period in which the answer broke off. Events may be missing there, so it never counts as complete. */
   cutOffPeriod: string | undefined
 }
 

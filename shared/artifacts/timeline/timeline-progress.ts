@@ -1,9 +1,11 @@
-// What is done of a timeline, and which part of it shows.
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { TimelineEvent, TimelinePeriod, TimelineRecord } from './timeline-data'
 
-/** Whether events are done, by their ids, where a person has said so. All others are as the answer says. */
+/**
+ * Whether an event is done, by its id. Only events that the person has marked are here; the others are as the answer
+ * says.
+ */
 export type EventMarks = Readonly<Record<string, boolean>>
 
 export function readMarks({ marks }: Readonly<Record<string, unknown>>): EventMarks {

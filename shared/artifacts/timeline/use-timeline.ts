@@ -10,7 +10,7 @@ interface Imported {
   readonly marks: EventMarks
 }
 
-/** The timeline that shows, and what a person has done of it. Of an import nothing is kept. */
+/** The timeline that is shown, with the person's marks. The marks of an imported timeline aren't stored. */
 export function useTimeline(own: TimelineRecord) {
   const { ready, state, change } = useKeptState(readMarks, { title: own.title, data: own })
   const [latest, setImported] = useState<Imported>()
@@ -39,7 +39,7 @@ export function useTimeline(own: TimelineRecord) {
 export function useOpenPeriods(timeline: TimelineRecord) {
   const [pressed, setPressed] = useState<ReadonlyMap<string, boolean>>(new Map())
   const [first, setFirst] = useState(() => openPeriodOf(timeline))
-  // Of a timeline that still arrives, the first name may have been half a word.
+  // While the timeline arrives, the first period's name may have been cut off, and has grown since.
   const isGone = !timeline.periods.some(({ period }) => period === first)
   const next = isGone ? openPeriodOf(timeline) : first
   if (next !== first) setFirst(next)

@@ -3,7 +3,6 @@ import { useMemo } from 'react'
 import { TranscriptFrame } from './transcript-frame'
 import { transcriptOf } from './transcript-value'
 
-/** What was said in a recording. */
 export default function TranscriptArtifact({ serverData, data, raw }: ArtifactProps) {
   const transcript = useMemo(() => transcriptOf({ serverData, data, raw }), [serverData, data, raw])
   return transcript ? <TranscriptFrame transcript={transcript} /> : null

@@ -11,7 +11,7 @@ const TITLE = /^#\s+(?=\S)/
 const SUBTITLE = /^#{2,3}\s+(?=\S)/
 const TRANSCRIPTION = /^(?:audio|full) transcription$/i
 
-/** Of a line that is bold as a whole. */
+/** The text of a line that is bold as a whole. */
 const boldText = (line: string): string | undefined =>
   line.length > 4 && line.startsWith('**') && line.indexOf('**', 2) === line.length - 2 ? line.slice(2, -2) : undefined
 
@@ -31,7 +31,7 @@ function titleIn(line: string): string | undefined {
 
 const subtitleIn = (line: string): string | undefined => (SUBTITLE.test(line) ? line.replace(SUBTITLE, '') : undefined)
 
-/** It only says that this is a transcription. */
+/** Whether the line only says that this is a transcription. */
 const isAnnouncement = (line: string): boolean => TRANSCRIPTION.test((titleIn(line) ?? subtitleIn(line) ?? '').trim())
 
 function readHeader(lines: readonly string[]) {
@@ -64,7 +64,7 @@ function speakerLine(line: string): SpeakerWords | undefined {
   return speaker && !speaker.includes('*') ? { speaker, words: rest.slice(hasColon ? 0 : 1).trim() } : undefined
 }
 
-/** Of a time of day or an address, and not after a speaker. */
+/** Whether the colon belongs to a time of day or a web address, and doesn't end a speaker's name. */
 const isInsideWords = (text: string, colon: number) => /^(?:\d:\d|.:\/\/)/.test(text.slice(colon - 1, colon + 3))
 
 /** What follows a time in brackets: perhaps a speaker, then words. */
@@ -122,7 +122,7 @@ function readSegments(lines: readonly string[]): TranscriptSegment[] {
     } else if (bracketed?.[1]) {
       const { speaker, words } = afterTime(line.slice(bracketed[0].length).trim())
       time = parseTimecode(bracketed[1])
-      // Words before the first time open its segment, unless somebody else would seem to have said them.
+      // Words before the first time belong to its segment, unless that names a speaker, who may not have said them.
       const earlier = isBeforeAll && !speaker ? open.words.splice(0) : []
       begin(speaker, [...earlier, words])
     } else if (spoken) begin(spoken.speaker, [spoken.words])

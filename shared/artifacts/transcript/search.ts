@@ -30,7 +30,7 @@ export interface TranscriptSearch {
   go(step: 1 | -1): void
 }
 
-/** Other segments begin the walk through the matches anew. */
+/** When the segments change, the search begins again at the first match. */
 export function useSearch(segments: readonly TranscriptSegment[]): TranscriptSearch {
   const [term, setTerm] = useState('')
   const [found, setFound] = useState({ segments, term, matches: [] as readonly number[], current: -1 })

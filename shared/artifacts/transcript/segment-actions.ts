@@ -6,7 +6,6 @@ import type { ComponentType } from 'react'
 import { markOf, type SegmentChange } from './segment-changes'
 import type { TranscriptSegment } from './transcript-segment'
 
-/** What can be done with one segment. */
 export interface SegmentActions {
   edit(segment: TranscriptSegment): void
   split(segment: TranscriptSegment): void
@@ -50,9 +49,9 @@ export const segmentActions = ({ change, openEditor, openSplitter, onCopied }: D
 
 export interface SegmentAction {
   readonly id: string
-  /** Of the button. */
+  /** The name of the button. */
   readonly name: string
-  /** Of the row in the menu. */
+  /** The words in the menu. */
   readonly label: string
   readonly icon: ComponentType<{ className?: string }>
   readonly action: keyof SegmentActions

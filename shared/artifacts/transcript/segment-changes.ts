@@ -1,4 +1,5 @@
-// What a person has changed in a transcript. Kept by itself, since a transcript may be long, and made again to what was read.
+// The changes that a person has made in a transcript. Only these are stored, since a transcript may be long; they are
+// applied again whenever it is read.
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { blockStateHash } from '@quendal/rich-content/blocks/state/block-state-hash'
 import type { TranscriptSegment } from './transcript-segment'
@@ -6,13 +7,13 @@ import type { TranscriptSegment } from './transcript-segment'
 /** A segment as it was when it was changed. */
 export interface SegmentMark {
   readonly id: string
-  /** Of its time and text. */
+  /** The hash of the segment's time and text. */
   readonly hash: string
 }
 
 export type SegmentChange = {
   readonly of: SegmentMark
-  /** No other change has it, once it is kept. */
+  /** Given when the change is stored. No other change has the same. */
   readonly key?: string
 } & (
   | { readonly type: 'edit'; readonly text: string; readonly speaker?: string }
@@ -55,7 +56,7 @@ function replacementOf(
   }
 }
 
-/** A change of what is no longer there changes nothing. */
+/** Where the segment is no longer as it was, the change does nothing. */
 export function withChange(
   segments: readonly TranscriptSegment[],
   change: SegmentChange,

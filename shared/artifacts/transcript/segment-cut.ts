@@ -28,7 +28,7 @@ function sentenceCut(ends: readonly number[], place: number): number {
   return place - before < after - place ? before : after
 }
 
-/** Both halves of a character stay together, on the side from which the cut comes. */
+/** Moves a cut that would split a character in two. It moves on in the direction in which the cut was going. */
 const wholeCut = (text: string, cut: number, from: number): number =>
   splitsPair(text, cut) ? cut + (cut > from ? 1 : -1) : cut
 
@@ -38,7 +38,10 @@ export function cutAt(text: string, place: number, { toWord, toSentence }: Snapp
   return wholeCut(text, toSentence ? sentenceCut(sentenceEndsOf(text), word) : word, from)
 }
 
-/** The next cut in a direction. With snapping, a single step would lead back to where it came from. */
+/**
+ * The next cut in a direction. A single step with snapping would go back to where it came from, so this looks for the
+ * next word or sentence.
+ */
 export function nextCut(text: string, from: number, step: 1 | -1, { toWord, toSentence }: Snapping): number {
   const edge = step > 0 ? text.length : 0
   if (toSentence) {

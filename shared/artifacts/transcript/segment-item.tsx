@@ -18,9 +18,9 @@ export interface TranscriptSegmentItemProps {
   showsTimecodes: boolean
   isLast: boolean
   isCopied: boolean
-  /** What is searched for. */
+  /** The term that is searched for. */
   term: string
-  /** The segment holds the term; the one that the search stands at is `current`. */
+  /** `found` when the segment contains the term, `current` when the search is at this segment. */
   found: 'current' | 'found' | undefined
   actions: SegmentActions
 }

@@ -5,7 +5,7 @@ export interface Timecode {
   readonly seconds: number
 }
 
-/** Where no time was given. */
+/** The time of words that have none. */
 export const START: Timecode = { timecode: '00:00', seconds: 0 }
 
 export const clockOf = (seconds: number): string => formatDurationSeconds(seconds, { style: 'clock' })

@@ -20,14 +20,14 @@ export interface ParsedTranscript {
 
 export const segmentId = (place: number): string => `segment-${place}`
 
-/** Either tells the other, where one is missing. */
+/** Where only one of the two is given, the other is computed from it. */
 function timeOf({ timecode, seconds }: Readonly<Record<string, unknown>>): Timecode {
   const known = isFiniteNumber(seconds) ? { seconds, timecode: clockOf(seconds) } : undefined
   if (typeof timecode !== 'string' || timecode === '') return known ?? START
   return { timecode, seconds: known?.seconds ?? parseTimecode(timecode.split(' - ', 1)[0] ?? '').seconds }
 }
 
-/** The segments of a value that was made elsewhere, as they are there. What is missing in one is made up for. */
+/** The segments of a value that was made elsewhere. Missing ids and times are filled in. */
 export function segmentsOf(value: unknown): readonly TranscriptSegment[] {
   const segments = fieldOf(value, 'segments')
   const taken = new Set<unknown>()

@@ -61,7 +61,7 @@ export function transcriptOf({ serverData, data, raw }: ArtifactProps): ParsedTr
   return text === undefined ? undefined : parseTranscriptMarkdown(text)
 }
 
-/** As they go into a table. */
+/** The segments as rows of a data table. */
 export const transcriptRowsForTable = (segments: readonly TranscriptSegment[]) =>
   segments.map(({ timecode, seconds, speaker, text }) => ({
     time: timecode,

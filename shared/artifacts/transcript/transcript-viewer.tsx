@@ -46,9 +46,9 @@ interface Dialogs {
 }
 
 export interface TranscriptViewerProps {
-  /** As it was read: its counts stay, whatever is changed. */
+  /** The transcript as it was read. Its counts stay the same when segments are changed. */
   transcript: ParsedTranscript
-  /** As they are now. */
+  /** The segments with the person's changes. */
   segments: readonly TranscriptSegment[]
   change(change: SegmentChange): void
 }

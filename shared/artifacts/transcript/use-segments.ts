@@ -15,9 +15,9 @@ export function useSegments({ title, segments: read }: ParsedTranscript): Edited
   const segments = useMemo(() => changes.reduce(withChange, read), [changes, read])
   const keep = useCallback(
     (wanted: SegmentChange) => {
-      // Somebody may merge, split, edit and merge again, which are two equal changes with others between them.
+      // The key tells equal changes apart: somebody may merge, split, and merge again.
       const made = { ...wanted, key: crypto.randomUUID() }
-      // It may be made again to what another window has stored, where it may be already.
+      // This runs again when another window has stored its state first, and the change may be in there already.
       change((now) => ({ changes: [...now.filter(({ key }) => key !== made.key), made] }))
     },
     [change],

@@ -1,5 +1,5 @@
-// What a label is drawn as: an arrow in it is set back, a folded branch says how much it hides, and a remark that stands
-// in a column of its own keeps that column.
+// Cuts a label into the parts that are drawn differently: arrows are fainter, a folded branch says how much it hides,
+// and a remark in a second column stays in that column.
 
 export interface LabelPart {
   readonly text: string

@@ -2,7 +2,7 @@ import { columnGap } from './label'
 import { continuedRails } from './prefix'
 import { isRailGlyph, type TreeLine } from './tree-lines'
 
-/** Text gets at least so many columns, or it does without an aid. */
+/** The text keeps at least so many columns. Where that isn't possible, indents and second columns give way. */
 const LEAST_TEXT = 24
 const BRANCH = 4
 
@@ -24,7 +24,10 @@ function drawnStart({ text, connector, start }: TreeLine, columns: number): numb
   return start
 }
 
-/** How a line stands in a view of so many columns. `next` is the next visible line that holds anything. */
+/**
+ * Where the label and its wrapped lines begin, in a view that is `columns` wide. `next` is the next visible line that
+ * isn't blank.
+ */
 export function lineShape(line: TreeLine, next: TreeLine | undefined, columns: number): LineShape {
   const start = drawnStart(line, columns)
   let { label } = line

@@ -3,13 +3,13 @@ import { isRailGlyph } from './tree-lines'
 /** A piece of what stands before a label. */
 export interface PrefixRun {
   text: string
-  /** Of its rail; nothing for what has no colour. */
+  /** The number of the rail that it belongs to, which decides its colour; nothing for a piece without colour. */
   readonly rank?: number
 }
 
 const HORIZONTALS = new Set('─━═-')
 
-/** Cuts the connectors and rails before a label by the rail that they belong to. */
+/** Splits the connectors and rails before a label into pieces, one for each rail. */
 export function prefixRuns(prefix: string, rankOf: (column: number) => number): PrefixRun[] {
   const runs: PrefixRun[] = []
   for (const [column, character] of prefix.split('').entries()) {

@@ -3,7 +3,7 @@ const TREE_CONNECTORS = [
   ...['├──', '└──', '├─ ', '└─ ', '+--', '|--', '|  ', '+- ', '|- ', '`--'],
   ...['`- ', '├─', '└─', '│'],
 ]
-/** They lead past a line, to one further down. */
+/** Vertical lines that go past this line to one further down. */
 const RAILS = new Set(['│', '|  '])
 
 const RAIL_GLYPHS = new Set('│├└┃┣┗║╠╚╟|+`')
@@ -23,7 +23,8 @@ export interface TreeLine {
   readonly start: number
   readonly isBlank: boolean
   /**
-   * The column by which the line hangs below another: -1 for a root. Nothing for a line that belongs to the one above it.
+   * The column that says which line this one hangs below; -1 for a root. Nothing for a line that only goes on with the
+   * text above it.
    */
   readonly anchor: number | undefined
 }
@@ -52,13 +53,16 @@ function analysedLine(source: string): TreeLine {
 }
 
 export interface Fold {
-  /** The first and the last line that it hides; the last one is not hidden itself. */
+  /** The hidden lines begin with `from` and end before `to`. */
   readonly from: number
   readonly to: number
   readonly itemCount: number
 }
 
-/** What a folded line hides: all that hangs below it. Text of its own right under it stays. */
+/**
+ * The lines that disappear when this one is folded: all that hang below it. Text that directly continues its own label
+ * stays.
+ */
 function foldOf(lines: readonly TreeLine[], index: number): Fold | undefined {
   const own = lines[index]?.anchor
   if (own === undefined) return undefined
@@ -76,7 +80,7 @@ function foldOf(lines: readonly TreeLine[], index: number): Fold | undefined {
   return itemCount > 0 ? { from, to, itemCount } : undefined
 }
 
-/** Answers the place of a column among those that hold rails, from the left. */
+/** Numbers the columns that hold rails, from the left. */
 function railRanks(lines: readonly TreeLine[]): (column: number) => number {
   const columns = new Set<number>()
   let width = 0
@@ -91,7 +95,7 @@ function railRanks(lines: readonly TreeLine[]): (column: number) => number {
 
 export interface Tree {
   readonly lines: readonly TreeLine[]
-  /** By the line that folds. */
+  /** For each line what it hides when it is folded; nothing for lines that can't be folded. */
   readonly folds: readonly (Fold | undefined)[]
   /** The rail that the column belongs to, counted from the left. */
   rankOf(column: number): number

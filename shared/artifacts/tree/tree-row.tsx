@@ -7,7 +7,7 @@ import type { LineShape } from './line-shape'
 import { type PrefixRun, prefixRuns } from './prefix'
 import type { Fold, Tree, TreeLine } from './tree-lines'
 
-/** Rails beside a line that wraps more often end there. */
+/** Beside a text that wraps into more lines than this, the rails end early. */
 const LINES_OF_RAIL = 64
 
 const RAIL_TONES = ['blue', 'emerald', 'amber', 'violet', 'cyan', 'rose']

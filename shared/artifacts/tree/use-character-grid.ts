@@ -12,7 +12,7 @@ export interface CharacterGrid {
 
 const UNMEASURED: CharacterGrid = { character: '1ch', columns: Number.POSITIVE_INFINITY }
 
-/** Measures how many characters of the probe's face fit into the body. */
+/** Measures how many characters fit into the body, in the font of the probe. */
 export function useCharacterGrid(
   body: RefObject<HTMLElement | null>,
   probe: RefObject<HTMLElement | null>,
@@ -30,7 +30,7 @@ export function useCharacterGrid(
       setGrid((grid) => (grid.character === measured.character && grid.columns === measured.columns ? grid : measured))
     }
     measure()
-    // The face may come later than the text.
+    // The font may load later than the text.
     document.fonts.ready.then(measure)
     const sizes = new ResizeObserver(measure)
     sizes.observe(element)

@@ -8,7 +8,6 @@ import { useKeptState } from '../kept-state'
 import { readTroubleshootingGuide, readTroubleshootingState } from './troubleshooting-data'
 import { TroubleshootingBlock } from './troubleshooting-view'
 
-/** What may be wrong, and what helps. */
 export default function TroubleshootingArtifact(props: ArtifactProps) {
   const { raw, data, serverData, isStreamActive } = props
   const guide = useMemo(

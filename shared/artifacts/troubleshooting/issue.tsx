@@ -28,7 +28,7 @@ const SEVERITY_GLYPHS: Readonly<Record<string, Glyph>> = {
   low: CircleCheckGlyph,
 }
 
-/** The lists of the state, each of which a press adds an id to or takes it from. */
+/** Adds an id to one of the lists in the state, or removes it. */
 export type OnTick = (list: keyof TroubleshootingState, id: string, isTicked: boolean) => void
 
 interface Ticks {

@@ -36,7 +36,7 @@ export interface TroubleshootingGuide {
   readonly title: string
   readonly description: string
   readonly issues: readonly Issue[]
-  /** Stands in place of issues, where there are none. */
+  /** Lines of text that are shown when the guide has no issues. */
   readonly looseLines: readonly string[]
 }
 
@@ -82,7 +82,7 @@ export function readTroubleshootingGuide(value: unknown): TroubleshootingGuide |
   }
 }
 
-/** What is done, and what stands open. */
+/** What the person has done, and what they have unfolded. */
 export interface TroubleshootingState {
   readonly completedSteps: readonly string[]
   readonly expandedIssues: readonly string[]

@@ -50,7 +50,7 @@ export function TroubleshootingBlock({ guide, source, place, kept }: Troubleshoo
   const state = kept.state ?? firstTroubleshootingState(guide)
   const onTick: OnTick = (list, id, isTicked) =>
     kept.change((now) => {
-      // All three lists: one that is missing counts as empty from then on.
+      // The first press stores all three lists, since one that is missing in a stored state counts as empty.
       const before = now ?? firstTroubleshootingState(guide)
       return { ...before, [list]: withTick(before[list], id, isTicked) }
     })

@@ -2,7 +2,6 @@ import type { AuthClient, AuthError, Session } from './auth-client'
 import { ownAuthOf } from './client'
 import { custodyStoreOf } from './registry'
 
-/** The two operations that every reader of a session needs. */
 export interface SessionReader extends Pick<AuthClient, 'onAuthStateChange'> {
   getSession(): Promise<{ readonly data: { readonly session: Session | null }; readonly error?: AuthError | null }>
 }

@@ -59,7 +59,7 @@ function setPagePerson(userId: string | null, isFirstRead: boolean): void {
   }
 }
 
-/** Has the store's changes told to the listeners for the page's person. */
+/** Follows the store's session, so that the listeners are told when the page's person changes. */
 export function followPersonOf(store: SessionCustodyStore): void {
   const { followed } = pagePerson()
   if (followed.has(store)) return

@@ -1,4 +1,6 @@
-/** An administrator's seat in an organization other than the working one. It counts while its lane is open. */
+/**
+ * An organization in which an administrator acts in place of the working one. It only counts while `laneOpen` is true.
+ */
 export interface AdminSeat {
   readonly laneOpen: boolean
   readonly organizationId: string | null

@@ -2,7 +2,6 @@ import { isRecord, textFieldOf, textOf } from '@quendal/kit/unknown-value'
 import type { MembershipRow, OrganizationDatabase, OrganizationRow } from './database'
 import { AuthDatabaseError } from './errors'
 
-/** One organization of the person. */
 export interface MemberOrganization {
   readonly id: string
   readonly name: string

@@ -1,6 +1,5 @@
 import { SOURCE_GATE_LISTS } from '../source-gate/lists'
 
-/** What a component is told that names something it may not have. */
 export const bannedSentence = (name: string) =>
   `This component tried to use "${name}". Components that are stored in the database run inside the signed-in page, and may not reach the network, browser storage or the code evaluator. Render what the Shape hands you in props.data, and use a Shape action for anything you need from the server.`
 

@@ -65,7 +65,7 @@ export function valuesFor({ freeNames }: CompiledModule, scope: LinkScope): Map<
     if (OWN_NAMES.includes(name) || name.startsWith('__')) continue
     // There are icons called Map and File: `<Map />` means the icon, but `new Map()` never does.
     const isOfPage = use !== 'tag' && Object.hasOwn(globalThis, name)
-    if (isOfPage && !scope.insisted.has(name)) continue
+    if (isOfPage && !scope.alwaysGiven.has(name)) continue
     const value = scope.values.has(name) ? scope.values.get(name) : componentFor(name, use, scope)
     if (value !== undefined) given.set(name, value)
   }

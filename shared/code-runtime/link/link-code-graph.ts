@@ -14,7 +14,7 @@ export interface LinkOptions extends TransformOptions {
   readonly requireEveryImport?: boolean
   /** The name of the component in a file that exports none by default. */
   readonly componentCandidate?: string
-  /** What is linked, for whoever hears of its misses. */
+  /** Names the linked code for `onUnresolved`. */
   readonly origin?: string
   readonly onUnresolved?: (origin: string | undefined, misses: readonly UnresolvedImportRecord[]) => void
 }
@@ -24,7 +24,7 @@ export type CodeLinkResult =
       readonly ok: true
       // biome-ignore lint/suspicious/noExplicitAny: What a stored component takes is known to its author alone.
       readonly Component: ComponentType<any>
-      /** What nothing supplies, in words. */
+      /** A text for each import or name that nothing supplies. */
       readonly unresolved: readonly string[]
       readonly unresolvedImports: readonly UnresolvedImportRecord[]
       readonly mediaRewrites: readonly MediaRewrite[]

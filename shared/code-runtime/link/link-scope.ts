@@ -4,12 +4,11 @@ import { bannedGlobalSubstitutes } from './banned-substitutes'
 import { bareNamesOf, type ModuleObject, moduleObjectOf, safeProxyOf } from './module-object'
 import type { UnresolvedImportRecord } from './unresolved-import'
 
-/** What one link has to give to the code. */
 export class LinkScope {
   /** What the code may use without importing it. */
   readonly values = new Map<string, unknown>()
-  /** Names among them that hold even where the code means the page's own value. */
-  readonly insisted = new Set<string>()
+  /** Names among them that the code gets even where the page has a value of its own under that name. */
+  readonly alwaysGiven = new Set<string>()
   /** What an import of a path answers. */
   readonly modules = new Map<string, ModuleObject>()
   /** Modules that answer a note for each component that they lack. */
@@ -56,7 +55,7 @@ export function buildScope({ entries = [], overrides = {}, shadowDangerousGlobal
   const substitutes = shadowDangerousGlobals === false ? {} : bannedGlobalSubstitutes
   for (const [name, value] of Object.entries({ ...overrides, ...substitutes })) {
     values.set(name, value)
-    scope.insisted.add(name)
+    scope.alwaysGiven.add(name)
   }
   return scope
 }

@@ -179,7 +179,7 @@ test.for(['fetch = () => {}', 'for (fetch of [1]);'])(
 
 test('a file is handed only the names that it mentions', async () => {
   const source = 'const count = arguments.length\nexport default () => <i>{count}</i>'
-  // React, and its own `require`, `module` and `exports`.
+  // The four are React, and the file's own `require`, `module` and `exports`.
   expect(await drawn(source, { entries: ['@quendal/design-system'] })).toEqual(['4'])
 })
 

@@ -1,7 +1,6 @@
 import { demandedScopeEntries } from './demanded'
 import { loadScopeEntries } from './scope-state'
 
-/** What a page asks of the scope in which its stored code runs. */
 export interface ScopeSpec {
   /** Modules that the code gets in any case. */
   readonly entries?: readonly string[]

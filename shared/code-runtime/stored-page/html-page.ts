@@ -12,7 +12,6 @@ export interface StoredHtmlPage {
   readonly shell: 'none' | 'company'
   readonly html: string
   readonly metadata: Readonly<Record<string, unknown>>
-  /** How many forms it holds. */
   readonly forms: number
   /** Why it was published in this mode. */
   readonly why: string

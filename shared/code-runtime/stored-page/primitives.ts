@@ -134,5 +134,5 @@ export const SIGN_OUT_ACTION = 'sign_out'
 /** Under this key, browser code gets the account's addresses. */
 export const ACCOUNT_KEY = 'account'
 
-/** The parts that need them. */
+/** The parts that need the account's addresses. */
 export const ACCOUNT_PARTS = ['AccountMenu', 'AccountProfile', 'SignIn'] as const

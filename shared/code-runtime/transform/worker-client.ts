@@ -36,7 +36,7 @@ export class WorkerClient {
   #state: State = { at: 'unasked' }
   readonly #waiting = new Map<number, Waiting>()
   #lastId = 0
-  /** Of the loading, then of the source that the worker has in hand. */
+  /** Runs out when the worker takes too long to load, or later to compile the source that it has in hand. */
   #limit: ReturnType<typeof setTimeout> | undefined
 
   readonly #create: (() => Worker) | undefined

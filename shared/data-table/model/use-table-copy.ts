@@ -7,7 +7,6 @@ import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { useId, useMemo } from 'react'
 import type { TableBase } from './table-base'
 
-/** How the rows of a table are copied. */
 export interface TableCopy<Row> {
   readonly spec: TableCopySpec<Row>
   /** The host gave no spec, so the columns say how rows are copied. */

@@ -33,20 +33,20 @@ export interface ChangeEffectHandle {
   cancel(): void
 }
 
-type Sooner<Result> = Result | Promise<Result>
+type MaybePromise<Result> = Result | Promise<Result>
 
 /** Returns nothing to leave the change to the generic effect. */
 export type ChangeEffect = (
   receipt: ChangeReceipt,
   source: ReceiptSource,
-) => Sooner<ChangeEffectHandle | null | undefined>
+) => MaybePromise<ChangeEffectHandle | null | undefined>
 
 /** Returns true when it has told the person to refresh. */
 export type ChangeFallback = (
   receipt: ChangeReceipt,
   source: ReceiptSource,
   run: { readonly startedHere: boolean },
-) => Sooner<boolean | undefined>
+) => MaybePromise<boolean | undefined>
 
 export type ReReadListener = (receipt: ChangeReceipt, source: ReceiptSource) => void
 

@@ -1,6 +1,5 @@
 export type ChannelStatus = 'connected' | 'disconnected'
 
-/** What one reader wants to hear on one topic. */
 export interface ChannelSubscription {
   readonly topic: string
   readonly event: string
@@ -13,7 +12,6 @@ export interface ChannelSubscription {
 }
 
 export interface ChannelHandle {
-  /** The subscription hears nothing more afterwards. */
   close(): void
 }
 

@@ -33,7 +33,7 @@ test('the page client sends through the fetch that the page has by then', async 
 })
 
 test('a page that has taken its bridge leaves none for the code that it runs, and listens to no other', async () => {
-  // What is taken stays so for as long as the page.
+  // A bridge stays taken for as long as the page lives, so this test loads the module anew.
   vi.resetModules()
   onTestFinished(() => void vi.resetModules())
   const { takeCompanyAppBridge, companyAppBridge } = await import('./bridge')

@@ -14,7 +14,6 @@ export const rowKeys = {
   row: ({ key }: Keyed, id: string): QueryKey => [...key, 'row', id],
 }
 
-/** A list's parameters, read back from its key. */
 export const paramsOfKey = (listKey: QueryKey) => parseJson(String(listKey.at(-1)))
 
 export const isArchiveListKey = (source: { isArchiveList?(params: unknown): boolean }, listKey: QueryKey) =>

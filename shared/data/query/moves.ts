@@ -7,7 +7,7 @@ import { noteRecentRow } from './recent-rows'
 import { isNewer, type SourceOf } from './source'
 
 interface Move {
-  /** The store has said so. A read that was sent earlier must not undo it. */
+  /** The store itself has told of the change. A read that was sent earlier must not undo it. */
   readonly fromStore?: boolean
 }
 

@@ -78,5 +78,4 @@ export interface BackendClient {
   schema(name: string): SchemaClient
 }
 
-/** The request narrowed by the `where`, when there is one. */
 export const narrowed = (request: RestRequest, where: Where | undefined) => (where ? where(request) : request)

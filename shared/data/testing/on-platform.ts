@@ -43,5 +43,4 @@ export async function expiredDb(platform: Platform, person: { email: string }) {
   return expired
 }
 
-/** The requests that reached the REST service. */
 export const restRequests = ({ control }: Platform) => control.requests({ path: '/rest/v1' })

@@ -1,7 +1,6 @@
 /** A record's values, by field key. */
 export type RecordValues = Readonly<Record<string, unknown>>
 
-/** A record in a list. */
 export interface RecordRow {
   readonly id: string
   readonly document: RecordValues

@@ -16,7 +16,7 @@ const mirrors = new WeakMap<Document, HTMLTextAreaElement>()
 
 interface Measure {
   readonly mirror: HTMLTextAreaElement
-  /** All but the text. */
+  /** All that the height depends on, except the text. */
   readonly look: string
   readonly text: string
   readonly height: number

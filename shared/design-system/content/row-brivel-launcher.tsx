@@ -32,7 +32,6 @@ export interface CopyController {
   preparePrimary?(options: { readonly restoreFocus?: HTMLElement | null }): unknown
 }
 
-/** What the host's `CopyControls` are given. */
 export interface CopyControlsProps extends RowCopy {
   triggerHidden: boolean
   controllerRef: Ref<CopyController>

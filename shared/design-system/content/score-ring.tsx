@@ -51,7 +51,7 @@ export interface ScoreRingProps {
   pct: number | null
   outOf?: number
   size?: number
-  /** Of a ring 100 wide. */
+  /** The width of the line in a ring that is 100 wide. */
   strokeWidth?: number
   label?: string
   suffix?: string

@@ -28,7 +28,6 @@ export interface EntityDoors {
   readonly menu?: readonly CommandItem[]
 }
 
-/** Draws an icon by its name. */
 export type TableMenuIcon = ComponentType<{ name: string; className?: string }>
 
 export interface TableToolbarActionProps {
@@ -85,9 +84,9 @@ export interface TablePressedRow {
 
 /** What the page around binds into all its tables. What it leaves out, tables do without or in their own way. */
 export interface OrvekDataTableHostBindings {
-  /** Of tables that name none. */
+  /** For tables that name none. */
   defaultDensity?: RowDensity
-  /** Of tables that name none. "menu" also draws the controls at once, not when they are approached. */
+  /** For tables that name none. "menu" also draws the controls at once, not when they are approached. */
   defaultCopyPlacement?: 'menu' | 'inline'
   /** Goes to an address of the application. */
   navigate?(address: string): unknown
@@ -142,7 +141,7 @@ export interface RecordControls extends TableRecordControls, TableRowControls {
   toggleExpanded?(): void
 }
 
-/** Of rows that have no details, windows or edits. */
+/** For rows that have no details, windows or edits. */
 export const INERT_ROW_CONTROLS: TableRecordControls = {
   closeDetail: nothing,
   openDetail: nothing,

@@ -6,7 +6,7 @@ export interface LightSwitchToggleProps {
   value?: boolean
   defaultValue?: boolean
   onChange?(value: boolean): void
-  /** Classes. */
+  /** Width and height are classes. */
   width?: string
   height?: string
   labels?: { on?: ReactNode; off?: ReactNode }

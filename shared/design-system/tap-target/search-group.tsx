@@ -33,7 +33,7 @@ export interface TapTargetSearchGroupProps {
   onOpenChange?(open: boolean): void
   placeholder?: string
   searchPosition?: 'start' | 'end'
-  /** Of the open group. "fit" is as wide as its buttons, when that leaves room to type. */
+  /** The width of the open group. "fit" is as wide as its buttons, when that leaves room to type. */
   width?: Word<'fit' | 'sm' | 'md' | 'lg' | 'full'>
   shortcut?: false | keyof typeof SHORTCUT_LABELS
   surface?: TapSurfaceKind

@@ -62,8 +62,8 @@ export interface CategoryLabels {
 }
 
 /**
- * Every category gets its name, as long as the names don't lie on top of each other. Of thousands each has less than a
- * pixel, so that counts which all have together.
+ * Every category gets its name, as long as the names don't lie on top of each other. Each of thousands of categories
+ * has less than a pixel, so the room of all of them together decides how many names are drawn.
  */
 export function layOutCategoryLabels(
   labels: readonly string[],
@@ -83,7 +83,7 @@ export function layOutCategoryLabels(
   const wrapped = labels.map((label) => wrapAxisLabel(label, band))
   const lines = wrapped.reduce((most, { length }) => Math.max(most, length), 1)
   const widest = longestOf(wrapped.flat()) * AXIS_CHAR_WIDTH_PX
-  // Short names fit three letters into any band, however narrow it is.
+  // However narrow its band is, a line holds at least three letters, and so may need more room than that.
   return {
     tilted: false,
     height: FIRST_LINE_PX + LINE_HEIGHT_PX * lines,

@@ -9,7 +9,6 @@ type Row = Readonly<Record<string, unknown>>
 export interface DrawnSpec extends ChartSpec {
   /** Of each row. */
   readonly labels: readonly string[]
-  /** What the category axis is called. */
   readonly axisName: string
 }
 

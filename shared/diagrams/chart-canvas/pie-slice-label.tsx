@@ -2,13 +2,13 @@ import { formatPercent } from '@quendal/kit/format'
 import type { PieLabelRenderProps } from 'recharts'
 
 const LEAST_SHARE = 0.06
-/** Of the way from the inner to the outer edge. */
+/** Where the text stands, as a part of the way from the inner to the outer edge. */
 const AT = 0.62
 
 /** A slice's share, written into it. A narrow slice has no room for it. */
 export function PieSliceLabel({ cx, cy, midAngle = 0, innerRadius, outerRadius, percent = 0 }: PieLabelRenderProps) {
   const [inner, outer] = [Number(innerRadius), Number(outerRadius)]
-  // For nothing the library would draw a text of its own.
+  // If this answered nothing, the library would draw a text of its own.
   if (percent < LEAST_SHARE || outer === 0) return <g />
   const angle = (midAngle * Math.PI) / 180
   const radius = inner + (outer - inner) * AT

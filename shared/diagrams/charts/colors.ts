@@ -25,7 +25,7 @@ export const CHART_INK_COLOR = themeColor('foreground')
 export const themeColorAt = (position: number): string =>
   CHART_THEME_COLORS[position % CHART_THEME_COLORS.length] ?? CHART_INK_COLOR
 
-/** They stay apart when they stand side by side, and mean nothing. */
+/** They can be told apart side by side, and none of them stands for a success or a warning. */
 const PLAIN_COLORS = ['primary', 'chart-4', 'chart-2', 'chart-3', 'chart-5', 'chart-1', 'chart-6'].map(themeColor)
 
 /** For groups of which none is a success or a warning. */

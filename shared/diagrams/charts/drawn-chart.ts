@@ -16,7 +16,6 @@ export interface ChartGoal {
   readonly label?: string
 }
 
-/** What every form of the drawing is given. */
 export interface DrawnChart {
   readonly width: number
   readonly height: number

@@ -4,7 +4,7 @@ import { type KeyboardEvent, type MouseEvent, type ReactNode, type RefObject, us
 import { type PlotArea, useActiveTooltipDataPoints, usePlotArea } from 'recharts'
 import type { DrawnChart } from './drawn-chart'
 
-/** What a press or a key on the chart is read from. */
+/** Tells what a press or a key on the chart has met. */
 export interface DrillState {
   plot?: PlotArea
   /** The library's row that the tooltip shows. */
@@ -16,7 +16,7 @@ interface DrillKeysProps {
   children: (probe: ReactNode) => ReactNode
 }
 
-/** Stands inside the chart, which alone knows where its bars are. */
+/** Notes where the bars lie and which row the tooltip shows. Only a component inside the chart can read that. */
 export function DrillProbe({ state }: { state: RefObject<DrillState> }) {
   const [plot, rows] = [usePlotArea(), useActiveTooltipDataPoints()]
   state.current = { plot, row: rows?.[0] }

@@ -44,7 +44,8 @@ export function ChartLegendContent({
   const shown = entries ?? payload
   if (!shown?.length) return null
   const items = shown.map((entry, position) => {
-    // Only the library's keys have our prefix; a series may be called so itself.
+    // Only the keys of the library's own entries begin with our prefix, which is taken off. The key of a given entry
+    // may begin with the same letters, and stays whole.
     const key = entries
       ? String(entry.dataKey ?? entry.value ?? position)
       : entryKey({ dataKey: entry.dataKey, name: entry.value && plainKey(String(entry.value)) }, position)

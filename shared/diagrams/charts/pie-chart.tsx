@@ -10,7 +10,7 @@ import { type ChartPoint, type SeriesConfig, valueAt } from './points'
 import { DonutTooltip } from './tooltips'
 
 export interface PieChartProps extends DrawnChart {
-  /** A ring, with this in its middle. */
+  /** Draws a ring, with `center` in its middle. */
   donut: boolean
   center?: number | null
 }

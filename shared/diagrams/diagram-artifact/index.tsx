@@ -25,7 +25,7 @@ export default function DiagramArtifact(props: ArtifactProps) {
   )
 }
 
-/** Nobody loses what was written. */
+/** Shows the text of a diagram that can't be read, so that nobody loses what was written. */
 function Unread({ raw, data, serverData }: ArtifactProps) {
   const source = artifactSourceText({ data: data ?? serverData, raw, form: 'json' })
   if (source === undefined) return null

@@ -22,7 +22,6 @@ interface ActionsProps {
   onExportJson(): unknown
 }
 
-/** What can be done with a diagram in its card. */
 export function DiagramActions({ diagram, place, editing, onToggleEditing, onPrint, onExportJson }: ActionsProps) {
   return (
     <>

@@ -3,7 +3,6 @@ import { aiEnvelopeText, fencedBlock } from '@quendal/rich-content/copy/ai-envel
 import type { Inspection } from './inspect-element'
 import { type IssueSummary, inspectionSummaryText, summarizeMeasurements } from './summary'
 
-/** What is inspected, as far as its owner knows. */
 export interface InspectionSubject {
   readonly title?: string
   readonly spec?: unknown

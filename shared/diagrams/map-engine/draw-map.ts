@@ -23,7 +23,7 @@ const textLines = (lines: readonly string[], { x, y }: Point, kind: 'label' | 's
         (text, index) =>
           `<text class="ovd-${kind}" x="${round(x)}" y="${round(y + index * line + size)}">${escapeHtml(text)}</text>`,
       )
-      // Whoever hears the words needs them apart.
+      // Without the blank, a screen reader would join the last word of a line to the first of the next one.
       .join(' ')
   )
 }

@@ -96,7 +96,6 @@ const ZOOM_OF_CENTER = 11
 export const ZOOM_OF_PLACE = 13
 const THE_WORLD = { center: [20, 0], zoom: 4 } as const
 
-/** What a map shows at first. */
 export function mapInitialView(
   markers: readonly Pick<MapPlace, 'lat' | 'lng'>[],
   center?: MapPoint,

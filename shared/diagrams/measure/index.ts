@@ -17,7 +17,7 @@ export interface Measurements {
   readonly outOfBounds: readonly string[]
   readonly crossings: readonly (readonly [string, string])[]
   readonly labelOnLine: readonly string[]
-  /** Nobody has listened while the drawing was made. */
+  /** Always empty, since nobody has listened while the drawing was made. */
   readonly consoleErrors: readonly string[]
   readonly box: { readonly w: number; readonly h: number }
   readonly viewport: { readonly w: number; readonly h: number }

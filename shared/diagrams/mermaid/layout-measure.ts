@@ -1,4 +1,3 @@
-/** What is wrong with how a drawing is laid out. */
 export interface LayoutFindings {
   readonly overlaps: readonly unknown[]
   readonly outOfBounds: readonly unknown[]

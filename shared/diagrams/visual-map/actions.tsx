@@ -40,7 +40,7 @@ interface MapActionsProps {
   readonly opener: ReturnType<typeof useMapCanvas>
 }
 
-/** What can be taken along of a map, and where else it can be seen. */
+/** Copies what describes the map, saves its drawing, and opens it elsewhere. */
 export function MapActions({ map, value, frame, isDrawn, fallbackSvg, showsFullScreen, opener }: MapActionsProps) {
   const title = mapTitle(map)
   return (

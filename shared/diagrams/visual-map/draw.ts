@@ -17,7 +17,7 @@ export type Drawing =
     }
   | { readonly ok: false; readonly diagnostics: readonly MapDiagnostic[] }
 
-/** Whoever says nothing for so long has failed. */
+/** An engine that hasn't answered by then counts as failed. */
 const LONGEST_SILENCE_MS = 20_000
 
 const timers = {

@@ -24,7 +24,6 @@ export interface DiffSurfaceProps extends SharedProps {
   language?: string
   readOnly?: boolean
   theme?: DiffTheme | undefined
-  /** How the text diff compares. */
   textOptions?: DiffViewProps['diffOptions']
   onEngineResolved?(resolved: ResolvedEngine): void
 }

@@ -38,14 +38,14 @@ export interface DiffViewProps {
   clampHeight?: number | undefined
   /** Whether folds open at a press, or only say what they hide. */
   foldStyle?: FoldStyle
-  /** Sets the text in the face of running text. */
+  /** Sets the text in the font of running text instead of that of code. */
   prose?: boolean
   renderMarkdown?: boolean
   density?: DiffDensity
   className?: string | undefined
 }
 
-/** For how long a change that was gone to stays marked. */
+/** For how long a change stays marked after the person has gone to it. */
 const FLASH_MS = 1200
 
 const REVEALED = [
@@ -64,7 +64,7 @@ interface Place {
   view: DiffViewMode
   /** Each fold by its first item. */
   openedFolds: ReadonlySet<number>
-  /** The change that was gone to last; -1 for none. */
+  /** The change that the person went to last; -1 for none. */
   cursor: number
   /** An object of its own for each move, so that a second one to the same item counts too. */
   reached?: { item: number } | undefined

@@ -74,7 +74,6 @@ interface InlineTextProps {
   wraps: boolean
 }
 
-/** The text of a line of the unified list. */
 export function InlineText({ line, rendered, colours, wraps }: InlineTextProps) {
   const { type, content, segments, oldLineNumber, newLineNumber } = line
   const side = type === 'added' ? 'added' : 'removed'

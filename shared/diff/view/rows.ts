@@ -7,7 +7,7 @@ export interface RowsProps {
   entries: readonly DisplayEntry[]
   foldStyle: FoldStyle
   onOpenFold(from: number): void
-  /** The item that was just gone to. */
+  /** The item that the person has just gone to. It is marked for a moment. */
   reached: number | undefined
   /** The item that takes the keyboard. */
   standing: number | undefined

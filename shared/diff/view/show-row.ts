@@ -5,7 +5,7 @@ const NEAR = 2
 
 /**
  * Scrolls a row to the middle of what is seen. On the way to one that is far off, other rows are drawn for the first
- * time and push it away again: it is held in its place until the answer is called, or the person scrolls.
+ * time and push it away again: it is held in its place until the returned function is called, or the person scrolls.
  */
 export function showRow(row: HTMLElement, list: HTMLElement): () => void {
   const isNear = Math.abs(row.getBoundingClientRect().top) < NEAR * innerHeight

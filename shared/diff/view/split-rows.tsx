@@ -88,7 +88,6 @@ interface SplitTextProps {
   isReached?: boolean
 }
 
-/** The text of one side of a row. */
 export function SplitText({ row, side, colours, wraps, isReached = false }: SplitTextProps) {
   const { content, lineNumber, segments } = side === 'removed' ? row.left : row.right
   const look = cn(

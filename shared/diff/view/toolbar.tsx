@@ -36,7 +36,6 @@ const VIEWS = [
   { view: 'inline', label: 'Inline', title: 'Unified inline', Icon: Rows3Glyph },
 ] as const
 
-/** A switch of the view, and what a press does. */
 interface Switch {
   isOn: boolean
   toggle(): void

@@ -10,7 +10,10 @@ export interface ModelChoice {
   readonly maxOutputTokens?: number
 }
 
-/** The overrides of a turn with its model choice. A limit that was meant for another server goes with that. */
+/**
+ * The overrides of a turn, with its model choice in place of theirs. A limit that was set for a model on another server
+ * is dropped.
+ */
 export function configOverridesWire(
   overrides: ServerRecord | undefined,
   choice: ModelChoice | null | undefined,

@@ -3,10 +3,10 @@ import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../turn/state'
 import { type TurnTools, toolsWire } from './tools-wire'
 
-/** What the host puts under each turn. */
+/** Answers the fields that the host adds to each turn that lacks them. */
 export type ReadTurnDefaults = (facts: ServerRecord) => ServerRecord | null | undefined
 
-/** The record with what it lacks. Whatever it holds itself counts. */
+/** The record, with the defaults for the fields that it lacks. */
 function filled<Filled extends object>(base: Filled, defaults: ServerRecord): Filled {
   const own = base as ServerRecord
   const missing = Object.entries(defaults).filter(

@@ -42,7 +42,6 @@ export interface TurnSettings {
   readonly maxRetriesPerIteration?: number
 }
 
-/** What a start says of the extras of its turn. */
 export interface TurnExtrasRequest extends TurnTools {
   readonly resources?: readonly TurnResource[]
   readonly workingDocument?: WorkingDocument | readonly WorkingDocument[]

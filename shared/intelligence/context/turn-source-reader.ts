@@ -41,7 +41,7 @@ function lateBudgetOf(port: TurnSourcesPort): number {
     const isUsable = isFiniteNumber(budget) && Number.isInteger(budget)
     if (isUsable && budget >= SHORTEST_LATE_BUDGET_MS && budget <= LONGEST_LATE_BUDGET_MS) return budget
   } catch {
-    // The usual budget does.
+    // The host's own setting can't be read, so the usual time holds.
   }
   return LATE_BUDGET_MS
 }
@@ -85,11 +85,11 @@ export function readerForPort(port: TurnSourcesPort): TurnSourceReader {
     try {
       const answer = (async () => ({ contribution: (await contribute()) ?? null }))()
       const timer = nap(budgetMs, settled.signal).then(() => undefined)
-      // Ending the timer is no failure.
+      // The timer is aborted when the answer comes first, which is no failure.
       timer.catch(() => {})
       const first = await Promise.race([answer, timer])
       if (first) return first
-      // Nobody listens to it any more.
+      // A late failure concerns nobody any more.
       answer.catch(() => {})
     } catch (failure) {
       cause = failure

@@ -10,7 +10,6 @@ export interface TurnSourceRequest {
   readonly purpose?: 'preview'
 }
 
-/** What a source adds to a turn. */
 export interface TurnContribution {
   /** By the name of the capability, its state; null for one without. */
   readonly capabilities?: ServerRecord
@@ -42,7 +41,7 @@ export interface TurnSourceSkip {
   readonly message: string
 }
 
-/** The host's side. */
+/** What a host supplies: its sources, and how to treat them. */
 export interface TurnSourcesPort {
   readonly sources: readonly TurnSource[] | (() => readonly TurnSource[])
   lateBudgetMs?(): unknown

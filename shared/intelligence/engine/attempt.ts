@@ -108,7 +108,7 @@ async function resend(sending: Sending, failure: unknown, requestId: string): Pr
     if (network === 'stopped') return stoppedBeforeSending(sending)
     if (network === 'online' && !signal?.aborted) return 'again'
   }
-  // The person is about to hear that the words may be sent again.
+  // The person is about to be told that they may send the words again, so the service must not have them already.
   const late = await adoptLate(sending)
   if (late) return late
   emitOf(sending, { type: 'disconnected', lost: lostDescription(failure, requestId) })
@@ -249,7 +249,7 @@ async function afterFailure(sending: Sending, failure: unknown, requestId: strin
   if (failure instanceof OrvekApiError && (requestId === null || isOfService(failure))) {
     return refusedByService(sending, failure)
   }
-  // Whoever reads has left. The run goes on, or never began.
+  // The caller has stopped reading. The run goes on, or never began.
   if (textFieldOf(failure, 'name') === 'AbortError') return { conversationId }
   if (requestId === null) {
     const [step, cause] = failure instanceof NotPrepared ? [failure.step, failure.cause] : ['prepare' as const, failure]

@@ -14,7 +14,7 @@ type Keys = readonly string[] | null
 
 interface Read {
   readonly keys: Promise<Keys>
-  /** A read that has found nothing counts until then. */
+  /** Until then, a read that has found nothing isn't repeated. */
   staleAt: number
 }
 

@@ -59,7 +59,10 @@ export class EngineCore {
     return this.#records.get(run) ?? this.begin(run, new RunRecord(undefined, run.getSnapshot().conversationId))
   }
 
-  /** From now on, whatever an earlier send of the same run store still does is ignored. */
+  /**
+   * Makes this the current record of the run. Whatever an earlier send on the same store still does is ignored from now
+   * on.
+   */
   begin(run: RunStore, record: RunRecord): RunRecord {
     clearTimeout(this.#records.get(run)?.stopTimer)
     this.#records.set(run, record)

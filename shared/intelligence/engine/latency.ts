@@ -1,6 +1,5 @@
 import { nap } from '@quendal/kit/nap'
 
-/** The clock of a run's times. */
 export interface LatencyClock {
   /** In milliseconds; it never jumps. */
   now(): number

@@ -64,7 +64,9 @@ function refuseUnfit(request: SendRequest, target: RunTarget | null): void {
 
 const PAGE_FIELDS = ['page_context', 'context_surfaces', 'context_picks', 'active_scope_type_ids']
 
-/** The turn with what the page says of itself. What a resume has to say again is remembered. */
+/**
+ * The turn, with what the page says of itself. It is also remembered, since a turn that is resumed has to say it again.
+ */
 function enriched({ core, request, record }: Sending, target: RunTarget | null): ServerRecord {
   const { surface, reads = [] } = core.options
   const { turn = {}, start = {} } = request

@@ -17,7 +17,7 @@ export interface RejoinRequest extends Pick<SendRequest, 'onSide' | 'onEnvelope'
   }
   /** Another page runs the tools. */
   readonly observeOnly?: boolean
-  /** Read first, when the page has just caused the run. */
+  /** A stream of the run that the page has opened already. It is read first. */
   readonly stream?: OpenStream
   /** The run is only being looked for, so it isn't shown as broken. */
   readonly firstJoin?: boolean

@@ -9,7 +9,7 @@ import type { SentRequest } from './routing'
 import type { RunMeter } from './run-meter'
 import type { SendRequest, StartOptions, TakesBack } from './send-request'
 
-/** A request to the service that was made for one request id, and is asked for by several. */
+/** One request to the service, whose answer several callers share. It counts only for the run with this id. */
 export interface OnceFor<Answer> {
   readonly requestId: string
   readonly answer: Promise<Answer>
@@ -38,7 +38,7 @@ export class RunRecord {
   follower: RunFollower | undefined
   /** Holds the answer. */
   message: TurnStore | undefined
-  /** The following began with the send's own stream. */
+  /** The page reads the run from the stream that its own send has opened. */
   startedHere = false
 
   stopMode: 'cancel' | 'interrupt' = 'cancel'

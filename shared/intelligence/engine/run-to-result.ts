@@ -64,7 +64,7 @@ function refusedOutcome(failure: unknown, mandateKey: string | null): RunResult 
   }
 }
 
-/** What a listener does wrong is its own affair. */
+/** A listener that fails must not disturb the run. */
 async function tell(complaint: string, work: () => unknown): Promise<void> {
   try {
     await work()
@@ -165,7 +165,10 @@ export class ResultRunner {
     return outcome
   }
 
-  /** A mandate promises what its answer holds, and whoever was chosen for it may not know that. */
+  /**
+   * Checks that the answer holds what the mandate promises. The agent or workflow that a person chose for the mandate
+   * may not know of that.
+   */
   async #checked(outcome: RunResult, request: StartRequest, { format }: ResultOptions): Promise<RunResult> {
     const { mandate } = request
     const isOpen = !outcome.problem || outcome.problem.kind === 'no_result'

@@ -27,7 +27,6 @@ export interface TurnCall {
   readonly body: ServerRecord
 }
 
-/** What a body is made of. */
 export interface TurnPieces {
   readonly send: SendRequest
   readonly conversationId: string
@@ -50,7 +49,7 @@ export function userInputOf(text: string, attachments: readonly ContentPart[] = 
 
 const hasMessage = ({ text, attachments = [] }: SendRequest) => text.trim() !== '' || attachments.length > 0
 
-/** These are in the first turn already, which the page has back from the service. */
+/** Left out, since the service has already put them into the first turn. */
 const FILLED_FIELDS = [
   'variables',
   'variable_resource_context',
@@ -161,7 +160,6 @@ function callOf(pieces: TurnPieces): TurnCall {
   return { ...target, body: { ...first, is_new: true, store: isKept, ...common, ...input, initiation } }
 }
 
-/** Where this turn goes, and what it says. */
 export function turnCallOf(pieces: TurnPieces): TurnCall {
   const call = callOf(pieces)
   return pieces.wire?.kind === 'filled' ? { ...call, body: withoutFields(call.body, FILLED_FIELDS) } : call

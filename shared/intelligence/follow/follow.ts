@@ -279,7 +279,7 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
         if (signal?.aborted) return { kind: 'aborted' }
         if (status.settled) return status.settled
         operation = status.operation
-        // A newer turn has pushed it aside while it waited, and its operation will wait for ever.
+        // A newer turn has taken the place of this one, which was waiting. Its operation will never go on.
         if (attempt.hasEnded && operation) return { kind: 'settled', status: 'cancelled', operation, message: null }
       }
       // A page that is away, or has no network, uses up no attempt.

@@ -10,7 +10,7 @@ import { readBlockEvent } from './blocks'
 import { sideEventsOf } from './side-events'
 import type { FrameResult, RunFrameState } from './state'
 
-/** What one line means, besides what is kept from it. */
+/** What one line of the stream means: the changes of the state, and the events for the run and for its message. */
 interface Read {
   readonly state?: Partial<RunFrameState>
   readonly run?: readonly FrameRunEvent[]

@@ -16,7 +16,7 @@ export interface RunFrameState {
   readonly model?: string
 }
 
-/** What concerns more than this one run. */
+/** News from a run's stream that other parts of the page need too. */
 export interface SideEvent {
   readonly kind: string
   readonly conversationId: string | null

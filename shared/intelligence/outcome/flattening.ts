@@ -5,7 +5,7 @@ import type { Flattening, ResultOptions } from './run-outcome'
 /** Jobs with these output kinds answer in words. */
 export const PROSE_OUTPUT_KINDS: ReadonlySet<string> = new Set(['text', 'markdown'])
 
-/** An answer with so much prose around its shape was rightly asked for as text. */
+/** With so many characters of prose around the data, it was right to ask for text. */
 const ENOUGH_PROSE = 40
 
 export const FLATTENING_REMEDY =
@@ -72,7 +72,7 @@ export interface DeclaredShape {
   readonly surfaceKey: string
 }
 
-/** Fires when the job says of itself that it answers with a shape. */
+/** Warns when text was asked of a job that declares a structured answer. */
 export function judgeDeclaredFlattening(job: DeclaredShape): Flattening | null {
   const { expect, mandateKey, outputKind: kind, surfaceKey } = job
   if (expect !== 'text' || !mandateKey || !isStructuredOutputKind(kind)) return null
@@ -91,7 +91,7 @@ export interface HarvestedShape {
   readonly answerText: unknown
 }
 
-/** Fires when the answer turned out to be a shape, with hardly a word around it. */
+/** Warns when the answer turned out to be structured data, with hardly a word around it. */
 export function judgeHarvestedFlattening(answer: HarvestedShape): Flattening | null {
   const { expect, harvested, agentRef, surfaceKey, answerText } = answer
   const kind = harvestedKindOf(harvested)

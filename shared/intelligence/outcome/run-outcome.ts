@@ -46,7 +46,6 @@ export interface UsageGate {
   readonly resetsAt: string | null
 }
 
-/** Why a run has no usable result. */
 export type OutcomeProblem =
   | { readonly kind: 'timeout' | 'aborted' | 'stopped' | 'awaiting_person' | 'no_result' }
   | { readonly kind: 'limit_stop'; readonly stop: LimitStop }
@@ -69,7 +68,7 @@ export type OutcomeProblem =
       readonly holderType: 'agent' | 'workflow'
     }
 
-/** A job with a shaped answer was asked for text. */
+/** The warning that a job with a structured answer was asked for text. */
 export interface Flattening {
   readonly signal: 'declared' | 'harvested'
   readonly kind: string

@@ -5,7 +5,7 @@ import type { OutcomeProblem, ResultOptions, RunOutcome } from './run-outcome'
 
 const RUNGS = ['system', 'org', 'user'] as const
 
-/** Somebody chose a holder for the job that doesn't declare what the job promises. */
+/** The service's warning that the agent or workflow chosen for a job doesn't declare what the job promises. */
 export interface OutputWarning {
   readonly rung: (typeof RUNGS)[number]
   readonly holderType: string
@@ -94,7 +94,7 @@ function sentenceOf({ holderType, reason, missingKeys }: Unusable): string {
         'does not declare those keys — pick one that does.'
 }
 
-/** Lays what the job promises over how its run ended. */
+/** The outcome of a run, after checking that its answer has the keys that the job promises. */
 export function applyWarnedOutput(outcome: RunOutcome, resolution: WarnedResolution | null): RunOutcome {
   const { problem, errorDetail: _detail, via: _via, ...rest } = outcome
   if (problem && problem.kind !== 'no_result') return outcome

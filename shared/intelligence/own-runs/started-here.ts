@@ -30,7 +30,7 @@ const newId = (): string => crypto.randomUUID?.() ?? `${Date.now()}-${Math.rando
 export function createStartedHere(storage: PageStorage | undefined, channel: PageChannel | undefined): StartedHere {
   let tab = newId()
   let inherited: readonly string[] = []
-  /** Noted by this page itself. They stay whatever becomes of the inherited ones. */
+  /** Runs that this page has started itself. They stay in the list when the inherited ones are dropped. */
   let own: readonly string[] = []
 
   try {

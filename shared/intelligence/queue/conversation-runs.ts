@@ -40,7 +40,8 @@ async function readOwedRuns(
 async function readRuns(transport: OrvekTransport, conversationId: string, limit: number, signal: AbortSignal) {
   const read = await operationsByLink(transport, 'conversation', conversationId, { limit, signal })
   const operations = read?.operations ?? []
-  // A run that waits for the person's answer looks the same, and isn't in the way of a new message.
+  // The operations alone don't tell whether a run waits for a page or for the person. Only the first is in the way of a
+  // new message.
   const owed = operations.some(isWaiting) ? await readOwedRuns(transport, conversationId, signal) : []
   return { operations, owed }
 }
@@ -65,7 +66,10 @@ export async function readConversationRuns(
   }
 }
 
-/** The id of the run that is answering; null when there is none. A run that was stopped here just hasn't noticed yet. */
+/**
+ * The id of the run that is answering; null when there is none. A run that was stopped here doesn't count, though the
+ * service may still call it open.
+ */
 export function openRunOf(
   { operations, owed }: ConversationRuns,
   isOwn: (requestId: string) => boolean = () => false,

@@ -33,7 +33,7 @@ export interface LocalInboxLine {
 
 export interface PostOptions {
   readonly kind?: 'system_message'
-  /** Waited for first. */
+  /** The message is posted only after this has ended. */
   readonly after?: Promise<unknown>
   readonly requestId?: string
   readonly onPosting?: () => void
@@ -301,7 +301,7 @@ export class InboxClient {
       const verdict = await gate(conversationId)
       return verdict.allowed ? null : (verdict.userMessage ?? UNCHECKED)
     } catch {
-      // The sentence says all that the person can do about it.
+      // No details are logged, since the sentence says all that the person can do.
       return UNCHECKED
     }
   }
@@ -396,7 +396,7 @@ export class InboxClient {
     return undefined
   }
 
-  /** A line of these words, queued since the first try, is this one. */
+  /** Finds the line in the service's inbox: one with the same words, which was queued after the first try. */
   async #find({ localId, conversationId, text }: LocalInboxLine): Promise<string | undefined> {
     const since = (this.#firstSentAt.get(localId) ?? Date.now()) - CLOCK_SKEW_MS
     const others = new Set(this.#lines.filter((one) => one.localId !== localId).map(({ injectionId }) => injectionId))

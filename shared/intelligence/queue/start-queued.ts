@@ -180,7 +180,10 @@ async function openRun(queueing: Queueing): Promise<string | null> {
   return (await read()) ?? deps.liveRunsOf?.(conversationId).at(-1)?.requestId ?? null
 }
 
-/** A line that the service won't give back waits there, so its words must not count as refused. */
+/**
+ * Takes the message out of the inbox. When the service refuses that, the message still waits there, so the caller must
+ * not report it as unsent.
+ */
 async function takeOut(inbox: InboxClient, conversationId: string, injectionId: string): Promise<Withdrawn | 'kept'> {
   try {
     return await inbox.withdraw(conversationId, injectionId)

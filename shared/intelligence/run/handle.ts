@@ -106,7 +106,6 @@ export interface StartFacts {
   readonly [fact: string]: unknown
 }
 
-/** What the handle is told about the run. */
 export interface HandleFacts {
   readonly kind: Exclude<RunKind, 'workflow'>
   readonly mandateKey: string | null
@@ -127,7 +126,6 @@ export interface NextTurn {
   readonly request: ContinueRequest
 }
 
-/** What a handle needs of the engine. */
 export interface HandleHost {
   readonly runs?: RunRegistry
   stop(run: RunStore): Promise<void>

@@ -21,7 +21,7 @@ export interface RunStore {
   isOwnRequest(requestId: string): boolean
 }
 
-/** Problems that nothing failed for: the service would not do it, or not now. */
+/** These problems are refusals: nothing failed, but the service doesn't do it, or not now. */
 const REFUSAL_KINDS: ReadonlySet<string> = new Set([
   'guest_ai_allowance_used',
   'usage_limit_reached',
@@ -60,7 +60,7 @@ const failed = (state: RunState, problem: RunProblem): RunState => ({
   problem,
 })
 
-/** What the store knows beside its state. */
+/** What the store has to remember, but doesn't show. */
 interface Private {
   readonly phaseBeforeDrop: RunPhase
   /** The answer was finished while the run was being stopped. */

@@ -30,7 +30,7 @@ export interface AdoptRequest extends Pick<RejoinRequest, 'stream' | 'firstJoin'
   readonly mandateKey?: string | null
   readonly parentRunId?: string
   readonly startedAt?: number
-  /** "runtime" is the engine's own way. */
+  /** "runtime" follows the run through its operation, as the engine does for its own runs. */
   readonly follow?:
     | 'runtime'
     | 'none'

@@ -9,7 +9,6 @@ import type { HandleHost } from '../run/handle'
 import type { WorkflowHost } from '../workflow/start'
 import type { ShortcutSource } from './shortcut'
 
-/** What starts need of the engine. */
 export interface StartHost extends WorkflowHost, Omit<HandleHost, 'runs' | 'continueRun' | 'dryRunNext'> {
   readonly context: () => EngineContext | Promise<EngineContext>
   readonly runs: RunRegistry

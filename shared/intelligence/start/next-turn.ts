@@ -6,7 +6,7 @@ import { hasPageScope, withDeclarationsOf, withPageScope } from './page-scope'
 import type { ManualRun } from './request'
 import type { TurnOptions, TurnTarget } from './turn-wire'
 
-/** What a next turn takes of the request to continue. */
+/** The fields of a request to continue that go into the next turn. */
 const CONTINUED = [
   'attachments',
   'context',

@@ -9,7 +9,9 @@ const load = () => loadWithRecovery(() => import('../context/page-scope'))
 export const hasPageScope = ({ applicationScope, readScope }: Pick<ScopedRequest, 'applicationScope' | 'readScope'>) =>
   applicationScope !== undefined || readScope !== undefined
 
-/** A turn of a chat goes to the agent of its last run, whose declarations then say what the page may feed. */
+/**
+ * A next turn goes to the agent of the last run. So that agent's declarations say which values of the page it takes.
+ */
 export function withDeclarationsOf<Request extends ScopedRequest>(request: Request, facts: StartFacts = {}): Request {
   const { agentId, agentVersionId } = facts
   if (request.declarationsOf || !agentId) return request

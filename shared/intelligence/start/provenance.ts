@@ -3,7 +3,7 @@ import type { StartOptions } from '../engine/send-request'
 import type { ServerRecord } from '../turn'
 import type { StartRequest } from './request'
 
-/** Where a run belongs, as it travels. */
+/** The fields of a request that say where a run belongs. */
 export function scopeWireOf({
   contextAnchor,
   scope,

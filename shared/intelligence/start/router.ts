@@ -57,7 +57,6 @@ function refusalOf(failure: unknown): RunRefused {
   return new RunRefused(code ?? type, message)
 }
 
-/** Finds for each start the way that it goes. */
 export function createStartRouter(host: StartHost) {
   const starting = new Map<string, Set<Promise<unknown>>>()
   const startingIn = (conversationId: string) => [...(starting.get(conversationId) ?? [])]

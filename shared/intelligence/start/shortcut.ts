@@ -14,7 +14,6 @@ export interface ResolvedShortcut {
   readonly surfaceName?: string | null
 }
 
-/** Knows the saved shortcuts. */
 export interface ShortcutSource {
   resolve(shortcutId: string, scope: ServerRecord): ResolvedShortcut | Promise<ResolvedShortcut>
 }

@@ -26,7 +26,7 @@ export interface TurnTarget {
   readonly facts: StartFacts
 }
 
-/** What one turn takes of a start. */
+/** The fields of a start that each single turn can have too. */
 export type TurnOptions = Omit<StartRequest, 'initiation' | 'surfaceKey'>
 
 const withoutMetadata = ({ metadata: _, ...part }: ContentPart) => stableJson(part)

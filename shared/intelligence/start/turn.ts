@@ -54,7 +54,7 @@ function refusalOf(run: RunStore, otherwise: string): RunRefused {
   return new RunRefused(problem?.kind ?? 'not_started', problem?.message || otherwise, problem?.details)
 }
 
-/** What stops a run that takes too long. */
+/** Stops a run that takes too long. */
 function limitTime(host: StartHost, run: RunStore, options: TurnOptions, reading: AbortController | undefined) {
   const { timeoutMs } = options
   const state = { isTimedOut: false, clear: () => {} }
@@ -182,7 +182,6 @@ export async function runTurn(
   return handle
 }
 
-/** The engine as the handles of its runs need it. */
 export function handleHostOf(host: StartHost): HandleHost {
   return {
     ...host,

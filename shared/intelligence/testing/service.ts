@@ -41,7 +41,6 @@ export function engineFor(options: Partial<RunEngineOptions> = {}, lives: Partia
     }
   }
 
-  /** What the service has saved. */
   async function saved(conversationId = 'c'): Promise<string[]> {
     const path = `/cx/conversations/${conversationId}`
     const { messages } = (await requestAgentJson(transport, path)) as { messages: { role: string; text: string }[] }

@@ -69,11 +69,11 @@ export function createToolDelegation(
   transportFor?: (conversationId: string) => Promise<OrvekTransport>,
 ): ToolDelegation {
   const records = new WeakMap<RunStore, DelegationRecord>()
-  /** Opened again from the service's list of pending calls. */
+  /** Runs that were found again through the service's list of pending calls. */
   const replayed = new WeakSet<RunStore>()
   const unstored = new WeakSet<RunStore>()
   const observed = new WeakSet<RunStore>()
-  /** Their streams are no longer the ones that their sends have opened. */
+  /** Runs that have gone on after tool calls, and so in another stream than the one that their send has opened. */
   const continued = new WeakSet<RunStore>()
 
   const loadResume = loadedOnce(() => import('./resume'))
@@ -130,7 +130,9 @@ export function createToolDelegation(
     }
   }
 
-  /** Keeps the run's end back while it is parked and `mayGoOn`. */
+  /**
+   * Holds back the events that end the run, as long as it waits for tool calls and `mayGoOn` says that it may continue.
+   */
   function withoutEnd(record: DelegationRecord, events: readonly RunEvent[], mayGoOn: () => boolean) {
     return events.filter((event) => {
       if (event.type === 'awaiting_client') record.parkedOn = event.pendingCallIds

@@ -16,7 +16,6 @@ export interface DelegatedCall {
   readonly unstored?: true
 }
 
-/** What running a call has given. */
 export interface ToolOutcome {
   readonly output: unknown
   readonly error?: { readonly type: string; readonly message: string }
@@ -27,7 +26,7 @@ export interface ToolOutcome {
 export interface ToolExecutor {
   readonly id: string
   load(): Promise<RunToolCall>
-  /** Takes over what runs when the page goes. */
+  /** Takes over the calls that are still running when the page closes. */
   handOff?(calls: readonly DelegatedCall[]): void
   /** Notes that a call has come. What it returns is called when the call is finished with. */
   arrived?(call: DelegatedCall): (() => void) | undefined

@@ -5,7 +5,6 @@ import type { RunStreamEnvelope } from '../streams/envelope'
 import type { ServerRecord } from '../turn/state'
 import type { TurnStore } from '../turn/store'
 
-/** The two stores of one run. */
 export interface RunStores {
   readonly run: RunStore
   readonly message: TurnStore
@@ -37,7 +36,7 @@ export interface ToolDelegation {
     source: 'first' | 'rejoin',
     state: RunFrameState,
   ): readonly RunEvent[]
-  /** While the end is held, nobody needs to look for the stream. */
+  /** Whether the run's end is held back after its stream has ended. Then nobody needs to look for the stream. */
   heldEnded(run: RunStore): boolean
   /** Called when a stream has settled. Ends when the run does, or when its turn was continued. */
   carry(
@@ -54,7 +53,7 @@ export interface ToolDelegation {
   /** Another page owns the run, and this one only watches. */
   observe(run: RunStore): void
   watched(run: RunStore): boolean
-  /** Opens again what a conversation still owes the agent; null when there is nothing. */
+  /** Finds the tool calls that a conversation still waits for, and runs them; null when there are none. */
   replay(
     conversationId: string,
     open: () => RunStores,

@@ -21,7 +21,6 @@ export interface ChatDiagnostic {
   readonly raw?: ServerRecord
 }
 
-/** Where a host takes them. */
 export interface DiagnosticsPort {
   record?(diagnostic: ChatDiagnostic): unknown
   capture?(error: Error, about: { readonly area: string; readonly code: string; readonly detail: ChatDiagnostic }): void
@@ -51,7 +50,7 @@ function readPort(): DiagnosticsPort | null {
   try {
     return slot().binding?.port() ?? null
   } catch {
-    // A host that cannot say where it takes them takes none yet.
+    // A host whose port fails counts as one that takes no diagnostics yet.
     return null
   }
 }

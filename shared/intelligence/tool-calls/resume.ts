@@ -23,11 +23,11 @@ const RESUME_TURN_FIELDS = ['page_context', 'context_surfaces', 'context_picks',
 
 export type ResumeOutcome =
   | { readonly kind: 'stream'; readonly handle: Pick<RunStream, 'events'> }
-  /** Other answers are missing. */
+  /** The service still waits for the answers to other calls. */
   | { readonly kind: 'stopped' | 'owed' }
-  /** The turn goes on already, or may do so, when the request got no answer. */
+  /** The turn goes on already. When the request got no answer, it may do so. */
   | { readonly kind: 'follow'; readonly wasUnanswered: boolean }
-  /** There is nothing to go on with. */
+  /** The turn can't be continued, so it stays as it is. */
   | { readonly kind: 'stands'; readonly code: string }
   | { readonly kind: 'failed'; readonly code: string; readonly error: unknown }
 

@@ -57,7 +57,7 @@ function changedRegion(
   return { ...part, regions: part.regions.flatMap((one) => (one === known ? (changed ?? []) : one)) }
 }
 
-/** Events that only a part already there can take. */
+/** Events that are ignored when their part doesn't exist yet. */
 const NEEDS_PART = new Set<RowEvent['type']>(['block_partial', 'block_retract', 'region_partial', 'region_close'])
 
 type PartEvent = Extract<RowEvent, { part: number }>
@@ -169,7 +169,7 @@ export function withoutGrowMarks(rows: Rows): Rows {
   )
 }
 
-/** Rows that begin at the end of the text begin behind the blank line that is put there. */
+/** Moves what begins at the end of the text behind the blank line that is added there. */
 export function movedPast(rows: Rows, textLength: number, by: number): Rows {
   const moved = <Place extends { readonly textStart: number }>(place: Place): Place =>
     place.textStart === textLength ? { ...place, textStart: textLength + by } : place

@@ -1,7 +1,6 @@
 /** What the service sent, as it came. Whoever reads it checks its fields. */
 export type ServerRecord = Readonly<Record<string, unknown>>
 
-/** A tool event as it travels. */
 export interface ToolEventWire {
   readonly event: string
   readonly call_id: string

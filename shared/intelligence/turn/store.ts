@@ -37,10 +37,10 @@ const CLEARS_GROW_MARKS = new Set<TurnEvent['type']>([
   'failed',
 ])
 
-/** With another agent in focus, these say nothing about the answer itself. */
+/** While another agent is running, these events belong to its run, and not to the answer itself. */
 const GOES_TO_CHILD = new Set<TurnEvent['type']>(['text', 'reasoning', 'reasoning_text'])
 
-/** How far everything was when the latest message was reserved. */
+/** How much there was of everything when the latest message was reserved. */
 interface Checkpoint {
   readonly text: number
   readonly tools: number

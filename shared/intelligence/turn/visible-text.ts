@@ -3,12 +3,12 @@ import type { MessageRow, Segment, TurnState } from './state'
 
 type Reader = ReturnType<typeof growingThinking>
 
-/** Whoever has read the beginning of a snapshot's text, so that the rest is all that has to be read. */
+/** For each snapshot, the reader that knows the beginning of its text, so that only new text has to be read. */
 const readers = new WeakMap<TurnState, Reader>()
 const visibleTexts = new WeakMap<TurnState, string>()
 const segmentTexts = new WeakMap<Segment, { readonly isStreaming: boolean; readonly visible: string }>()
 
-/** Says of a new snapshot whether its text only grew since the one before. */
+/** Hands the reader on to a new snapshot. When the text has changed other than by growing, a new reader begins. */
 export function keepReader(before: TurnState, now: TurnState, onlyGrew: boolean): void {
   const reader = onlyGrew ? readers.get(before) : undefined
   readers.set(now, reader ?? growingThinking())

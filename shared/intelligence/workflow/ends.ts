@@ -1,7 +1,6 @@
 import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../turn/state'
 
-/** How a followed workflow has ended. */
 export type WorkflowOutcome =
   | { readonly phase: 'complete'; readonly text: string; readonly value: unknown }
   | { readonly phase: 'failed' | 'stopped'; readonly problem: { readonly kind: string; readonly message: string } }

@@ -21,7 +21,7 @@ export type FollowMode = 'stream' | 'polling' | 'idle'
 export type EventVia = 'poll' | 'stream' | 'rejoin'
 export type OnWorkflowEvent = (event: ServerRecord, seq: number | null, from: { readonly via: EventVia }) => void
 
-/** Other places to read a run from than the service. */
+/** Sources that a host may give, from which a run is read instead of from the service. */
 export interface WorkflowReads {
   readonly events?: (
     runId: string,
@@ -338,7 +338,7 @@ class WorkflowFollow {
     return found.attempt ?? null
   }
 
-  /** The poll wakes all sleepers, so the wait for the next try has a time of its own. */
+  /** Has a timer of its own, since a poll wakes everything that waits in `#sleep`. */
   async #sleepForTry(ms: number, isOver: () => boolean) {
     const until = performance.now() + ms
     let wasSeen = false

@@ -15,7 +15,6 @@ import { workflowRunHandle } from './handle'
 
 export const SERVER_UPDATING_RETRY_DELAYS_MS: readonly number[] = [1500, 3000, 5000, 8000, 12_000, 15_000]
 
-/** What a workflow needs of the engine. */
 export interface WorkflowHost {
   readonly transport: OrvekTransport
   readonly context: () => unknown
@@ -43,7 +42,9 @@ async function retryWhileServerUpdating<Answer>(attempt: () => Promise<Answer>):
   return attempt()
 }
 
-/** The run that an answer names. One that was named goes on, also when the answer breaks off behind it. */
+/**
+ * The id of the run, from the stream of the answer. Once the run has an id it goes on, even when the stream breaks off.
+ */
 async function namedRun({ events }: RunStream): Promise<string | null> {
   let runId: string | null = null
   try {

@@ -4,6 +4,6 @@ export function capture(ports: ActionPorts, error: unknown, detail: Record<strin
   try {
     ports.diagnostics.capture(error, { area: 'actions', detail })
   } catch {
-    // The sink is where a failure would be told.
+    // A failure would be told to the very port that has just failed.
   }
 }

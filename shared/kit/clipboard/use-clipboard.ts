@@ -20,7 +20,7 @@ export interface Clipboard {
   pasteText(): Promise<string>
   pasteImage(): Promise<File | undefined>
   readonly lastCopied: CopyKind | undefined
-  /** Of the last copy or paste, when it failed. */
+  /** Why the last copy or paste failed; nothing when it didn't. */
   readonly error: Error | undefined
 }
 

@@ -8,7 +8,7 @@ export interface DelimitedField {
 
 export interface DelimitedRow {
   readonly start: number
-  /** Before its line break. */
+  /** The place before the row's line break. */
   readonly end: number
   readonly fields: readonly DelimitedField[]
 }

@@ -1,6 +1,6 @@
 import { type PageDocument, type PageWindow, pageWindow } from '../page'
 
-/** What the scheduler uses of a window besides. The optional members are missing in some engines. */
+/** The scheduler uses more of a window than `PageWindow` has. The optional members are missing in some engines. */
 export interface IdleWindow extends PageWindow {
   readonly document: PageDocument & { readonly readyState: string }
   readonly scheduler?: { postTask(task: () => void, options: { priority: 'background' }): Promise<unknown> }

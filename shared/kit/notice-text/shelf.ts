@@ -25,7 +25,7 @@ export class Shelf {
     return this.#hold(words, true)
   }
 
-  /** Ends a pass. */
+  /** Puts all pieces back but those that are held to the end. */
   putBack(text: string): string {
     return this.#restore(text, false)
   }

@@ -52,7 +52,7 @@ const CANCEL: Styles = { ...BUTTON, background: 'none', 'text-decoration': 'unde
 export interface NoticeBox {
   readonly element: PageElement
   readonly text: PageElement
-  /** Of the notices that read the same and share the box. */
+  /** Tells how many notices read the same and share the box. */
   showCount(count: number): void
 }
 

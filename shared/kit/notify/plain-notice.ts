@@ -9,7 +9,6 @@ const DEFAULT_MS = 4000
 /** A failure takes longer to read than a "Saved". */
 const FAILURE_MIN_MS = 6000
 
-/** How long a notice stays. */
 export function noticeDurationMs(level: ToastLevel, asked = DEFAULT_MS): number {
   return Math.max(asked, level === 'error' || level === 'warning' ? FAILURE_MIN_MS : 0)
 }

@@ -13,7 +13,7 @@ const MOST_SHOWN = 3
 
 interface StackedNotice {
   readonly box: NoticeBox
-  /** Those of all notices that have folded into this one. */
+  /** The ids of all notices that have folded into this one. */
   readonly ids: Set<string>
   readonly foldsAs: string | null
   timer?: ReturnType<typeof setTimeout>

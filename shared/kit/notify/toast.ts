@@ -45,7 +45,7 @@ export async function tellFailure(error: unknown): Promise<number | undefined> {
   if (isQuietAnswer(error)) return undefined
   const description = await import('../error-sentences').then(
     ({ errorSentenceOf }) => errorSentenceOf(error),
-    // The title says enough.
+    // The sentences could not load. The title says enough.
     () => null,
   )
   const noticesBefore = errorNoticeCount()

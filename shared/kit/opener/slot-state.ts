@@ -18,7 +18,7 @@ export interface SlotState<Request, Answer> {
   queue: Entry<Request, Answer>[]
   readonly inFlight: Map<string, { readonly entry: Entry<Request, Answer>; readonly promise: Promise<Answer> }>
   warnTimer: ReturnType<typeof setTimeout> | undefined
-  /** Since the last registration. */
+  /** Whether the warning was given since the last registration. */
   warned: boolean
   /** When a lazily mounted host was first told that it is wanted. */
   hostToldAt: number | undefined

@@ -2,7 +2,6 @@ import type { FailureWords } from './failure-words'
 
 export interface RunState {
   readonly phase: string
-  /** The button's label. */
   readonly label?: string | null
   /** The failure as the server said it. */
   readonly error?: string | null

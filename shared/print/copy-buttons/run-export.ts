@@ -86,7 +86,10 @@ function whenDrawn(): Promise<void> {
   return new Promise((resolve) => (page ? whenPainted(page, () => setTimeout(resolve)) : resolve()))
 }
 
-/** All that a person should know of one export, as one notice. Whether they keep the file, they tell the system alone. */
+/**
+ * All that a person should know of one export, as one notice. Whether they then keep the file, only the system's own
+ * dialog learns.
+ */
 function tellEnd(fileName: string, notices: readonly ExportNotice[], options: ToastOptions): void {
   const told = [...new Map(notices.map((notice) => [notice.sentence, notice])).values()]
   const [first, ...others] = told

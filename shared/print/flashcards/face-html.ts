@@ -9,7 +9,7 @@ export const pictureHtml = ({ picture }: Face): string =>
   picture ? `<img class="face-image" src="${escapeHtml(picture.url)}" alt="${escapeHtml(picture.alt)}">` : ''
 
 const MARK = /^[-•*]\s+/
-/** Of its lines, so many begin with a mark when a text is a list. */
+/** A text is a list when at least this part of its lines begins with a mark. */
 const LIST_SHARE = 0.6
 const LONG_TEXT = 120
 

@@ -91,7 +91,6 @@ function withoutQuoteMarkers(tex: string, text: string, opener: number): string 
   return [first, ...rest.map((line) => line.slice(quoteMarkersOf(line, count).length))].join('\n')
 }
 
-/** The key of a typeset formula. */
 export const mathKey = (tex: string, display: boolean): string => `${display ? 'D' : 'I'}:${tex}`
 
 /** Formulas among words stand on one line. */

@@ -7,7 +7,6 @@ import type { BooleanSetting, NumberSetting, PrintSetting, RangeSetting, Setting
 interface RowProps<Setting> {
   readonly setting: Setting
   readonly values: SettingValues
-  /** Gets the values that have changed. */
   onChange(changed: SettingValues): void
 }
 

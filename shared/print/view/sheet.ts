@@ -30,7 +30,7 @@ export class Sheet {
     this.#loaded = Promise.race([loaded, nap(LONGEST_LOAD_MS, this.#closed.signal)])
       .then(() => this.shown)
       .then(() => this.#layOut())
-    // Whoever prints hears of it.
+    // Whoever prints hears of a failure, so it needn't be reported here as well.
     for (const work of [this.shown, this.#loaded]) work.catch(() => {})
   }
 
@@ -74,7 +74,7 @@ export class Sheet {
     document.title = safeFileBase(title, 'print')
     dispatchEvent(new CustomEvent(PRINT_PAPER_EVENT, { detail: JSON.stringify(paperOf(rules)) }))
     try {
-      // Both arrive late at the window process.
+      // The title and the paper arrive late at the window process.
       await nextFrame()
       await nextFrame()
       callPrint(shown)

@@ -4,7 +4,7 @@ import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
 export interface DateWindow {
   readonly from: string
-  /** Outside the window when it is a midnight. */
+  /** When it is a midnight, the window ends there; else its day belongs to the window. */
   readonly to: string
 }
 

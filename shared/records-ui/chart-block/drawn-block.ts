@@ -26,7 +26,7 @@ export interface BlockSource {
 /** All that the parts of a drawn block have in common. */
 export interface DrawnBlock {
   readonly kind: string
-  /** The block as it is drawn: what has not moved has no comparison and no goal. */
+  /** The block as it is drawn. A list of what has not moved loses its comparison and its goal. */
   readonly block: MetricBlock
   readonly title: string
   readonly fields?: readonly TableField[]
@@ -44,7 +44,7 @@ export interface DrawnBlock {
   readonly goalMeasure?: Measure
   readonly isNumber: boolean
   readonly points: readonly BlockPoint[]
-  /** Of all points, where one can be made. */
+  /** The total of all points, where one can be made. */
   readonly total?: number
   readonly full: NumberFormat
   readonly wordsOf: GroupWords
@@ -136,7 +136,7 @@ export function useDrawnBlock({ block: given, tableId, fields: known, source, sh
   }
 }
 
-/** A line to reach. Over time only a pace can be compared with what a bucket holds. */
+/** The goal as a line in the chart. A bucket of time can't be compared with the whole goal, only with a pace. */
 export function goalOf({ block: { target }, grain }: DrawnBlock): { label: string; value: number } | null {
   if (!target || !isFiniteNumber(target.value)) return null
   const hasPace = isFiniteNumber(target.pace)

@@ -12,7 +12,7 @@ export type FieldIdOf = (key: string) => string
 
 function conditionOf(field: string, value: unknown): RecordFilterNode {
   if (Array.isArray(value)) return recordFilter.or(...value.map((one) => recordFilter.compare('eq', field, one)))
-  // A link to a record is a record too, but one with an id.
+  // An object is a range, unless it has an id: then it is a link to a record.
   if (isPlainRecord(value) && !('id' in value)) return recordFilter.range(field, value)
   return isEmptyGroup(value) ? recordFilter.empty(field) : recordFilter.compare('eq', field, value)
 }

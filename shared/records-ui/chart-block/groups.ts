@@ -24,7 +24,7 @@ export function valueWords(key: string, value: unknown, wordsOf?: GroupWords): s
   return displayId(textOf(shown), isRowId(shown) ? 'short' : 'full')
 }
 
-/** What a row is about. */
+/** Puts the values of a row's groups into words. */
 export function groupLabel(
   groups: Readonly<Record<string, unknown>>,
   wordsOf: GroupWords | undefined,
@@ -103,7 +103,7 @@ export interface PivotLine {
   readonly label: string
   readonly cells: readonly number[]
   readonly total: number
-  /** How much of it came to the last stage. */
+  /** The amount in the last stage before the exits. */
   readonly reached: number
 }
 
@@ -111,9 +111,9 @@ export interface StagePivot {
   readonly stages: readonly (Group & { readonly isExit: boolean })[]
   readonly lines: readonly PivotLine[]
   readonly all: PivotLine
-  /** What share came on from the stage before. */
+  /** For each stage, the share of what reached the stage before that came on to this one. */
   readonly step: readonly (number | undefined)[]
-  /** The place of the last stage that is no way out; nothing when all are. */
+  /** The place of the last stage before the exits, such as "lost"; nothing when all stages are exits. */
   readonly final?: number
 }
 

@@ -15,7 +15,7 @@ export interface NumberTileProps {
   points: readonly BlockPoint[]
   value?: number
   format: NumberFormat
-  /** The number is no count, so how many records it was made of says something. */
+  /** Also shows how many records the number was made of, which a count would only repeat. */
   withCount: boolean
   more: readonly TileMeasure[]
   onDrill?: (point: BlockPoint) => unknown

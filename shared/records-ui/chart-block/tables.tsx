@@ -16,7 +16,6 @@ const TABLE = 'w-full border-collapse text-callout tabular-nums [&_td]:py-1 [&_t
 const HEAD = 'text-end font-medium text-footnote text-muted-foreground first:text-start'
 
 interface ScrollingProps {
-  /** What the table shows. */
   name: string
   children: ReactNode
   [mark: `data-${string}`]: string
@@ -41,7 +40,7 @@ export interface PointTableProps {
   name: string
   points: readonly BlockPoint[]
   series: readonly TableSeries[]
-  /** The main measure is no count, so how many records there are says something. */
+  /** Also shows how many records there are, which a measure that counts them would only repeat. */
   withCounts: boolean
   onDrill?: (point: BlockPoint) => unknown
 }

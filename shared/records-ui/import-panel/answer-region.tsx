@@ -1,7 +1,9 @@
 import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus-moves'
 import { type ComponentProps, useLayoutEffect, useRef } from 'react'
 
-/** What comes of a press whose button has gone. It takes the keyboard, which would else fall to the page's top. */
+/**
+ * Shows what a press has led to when its button has gone. It takes the focus, which would else fall to the page's top.
+ */
 export function AnswerRegion(props: ComponentProps<'div'>) {
   const ref = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {

@@ -54,7 +54,6 @@ export function ImportOutcomes({ outcomes }: Pick<ImportPanelState['results'], '
 const headersOf = (stored: readonly Readonly<Record<string, unknown>>[]) =>
   stored.map((one) => filledOr(one.label, filledOr(one.header, ''))).filter(Boolean)
 
-/** How many rows the store has been sent. */
 export const RowsSent = ({ sent, total, isWriting }: { sent: number; total: number; isWriting: boolean }) => (
   <>
     {isWriting && <Progress aria-label="Rows sent" value={(sent / total) * 100} className="max-w-60 flex-1" />}

@@ -70,7 +70,7 @@ export const judgeImportValue = (
   })
 
 function reasonAgainst(field: TableField, { value, refusal, unmatched, unmatchedNames, ambiguousNames }: TypedValue) {
-  // New choices and names without a record are told of by themselves.
+  // New choices, and names without exactly one record, are listed apart from the refusals.
   if (unmatched?.length || unmatchedNames?.length || ambiguousNames?.length) return undefined
   if (refusal !== undefined || value === undefined) return refusal
   return predictedRefusals([field], { [field.key]: value })[0]?.message

@@ -3,7 +3,7 @@ const WHY = {
   choice: 'The browser refused to keep this choice; the notice comes back on the next open.',
 }
 
-/** Something that belongs to this browser will be gone after a reload. */
+/** Says that the browser refused to keep something, which will be gone after a reload. */
 export const ImportNotKept = ({ what = 'progress' }: { what?: keyof typeof WHY }) => (
   <span data-import-not-kept="" title={WHY[what]} className="text-footnote text-warning-ink">
     Not kept

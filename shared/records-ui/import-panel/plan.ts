@@ -8,7 +8,7 @@ export type ImportRow = Readonly<Record<string, string>>
 export interface ImportSource {
   readonly name: string
   readonly parsed: { readonly headers: readonly string[]; readonly rows: readonly ImportRow[] }
-  /** By it the store knows the rows again. */
+  /** The store recognises the rows by it. */
   readonly text: string
 }
 

@@ -23,7 +23,7 @@ const USUAL_NAME =
   /^(?:title|name|record|customer|client|company|job|item|subject|label|description|room|patient|product|task|project)\b|\b(?:name|title)$/i
 const TEXTS = ['text', 'long_text']
 const NAMING_TYPES = [...TEXTS, 'select', 'relation']
-/** What is written so tells one thing from another but is no name. */
+/** Columns of these types never name a row. */
 const NO_NAMES = ['email', 'url', 'phone', 'checkbox']
 const UUID = /^[\da-f]{8}-(?:[\da-f]{4}-){3}[\da-f]{12}$/i
 
@@ -52,7 +52,7 @@ function mayNameRows(values: readonly string[], rowCount: number): boolean {
 }
 
 export interface Names {
-  /** Of the field that names a row. */
+  /** The name of the field that names a row. */
   readonly title: string
   readonly table: string
   readonly row: string

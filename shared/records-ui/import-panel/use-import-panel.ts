@@ -125,7 +125,7 @@ export function useImportPanel(props: ImportPanelProps) {
     setSetsAside: (on: boolean) => choose({ setsAsideFor: on ? refusalsKey : undefined }),
     /** The line of the source's rows that a row to import came from. */
     lineOf: (line: number) => arranged.arranged.lines[line - 1]?.[0] ?? line,
-    /** What the values lack is known, so that no late line moves the buttons below it. */
+    /** True once the values are checked, or it took too long. Before, a late note could move the buttons below. */
     isChecked: sent.isChecked,
     total,
     allRows: arranged.allRows,

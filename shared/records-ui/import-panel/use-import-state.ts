@@ -32,7 +32,6 @@ export const NO_CHOICES: Choices = {
   leavesOutFlagged: true,
 }
 
-/** What an import has come to. */
 export interface Results {
   readonly outcomes: readonly (ImportOutcome & { readonly line: number })[]
   readonly counts?: ImportCounts

@@ -94,10 +94,10 @@ function newLinkField(key: string, label: string, relation_target: string): Tabl
   return { id: '', key, label, type: 'relation', relation_target }
 }
 
-/** Long enough for a read. Whoever presses before it has ended waits for it then. */
+/** The buttons wait no longer than this for the checks. Whoever presses before these have ended waits for them then. */
 const CHECKS_WITHIN_MS = 2000
 
-/** True from the first time on that it is, or after a while. */
+/** Becomes true as soon as `isSet` is, or when the time is up, and stays true. */
 function useLatch(isSet: boolean): boolean {
   const [isLatched, setLatched] = useState(isSet)
   if (isSet && !isLatched) setLatched(true)

@@ -4,7 +4,7 @@ import { ownRefusal } from '../refusals'
 const SILENT_AFTER_MS = 30_000
 
 export interface Patience {
-  /** Seen between two batches, and at once while the store doesn't answer. */
+  /** Obeyed between two batches, and at once while the store doesn't answer. */
   readonly stop?: AbortSignal
   /** Told when the store has not answered for a while, and again when it does. */
   onSilence?(isSilent: boolean): void

@@ -1,4 +1,7 @@
-/** Does the work unless a page of this browser is at work of that name. Such work also ends when its page goes away. */
+/**
+ * Does the work, unless a page of this browser already does work of that name. Such work also ends when its page goes
+ * away.
+ */
 export async function oneAtATime<Answer>(
   name: string,
   work: () => Promise<Answer>,

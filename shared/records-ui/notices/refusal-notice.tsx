@@ -66,7 +66,7 @@ export interface RefusalNoticeProps {
   onRetry?: () => unknown
   onKeepEditing?: () => unknown
   onDiscard?: () => unknown
-  /** It stands in the way, but nothing failed. */
+  /** Something keeps the person from going on, but nothing has failed. */
   warning?: boolean
 }
 

@@ -24,7 +24,7 @@ function RemoveButton({ name, onRemove }: { name: string; onRemove(): void }) {
       aria-label={`Remove ${name}`}
       icon={<XGlyph />}
       onClick={(event) => {
-        // Not for the row or the cell behind.
+        // The press must not reach the row or the cell behind.
         event.stopPropagation()
         onRemove()
       }}
@@ -71,7 +71,6 @@ export interface PickChip {
   onRemove?(): void
 }
 
-/** One value that was chosen. */
 export function ChosenChip({
   label,
   chip,

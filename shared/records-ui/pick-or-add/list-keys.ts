@@ -7,16 +7,19 @@ export interface ListKeysOptions {
   /** The highlight goes back to the first row whenever this changes. */
   readonly resetOn: unknown
   onPick(index: number): void
-  /** Enter, without any row. */
+  /** Called by Enter when there is no row. */
   onNothing?(): void
   onClose(): void
-  /** Enter before anything was typed or gone to: the choice of several is complete. */
+  /** Called by Enter before anything was typed or highlighted: the choice of several is complete. */
   onFinish?: () => void
   onBackspaceEmpty?: () => void
   readonly searchEmpty: boolean
 }
 
-/** Held, they would pick and unpick in turn, or go on from the search to what is chosen. */
+/**
+ * Only the first press of a held key counts. Otherwise Enter would pick and unpick in turn, and Backspace would go on
+ * from the search text to what is chosen.
+ */
 const ONCE_A_PRESS = ['Enter', 'Backspace']
 
 const NO_ROW = -1

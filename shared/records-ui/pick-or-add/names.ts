@@ -10,7 +10,7 @@ export const NAME_NOT_LOADED = "Couldn't load this name"
 
 const TITLE_KEYS = ['title', 'name', 'label', 'full_name', 'subject', 'summary']
 const NAMES_SOMETHING = /(?:^|_)name$/i
-/** Such a name is that of something else, which the record only mentions. */
+/** A field such as `company_name` names something else, which the record only mentions. */
 const NAMES_SOMETHING_ELSE = /service|provider|staff|company|business|product|pet|file|user/i
 
 const nameIn = (value: unknown): string => (typeof value === 'string' && !isTrimmedUuid(value) ? value.trim() : '')

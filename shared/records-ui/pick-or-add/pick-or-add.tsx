@@ -79,7 +79,8 @@ export function PickOrAdd(props: PickOrAddProps) {
             id={props.triggerId}
             variant="outline"
             size={props.triggerSize === 'compact' ? 'sm' : undefined}
-            // It is called by what it picks; as a button's, the choice itself would not be read.
+            // The label says what is picked here, and the text which choice was made. Of a button, only the label would
+            // be read out.
             role="combobox"
             aria-expanded={open}
             aria-label={triggerLabel}
@@ -102,7 +103,7 @@ export function PickOrAdd(props: PickOrAddProps) {
         data-orvek-cell-editor=""
         className="flex flex-col *:shrink-0"
         onKeyDown={keepKeys}
-        // Pressed outside the panel.
+        // Called by Escape when the focus is outside the panel.
         onEscapeKeyDown={(event) => {
           if (!onEscape) return
           event.preventDefault()

@@ -49,7 +49,7 @@ export interface RelationPickOptions {
   /** For a single pick, with the record's name where it is known. */
   onChange(value: RelationFieldValue, name?: string): void
   disabled?: boolean
-  /** The trigger's. */
+  /** The id of the trigger. */
   id?: string
   className?: string
   allowCreate?: boolean
@@ -58,7 +58,7 @@ export interface RelationPickOptions {
   /** It opens at once and hangs on its chips, as in a table's cell. */
   autoOpen?: boolean
   onClose?(): void
-  /** Escape, when it opened at once. */
+  /** Called by Escape when the list opened at once. */
   onCancel?(): void
   /** A record that is never offered, such as the one that is edited. */
   excludeId?: string

@@ -27,7 +27,7 @@ const wordsOfDocument = (document: RecordValues): Words =>
   )
 
 /** The fields that show which is which: one alone where no two records share its value, else the first two that differ. */
-function telling(records: readonly Words[], name: string): readonly string[] {
+function tellingFields(records: readonly Words[], name: string): readonly string[] {
   const keys = new Set(records.flatMap((words) => [...words.keys()]))
   const differing = [...keys].flatMap((key) => {
     const values = records.map((words) => words.get(key) ?? '')
@@ -44,7 +44,7 @@ export function tellApartDetails(records: readonly NamedRecord[]): ReadonlyMap<s
   for (const [name, group] of Map.groupBy(records, (record) => plain(record.name))) {
     if (group.length < 2) continue
     const members = group.map(({ id, document }) => ({ id, words: wordsOfDocument(document) }))
-    const keys = telling(
+    const keys = tellingFields(
       members.map(({ words }) => words),
       name,
     )

@@ -68,7 +68,7 @@ function useLatest<Answer>(
   dataSource: RecordsDataSource | undefined,
   id: string,
   answers: FreshAnswers<Answer>,
-  /** Another one asks again. */
+  /** Another number asks again. */
   round = 0,
 ) {
   const person = usePagePerson()

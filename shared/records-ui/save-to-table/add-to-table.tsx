@@ -47,7 +47,7 @@ function archivedText(count: number): string {
 export interface AddToTableWayProps {
   tables: ReturnType<typeof useOrganizationTables>
   source: ImportSource
-  /** Another one when other rows are chosen. */
+  /** Changes when other rows are chosen. */
   rowsKey: string
   choicePolicy?: string | undefined
   onSaved?: ((tableId: string, how: 'existing') => void) | undefined
@@ -66,7 +66,8 @@ export function AddToTableWay(props: AddToTableWayProps) {
   const [isArchiving, setArchiving] = useState(false)
   const [archived, setArchived] = useState<Archived>()
   const [error, setError] = useState<RecordsError>()
-  // The store knows rows that were archived just now. Once the new ones are in, it is right to refuse them.
+  // Right after a table's rows were archived, the same rows may come in again although the store knows them. Once they
+  // are in, it is right to refuse them.
   const [isForced, setForced] = useState(false)
   const id = useId()
 

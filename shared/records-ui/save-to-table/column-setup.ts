@@ -7,7 +7,6 @@ import { type FieldDeclaration, fieldKeysOf } from '../table-declaration'
 /** How a column goes into a new table. */
 export interface ColumnSetup {
   readonly header: string
-  /** What the field is called. */
   readonly label: string
   readonly use: boolean
   readonly guess: ColumnGuess

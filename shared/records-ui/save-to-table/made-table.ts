@@ -50,7 +50,7 @@ export async function findTableJustMade(
     const stopped = await stoppedImport(client, { ...rows, tableId: id })
     if (!stopped.ok) return undefined
     const count = counts.data.find(({ table_id }) => table_id === id)?.visible_rows
-    // One whose refused rows alone are missing is full.
+    // A table that lacks only refused rows counts as full.
     const isBegun = stopped.data !== undefined && !stopped.data.arrangement.again
     if (count !== 0 && !isBegun) continue
     const fields = await client.fields({ table_id: id, recordType: '*' })

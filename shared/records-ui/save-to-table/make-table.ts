@@ -19,7 +19,7 @@ export interface NewTable {
   readonly columns: readonly ColumnSetup[]
   readonly saved: SavedRows
   readonly sourceName: string
-  /** Of the rows, by which the store knows them again. */
+  /** The text of the rows, by which the store recognises them. */
   readonly text: string
 }
 

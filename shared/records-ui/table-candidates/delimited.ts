@@ -3,7 +3,10 @@ import { type Place, rowsAndColumns, rowsOf, type TableCandidate, uniqueHeaders 
 
 const LONG_CELL = 80
 
-/** `isFenced`: somebody said that it is such text. Prose with commas is only told from it by its long cells. */
+/**
+ * `isFenced`: the text stands in a code fence that calls it CSV or TSV. Elsewhere, only long cells tell prose with
+ * commas from CSV.
+ */
 export function candidateFromDelimited(
   text: string,
   delimiter: ',' | '\t',

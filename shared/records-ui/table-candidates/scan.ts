@@ -46,7 +46,7 @@ class Lines {
     return this.lines[index] ?? ''
   }
 
-  /** Of the lines from the first to the last one. */
+  /** What the lines from the first to the last one are called, and where they stand in the text. */
   place(first: number, last: number): Place {
     const above = isBlank(this.at(first - 1)) ? first - 2 : first - 1
     return {

@@ -15,7 +15,7 @@ export type TypedDate =
 
 export interface TypedDateOptions {
   readonly withTime?: boolean
-  /** Where the clock hung. */
+  /** The time zone of a typed time. */
   readonly zone?: string | null
   readonly locale?: string
 }
@@ -38,7 +38,7 @@ const RUN_TOGETHER_TIME = new RegExp(String.raw`^(\d{1,2})(\d{2})\s*(${MARKER})$
 const WEEK_DAYS = /\b(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)(?:day|nesday|sday|urday)?\b\.?,?/gi
 const THREE_NUMBERS = /^(\d{1,4})[/.-](\d{1,2})[/.-](\d{1,4})$/
 const SKIPPED_WORDS = ['of', 'the', '']
-/** No date is longer, and no text is read for long. */
+/** No date is longer, and the patterns could take long over a longer text. */
 const LONGEST = 100
 
 interface Day {

@@ -5,7 +5,6 @@ import type { TableField } from '@quendal/records'
 
 type NamedField = Partial<Pick<TableField, 'label' | 'name' | 'key' | 'multi' | 'public_choices'>>
 
-/** What people call the field. */
 export function fieldLabel({ label, name, key = '' }: NamedField): string {
   const words = key.replace(/[_-]+/g, ' ').trim()
   return (

@@ -75,7 +75,6 @@ export function signProblem(text: string, { kind, unit, showsAsPercent }: Number
   return other && `holds an amount in ${own}, and “${text}” is written in ${other}. Write the amount in ${own}.`
 }
 
-/** The kinds of fields that hold numbers. */
 export const NUMBER_KINDS: readonly string[] = ['number', 'currency', 'percent']
 
 const PLAIN_DIGITS = /^-?\d+(?:\.\d+)?$/

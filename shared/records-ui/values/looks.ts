@@ -125,7 +125,7 @@ export function formatForField(field: ShownField): FieldFormat | undefined {
     case 'datetime':
       return { id: recordOf(field.config).kind === 'date' ? 'date' : 'datetime' }
     case 'number':
-      // No look writes a length of time. Without one, its words stand: "1:30" instead of 5,400 seconds.
+      // No look writes a length of time. Without one it can still be read: "1:30" instead of 5,400 seconds.
       return specialFormatOf(field) === 'duration' ? undefined : ungroupedYears(field, { id: kind })
     case 'percent':
     case 'email':

@@ -81,7 +81,7 @@ function writtenAlike(one: unknown, other: unknown): boolean {
   try {
     return stableJson(one) === stableJson(other)
   } catch {
-    // A circle or a big integer is equal only to itself.
+    // A value that contains itself, or a big integer, can't be written as JSON.
     return false
   }
 }

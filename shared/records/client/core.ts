@@ -9,7 +9,7 @@ import { isAbsentDoor } from '@quendal/data/wire/capture-filter'
 import { writeResponse } from '@quendal/data/wire/lost-write'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { BusinessZones } from '../date-windows'
-import { absentDoorError, isDoorReady, laneNoteOf } from '../doors/absent'
+import { absentDoorError, isDoorReady, planNoteOf } from '../doors/absent'
 import { type DoorCall, type DoorCallOptions, recordsDoorCaller } from '../doors/caller'
 import { type DoorArguments, responseOf, STORE_SCHEMA } from '../doors/data-source'
 import { type RecordsErrorReporter, recordsErrorReporter, reported } from '../doors/report'
@@ -18,7 +18,7 @@ import type { RecordsConfig } from './config'
 import { limitsOf, type RecordsLimits } from './limits'
 import { PageBundles } from './page-bundles'
 
-const absent = (door: string) => absentDoorError(door, laneNoteOf(door))
+const absent = (door: string) => absentDoorError(door, planNoteOf(door))
 
 /** What the methods of one client share: its ways of calling doors, and all that it remembers. */
 export class ClientCore {

@@ -25,5 +25,5 @@ export function DataPortProvider({
   return <ScopeContext value={scope}>{children}</ScopeContext>
 }
 
-/** The port of the applet around; null outside of any. */
+/** The port of the applet that the component is in; null outside applets. */
 export const useDataPort = (): DataPortScope | null => useContext(ScopeContext)

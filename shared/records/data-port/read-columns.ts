@@ -10,7 +10,7 @@ export interface TableColumns {
   readonly full: Promise<RecordsResult<ColumnFrame>>
 }
 
-/** Without the choices of a column that can't be read. */
+/** The choices of each column that has some, by field id. A column whose choices can't be read is left out. */
 async function readChoices(records: RecordsClient, fields: readonly TableField[]) {
   const read = await Promise.all(
     fields
@@ -41,7 +41,7 @@ export function readTableColumns(records: RecordsClient, tableId: string): Table
     frame: frameWith(async () => new Map()),
     full: frameWith((all) => readChoices(records, all)),
   }
-  // A failure that nobody waits for is nobody's.
+  // A caller may wait for only one of the two. The other's failure must not count as unhandled.
   for (const one of Object.values(columns)) one.catch(() => {})
   return columns
 }

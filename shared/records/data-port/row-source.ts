@@ -9,7 +9,7 @@ export interface PortEvents {
   on(name: string, listener: (event: RowsEvent) => void): () => void
 }
 
-/** The port of the page part around. */
+/** The port through which a part of the page reads and writes. */
 export interface PortContext {
   readonly port: DataPort
   /** Begins the key of everything that is kept of the port. */
@@ -42,7 +42,7 @@ const refusals = {
     code: 'unreachable',
     message: `The data could not be reached: ${messageOf(error)}`,
   }),
-  // What is thrown never reached the store.
+  // Null stands for a thrown error, which means that the store was never reached.
   retryable: (refusal: DataPortError | null) => refusal === null || MAY_PASS.includes(refusal.code),
 }
 

@@ -5,7 +5,6 @@ import { fieldOf, isRecord } from '@quendal/kit/unknown-value'
 import { type ColumnFrame, findColumn, orderOf } from './columns'
 import { noSuchColumn, quoted, wrongRequest } from './refusals'
 
-/** How the store sorts by one column. */
 export interface PortSortSpec {
   readonly field: string
   readonly direction: 'asc' | 'desc'

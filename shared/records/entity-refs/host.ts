@@ -10,7 +10,7 @@ export interface EntityType {
 }
 
 export interface EntityAddress {
-  /** Any other word than these two says that it was refused. */
+  /** `ready`, `resolving`, or any other word when the address was refused. */
   readonly state: string
   readonly href?: string
   readonly reason?: unknown

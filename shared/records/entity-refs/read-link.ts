@@ -42,7 +42,7 @@ function ownAddress(link: string, isOwnHost: (host: string) => boolean): URL | u
   return isPath || (/^https?:$/.test(url.protocol) && isOwnHost(url.hostname)) ? url : undefined
 }
 
-/** The own link of a record leads on to its page, and says of some types which one that is. */
+/** The record type in an address such as `/o/<id>?t=<type>`, where the web site names that type so; else "record". */
 function typeOfOwnLink(id: string, type: string | null): string {
   const route = type ? recordRouteFor.get(type) : undefined
   return type && route?.(id).startsWith(`/o/${id}?t=${type}`) ? type : 'record'

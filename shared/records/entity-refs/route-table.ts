@@ -7,7 +7,7 @@ export const DETAIL_PAGES = `
   presentation research_template seo_ai_visibility_brand_check ui_decision_pick web_search_review web_youtube_video
   workflow_trigger`
 
-/** Record types that the general address of records leads on to, told of the type. */
+/** Record types whose address is `/o/<id>?t=<type>`. From there the web site leads on to the record's page. */
 export const TYPED_OWN_LINKS = `
   billing_membership_plan brand_offering brand_persona cendrel_corpus_item company_app condensed_set
   content_ir_kind_component content_ir_kind_component_layer crm_interaction crm_outreach_list_member graph_overlay

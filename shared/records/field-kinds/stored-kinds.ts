@@ -1,7 +1,10 @@
 import type { StoredFieldType } from '@quendal/data/types'
 import type { FieldTypeId } from './kinds'
 
-/** The type of field that keeps each kind. The store has no kind for the others: a look or a system value tells them. */
+/**
+ * The type of field that keeps each kind. Those without one are no kinds to the store: a field's look or a system value
+ * tells them.
+ */
 const KEPT_AS: Readonly<Record<FieldTypeId, StoredFieldType | undefined>> = {
   text: 'text',
   long_text: 'text',

@@ -1,5 +1,4 @@
 import type { TableField } from '@quendal/data/types'
 
-/** What people call a field. */
 export const fieldDisplayName = ({ label, name, key }: Pick<TableField, 'label' | 'name' | 'key'>) =>
   label?.trim() || name?.trim() || key

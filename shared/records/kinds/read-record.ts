@@ -40,7 +40,7 @@ const gone = (record_id: string) =>
     detail: { archived: true, record_id },
   })
 
-async function refuseShapeless(port: KindReaderPort, table_id: string): Promise<RecordsFailure> {
+async function refuseWithoutKind(port: KindReaderPort, table_id: string): Promise<RecordsFailure> {
   const message = `This record is an agent's output, but its table (${table_id}) never recorded which shape it holds, so it cannot be shown as that shape. Nothing was guessed.`
   const context = { table_id, kept_for: 'agent_output' }
   // The person is told the same whether or not it could be filed.
@@ -65,7 +65,7 @@ async function readSources(port: KindReaderPort, recordId: string): Promise<Reco
 
   const document = own.ok ? own.data.document : {}
   const kind = tableOwnKind(document)
-  if (!kind && document.kept_for === 'agent_output') return refuseShapeless(port, table_id)
+  if (!kind && document.kept_for === 'agent_output') return refuseWithoutKind(port, table_id)
   return success({ table_id, facts: facts.data, record: record.data, kind })
 }
 

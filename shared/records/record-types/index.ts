@@ -22,7 +22,6 @@ const TABLES = Object.entries(TABLES_BY_SCHEMA).flatMap(([schema, tables]) =>
 
 /** By schema and name, such as "projects.tasks". */
 export const RECORD_TYPE_TABLES: ReadonlyMap<string, string> = new Map(TABLES.map(({ table, type }) => [table, type]))
-/** Other names of a type. */
 export const RECORD_TYPE_ALIASES: ReadonlyMap<string, string> = new Map(pairsOf(ALIASES))
 
 /** All types, by the alphabet. */

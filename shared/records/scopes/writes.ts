@@ -77,7 +77,6 @@ function valueMember(write: ValueToWrite): Record<string, unknown> {
   }
 }
 
-/** What a value write sends. */
 export function valueWriteOf(write: ValueToWrite): Record<string, unknown> {
   const { scope_id, field_id, source_type, change_summary } = write
   return withoutUndefined({ scope_id, context_item_id: field_id, source_type, change_summary, ...valueMember(write) })

@@ -33,7 +33,6 @@ export async function madeTable(
   return {
     table_id,
     ids,
-    /** The id of the row at this index. */
     id: (index: number) => ids[index] ?? '',
     fieldId: (key: string) => declared.find((field) => field.key === key)?.id ?? '',
   }

@@ -18,7 +18,8 @@ const FixItBarContext = sharedContext<FixItBar | null>('@quendal/rich-content/fi
  */
 export function FixItBarScope({ held = false, children }: { held?: boolean; children?: ReactNode }) {
   const [owner, setOwner] = useState<number>()
-  // Of those who come together the one that was drawn first. It keeps the bar, also when it has gone.
+  // Of the views that claim the bar together, the one that was drawn first gets it. No other view does, even when that
+  // one has gone.
   const claim = useCallback((claimant: number) => setOwner((before) => Math.min(before ?? claimant, claimant)), [])
   const bar = useMemo(() => ({ isHeld: held, owner, claim }), [held, owner, claim])
   return <FixItBarContext value={bar}>{children}</FixItBarContext>

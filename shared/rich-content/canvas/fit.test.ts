@@ -40,7 +40,7 @@ test.for([
     axis,
     list,
   ])
-  // All others say the same in other words.
+  // All other functions give the same answer in another form.
   const isWide = list === 'side'
   expect([
     isWideHorizontalPresentation(presentation),

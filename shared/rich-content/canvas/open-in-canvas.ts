@@ -11,7 +11,6 @@ import {
 import { kindRegistry } from '@quendal/rich-content/kinds/registries'
 import { useCanvasPresentation } from './presentation'
 
-/** What an artifact asks to open in the canvas. */
 export interface OpenInCanvasRequest {
   /** Of the value. What its definition says of the canvas goes before the type of the block. */
   readonly kind?: string

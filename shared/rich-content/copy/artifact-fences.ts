@@ -16,7 +16,7 @@ const FENCES = new Map([
   ),
 ])
 
-/** These are text as they stand. */
+/** Artifacts of these types hold prose or a plain listing, which is copied without a fence. */
 const TEXT_TYPES = new Set([
   'text',
   'document',

@@ -51,6 +51,6 @@ export function prefetchCopyBody(when: 'idle' | 'now' = 'idle'): void {
   const scheduled = isScheduled()
   if (scheduled.value) return
   scheduled.value = true
-  // A press tells of a failure.
+  // Nobody is told of a failure here: a press loads again, and tells when that fails.
   registerIdleTask('rich-content.copy-body', 4, () => loadCopyBody().catch(() => {}))
 }

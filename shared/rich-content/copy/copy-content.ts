@@ -2,7 +2,6 @@ import { toast } from '@quendal/kit/notify'
 import { copyWithBody } from './copy-body'
 import type { CopyFlavor } from './copy-flavor'
 
-/** What a copy button copies. */
 export interface CopyContent {
   /** The markdown, or what gives it when it is copied. */
   content: string | (() => string)

@@ -52,7 +52,6 @@ function withoutPairs(text: string, mark: string): string {
   return written + text.slice(done)
 }
 
-/** One line without its markup. */
 function plainLine(line: string): string {
   if (/^\s*\\[[\]]\s*$/.test(line)) return '$$'
   const kept: string[] = []
@@ -85,7 +84,9 @@ function plainLine(line: string): string {
   )
 }
 
-/** What the line's first signs say, in signs that people write. */
+/**
+ * The line without the marks of quotes and headings, and with signs that people write in the place of those of lists.
+ */
 const plainStart = (line: string) =>
   line
     .replace(/^ {0,3}(?:> ?)+/, '')

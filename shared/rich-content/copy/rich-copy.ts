@@ -55,7 +55,7 @@ function tellPlain(reason: string): void {
 
 interface Written {
   readonly copied: boolean
-  /** Whether the person has heard that only the plain text went. */
+  /** Whether the person was told that only the plain text was copied. */
   readonly isPlain: boolean
 }
 

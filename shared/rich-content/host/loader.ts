@@ -27,7 +27,7 @@ export interface RichContentHostLoader {
   failure?: HostLoaderFailure
 }
 
-// Plain slots, since their values are replaced.
+// Plain properties instead of `globalSlot`, since their values are replaced.
 const LOADER: unique symbol = Symbol.for('quendal.rich-content.host.loader')
 const FAILURE_REPORTED: unique symbol = Symbol.for('quendal.rich-content.host.loader.announced')
 
@@ -80,7 +80,7 @@ function run(loader: RichContentHostLoader): Promise<void> {
     loader.settled = true
     loader.failed = false
     const current = slots[LOADER]
-    // What this one registered also serves a later loader that has failed.
+    // A later loader may have failed meanwhile. What this one has registered serves that one's readers too.
     if (current?.settled) current.failed = false
     tellHostChanged()
     resolve()

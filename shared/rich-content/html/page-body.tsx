@@ -38,7 +38,7 @@ export function PublishedPage({ url, title }: PublishedPageProps) {
 interface PageDraftProps {
   html: string
   title: string
-  /** For embeds of other sites; the frame's own without one. */
+  /** Stands in the boxes for embeds of other sites. Without it the frame has a note of its own. */
   foreignFrameNote?: string
 }
 

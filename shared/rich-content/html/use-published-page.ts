@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 
 const READ_PAGE_TIMEOUT_MS = 8000
 
-/** Where the page of a block stands. */
+/** Whether the page of a block is published, and where. */
 export type PageFenceState =
   | { readonly at: 'reading' | 'unpublished' | 'converting' }
   | { readonly at: 'preview'; readonly url: string }

@@ -3,7 +3,7 @@ import { type ReactNode, use } from 'react'
 
 export type LabelKind = 'fig' | 'tbl' | 'eq' | 'sec'
 
-/** What a label stands for, and what refers to it shows. */
+/** What a label stands for, and the words that a reference to it shows. */
 export interface LabelledPart {
   readonly kind: LabelKind
   readonly display: string

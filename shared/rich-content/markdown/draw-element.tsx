@@ -15,7 +15,10 @@ const GROWING = new Set(['p', 'li', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'th', 't
 const tagOf = (type: unknown, { node }: Props) =>
   typeof type === 'string' ? type : (node as Element | undefined)?.tagName
 
-/** Answers number their notes alike. What a reader's description refers to must still be one element of the page. */
+/**
+ * All answers in a page give the heading of their notes the same id. But what `aria-describedby` names must be a single
+ * element of the page.
+ */
 function withOwnLabel(props: Props, labelId: string): Props {
   if (props.id === NOTES_LABEL) return { ...props, id: labelId }
   return props['aria-describedby'] === NOTES_LABEL ? { ...props, 'aria-describedby': labelId } : props

@@ -176,8 +176,9 @@ function findUnchanged(source: string, from: number, { source: before, stretches
 }
 
 /**
- * The stretches of a text that has also changed further up, as it does when a note's number comes with the note: only what
- * differs is parsed, and what stands below that moves. The answer is as far as the earlier text leads, and how that goes on.
+ * The stretches of a text that has also changed further up, as it does when a note's number comes with the note: only
+ * what differs is parsed, and what stands below that moves. Returns those that the earlier text leads to, and where the
+ * next one begins.
  */
 function movedStretches(parse: Parse, source: string, earlier: GrowingText, kept: readonly Stretch[]) {
   const { source: before, stretches } = earlier

@@ -37,7 +37,7 @@ test('a table may be as long as it likes, with or without pipes at its edges', (
 test('a table in HTML may be as long as it likes', async () => {
   await rawHtmlEngine.load()
   const elements = elementsOf(`<table>\n${'<tr><td>a</td><td>b</td></tr>\n'.repeat(1500)}</table>\n\n*below*`)
-  // Only who reads the table adds its body.
+  // The table's body isn't in the source: it shows that the HTML was read.
   expect(elements).toContain('<tbody><tr><td>a</td>')
   expect(elements).toContain('<p><em>below</em></p>')
 })

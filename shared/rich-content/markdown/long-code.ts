@@ -5,12 +5,14 @@ import type { Position } from 'unist'
 import { type MarkdownNode, placeOf } from './markdown-tree'
 
 const LONG_CODE = 50_000
-/** What the parser gets of it, at least. */
+/** How many characters of such code the parser gets, at least. */
 const KEPT = 1000
 
 /** Code that can't stand further in. */
 const OPENER = /^(?:(`{3,})[^`\n]*|(~{3,})[^\n]*)\n/gm
-/** The line up to it is neither blank nor the end of the code. */
+/**
+ * The code is cut behind such a character, so that the line before the cut is neither blank nor the end of the code.
+ */
 const WORDS = /[^\s`~]/g
 
 interface Cut {

@@ -13,7 +13,6 @@ import { pipelineFor } from './presets'
 import { OWN_ELEMENTS } from './syntax/own-elements'
 
 export interface MarkdownCoreImplProps {
-  /** The text. */
   children: string
   /** `gfm` unless given. */
   preset?: string

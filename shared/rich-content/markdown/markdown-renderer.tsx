@@ -8,7 +8,7 @@ import type { Pipeline } from './presets'
 
 export interface MarkdownRendererProps extends Pick<Pipeline, 'markdownSteps' | 'htmlSteps'> {
   source: string
-  /** Another one means that the text may read otherwise now. */
+  /** Changes when the same text may read otherwise than before. */
   engines: string
   components: MarkdownComponents
   refusedLinksAsSource?: boolean

@@ -19,7 +19,7 @@ const FEATURE = 'rich_content.remote_images'
 const TRUSTED_HOSTS = 'trusted_hosts'
 const NOT_SAVED = 'That choice could not be saved. Show image still works for this one.'
 
-/** Only one's own words ask for pictures that one knows of. */
+/** Whether pictures of other sites load unasked. Only in their own texts do people know which pictures there are. */
 const AUTOLOADS: Readonly<Record<ImagePolicy, boolean>> = { self: true, other: false, ai: false }
 
 const SaveFailure = clientLazy(

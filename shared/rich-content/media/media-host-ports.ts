@@ -45,7 +45,7 @@ export interface MediaActions {
   readonly [name: string]: MediaAction | ComponentType<MediaActionContext> | undefined
 }
 
-/** What an embedding lends to media. */
+/** What an embedding can bring for media. */
 export interface MediaHostPorts {
   readonly diagnostics?: { capture(report: MediaFailureReport): void }
   readonly actions?: MediaActions
@@ -72,7 +72,7 @@ export const MediaHostPortsContext = sharedContext<MediaHostPorts>(
 
 export const useMediaHostPorts = (): MediaHostPorts => use(MediaHostPortsContext)
 
-/** The action of that name; the component among them is none. */
+/** The action of that name. `SharePopover` is a component, and so no action. */
 export const mediaActionOf = (actions: MediaActions | undefined, name: string): MediaAction | undefined =>
   name === 'SharePopover' ? undefined : (ownValue(actions ?? {}, name) as MediaAction | undefined)
 

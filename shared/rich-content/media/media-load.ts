@@ -38,7 +38,6 @@ interface State {
   readonly retries: number
 }
 
-/** Whom it tells. */
 export interface MediaLoadListener {
   report(failure: MediaFailure): void
   /** The failure is final. */
@@ -171,7 +170,7 @@ export class MediaLoad {
         terminal: true,
         message: `getBlob() unanswered after ${LIMIT}: the bytes never arrived`,
       })
-      // They still show when they come.
+      // If the bytes come later, they are still shown.
       this.set({ readFailure: { reason: 'blob', message: `The file did not arrive within ${LIMIT}` } })
     }, BYTES_LIMIT_MS)
     try {

@@ -80,7 +80,7 @@ function Question({ chat, asked, onAnswer }: { chat: Chat; asked: Asked; onAnswe
 }
 
 export function ChatPanel({ chat }: { chat: Chat }) {
-  // At once, since a field that gets its own text late loses letters.
+  // Not through `useAtFrame`: a field that gets its own text late loses letters.
   const shown = useSyncExternalStore(chat.subscribe, chat.getSnapshot)
   const { answer, waiting, notice, isRead } = shown
   const { subscribe, getSnapshot } = answer?.run ?? NO_RUN

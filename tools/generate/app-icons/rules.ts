@@ -10,7 +10,6 @@ import { inkOf, LARGEST_RING_SCALE, LARGEST_SCALE, LINE_SHARE } from './fits'
 
 type Range = readonly [least: number, most: number]
 
-/** What is promised, and whether it holds. */
 type Rule = readonly [promise: string, holds: boolean]
 
 /** The first row's colour is also worn by apps without a picture. A hue above 360 has gone once round. */

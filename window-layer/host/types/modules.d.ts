@@ -45,7 +45,7 @@ declare module 'gi://GdkX11?version=3.0' {
   export default GdkX11
 }
 
-/** The port's types, which the wire shares, name these of Node's. The host never meets one. */
+/** The port's types, which the wire shares, mention these types of Node's. The host never handles such a value. */
 declare namespace NodeJS {
   type Platform = string
 }

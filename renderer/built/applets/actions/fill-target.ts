@@ -22,6 +22,8 @@ export function fillTarget(target: string, input: unknown, write = (word: string
   return { text: target.replace(PLACEHOLDER, (_, name: string) => write(wordOf(input, name))) }
 }
 
-/** The same for an address. What takes the whole place of an address is one itself. */
+/**
+ * The same for an address, with the values encoded. A value that takes the place of the whole address is left as it is.
+ */
 export const fillAddress = (target: string, input: unknown): FilledTarget =>
   fillTarget(target, input, WHOLE.test(target) ? undefined : encodeURIComponent)

@@ -1,4 +1,3 @@
-// What the actions of one host are carried out with.
 import { toAppletError } from '@quendal/applets/contract'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'
 import type { JobOfAction, SurfaceActionPorts } from '../host/ports'

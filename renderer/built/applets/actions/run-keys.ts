@@ -12,7 +12,7 @@ function identityOf(run: readonly unknown[]): string {
   try {
     return stableJson(run)
   } catch {
-    // An input that is no JSON is like no other.
+    // An input that cannot be written as JSON counts as different from every other.
     return crypto.randomUUID()
   }
 }

@@ -41,7 +41,10 @@ async function writeThroughDoor(
   return { ok: false, error: { ...error, ...(remedy && { remedy }) } }
 }
 
-/** What speaks against running it before a person has agreed. The server asks for its own actions. */
+/**
+ * Asks a person where the action needs approval, and answers the refusal when there is none. For its own actions the
+ * server asks.
+ */
 async function approvalRefusal({ action, input, ports, context }: Acting): Promise<ActionResult | undefined> {
   const { name, label, description, policy, runs } = action
   const { by, surfaceName, runId } = context

@@ -62,7 +62,7 @@ async function readRunAnswer(response: Response): Promise<RawAnswer> {
   return data ? { data } : { error: { message: "The server's answer ended without a result for this Action." } }
 }
 
-/** What an action that the server went on with has come to. */
+/** Reads the outcome of an action that went on at the server. */
 async function readRejoinAnswer(response: Response): Promise<RawAnswer> {
   const body = await bodyTextOf(response)
   if (!response.ok) return refusedWith(response.status, parseJson(body))

@@ -1,4 +1,3 @@
-// The ways in which actions run.
 import {
   type ActionCaller,
   type ActionResult,

@@ -41,7 +41,9 @@ const PREVIEW_ACTIONS: ActionRunner = {
   }),
 }
 
-/** What a host needs, out of the page's connection. A page whose connection changes hands in a function. */
+/**
+ * The options of an applet's host, from the page's connection. A page whose connection can change passes a function.
+ */
 export function appletHostOptions(
   connection: AppletConnection | (() => AppletConnection),
   { preview = false }: { readonly preview?: boolean } = {},

@@ -30,7 +30,6 @@ export interface GuestSaveStatus {
   readonly ceiling: number
 }
 
-/** What the page gives to the host of the applets that it shows. */
 export interface AppletHostOptions {
   readonly appletId: string
   readonly client: HostClient

@@ -1,4 +1,5 @@
-// The hosts of a page, as all see them that work for them. Whoever makes one imports those, so this file imports none.
+// The hosts of a page, as their own parts see them. Whoever makes a host imports those parts, so this file imports none
+// of them.
 import type { AppletChannel, AppletReport, AppletResult, AppletViewer } from '@quendal/applets/contract'
 import type { Db } from '@quendal/data/connection/db'
 import type { EntityRealtime } from '@quendal/data/entity'
@@ -21,7 +22,7 @@ export interface AppletHost extends AppletChannel {
   dispose(): void
 }
 
-/** What of a host its actions are carried out with. */
+/** The part of a host that its actions use. */
 export type ActingHost = Pick<AppletHost, 'appletId' | 'hostId' | 'emit' | 'nav' | 'data' | 'intelligence'>
 
 /** The viewer without the organization in which they work, which changes while the page is open. */

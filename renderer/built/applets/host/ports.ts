@@ -78,7 +78,6 @@ export interface LiveValuesSource {
   readFor(surfaceName: string): LiveSnapshot | null
 }
 
-/** A job that an action runs. */
 export interface JobOfAction {
   readonly alias: string
   readonly variables: Readonly<Record<string, unknown>>

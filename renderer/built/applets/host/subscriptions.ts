@@ -30,7 +30,7 @@ export class HostSubscriptions {
 
   /** A run tells its history at once. It waits here until the id has been answered, and goes ahead of newer events. */
   readonly on = async (stream: string): Promise<{ readonly subscriptionId: string }> => {
-    // Whoever was still on the way here would never leave again.
+    // A subscription that is made after the close would never end.
     if (this.#isClosed) throw HOST_CLOSED
     const subscriptionId = this.mintId('sub')
     const subscription: Subscription = { stream, early: [] }

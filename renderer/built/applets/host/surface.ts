@@ -18,7 +18,6 @@ interface SurfaceHost {
   record(): Promise<AppletRecord>
 }
 
-/** What a mounted surface begins with. */
 async function seedValuesOf({ root, host, record }: SurfaceHost): Promise<Record<string, unknown>> {
   const [{ userId, guest, anonymous, activeOrganizationId }, applet] = await Promise.all([readViewer(root), record()])
   const place = await host.nav.current().catch((failure) => {

@@ -59,7 +59,7 @@ export class GrowingAnswer {
     const visible = turnVisibleText(this.#turn.getSnapshot())
     const isAnew = !visible.startsWith(this.#visible)
     const delta = isAnew ? visible : visible.slice(this.#visible.length)
-    // What came before may have appeared only now, in place of a text that looks the same.
+    // Of two "<" in a row the first appears only now, while the second is held back. The two look the same.
     const isWhole = text !== undefined && delta === this.#held + text && !endsInBegunName(visible)
     this.#flows = isWhole && !THINKING_TAG.test(visible)
     this.#visible = visible

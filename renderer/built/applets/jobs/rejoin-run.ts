@@ -66,11 +66,11 @@ async function tellResult({ transport, ref }: Rejoining, run: FollowedRun): Prom
     const answer = await readRunResult(transport, ref.requestId)
     const { status, text, envelope } = runAnswerOf(answer).data
     const asked = fieldOf(answer, 'needs_input')
-    // Listeners have dropped what they had of it.
+    // Listeners have dropped the text that they had, so the saved one is told unless new text has come.
     const tellText = () => !run.hasText && text !== '' && run.tell({ type: 'text', delta: text })
     if (isRecord(asked)) run.tell({ type: 'needs_input', inputs: readJobInputs(asked.inputs) })
     else if (status === 'cancelled') {
-      // Its text is as much of the answer as there was, and no reason.
+      // The text of a cancelled run is the part of the answer that there was, and not a reason.
       tellText()
       return run.tell({ type: 'error', error: endedBy('run_cancelled', `The run ${status}.`) })
     } else if (runStatusOf(status) === 'failed') {

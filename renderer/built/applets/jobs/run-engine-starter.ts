@@ -45,7 +45,8 @@ export function runEngineStarter({
     return createRunEngine({
       transport,
       context: () => ({ userId: null, organizationId: organization(), visitor: true }),
-      // It notices a silent stream. Whoever shows the run joins it again, and says so meanwhile.
+      // The engine notices a silent stream, and does not join it again: whoever shows the run does that, and says so
+      // meanwhile.
       followDrops: { rejoinDelaysMs: [] },
       ...(onChangeReceipt && { onChangeReceipt }),
     })

@@ -26,7 +26,6 @@ export type MountResult =
   | { readonly ok: true; readonly Component: ComponentType; readonly unresolved: readonly string[] }
   | { readonly ok: false; readonly error: AppletError }
 
-/** What of them the applet's frame takes. */
 export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
   const {
     storedCss: _,

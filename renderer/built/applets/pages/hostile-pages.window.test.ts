@@ -17,7 +17,7 @@ const { start, desktop } = realSide()
 let folder: string
 
 beforeAll(async () => {
-  // It goes with the desktop.
+  // The folder is deleted with the desktop's home.
   folder = join(desktop().home, 'page-with-applets')
   const root = join(import.meta.dirname, 'testing/framing-page')
   await build(pageConfigFor({ outFolder: folder, settings: localSettings(1) }, { root }))

@@ -26,7 +26,6 @@ export interface PageSurroundings extends Pick<FrameOptions, 'sendLead' | 'leadM
   pickFiles?(pick: FilePick): Promise<readonly string[]>
 }
 
-/** What one call of a page has at hand. */
 export interface PageCallContext {
   readonly data: AppletPageData
   readonly surroundings: PageSurroundings

@@ -60,7 +60,7 @@ test('a message whose answer was lost goes out once, however often one presses',
   await platform.control.addFault({ path: '/actions', answer: { kind: 'cut', when: 'after' } })
   expect(await send('Hello')).toMatchObject({ error: { code: 'run_failed', retryable: true } })
   expect(numberOf(await send('Hello'))).toBe(before + 1)
-  // Now it is known to have arrived, so this one is meant.
+  // The second try has arrived by now, so a further press means another message.
   expect(numberOf(await send('Hello'))).toBe(before + 2)
 })
 

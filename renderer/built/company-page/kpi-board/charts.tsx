@@ -19,7 +19,7 @@ interface KpiChartsProps {
   linkBase: string
 }
 
-/** What came in, and the first table that has several statuses by status. */
+/** Two charts: what came in, and the statuses of the first table that has several. */
 export function KpiCharts({ tables, linkBase }: KpiChartsProps) {
   const byStatus = tables.find(({ statuses }) => statuses.length > 1)
   const hasWeeks = tables.some(isWeekly)

@@ -51,7 +51,7 @@ function titleOf({ title_field }: KindFacts, document: RecordDocument) {
 interface SplitRow {
   readonly id: string
   readonly document: RecordDocument
-  /** By field key: what of the row is not for her. */
+  /** By field key: the values that the client may not see. */
   readonly hidden: Readonly<Record<string, true>>
 }
 

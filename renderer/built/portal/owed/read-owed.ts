@@ -100,7 +100,6 @@ export async function readOwed(
   }
 }
 
-/** What stands in the block of owed money. */
 export function owedBlockState(
   itemCount: number,
   unmarkedMoney: boolean,

@@ -14,7 +14,6 @@ import { portalPath } from '../portal-paths'
 import { SetPasswordOnWebsite } from './on-website'
 import { PortalSignOut } from './portal-sign-out'
 
-/** What the links of a portal need of the page around it. */
 export interface PortalLinks {
   readonly slug: string
   /** Leads to a page of the company's site. */
@@ -60,7 +59,6 @@ function TextField({ defaultValue, ...props }: ComponentProps<typeof BasicInput>
   return <BasicInput ref={field} {...props} defaultValue={defaultValue} />
 }
 
-/** What a portal is drawn with on the desktop. */
 export const desktopPortalParts = {
   link: DesktopLink,
   badge: ({ children }: { children: ReactNode }) => (

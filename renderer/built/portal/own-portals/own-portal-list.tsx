@@ -149,7 +149,7 @@ const PlainRow: DetailRow = ({ label, value, missing }) => (
   <PropertyRow label={label} value={value ? <bdi>{value}</bdi> : <MissingTag>{missing}</MissingTag>} />
 )
 
-/** Where the web site has a field to type in. */
+/** Shows the value alone. On the web site it stands in a field to type in. */
 const PlainValue: DetailEditor = ({ field, value }) => (
   <PlainRow label={field.label} value={valueText(value, field)} missing="Not provided" />
 )

@@ -63,7 +63,7 @@ export function PortalHome({ membership, heading, subtitle, hasPassword, search,
   )
 }
 
-/** The section around it takes what is sent. */
+/** The section around it handles the search when the form is sent. */
 function SearchForm({ title, search }: { title: string; search: string }) {
   const { input: Field, button: Button } = desktopPortalParts
   return (

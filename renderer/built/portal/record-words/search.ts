@@ -11,7 +11,7 @@ export function searchWords(search: unknown): string[] {
   return typeof text === 'string' ? text.slice(0, SEARCH_LIMIT).toLowerCase().split(/\s+/).filter(Boolean) : []
 }
 
-/** What of a value can be found. */
+/** The words of a value that a search can find. */
 export function searchText(value: unknown): string {
   if (Array.isArray(value)) return value.map(searchText).filter(Boolean).join(' ')
   if (isRecord(value)) return searchText(NAMING_KEYS.map((key) => ownValue(value, key)).find((name) => name != null))

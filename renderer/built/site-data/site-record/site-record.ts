@@ -52,7 +52,6 @@ export interface PublicSection extends SiteNavLink {
   readonly line: string | null
 }
 
-/** A team whose page is shown. */
 export interface ShownTeam {
   readonly name: string
   readonly description?: string | null
@@ -61,7 +60,6 @@ export interface ShownTeam {
   readonly isAdmin?: boolean
 }
 
-/** A form whose page is shown. */
 export interface ShownForm {
   readonly title?: string | null
   readonly path?: string | null

@@ -26,7 +26,6 @@ export function SectionPage({ line, children }: { line?: string; children?: Reac
   )
 }
 
-/** A titled part of a page. */
 export function Part({ title, children }: { title: string; children?: ReactNode }) {
   return (
     <section className="flex flex-col gap-2.5">

@@ -18,7 +18,7 @@ interface Change {
 }
 
 const UNCHANGED: Change = {}
-/** Says only that the block may be changed: what is written goes to `replaceBlockContent`. */
+/** Tells the view that the block may be changed. The changes themselves arrive through `replaceBlockContent`. */
 const isEditable = () => {}
 
 /**

@@ -28,9 +28,9 @@ function useSplitReply(text: string, isStreaming: boolean) {
 function rewritten({ raw, block }: ReplyPiece, changed: string | undefined): string {
   if (changed === undefined) return raw
   const { type, language = type, content: written = '' } = block
-  // From its end, since the language or a title may say the same.
+  // The content is searched from the end, since the language or a title may be the same words.
   const at = raw.lastIndexOf(written)
-  // In a list, the lines are indented.
+  // In a list the lines are indented, so the content isn't found as it is written.
   if (at === -1) return `\`\`\`${language}\n${changed}\n\`\`\``
   return raw.slice(0, at) + changed + raw.slice(at + written.length)
 }

@@ -24,11 +24,11 @@ export interface SplitReply {
   readonly text: string
   readonly isStreaming: boolean
   readonly pieces: readonly ReplyPiece[]
-  /** So many pieces stay as they are, whatever else arrives. */
+  /** How many of the first pieces can't change any more, whatever else arrives. */
   readonly settled: number
 }
 
-/** The types of blocks that a fence of the same language is. */
+/** Languages of code fences that name a type of block. */
 const FENCES: ReadonlySet<string> = new Set([
   'orvek',
   ...ARTIFACT_TYPE_DEFS.flatMap(({ standaloneAliases }) => standaloneAliases),
@@ -111,7 +111,10 @@ interface Stretch {
   /** Where it begins in the answer. */
   readonly offset: number
   readonly streaming: boolean
-  /** The contents list the headings of one text alone, so a document is cut as little as can be. */
+  /**
+   * A table of contents lists only the headings of its own text, so such a document is cut into as few texts as
+   * possible.
+   */
   readonly isDocument: boolean
   /** The block above. */
   readonly above: ReplyPiece | undefined

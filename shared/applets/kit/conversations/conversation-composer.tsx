@@ -16,7 +16,6 @@ export interface ConversationComposerProps {
   readonly rows?: number
 }
 
-/** The box for the next message. */
 export function ConversationComposer({
   conversation,
   placeholder,
@@ -30,7 +29,7 @@ export function ConversationComposer({
 
   async function stop(): Promise<void> {
     const stopped = await conversation.stop()
-    // An answer that has come to its end meanwhile needs no stop.
+    // An answer that has ended meanwhile can't be stopped, which is no failure.
     if (stopped.ok || !isAnswering(latest.current.status)) return
     announce(frame, plainJobError(stopped.error), 'conversation.stop')
   }

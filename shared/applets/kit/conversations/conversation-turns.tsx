@@ -31,7 +31,6 @@ const Turn = memo(function Turn({ turn, index, label, renderUser }: TurnProps) {
   )
 })
 
-/** What was said, and what was answered. */
 export const ConversationTurns = ({ conversation, label, renderUser }: ConversationTurnsProps) => (
   <div data-applet-conversation="" className="flex min-w-0 flex-col gap-4">
     {conversation.turns.map((turn, index) => (

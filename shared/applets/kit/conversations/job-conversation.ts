@@ -27,7 +27,7 @@ export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
   readonly id: string
   readonly userInput: string
   readonly variables?: Variables
-  /** The id of the conversation that it is to begin. One that is sent again begins another. */
+  /** The id for the conversation that this message begins. A message that is sent again gets another one. */
   readonly conversationId?: string
   /** Told once the service has the message. */
   readonly onArrived?: () => unknown
@@ -54,7 +54,6 @@ export const conversationStatus = ({ turns }: Pick<ShownConversation, 'turns'>):
   return status === 'queued' ? 'running' : status
 }
 
-/** Whether an answer is on its way. */
 export const isAnswering = (status: JobStatus): boolean => status === 'resolving' || status === 'running'
 
 /** What a run from before has come to; nothing while it goes on. */
@@ -78,7 +77,7 @@ export class JobConversation {
   readonly #leaveRuns = new Map<string, () => void>()
   /** The start before. Messages reach the agent in the order in which they were sent. */
   #starting: Promise<unknown> = Promise.resolve()
-  /** Another one for each conversation. */
+  /** A new object for each conversation, by which late answers know whether theirs is still shown. */
   #conversation = {}
   /** The past conversation that is to be shown next. */
   #opening: JobRunRef | undefined
@@ -107,7 +106,7 @@ export class JobConversation {
     onArrived?: () => unknown,
     id: string = crypto.randomUUID(),
   ): Promise<AppletResult<JobRunRef>> => {
-    // Who writes into this conversation no longer waits for another.
+    // Writing into this conversation cancels the opening of another one.
     this.#opening = undefined
     const retry = () => this.#sendAgain(id)
     const turn = { id, userInput: text, variables, onArrived, conversationId: id, run: RESOLVING, retry }
@@ -163,7 +162,7 @@ export class JobConversation {
     const job = jobOf(record.mandates, this.#alias)
     if (!job) return undefined
     const asked = { requestId: '', conversationId, mandateKey: job.key }
-    // Its words are missing in the field meanwhile, so nobody waits for a second look.
+    // It looks only once: until the answer comes, the message is missing in the field.
     const run = await lookForAskedRun(frame.channel.intelligence, asked, record.id, [0])
     return isOnlyAsked(run) ? undefined : run
   }

@@ -25,7 +25,7 @@ export function useMessageBox(conversation: Pick<Conversation, 'words' | 'status
       if (!isLeft) setText((now) => now || words.field.text)
     }
     if (left && words && left !== words && latestText.current) {
-      // Written while the conversation had no name yet.
+      // The text was written while the conversation had no name. It moves to the place of the conversation.
       left.write('')
       words.write(latestText.current)
     } else void fill()
@@ -44,7 +44,7 @@ export function useMessageBox(conversation: Pick<Conversation, 'words' | 'status
     const message = text.trim()
     if (!message || isAnswering(status)) return
     setText('')
-    // Typed before it was known whose words they are.
+    // The text may have been typed before it was known whose it is, and so isn't stored yet.
     if (words && words.field.text.trim() !== message) words.write(text)
     const kept = words?.send()
     await send(message, variables, () => kept && words?.arrived(kept.id), kept?.id)

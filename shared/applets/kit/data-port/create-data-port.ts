@@ -29,7 +29,6 @@ export interface DataPortOptions {
 export interface AppletColumn extends DataPortColumn {
   /** The alias of the table that the column leads to, where that is one of the applet's own. */
   readonly linksToSource?: string
-  /** How its values are shown. */
   readonly format?: FieldFormat
 }
 
@@ -41,7 +40,7 @@ const LARGEST_PAGE = 500
 const pageSizeOf = ({ pageSize }: ListOptions) =>
   Math.min(Math.max(Math.floor(numberOr(pageSize, USUAL_PAGE)), 1), LARGEST_PAGE)
 
-/** Where a page of archived rows begins. The store counts those, where it finds all others by their place. */
+/** Where a page of archived rows begins. The store finds these by counting, all others by the place of the last row. */
 function offsetOf(cursor: string | null | undefined): number {
   const offset = cursor?.startsWith(ARCHIVED_CURSOR) ? Number(cursor.slice(ARCHIVED_CURSOR.length)) : 0
   return Number.isSafeInteger(offset) && offset > 0 ? offset : 0
@@ -84,7 +83,7 @@ export function createDataPort({ client, aliases, sourcesBudgetMs = SOURCES_BUDG
     return success(row ?? null)
   }
 
-  /** The row as the store holds it after a write. Whatever comes of the reading, the write has happened. */
+  /** Reads the row after a write. When that fails the write has happened all the same, and the refusal says so. */
   async function readBack(
     ...[records, source, frame, id]: Parameters<typeof readRow>
   ): Promise<DataPortResult<DataPortRow>> {

@@ -1,4 +1,3 @@
-/** The table behind an alias. */
 export interface TableAlias {
   readonly kind: 'table'
   readonly tableId: string

@@ -37,7 +37,7 @@ export function writtenValues(values: unknown, { columns, fields }: ColumnFrame)
     if (name === '_custom') {
       return refused('invalid_argument', 'A custom table has no _custom fields; write its columns by their keys.')
     }
-    // A row that was read also holds what names it.
+    // A row that was read also has fields of the system, such as `_id`. They are skipped.
     if (name.startsWith('_')) continue
     const column = findColumn(columns, name)
     const field = column && fields.get(column.key)

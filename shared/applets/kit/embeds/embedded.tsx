@@ -37,7 +37,7 @@ export function Applet({ id }: EmbeddedProps): ReactNode {
   return (child && renderApplet?.(child)) ?? <StandIn what="applet">Applet {id} needs mountApplet to render</StandIn>
 }
 
-/** With these, the page's renderer may know the page by itself. */
+/** Refusals after which the page's renderer is asked all the same, since it may have the definition itself. */
 const WITHOUT_DEFINITION = ['not_supported']
 
 /** A page that is built from a table. */

@@ -91,7 +91,7 @@ function useNewViewers(channel: AppletChannel): number {
       ({ userId }) => {
         viewerId ??= userId
       },
-      // The host tells of it when an applet asks for something.
+      // The failure is reported when the applet asks for something.
       () => {},
     )
     return onPersonChange((userId) => {
@@ -107,7 +107,7 @@ function useNewViewers(channel: AppletChannel): number {
 
 /** Ties an applet's channel to all parts of the kit that are drawn in it. */
 export function AppletFrame(props: AppletFrameProps) {
-  // Whatever its parts remember, typed texts and runs among it, is the former viewer's.
+  // A new key draws everything anew when the viewer changes, since typed texts and runs belong to the former one.
   return <ViewersFrame key={useNewViewers(props.host)} {...props} />
 }
 

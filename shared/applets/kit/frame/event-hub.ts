@@ -23,7 +23,7 @@ export class FrameEventHub {
     this.#channel = channel
   }
 
-  /** As data ports take their events. */
+  /** The same in the form in which data ports expect it. */
   readonly on = (stream: string, listener: Listener): (() => void) => this.subscribe(stream, listener).unsubscribe
 
   /** `ready` is there once the stream is followed, or could not be. It never rejects. */

@@ -11,7 +11,7 @@ const MOST_RETRIES = 2
 export const errorOfQuery = (thrown: unknown): AppletError =>
   toAppletError(thrown instanceof DataRefusal ? thrown.error : thrown)
 
-/** Refusals that stay the same are not asked for again. */
+/** A refusal that would be the same again isn't retried. */
 const retry = (failures: number, thrown: unknown) => errorOfQuery(thrown).retryable && failures < MOST_RETRIES
 
 export const recordQuery = (channel: AppletChannel) =>

@@ -19,11 +19,10 @@ export interface JobButtonProps {
   readonly job: Job
   readonly label: string
   readonly variables?: JobVariables
-  /** What somebody typed. */
   readonly userInput?: string
   /** The row and field that the answer is saved in. */
   readonly into?: JobInto
-  /** What that field is called. */
+  /** The name of that field for people. */
   readonly column?: string
   readonly variant?: ButtonProps['variant']
   readonly disabled?: boolean
@@ -74,7 +73,7 @@ export function JobButton(props: JobButtonProps) {
 
   function run(): void {
     setIsAsking(false)
-    // Its failure stands under the button, so nothing is answered here that would be told a second time.
+    // The result isn't looked at here: a failure shows under the button already.
     void lock.run(() =>
       job.run(variables, {
         confirmed: true,
@@ -90,9 +89,10 @@ export function JobButton(props: JobButtonProps) {
     else setIsAsking(true)
   }
 
-  // The button and the question take turns.
+  // The question takes the place of the button, and the focus goes along.
   const root = useKeptFocus<HTMLDivElement>(asks, 'button:enabled')
-  // Whatever stands beside them moves under the pointer, and the second half of a double press was not meant for it.
+  // The things beside them move under the pointer, so the second press of a double click could hit something that
+  // nobody meant.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it moves each time that they take turns.
   useLayoutEffect(outdatePresses, [asks])
 

@@ -28,7 +28,7 @@ function phaseOf({ status, text, save }: JobParts, isTakingLong: boolean): strin
 }
 
 const LONGEST_LINE = 80
-/** Data shows itself as such at its beginning. */
+/** So many characters are enough to see whether an answer is data. */
 const LOOKED_AT = 1000
 
 /** The newest words of an answer, which fit on the one line under the button while the text grows. */

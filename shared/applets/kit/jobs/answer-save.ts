@@ -11,7 +11,7 @@ import {
 } from '../../contract'
 import { answerValueOf, saveAnswerIntoRow } from './answer-into-row'
 
-/** How an answer gets into the row that it is for. */
+/** How far the saving of an answer into its row has come. */
 export interface SaveState extends Pick<IntoTarget, 'source' | 'id' | 'field'> {
   readonly status: 'saving' | 'saved' | 'error'
   readonly error: AppletError | null
@@ -19,17 +19,17 @@ export interface SaveState extends Pick<IntoTarget, 'source' | 'id' | 'field'> {
   readonly retry?: () => Promise<AppletResult>
 }
 
-/** With these, the row or the answer stands in the way, and not the moment. */
+/** After these refusals it doesn't help to try again later. */
 const FINAL_CODES = ['changed_since', 'nothing_to_save', 'not_found', 'invalid_argument']
 
 const NO_ANSWER = appletRefusal('nothing_to_save', 'The run finished with no answer, so nothing was saved.')
 
 type Answer = Pick<JobRunAnswer, 'text' | 'envelope'>
 
-/** Returns what is in the field then. */
+/** Answers the value that was written. */
 async function saved(data: DataPort, into: IntoTarget, answer: Answer): Promise<AppletResult> {
   const value = answerValueOf(answer, into.value)
-  // To write nothing would empty the field.
+  // An empty answer would clear the field.
   if (value === undefined || value === null || value === '') return NO_ANSWER
   const columns = await data.columns(into.source)
   const label = columns.ok ? findColumn(columns.data, into.field)?.label : undefined
@@ -37,13 +37,12 @@ async function saved(data: DataPort, into: IntoTarget, answer: Answer): Promise<
   return result.ok ? { ok: true, data: value } : result
 }
 
-/** The way of one run's answer into its row. */
 export class AnswerSave {
   readonly state = createStore<SaveState | null>(null, '[applets] a listener of a saved answer threw')
 
   constructor(
     readonly data: DataPort,
-    /** `before` follows what other runs of this page write into the same field. */
+    /** Where the answer goes. `before` is updated when another run of this page writes into the same field. */
     public into: IntoTarget,
     /** Told after each try, with what was written. */
     readonly onTried: (state: SaveState, written: unknown) => void,

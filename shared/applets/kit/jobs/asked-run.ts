@@ -4,7 +4,6 @@ import { nap } from '@quendal/kit/nap'
 import type { AppletResult, IntoTarget, JobRunRef, JobRunRequest, JobsChannel, KeptJobRun } from '../../contract'
 import { thrownAsRefusal } from './run-follower'
 
-/** Where a run is kept. */
 export interface KeepPlace {
   read(): Promise<KeptJobRun | null | undefined>
   /** Never rejects: a run that can't be kept is run all the same. */

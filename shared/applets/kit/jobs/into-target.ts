@@ -10,7 +10,7 @@ export interface JobInto {
   /** A row as `useRows` gave it, or its id. */
   readonly row: string | { readonly _id: string }
   readonly field: string
-  /** The field of the typed answer that is written; its text without. */
+  /** The field of the typed answer that is written. Without it, the answer's text is. */
   readonly value?: string
 }
 

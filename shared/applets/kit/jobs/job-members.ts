@@ -5,7 +5,7 @@ import type { AppletChannel } from '../../contract'
 const DRAW = 'draw the answer with <JobOutput job={job} />'
 const RUNNING = 'job.status === "running"'
 
-/** What authors, people and agents alike, expect a job to have. */
+/** Hints for members that people and agents expect a job to have, though it has others. */
 const HINTS: Readonly<Record<string, string>> = {
   output: `${DRAW} (its kind is job.result, its text job.text)`,
   data: "job.result (the answer's kind) or job.text",
@@ -30,7 +30,10 @@ const ASKED_OF_ALL = [
 
 const reported = () => globalSlot('quendal.applets.unknown-job-members', () => new Set<string>())
 
-/** The job, which tells of members that it does not have. An applet that reads one would else wait for it in silence. */
+/**
+ * The job, which reports when an applet reads a member that it doesn't have. Else the applet would wait for that member
+ * without a word.
+ */
 export function guardJobMembers<Job extends object>(channel: AppletChannel, alias: string, job: Job): Job {
   function tell(member: string): void {
     const key = `${alias}.${member}`

@@ -11,7 +11,6 @@ export interface JobOutputProps {
   readonly mode?: 'inline' | 'window'
 }
 
-/** What a job answers, while it arrives and after. */
 export function JobOutput({ job, label, mode = 'inline' }: JobOutputProps) {
   const { openRun } = useFrame()
   const opensWindow = mode === 'window' && openRun !== undefined

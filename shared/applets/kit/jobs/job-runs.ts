@@ -10,7 +10,7 @@ import { RunFollower } from './run-follower'
 
 export interface JobRun {
   readonly follower: RunFollower
-  /** Of a run whose answer is for a row. */
+  /** Absent for a run whose answer isn't for a row. */
   readonly save: AnswerSave | undefined
   /** How many parts of the page show it. */
   viewers: number
@@ -110,7 +110,7 @@ export class JobRuns {
   #ended({ follower, save }: JobRun, state: JobState, { onSettled }: FollowOptions): void {
     void this.#cache.invalidateQueries({ queryKey: runsKey(this.#channel, follower.ref.mandateKey) })
     if (state.status !== 'done' || !save) onSettled?.(state.error)
-    // A run that somebody asked for again ends a second time.
+    // A run that was joined again ends a second time. Its answer is saved only once.
     else if (save.state.get()?.status !== 'saved') void save.save({ text: state.text, envelope: state.result })
   }
 
@@ -129,7 +129,7 @@ export class JobRuns {
     }
     options.onSettled?.(null)
     void this.#cache.invalidateQueries({ queryKey: [...dataKey(this.#channel), 'alias', source] })
-    // What this page has written is nobody else's change.
+    // Other runs for the same field must not take this write for a change by somebody else.
     for (const other of this.#runs.values()) {
       if (save && other.save && isSameField(save.into, other.save.into)) {
         other.save.into = { ...other.save.into, before: written }

@@ -31,7 +31,6 @@ export interface JobRunOptions {
   readonly confirmed?: boolean
   /** The text of the button that starts the run. */
   readonly label?: string
-  /** What somebody typed. */
   readonly userInput?: string
   /** The row and field that the answer is saved in. */
   readonly into?: JobInto
@@ -226,7 +225,7 @@ export class JobSession {
     const record = await readRecord(frame)
     const job = jobOf(record.mandates, this.alias)
     const kept = job && (await frame.jobRuns.read(record.id, this.#keepKey))
-    // Who was told of a failure once need not hear of it after each reload.
+    // A failure that the person has been told of isn't shown again after a reload.
     const isNews = kept && kept.mandateKey === job.key && !kept.failed
     if (isNews && isOnlyAsked(kept)) return this.#resumeAsked(record.id, kept)
     if (!isNews || (kept.done && !(await this.#isReadable(kept))) || this.#run || this.#starts > 0) return
@@ -249,7 +248,7 @@ export class JobSession {
     else this.#step({ type: 'reset', status: 'idle' })
   }
 
-  /** An answer from before is only shown again. Without a network it would seem to be on its way. */
+  /** Whether the answer of an ended run can be read. Without a network it can't, and would seem to be on its way. */
   async #isReadable(run: KeptJobRun): Promise<boolean> {
     const read = await this.#frame().channel.intelligence.result(refOf(run)).catch(thrownAsRefusal)
     return read.ok
@@ -276,7 +275,8 @@ export class JobSession {
   #set(shown: Omit<ShownJob, 'isKept'>): void {
     const { error } = shown
     this.store.set({ ...this.store.get(), ...shown })
-    // One with a diagnostic was put into other words, which help nobody to mend it.
+    // An error with a diagnostic shows other words to people, so the host gets the original for those who mend the
+    // applet.
     if (error?.diagnostic) reportOnce(this.#frame().channel, error, error, `job(${this.alias})`)
   }
 

@@ -29,12 +29,12 @@ export type JobStep =
   /** `unanswered`: what was answered did not get through, so the question is still open. */
   | { readonly type: 'fail' | 'queued' | 'unanswered'; readonly error: AppletError }
   | { readonly type: 'started'; readonly ref: JobRunRef }
-  /** What the run has come to meanwhile. */
+  /** What the run has answered while nobody was listening. */
   | { readonly type: 'catch-up'; readonly text: string; readonly envelope: KindEnvelope | null }
   | { readonly type: 'event'; readonly event: JobRunEvent }
 
 function afterStatus(state: JobState, status: string): JobState {
-  // All that has happened is told again.
+  // After this the run's events come again from the first.
   if (status === 'rejoined') return { ...state, status: 'running', text: '', error: null, inputs: [] }
   const meaning = runStatusOf(status)
   if (meaning === 'done') return { ...state, status: 'done' }

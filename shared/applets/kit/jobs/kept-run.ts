@@ -3,8 +3,8 @@ import type { IntoTarget } from '../../contract'
 const escaped = (part: string) => part.replace(/[\\/]/g, String.raw`\$&`)
 
 /**
- * Under what a job's run is kept. Each place that starts the job for another row, field or purpose has a run of its own;
- * `key` tells apart what nothing else does.
+ * The name under which a job's run is kept. Each row and field that the job is started for has a run of its own; `key`
+ * separates places that would else share one.
  */
 export function jobKeepKey(
   alias: string,

@@ -63,7 +63,7 @@ const hasJargon = (message: string) => matchesAny(JARGON, message)
 /** Whether a message may stand as it is. */
 export const isPlainJobMessage = (message: string) => message.length <= LONGEST_PLAIN_MESSAGE && !hasJargon(message)
 
-/** "Mandate", and later in the same sentence that it is gone. */
+/** Whether a sentence names a mandate and then says that it is gone. */
 function saysMandateIsGone(text: string): boolean {
   return text.split('.').some((sentence) => {
     const at = sentence.search(/mandate/i)

@@ -17,12 +17,15 @@ import { waitForNetwork } from '../frame/wait-for-network'
 import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep, RUN_FAILED } from './job-state'
 
 const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
-/** After so many tries the network is away for longer. */
+/** After so many tries the network is probably away for longer, and the follower waits until it is back. */
 const QUICK_REJOINS = 30
-/** A stream that ends sooner has brought nothing new. */
+/** A stream that ends sooner than this doesn't count as a working connection. */
 const STEADY_MS = 10_000
 
-/** Runs that some part of the page has joined at the server, by request id. One more would start their text anew. */
+/**
+ * The ids of runs that some part of the page has joined at the server. Joining again would start their text anew for
+ * all.
+ */
 const joinedRuns = () => globalSlot('quendal.applets.followed-job-runs', () => new Set<string>())
 
 export const thrownAsRefusal = (thrown: unknown) => ({ ok: false, error: toAppletError(thrown) }) as const

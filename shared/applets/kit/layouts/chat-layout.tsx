@@ -195,7 +195,7 @@ function useHistoryPanel(isOffered: boolean) {
     isShown,
     isOver: !isWide,
     toggle: () => setChosen(!isShown),
-    /** What is chosen there is shown, also where it was covered. */
+    /** Hides the past conversations where they cover the open one, so that the person sees what they have chosen. */
     leavingFor:
       <Given extends unknown[]>(act: (...given: Given) => unknown) =>
       (...given: Given): void => {
@@ -219,7 +219,7 @@ interface FirstMessageProps {
   readonly disabled: boolean
 }
 
-/** Its text is its own, so that typing draws nothing else. */
+/** It keeps its text to itself, so that typing draws nothing else anew. */
 function FirstMessage({ conversation, variables, placeholder, sendLabel, rows, disabled }: FirstMessageProps) {
   const box = useMessageBox(conversation)
   const send = () => {

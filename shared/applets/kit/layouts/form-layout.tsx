@@ -22,7 +22,7 @@ import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
 export interface FormLayoutProps extends LayoutProps {
-  /** As a card among other things. */
+  /** Drawn as a card, to stand among other things. */
   readonly framed?: boolean
 }
 
@@ -70,15 +70,15 @@ function FormToChat(props: FormLayoutProps) {
 
 interface FormBoardProps extends FormLayoutProps {
   readonly isBusy: boolean
-  /** Under which the job's run is kept. */
+  /** The name under which the job's run is kept. */
   readonly keepKey: string
-  /** `forget` is for a form that is out of sight once its words have arrived. */
+  /** `forget` clears the form's kept texts. It is called once they have arrived, when the form is hidden by then. */
   readonly onSubmit: (values: InputValues, userInput: string, forget: () => void) => unknown
-  /** Begins anew. While there is a way to, the form is hidden. */
+  /** Starts over. As long as it is given, the form is hidden. */
   readonly onNew?: () => void
   /** Stands at the bottom of the layout. */
   readonly bar?: ReactNode
-  /** What came of it. */
+  /** The answer, or what takes its place. */
   readonly children: ReactNode
 }
 

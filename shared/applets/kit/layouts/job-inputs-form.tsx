@@ -83,7 +83,6 @@ export interface JobInputsFormProps {
   readonly disabled?: boolean
 }
 
-/** The fields of what a job asks for. */
 export function JobInputsForm({ form, disabled }: JobInputsFormProps) {
   const { fields, values, setValue, unsupported } = form
   if (fields.length === 0 && unsupported.length === 0) return null

@@ -18,7 +18,7 @@ const TINTS: Readonly<Record<LayoutAccent, string>> = {
   neutral: 'bg-muted text-muted-foreground',
 }
 
-/** Where people write on, once a conversation has begun or was left. */
+/** The fields that get the focus when a conversation begins or ends. */
 export const FIELD = 'textarea:enabled, input:enabled'
 
 export const LayoutIcon = ({ accent, children }: { readonly accent?: LayoutAccent; readonly children: ReactNode }) => (
@@ -34,7 +34,7 @@ export const LayoutIcon = ({ accent, children }: { readonly accent?: LayoutAccen
 )
 
 interface ScrollBoxProps {
-  /** There is a conversation, whose end stays in sight. */
+  /** It holds a conversation, and keeps the end of that in view. */
   readonly follows: boolean
   readonly className: string
   readonly children: ReactNode
@@ -59,7 +59,7 @@ export interface LayoutHeaderProps extends Pick<LayoutOptions, 'hideTitle' | 'ac
   readonly icon: ReactNode
   /** Stands before the title. */
   readonly leading?: ReactNode
-  /** Begins anew. */
+  /** Starts over. */
   readonly onNew?: (() => void) | false
   readonly newLabel: string
 }

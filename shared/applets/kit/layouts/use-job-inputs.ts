@@ -64,7 +64,6 @@ export function useInputValues(inputs: readonly JobInput[]) {
 
 export type InputForm = ReturnType<typeof useInputValues>
 
-/** The form of a job's inputs. */
 export function useJobInputs(alias: string) {
   const described = useJobDescription(alias)
   const form = useInputValues(described.description?.inputs ?? NO_INPUTS)

@@ -13,7 +13,7 @@ export function useRoute(): AppletRoute | undefined {
     queryKey: [...frameKey(channel), 'nav'],
     queryFn: () => channel.nav.current(),
     staleTime: Number.POSITIVE_INFINITY,
-    // Drawn again later, the applet may stand elsewhere.
+    // Not kept: when the applet is drawn again, the person may be elsewhere.
     gcTime: 0,
     retry: false,
   }

@@ -40,7 +40,7 @@ function MenuNavigation({ pages, selected, onChoose }: NavigationProps) {
   )
 }
 
-/** For screen readers, the page that one is on is no pressed button. */
+/** For screen readers the link to the current page is no pressed button. */
 const currentPage = (isCurrent: boolean) => ({
   'aria-pressed': undefined,
   'aria-current': isCurrent ? ('page' as const) : undefined,
@@ -66,7 +66,7 @@ const NAVIGATIONS = { tabs: TabNavigation, menu: MenuNavigation, sidebar: SideNa
 
 function PageContent({ page, components = {} }: { page: AppletPage } & Pick<PagesProps, 'components'>): ReactNode {
   const { pageComponent, renderSpacePage } = useFrame()
-  // The second half of a double press on a row or a link was meant for the page before.
+  // The second press of a double click on a row or a link belongs to the page before.
   useLayoutEffect(outdatePresses, [])
   if (page.space) {
     return (

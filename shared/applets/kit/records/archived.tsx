@@ -21,7 +21,6 @@ export const isArchived = (row: RowValues): boolean => Boolean(row._archived_at)
 export interface RestoreButtonProps {
   readonly source: string
   readonly id: string
-  /** What the row is called. */
   readonly title: string
 }
 

@@ -31,9 +31,9 @@ const FIRST = { pageSize: 500 }
 const MOST_FOUND = 50
 const TYPING_PAUSE_MS = 250
 const MOST_WITHOUT_SEARCH = 8
-/** Nobody reads through more, and each takes its time to draw. */
+/** Nobody reads through more choices, and each takes time to draw. */
 const MOST_DRAWN = 100
-/** Among the ids, the choice of none. */
+/** The id of the choice "none". */
 const NO_LINK = 'none'
 
 function usePaused(text: string): string {
@@ -53,7 +53,7 @@ function useLinkChoices(source: string, query: string) {
   const sought = query.trim()
   const paused = usePaused(sought)
   const asksStore = first.hasMore && paused !== ''
-  // The first list once more costs nothing.
+  // Without a search this asks for the first list again, which has been read already.
   const found = useRows(source, asksStore ? { search: paused, pageSize: MOST_FOUND } : FIRST)
   const [lastFound, setLastFound] = useState(found.rows)
   if (found.status !== 'loading' && found.rows !== lastFound) setLastFound(found.rows)
@@ -69,7 +69,7 @@ function useLinkChoices(source: string, query: string) {
     )
   const matches = ({ label }: LabelledLink) => foldAccents(label ?? '').includes(foldAccents(sought))
   const here = titled(first.rows).filter(matches)
-  // What still matches stays while the store searches on, or it would go from under a press.
+  // While the store searches, earlier matches stay, so that nothing disappears from under a press.
   const foundNow = isSearching ? titled(lastFound).filter(matches) : titled(found.rows)
   const fromStore = asksStore ? foundNow.filter(({ id }) => !here.some((link) => link.id === id)) : []
   const count = first.total ?? first.rows.length

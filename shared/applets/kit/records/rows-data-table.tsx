@@ -9,12 +9,12 @@ import { useColumns } from '../rows/use-sources'
 import { isArchived, RestoreButton } from './archived'
 import type { RowsTableProps, TableRow } from './rows-table'
 import { type RowsColumn, tableColumnsFor } from './table-columns'
-import { useSoughtRows } from './use-sought-rows'
+import { useSearchedRows } from './use-searched-rows'
 import { rowTitleOf } from './value-text'
 
 const idOf = ({ _id }: TableRow) => _id
 
-/** What searches, sorts, filters, selects and saves the rows. */
+/** The parts of the table that search, sort, filter, select and save rows. */
 const TOOLS = 'thead, [data-orvek-table-toolbar]'
 
 /** The data table over rows that come page after page. What people ask of it outlasts a reload, in the page's address. */
@@ -23,10 +23,10 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
   const list = listFactsOf(shownRows)
   const addressId = useAutomaticAddressId(source)
   const { state, onStateChange } = useTableUrlState({ tableId: addressId })
-  // A filter's choices, and a file for a spreadsheet, are of all rows too.
+  // The choices of a filter and an exported file need all rows, and not only those that have been read.
   const [usesTools, setUsesTools] = useState(false)
-  const sought = useSoughtRows(source, shownRows, usesTools || isFiltered(state) || state.sort !== null)
-  const { rows, total } = sought
+  const searched = useSearchedRows(source, shownRows, usesTools || isFiltered(state) || state.sort !== null)
+  const { rows, total } = searched
   const noteTools = ({ target }: SyntheticEvent) => {
     if (target instanceof Element && target.closest(TOOLS)) setUsesTools(true)
   }
@@ -57,11 +57,11 @@ export function RowsDataTable({ source, rows: shownRows, columns: specs, onOpen,
           onStateChange,
           pagination: {
             rows,
-            hasNextPage: sought.hasMore,
-            isFetchingNextPage: sought.isLoadingMore,
+            hasNextPage: searched.hasMore,
+            isFetchingNextPage: searched.isLoadingMore,
             totalItems: total,
-            error: sought.error,
-            loadNextPage: sought.loadMore,
+            error: searched.error,
+            loadNextPage: searched.loadMore,
           },
         }}
         coverage={{ total, loaded: rows.length }}

@@ -10,7 +10,7 @@ export type TableRow = RowValues & { readonly _id: string }
 export interface RowsTableProps {
   /** The alias of the source. */
   readonly source: string
-  /** As `useRows` gave them: then the table also asks for those that have not come yet. */
+  /** When they come straight from `useRows`, the table also reads the rows that are still missing. */
   readonly rows: readonly TableRow[]
   /** All of the source's when absent. */
   readonly columns?: readonly (string | RowsColumn<TableRow>)[]

@@ -29,13 +29,12 @@ function itemText(value: unknown, { type, choices, format }: TextColumn): string
   return choices?.find((choice) => choice.value === value)?.label ?? formatFieldValue(value, format, type).text
 }
 
-/** What people read of a field, on one line. */
+/** The value of a field as people read it, on one line. */
 export const valueText = (value: unknown, column: TextColumn = PLAIN): string =>
   itemsOf(value)
     .map((item) => itemText(item, column))
     .filter(Boolean)
     .join(', ')
 
-/** What the row is called. */
 export const rowTitleOf = (row: RowValues, titleColumn: AppletColumn | undefined): string =>
   (titleColumn && valueText(ownValue(row, titleColumn.key), titleColumn)) || UNTITLED

@@ -1,11 +1,11 @@
 import type { ListOptions } from '@quendal/data/entity'
 import type { AppletError } from '../../contract'
 
-/** What is known of a list beside the rows that have come so far. */
+/** What is known of a list besides the rows that have been read. */
 export interface ListFacts {
   /** What the applet has asked for. */
   readonly options: ListOptions
-  /** Of all rows that match; null while it is not known. */
+  /** The number of all rows that match; null while it isn't known. */
   readonly total: number | null
   readonly hasMore: boolean
   readonly loadingMore: boolean
@@ -17,7 +17,7 @@ export interface ListFacts {
 const factsOf = new WeakMap<readonly unknown[], ListFacts>()
 
 /**
- * Applets hand on the rows of a list alone. Whoever draws them finds the rest here, and takes the first page for no whole.
+ * Applets pass on only the rows of a list. Here, whoever draws the rows finds the rest, and sees that there are more.
  */
 export function noteListFacts(rows: readonly unknown[], facts: ListFacts): void {
   factsOf.set(rows, facts)

@@ -30,7 +30,7 @@ export function useReadError(refusal: DataPortError | null | undefined, where: s
   const { channel } = useFrame()
   const error = useMemo(() => (refusal ? appletErrorOf(refusal) : null), [refusal])
   useEffect(() => {
-    // What cannot be done here is an answer too, which some applets ask for.
+    // Some applets ask whether something can be done here, so "not supported" is no fault.
     if (refusal && error && error.code !== 'not_supported') reportOnce(channel, refusal, error, where)
   }, [channel, refusal, error, where])
   return error

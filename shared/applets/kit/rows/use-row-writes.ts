@@ -10,10 +10,10 @@ import { appletErrorOf } from '../refusals'
 import { withinWriteLimit, withWriteLimits } from './write-limit'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
-/** Each is answered once the store has saved it, and throws `AppletWriteRefused` when it was not. */
+/** Each write settles when the store has saved it. One that is refused throws `AppletWriteRefused`. */
 export interface RowWrites {
   create(values: RowValues): Promise<Saved<DataPortRow>>
-  /** Without a version, the row as the page shows it counts. */
+  /** Without a version, the row must still be as the page shows it. */
   update(id: string, patch: RowValues, baseVersion?: number): Promise<Saved<DataPortRow>>
   archive(id: string): Promise<Saved<unknown>>
   restore(id: string): Promise<Saved<unknown>>
@@ -66,7 +66,10 @@ export function rowWritesOf(
     throw new AppletWriteRefused(result.error, where)
   }
 
-  /** Nobody looks at what comes of it, so a refusal is told again. Writing over a row twice does no harm. */
+  /**
+   * Tries a refused write again. The applet doesn't see the result, so the person is told of another refusal. Writing
+   * the same values twice does no harm.
+   */
   async function runAgain(where: string, writeOver: Write<unknown>): Promise<AppletResult> {
     const result = await outcomeOf(writeOver)
     if (!result.ok) announce(frame, result.error, where, () => runAgain(where, writeOver))

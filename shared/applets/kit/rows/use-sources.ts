@@ -15,7 +15,7 @@ const NO_SOURCES: readonly DataPortSource[] = []
 export function useColumns(alias: string) {
   const { queryClient, channel } = useFrame()
   const source = useAliasSource(alias)
-  // They change with the table's shape, of which only the live feed tells.
+  // The columns change when somebody changes the table, which only the live feed tells.
   useJoinedSource(queryClient, source, true)
   const query = useQuery(
     {

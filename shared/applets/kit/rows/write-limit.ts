@@ -18,8 +18,8 @@ export const withinWriteLimit = <Data>(write: Promise<DataPortResult<Data>>): Pr
 type Source = RowSource<DataPortRow, ListOptions, DataPortError>
 
 /**
- * The source, whose rows show what was written for as long as a write may take. Whoever is told that it may have been saved
- * looks at the row next, and must find what the store has.
+ * The source, with a time limit on each write. After a write that got no answer the person looks at the row, so then it
+ * must show what the store has, and no longer what was written.
  */
 export function withWriteLimits(source: Source): Source {
   const { create, update, archive, restore } = source

@@ -25,7 +25,9 @@ export class AppletWriteRefused extends Error {
 /** By its name, since the applet's code may hold a copy of this class of its own. */
 const isAnnounced = (reason: unknown) => fieldOf(reason, 'name') === NAME && fieldOf(reason, 'announced') === true
 
-/** Applets need not wait for their writes. One that was refused is then no failure that nobody has heard of. */
+/**
+ * Keeps the console from reporting refused writes that an applet doesn't wait for: the person has been told of them.
+ */
 export function quietAnnouncedRefusals(page: Window & { __orvekAppletRefusalQuiet?: boolean } = window): void {
   if (page.__orvekAppletRefusalQuiet) return
   page.__orvekAppletRefusalQuiet = true

@@ -222,7 +222,7 @@ export function pretendHost({ record, tables = {}, channel: changed }: PretendHo
         ids += 1
         const subscriptionId = `sub-${ids}`
         subscriptions.set(subscriptionId, stream)
-        // The history follows the id.
+        // Past events come after the subscription's id was answered.
         queueMicrotask(() => {
           for (const payload of past.get(stream) ?? []) received.tell({ subscriptionId, payload })
         })

@@ -13,8 +13,8 @@ interface Frame {
 }
 
 /**
- * A named value that all parts and pages of a surface share. What is written here shows at once, and is not taken back by
- * older news: the host tells every change, this page's own ones among them.
+ * A named value that all parts and pages of a surface share. What is written here shows at once. The host reports every
+ * change, also those of this page, and an older report doesn't undo a newer write.
  */
 export class SurfaceValue {
   readonly queryKey: readonly unknown[]

@@ -40,7 +40,7 @@ export function useKept<Value = unknown>(name: string) {
 
   useEffect(() => {
     if (!appletId || !kept) return
-    // What was set meanwhile is newer.
+    // A value that was set while this was being read is newer, and stays.
     const settle = (read: Omit<Kept, 'place'>) =>
       setState((now) => (now?.place === place && now.status === 'ready' ? now : { place, ...read }))
     kept.read(appletId, name).then(

@@ -2,10 +2,16 @@ import type { KeptWords } from '@quendal/agents-ui/kept-words/kept-words'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { useState } from 'react'
 
-/** The kept words of the boxes of one form. Many forms are out of sight once they were sent, and their boxes with them. */
+/**
+ * The kept texts of the boxes in one form. The form clears them itself, since it is often hidden with its boxes once it
+ * was sent.
+ */
 export const FormWords = sharedContext<Set<KeptWords> | null>('quendal.applets.form-words', null)
 
-/** `boxes` is for the form's `FormWords`. `forget` leaves nothing of them for the next time that the form is shown. */
+/**
+ * Give `boxes` to the form's `FormWords`. `forget` clears the kept texts, so that the form is empty when it shows
+ * again.
+ */
 export function useFormWords() {
   const [form] = useState(() => {
     const boxes = new Set<KeptWords>()

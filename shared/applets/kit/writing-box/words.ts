@@ -47,7 +47,7 @@ export function forgetWordsOfOthers(viewer: AppletViewer, storage = pageStorage(
   }
 }
 
-/** Counts as open until the page is gone, so that another window leaves its messages alone. */
+/** The id of this window, which counts as open until the page is gone. So other windows leave its messages alone. */
 const thisWindow = () =>
   globalSlot('quendal.applets.words-window', () => {
     const id = crypto.randomUUID()
@@ -69,7 +69,7 @@ export function useKeptWords(box: string | undefined, conversation?: string): Ke
         forgetWordsOfOthers(read)
         setViewer(read)
       },
-      // The host tells of it when the applet asks for something.
+      // The failure is reported when the applet asks for something.
       () => {},
     )
   }, [channel, attached])
@@ -77,7 +77,7 @@ export function useKeptWords(box: string | undefined, conversation?: string): Ke
   return useMemo(() => (name ? new KeptWords(pageStorage('localStorage'), name, thisWindow()) : undefined), [name])
 }
 
-/** Puts messages back into the field that a closed window has left on their way, unless they are known to have arrived. */
+/** When a window was closed while it was sending messages, puts them back into the field, unless they have arrived. */
 export async function returnLostMessages(
   words: KeptWords,
   hasArrived: (id: string) => Promise<boolean>,

@@ -14,7 +14,7 @@ export function WritingBox(props: WritingBoxProps) {
   const latest = useLatestRef({ value, onValueChange })
 
   useEffect(() => {
-    // As after the text was sent.
+    // The box was emptied, as it is after the text was sent.
     if (value === '') touched.current?.write('')
   }, [value])
   const form = useContext(FormWords)

@@ -6,9 +6,12 @@ import type { ImportSource, TaskTreeItem } from './task-tree'
 /** An import that may have broken off. The next one goes on with it, so that nothing comes twice. */
 export class BegunImport {
   place: ProjectPlace | undefined
-  /** The tasks that are there, by the ids of their items. */
+  /** The ids of the tasks that exist already, by the ids of the items they were made from. */
   readonly tasks = new Map<string, string>()
-  /** Of requests whose outcome nobody knows. Sent again under the same one, they happen once. */
+  /**
+   * The ids of requests whose outcome nobody knows. The service runs a request once, however often it is sent under the
+   * same id.
+   */
   readonly #operationIds = new Map<string, string>()
 
   constructor(readonly target: ImportTarget) {}
@@ -33,7 +36,7 @@ export class BegunImport {
             signal.throwIfAborted()
             const operationId = getOrMake(this.#operationIds, record, newOpId)
             const outcome = await runner.run(action, organizationId, args, operationId)
-            // A refusal is an answer, and whoever tries again asks for something new.
+            // After a refusal the next try is a new request, so it gets a new id.
             if (!outcome.row) this.#operationIds.delete(record)
             return outcome
           },
@@ -48,11 +51,11 @@ const begun = new Map<string, BegunImport>()
 const outlineOf = (items: readonly TaskTreeItem[]): unknown[] =>
   items.map(({ id, title, children = [] }) => [id, title, outlineOf(children)])
 
-/** Names what is imported, and by whom. Ticks may change between two tries. */
+/** Names what is imported, and by whom. Ticks are no part of it, since they may change between two tries. */
 export const importKeyOf = (person: string, { kind, title }: ImportSource, items: readonly TaskTreeItem[]): string =>
   JSON.stringify([person, kind, title, outlineOf(items)])
 
-/** While the page lives. */
+/** They are forgotten when the page closes. */
 export const begunImports = {
   get: (key: string): BegunImport | undefined => begun.get(key),
   begin(key: string, target: ImportTarget): BegunImport {

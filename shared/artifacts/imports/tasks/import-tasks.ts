@@ -21,7 +21,7 @@ export interface TasksToImport {
 export interface ImportOutcome {
   readonly created: number
   readonly missed: number
-  /** The first one, in words. */
+  /** The first error, in words. */
   readonly error?: string
   readonly organizationRefused: boolean
 }
@@ -40,7 +40,7 @@ export async function importTasks(wanted: TasksToImport): Promise<ImportOutcome>
     const task = { title: item.title.trim(), ...place, project_id, organization_id }
     const creation = createTask(begun.hostFor(item.id, host, person), task).then((answer) => {
       const id = textFieldOf(answer.task, 'id')
-      // Also when nobody waits any more: the next import then finds it here.
+      // Noted even when the person has given up waiting, so that the next import doesn't make the task twice.
       if (id) begun.tasks.set(item.id, id)
       return { ...answer, id }
     })

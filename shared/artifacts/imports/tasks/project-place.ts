@@ -29,7 +29,7 @@ export class ImportRefusal extends Error {
 
   constructor(
     message: string,
-    /** There is no organization that the tasks could go to. */
+    /** The reason is that there is no organization that the tasks could go to. */
     readonly isOfOrganization: boolean,
     cause: unknown,
   ) {

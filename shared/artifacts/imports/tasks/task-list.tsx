@@ -7,13 +7,13 @@ import type { LeftOut, TaskTreeItem } from './task-tree'
 export interface TaskListProps {
   items: readonly TaskTreeItem[]
   leftOut: LeftOut
-  /** Those that an earlier import has made. */
+  /** The items that an earlier import has made into tasks. */
   made: { has(id: string): boolean }
   isDone(item: TaskTreeItem): boolean
   onToggle(item: TaskTreeItem): void
 }
 
-/** What can be imported, to choose from. */
+/** The items that can be imported. The person chooses among them. */
 export function TaskList(props: TaskListProps) {
   return (
     <ul className="flex flex-col gap-2">

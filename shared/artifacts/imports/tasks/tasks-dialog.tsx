@@ -27,7 +27,6 @@ const NOT_IMPORTED = 'Tasks not imported'
 const NONE = new Map<string, string>()
 const NOTHING: LeftOut = new Set()
 
-/** Makes tasks of what a block holds. */
 export function BlockImportIntoTasksDialog(props: TasksImportProps) {
   const host = useImportHost<TaskHost>(props.loadTasksHost, {
     said: 'Import into Tasks: the task door did not load',
@@ -64,7 +63,7 @@ function openOrganizations(navigate: ((path: string) => unknown) | null | undefi
   return external ? openWindow(href, '_blank', 'noopener') : location.assign(href)
 }
 
-/** What is chosen in the form, of which the target takes what belongs to its kind. */
+/** All that was chosen in the form. The import uses only the fields that belong to the chosen kind of target. */
 interface Choice {
   readonly kind: ImportTarget['kind']
   readonly name?: string
@@ -81,7 +80,7 @@ function targetOf(choice: Choice, projects: readonly ProjectChoice[]): ImportTar
   return { kind, projectId, organizationId: organizationId ?? known }
 }
 
-/** Mounted for one opening. */
+/** Mounted anew each time the dialog opens. */
 function TasksImport(props: TasksImportProps & { host: TaskHost }) {
   const { host, source, checkboxState, onClose, ProjectPicker, onTasksImported } = props
   const items = useMemo(() => taskTreeOf(source), [source])
@@ -154,7 +153,7 @@ function TasksImport(props: TasksImportProps & { host: TaskHost }) {
       })
       tellOutcome(outcome)
     } catch (failure) {
-      // What was not finished is nothing to the person who has come.
+      // Another person has signed in, who isn't told about this import.
       if (person.aborted) return
       console.error('Import failed:', failure)
       toast.error(NOT_IMPORTED, { description: peopleErrorSentence(failure, undefined, { card: true }) })
@@ -222,7 +221,6 @@ interface TargetFieldsProps extends Pick<TasksImportProps, 'ProjectPicker'> {
   onChange(choice: Choice): void
 }
 
-/** Where the tasks go. */
 function TargetFields({ choice, projects, ProjectPicker, onChange }: TargetFieldsProps) {
   const { kind, name = '', projectId = null, organizationId } = choice
   const hasProjects = projects.length > 0 || kind === 'existing'

@@ -40,7 +40,7 @@ export function BlockImportTranscriptDialog(props: TranscriptImportProps) {
   return host && props.isOpen ? <TranscriptImport {...props} host={host} /> : null
 }
 
-/** Mounted for one opening. */
+/** Mounted anew each time the dialog opens. */
 function TranscriptImport(props: TranscriptImportProps & { host: TranscriptsHost }) {
   const { host, onClose, onTranscriptImported } = props
   const segments = segmentsOf(props)
@@ -59,7 +59,7 @@ function TranscriptImport(props: TranscriptImportProps & { host: TranscriptsHost
     }
     if (isRunning.current) return
     isRunning.current = true
-    // What has been changed since the last try is another transcript.
+    // When the form was changed since the last try, it makes another transcript.
     if (tried.current.fields !== fields) tried.current = { fields, id: crypto.randomUUID() }
     setBusy(true)
     const person = signalOfPerson()
@@ -70,7 +70,7 @@ function TranscriptImport(props: TranscriptImportProps & { host: TranscriptsHost
       tellImported(row, onTranscriptImported)
       onClose()
     } catch (failure) {
-      // What was not finished is nothing to the person who has come.
+      // Another person has signed in, who isn't told about this import.
       if (person.aborted) return
       console.error('Import failed:', failure)
       toast.error(FAILED, { description: peopleErrorSentence(failure, undefined, { card: true }) })

@@ -17,7 +17,7 @@ export interface TranscriptsHost {
   person(): string | Promise<string>
 }
 
-/** As it is stored, as far as it is read here. */
+/** A stored transcript, with only the fields that are read here. */
 export interface TranscriptRow {
   readonly id: string
   readonly title: string
@@ -43,7 +43,7 @@ const TRANSCRIPTS: TableDoor<TranscriptRow, Readonly<Record<string, unknown>>> =
 }
 
 export interface NewTranscript {
-  /** Sent again under the same one, as after a lost answer, a transcript is stored once. */
+  /** A transcript that is sent again under the same id, as after a lost answer, is stored once. */
   readonly id: string
   readonly title: string
   readonly description: string

@@ -12,7 +12,7 @@ interface ColumnControlProps {
   label: string
 }
 
-/** Seen when its column is approached, and always while it does something. */
+/** Hidden until the pointer or the keyboard is at the column's header, but always shown while the control is in use. */
 const lookOf = (isActive: boolean) =>
   cn(
     !isActive &&

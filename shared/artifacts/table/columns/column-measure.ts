@@ -1,7 +1,7 @@
 import type { ReadTable } from '../read/table-reader'
 import { plainCell } from '../rows/plain-cells'
 
-/** Enough to know what a column holds. */
+/** So many rows are enough to know how wide a column's texts are. */
 const MEASURED_ROWS = 200
 const SHORT_CHARS = 16
 const LONG_CHARS = 28
@@ -17,7 +17,7 @@ const longest = ({ headers, rows }: Measured, column: number): number =>
 export interface ColumnMeasure {
   /** Its cells stay on one line. */
   readonly isShort: boolean
-  /** Below it the words of a long column would stand one on a line. */
+  /** In a narrower column, long texts would have one word on each line. */
   readonly minWidth: string | undefined
 }
 
@@ -30,6 +30,9 @@ export function measureColumns(table: Measured): ColumnMeasure[] {
   })
 }
 
-/** By the first rows that have arrived, in characters, so that no column moves while the others come. */
+/**
+ * The shares of the columns in the width, from the lengths of their longest texts. Only the first rows count, so that
+ * no column moves while the others arrive.
+ */
 export const columnWeights = (table: Measured): number[] =>
   table.headers.map((_, column) => Math.min(WEIGHTS.most, Math.max(WEIGHTS.least, longest(table, column) + 2)))

@@ -30,7 +30,7 @@ const EditMenu = ({ label, sections }: EditMenuProps) => (
   </LazyItemMenu>
 )
 
-/** What a menu does to one row or column. */
+/** Makes the entries of the menus for a row and for a column. */
 function entriesFor(editor: TableEditor) {
   const added = (id: string, label: string, change: Change, words: string) => ({
     id,

@@ -4,7 +4,6 @@ import { toast } from '@quendal/kit/notify'
 import { appendColumn, appendRow, clearAllContents } from './edited-table'
 import type { TableEditor } from './use-table-editing'
 
-/** What can be done with the whole table while it is edited. */
 export function TableEditToolbar({ editor }: { editor: TableEditor }) {
   const { change, changeWithUndo, working, save, cancel } = editor
   return (

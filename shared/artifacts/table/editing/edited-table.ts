@@ -72,7 +72,7 @@ export const deleteRow = (table: EditedTable, place: number): EditedTable =>
 export const clearAllContents = (table: EditedTable): EditedTable =>
   withCells(table, (cells) => cells.map((cell, column) => (column === 0 ? cell : '')))
 
-/** The name, or with the first number that no column has yet. */
+/** The name itself, or with the lowest number that makes it unique. */
 export function uniqueColumnName(name: string, headers: readonly string[]): string {
   if (!headers.includes(name)) return name
   let count = 2

@@ -3,8 +3,8 @@ import { type EditedRow, type EditedTable, editedTableOf } from './edited-table'
 import { putBack } from './restore'
 
 /**
- * Where each text of a list stood before: those that are there once are found again, and between two of them as many
- * changed ones are the same in their order.
+ * For each text of the new list, its place in the old one. Texts that occur only once are found again; if as many texts
+ * lie between two of those as before, these count as the same ones, changed.
  */
 function formerPlaces(before: readonly string[], now: readonly string[]): readonly (number | undefined)[] {
   const places = new Map<string, number | undefined>()
@@ -66,7 +66,10 @@ interface Versions<Item> {
   readonly theirs: readonly Item[]
 }
 
-/** What stands here, without what others took, unless it was changed here, and with what they added. */
+/**
+ * The items that were kept or added here, with those that others have added. What others removed goes, unless it was
+ * changed here.
+ */
 function mergedItems<Item extends { readonly id: number }>(
   { base, mine, theirs }: Versions<Item>,
   isChangedHere: (item: Item) => boolean,
@@ -79,8 +82,8 @@ function mergedItems<Item extends { readonly id: number }>(
 }
 
 /**
- * The table `before` was changed here, and by others in its text. Both changes hold; where they meet in one cell, the one
- * that was made here.
+ * The text of a table was changed by others while the person edited the table `before`. This keeps both changes; where
+ * both changed the same cell, the person's own counts.
  */
 export function withOthersChanges(before: TableCells, mine: EditedTable, others: TableCells): EditedTable {
   const base = editedTableOf(before)
@@ -109,7 +112,7 @@ export function withOthersChanges(before: TableCells, mine: EditedTable, others:
     columns.length === theirs.columns.length && columns.every(({ id }, place) => id === theirs.columns[place]?.id)
   const rows = mergedItems({ base: base.rows, mine: mine.rows, theirs: theirs.rows }, isRowChangedHere).map((row) => {
     const there = rowsThere.get(row.id)
-    // As it is written, so that its line stays as it is.
+    // An unchanged row is handed on as it is, so that its line in the text stays the same.
     if (there && hasTheirColumns && !isRowChangedHere(row)) return there
     const cells = columns.map(({ id }) => {
       const [here, other] = [cellHere(row.id, id), cellThere(row.id, id)]

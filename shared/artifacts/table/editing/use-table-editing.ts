@@ -15,7 +15,7 @@ import { restoreTaken } from './restore'
 export type TableEditMode = 'none' | 'header' | number
 
 interface WorkingCopy {
-  /** The text that it was taken from, and how that read. */
+  /** The text that the copy was made from. `read` is the table in that text. */
   readonly from: string
   readonly read: TableCells
   readonly table: EditedTable
@@ -81,7 +81,7 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
 
   function change(make: Change): void {
     setSession((now) => {
-      // An "Undo" may be pressed when all is saved.
+      // The "Undo" of a notice may still be pressed after everything was saved.
       if (now.mode === 'none') return now
       const last = now.copy ?? { from: content, read, table: base }
       const table = make(last.table)
@@ -89,7 +89,7 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
     })
   }
 
-  /** For what takes something away. */
+  /** For changes that remove something: a notice then offers to undo them. */
   function changeWithUndo(make: Change, words: string, description?: string): void {
     const after = make(working)
     const before = working
@@ -107,7 +107,7 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
     setMode(next)
   }
 
-  /** To another row, or to the headers. */
+  /** Goes on to another row, or to the headers. */
   function moveTo(next: TableEditMode): void {
     if (next === mode) return
     onSave?.(cellsOf(working))
@@ -119,7 +119,8 @@ export function useTableEditing({ content, read, onContentChange, onSave }: Tabl
     let saved = working
     if (copy) {
       const isStale = copy.from !== content
-      // The text may not be changed any more, or not yet: nothing would be saved.
+      // Nothing could be saved now: either the text can't be written any more, or others have changed it and the person
+      // hasn't been told yet.
       if (!onContentChange || (isStale && copy.toldOf !== content)) {
         tellStaleChange(tableMarkdown(copy.from, cellsOf(copy.table)))
         setSession((now) => (now.copy ? { ...now, copy: { ...now.copy, toldOf: content } } : now))

@@ -9,7 +9,7 @@ type Row = readonly string[]
 export const plainCell = (cell: string): string =>
   isPlainTitleText(cell) ? cell : markdownToPlainText(unescapeTablePipes(cell))
 
-/** What a cell counts by in searches, filters and sorts. */
+/** A cell's values for searching, filtering and sorting. */
 export interface PlainCell {
   readonly text: string
   readonly searched: string

@@ -3,7 +3,7 @@ import { type ColumnFilter, type ColumnFilters, type TableSort, visibleRowIndexe
 
 const NO_FILTERS: ColumnFilters = new Map()
 
-/** What is searched, sorted and filtered. While it isn't enabled, all of it is kept and nothing applies. */
+/** The table's search, sort and filters. While `enabled` is false, they are remembered but not applied. */
 export function useTableView(headers: readonly string[], rows: readonly (readonly string[])[], enabled: boolean) {
   const [storedSort, setSort] = useState<TableSort>()
   const [storedQuery, setQuery] = useState('')

@@ -50,7 +50,7 @@ function rowsPayload(table: TableCells, isForWorkbook = false): TransferPayload 
     path: pointerStep(keys[index] ?? ''),
     visible: true,
   }))
-  // Beside the texts, a workbook has the numbers that they say.
+  // In a workbook each text column gets a hidden column with the numbers that its texts mean.
   const typed = isForWorkbook ? columns.map(({ id }) => id + SHEET_CELL_SUFFIX) : []
   return {
     kind: 'rows',
@@ -70,7 +70,7 @@ export async function tableText({ table, markdown }: TakenTable, format: string)
   return artifact.html ?? artifact.plainText
 }
 
-/** In any format but markdown. */
+/** Makes the file in any format but markdown. */
 export function tableFile({ table, title = 'Table' }: TakenTable, format: string, filename: string) {
   return exportContent(rowsPayload(table, format === 'xlsx'), format, { filename, label: title })
 }

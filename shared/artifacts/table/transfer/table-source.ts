@@ -7,12 +7,12 @@ export function tableMarkdown(content: string, table: TableCells): string {
     const written = writeMarkdownTable(content, table)
     if (written.trim() !== '') return written.trim()
   } catch {
-    // Somebody takes along what they see; their text itself stays as it is.
+    // The copy must match what the person sees. The text itself isn't changed.
   }
   return writeMarkdownTable('', table)
 }
 
-/** For places that know no markdown. */
+/** The table with plain texts, for places that draw no markdown. */
 export const plainTable = ({ headers, rows }: TableCells) => ({
   headers: headers.map(plainCell),
   rows: rows.map((cells) => headers.map((_, column) => plainCell(cells[column] ?? ''))),

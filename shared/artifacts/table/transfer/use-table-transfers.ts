@@ -6,10 +6,10 @@ import { useBlockSaveTargets } from '@quendal/rich-content/blocks/app-bindings/c
 import { useState } from 'react'
 import type { TakenTable } from './table-files'
 
-/** The writers of files, which nobody loads who only reads a table. */
+/** The code that writes files. It doesn't load for people who only read a table. */
 export const tableFiles = /* @__PURE__ */ createDeferredLoader(() => import('./table-files'))
 
-/** Runs it, and says why it failed. */
+/** Runs it. When it fails, the person is told why, or else these words. */
 async function told(words: string, run: () => unknown): Promise<boolean> {
   try {
     await run()

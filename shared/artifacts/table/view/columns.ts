@@ -2,9 +2,8 @@ import type { Alignment } from '@quendal/rich-content/artifacts/editors'
 import type { CSSProperties } from 'react'
 import { plainCell } from '../rows/plain-cells'
 
-/** A column as it is drawn. */
 export interface ShownColumn {
-  /** Among all columns of the table. */
+  /** The column's place among all columns of the table, also hidden ones. */
   readonly index: number
   readonly label: string
   readonly align: Alignment

@@ -67,7 +67,7 @@ export function TableGrid({ model }: { model: TableModel }) {
     if (isEditing) editor.moveTo(row)
     else editor.start(row)
   }
-  /** The first press of a double one has opened the cell, whose field then gets the second. */
+  /** The first press of a double click opens the cell for editing; the second then belongs to the field. */
   const hasJustOpened = useRef(false)
   function onClick({ target, detail }: MouseEvent): void {
     if (detail < 2) hasJustOpened.current = false
@@ -174,7 +174,7 @@ interface HeaderCellProps {
   column: ShownColumn
   model: TableModel
   padding: string
-  /** Its field gets the keyboard. */
+  /** The field of this header gets the focus. */
   isWanted: boolean
   editorNow(): TableModel['editor']
 }

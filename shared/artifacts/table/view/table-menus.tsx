@@ -20,7 +20,6 @@ import { useGoogleSheetPush, useWorkbookPush } from '../transfer/use-pushes'
 import { tableFiles } from '../transfer/use-table-transfers'
 import type { TableModel } from './use-table-model'
 
-/** Which columns are shown. */
 export function VisibleColumnsMenu({ model }: { model: TableModel }) {
   const { table, columns, hiddenColumns, toggleColumn, showAllColumns } = model
   const config = () => ({
@@ -53,7 +52,6 @@ export function VisibleColumnsMenu({ model }: { model: TableModel }) {
   )
 }
 
-/** Where the table's rows can be saved. */
 export function TableSaveToMenu({ model }: { model: TableModel }) {
   const { turning, table } = model
   const workbook = useWorkbookPush(table)

@@ -14,7 +14,7 @@ export interface RowEditing {
 
 interface TableRowProps {
   id: number
-  /** Among all rows of the table. */
+  /** The row's place among all rows of the table. */
   place: number
   cells: readonly string[]
   columns: readonly ShownColumn[]
@@ -24,7 +24,7 @@ interface TableRowProps {
   /** Given while the table is edited. */
   editorNow: (() => TableEditor) | undefined
   padding: string
-  /** Stands in a column for hidden ones. */
+  /** The row ends with an empty cell under the column that stands for the hidden ones. */
   hasEnd: boolean
   sticksFirst: boolean
 }

@@ -16,7 +16,7 @@ function nameButtons(toolbar: HTMLElement): void {
   }
 }
 
-/** The ref of a toolbar whose buttons have tips, also those that others draw into it. */
+/** A ref for a toolbar. It gives all buttons in it a tip, also those that other code draws there. */
 export const useAutoButtonTitles = () =>
   useCallback((toolbar: HTMLElement | null) => {
     if (!toolbar) return

@@ -45,7 +45,6 @@ export interface ReadTableProps extends TableViewProps {
 
 const NO_OPTIONS: SaveAsTableOptions = {}
 
-/** All that a table's view shows and can do. */
 export function useTableModel(props: ReadTableProps) {
   const { content, parsedTable, drawnRows, isStreamActive = false, isComplete = false, fontSize = 13 } = props
   const { onContentChange, onSave, saveAsTable = NO_OPTIONS, expanded: isExpanded = false } = props
@@ -122,7 +121,7 @@ export function useTableModel(props: ReadTableProps) {
     isCompact,
     isExpanded,
     isFinished,
-    /** Nothing moves any more. */
+    /** Neither arriving rows nor the person change the table at the moment. */
     isSettled: !isStreamActive && !isEditing,
     isStreamActive,
     isAnswerStreaming,

@@ -2,7 +2,7 @@
 import { safeFileName } from '@quendal/kit/download'
 
 export interface CalendarEvent {
-  /** A calendar takes a second event with it for a newer form of the first. */
+  /** A calendar replaces an event when another one with the same id comes. */
   readonly uid: string
   readonly title: string
   /** Instants, as ISO texts. */
@@ -13,7 +13,7 @@ export interface CalendarEvent {
 
 const LINE_END = '\r\n'
 const FIRST_PIECE_BYTES = 75
-/** The blank before it is the 75th. */
+/** One byte less, since the line begins with a blank. */
 const NEXT_PIECE_BYTES = 74
 
 export const escapeIcsText = (text: string): string =>

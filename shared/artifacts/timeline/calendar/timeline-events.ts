@@ -7,13 +7,16 @@ import { type CalendarEvent, icsFileName } from './ics'
 const HOUR = 9
 const LENGTH_MS = 1_800_000
 
-/** Titles in other alphabets leave nothing in a file's name, so it alone would tell two timelines apart badly. */
+/**
+ * A hash that is part of the events' ids. File names drop letters of other alphabets, so by the name alone two
+ * timelines could look the same.
+ */
 const markOf = (...titles: string[]): string =>
   Number.parseInt(blockStateHash(titles.join('\n')), 36)
     .toString(16)
     .padStart(8, '0')
 
-/** Half an hour in the morning, here, for each event whose date names a day. */
+/** One event of half an hour, at nine in the morning local time, for each entry whose date names a day. */
 export function timelineCalendarEvents(timeline: TimelineRecord): { events: CalendarEvent[]; skipped: number } {
   const stem = icsFileName(timeline.title).slice(0, -'.ics'.length)
   const domain = new URL(settings.web).hostname

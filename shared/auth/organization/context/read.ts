@@ -6,7 +6,6 @@ import { type ChoiceSources, chooseWorkingOrganization, type OrganizationChoice 
 import type { OrganizationContextOptions } from './options'
 import type { OrganizationSnapshot } from './snapshot'
 
-/** What a load reads and chooses with. */
 export interface LoadSources extends OrganizationContextOptions {
   readonly held: HeldOrganization
 }

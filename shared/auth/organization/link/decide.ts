@@ -25,7 +25,7 @@ export type OrganizationLinkOutcome =
 export interface LinkPreferences {
   /** On unless it is false. */
   readonly switchWhenALinkAsks?: boolean
-  /** The account as a sentence names it. */
+  /** The account as "You are signed in as …" names it. */
   readonly signedInAs?: string | null
   readonly messages?: Partial<OrganizationLinkMessages>
 }

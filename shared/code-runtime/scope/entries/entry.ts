@@ -9,7 +9,6 @@ export interface ScopeEntry {
   readonly strategy: 'named' | 'spread' | 'namespace'
   /** Who supplies it: this package, or the page that draws the code. */
   readonly owner: 'package' | 'host'
-  /** What it offers. */
   readonly description: string
   readonly exports?: readonly string[]
   /** Exports that have a second name; `default` is the default export. */

@@ -12,7 +12,6 @@ import { ElementValue, PageFunction, Scope } from './scope'
 import { fillTemplate, numberOfValue, textOfValue } from './texts'
 import type { Work } from './work'
 
-/** What a page is drawn with. */
 export interface PageRun {
   readonly data: Readonly<Record<string, unknown>>
   readonly mapMax: number

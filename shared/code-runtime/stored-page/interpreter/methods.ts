@@ -31,7 +31,7 @@ const UNKNOWN = Symbol('no such method')
 function callTextMethod(text: string, method: string, given: readonly unknown[], work: Work): unknown {
   work.countText(text.length)
   const textAt = (index: number) => textOfValue(given[index], work)
-  /** What the text is searched for. */
+  /** The text to search for. It also counts the steps that the search takes. */
   const sought = () => {
     const part = textAt(0)
     work.countSteps((text.length * part.length) / COMPARISONS_A_STEP)

@@ -13,7 +13,6 @@ import { Undo2Glyph } from '@quendal/icons/glyphs'
 /** Under which saved views keep the choice, beside the host's own filters. */
 const VIEW_KEY = 'orvek-archived'
 
-/** What a table remembers of its archived rows. */
 export interface ArchiveState<Row> {
   readonly value: ArchiveFilterValue
   choose(value: ArchiveFilterValue): void

@@ -36,7 +36,6 @@ export function drillSourceOf<Row>(settings: OrvekDataTableProps<Row>): DrillSou
   }
 }
 
-/** What a drill leaves of the rows. */
 export interface DrilledRows<Row> {
   readonly rows: readonly Row[]
   /** Ids of columns that say the same of each of them. */

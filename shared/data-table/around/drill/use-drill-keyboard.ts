@@ -2,8 +2,10 @@ import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 
 const TABLE = '[data-orvek-table]'
-/** A group of the new answer; where records are shown, the way back. */
-const HEIRS = ['[data-orvek-drill-into]', 'button[data-orvek-drill-crumb]', '[data-orvek-table-group-by]']
+/**
+ * The first of these that is there gets the keyboard: a group of the new answer; where records are shown, the way back.
+ */
+const NEXT_FOCUS = ['[data-orvek-drill-into]', 'button[data-orvek-drill-crumb]', '[data-orvek-table-group-by]']
 
 /**
  * Whoever goes into a group by key presses a button that is gone a moment later. The keyboard then goes on with what
@@ -23,7 +25,7 @@ export function useDrillKeyboard(mark: RefObject<Element | null>, questionKey: s
   useLayoutEffect(() => {
     if (!last.current || last.current.isConnected || focusedElement()) return
     const table = mark.current?.closest(TABLE)
-    const heirs = HEIRS.map((selector) => table?.querySelector<HTMLElement>(selector))
-    focusInPlace(heirs.find((heir) => heir != null))
+    const places = NEXT_FOCUS.map((selector) => table?.querySelector<HTMLElement>(selector))
+    focusInPlace(places.find((place) => place != null))
   }, [questionKey])
 }

@@ -1,7 +1,7 @@
 import { ViewCopy } from '@quendal/data-table/around/toolbar/view-copy'
 import { useTable } from '@quendal/data-table/model/table-model'
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { type ReactNode, useRef } from 'react'
 import { selectAllWords, selectedWords } from './selection-words'
 import { useKeptSelection } from './use-kept-selection'
@@ -41,7 +41,7 @@ export function SelectionBar() {
 function Bar({ children }: { children: ReactNode }) {
   const bar = useRef<HTMLDivElement>(null)
   // It goes when its own button clears the selection.
-  useKeyboardHeir(bar, '[data-orvek-table-selection-summary]')
+  useNextFocus(bar, '[data-orvek-table-selection-summary]')
   return (
     <div
       ref={bar}

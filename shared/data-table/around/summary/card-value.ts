@@ -9,7 +9,7 @@ import { ownValue } from '@quendal/kit/own-key'
 export type CardValue =
   | { readonly at: 'pending' }
   | { readonly at: 'known'; readonly value: SummaryValue }
-  /** With the read of the rows that failed, where the page says so already. */
+  /** With `echoesRead`, the rows themselves could not be read, which the page says already. */
   | { readonly at: 'unavailable'; readonly echoesRead?: boolean }
 
 const PENDING: CardValue = { at: 'pending' }

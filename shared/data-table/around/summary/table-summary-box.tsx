@@ -196,7 +196,7 @@ function FigureText({ value, label }: { value: CardValue; label: string }) {
       <span
         role="img"
         aria-label={`${label} is unavailable`}
-        // The page says of the failed read itself.
+        // The page itself says that the rows could not be read.
         data-echoes-read={flag(value.echoesRead)}
         className="font-normal text-muted-foreground"
       >

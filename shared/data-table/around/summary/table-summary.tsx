@@ -30,7 +30,6 @@ function columnMetrics<Row>(columns: readonly TableColumn<Row>[]): readonly Summ
   })
 }
 
-/** The summary above a table's rows. */
 export function TableSummary() {
   const { settings, columns, rows, query } = useTable<unknown>()
   const { summary, read } = settings

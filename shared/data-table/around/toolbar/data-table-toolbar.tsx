@@ -57,7 +57,10 @@ function CoverageBadge() {
   )
 }
 
-/** Where the facets of a table whose questions are held outside change which rows there are. */
+/**
+ * The toolbar's quick filters. Where somebody else holds the table's state, a choice also leads to page 1, since it
+ * changes which rows there are.
+ */
 function usePagedFacets() {
   const { settings, query } = useTable()
   const { facets = [] } = settings.toolbar ?? {}

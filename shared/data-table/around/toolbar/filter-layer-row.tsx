@@ -6,7 +6,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { Select } from '@quendal/design-system/control-select'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import type { RowDrag } from '@quendal/design-system/reorder-list/use-row-drag'
 import { GripVerticalGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
@@ -29,7 +29,7 @@ interface FilterLayerRowProps {
 export function FilterLayerRow(props: FilterLayerRowProps) {
   const { index, layer, fields, drag, onChange, onRemove, onHandlePress, onMove } = props
   const row = useRef<HTMLLIElement>(null)
-  useKeyboardHeir(row, '[data-reorder-row]')
+  useNextFocus(row, '[data-reorder-row]')
   const place = index + 1
   // One that is no longer offered stays in the layer until the person picks another.
   const field = fields.find(({ id }) => id === layer.field) ?? fields[0]

@@ -35,7 +35,7 @@ export function TableViewTabs({ snapshot, onApply, related, store, urlId, defaul
     const view = viewOf(id)
     if (view && !viewsEqual(view.snapshot, snapshot)) change({ id, view: { ...view, snapshot } })
   }
-  /** What is left keeps the table as it still is, before another view comes. */
+  /** Saves the table as it still is into the view that is left, before another one is applied. */
   const keepLeft = () => (activeId === DEFAULT_VIEW ? active.keepDefaultView(snapshot) : saveInto(activeId))
 
   const isApplied = (view: ViewDocument) => {
@@ -49,7 +49,7 @@ export function TableViewTabs({ snapshot, onApply, related, store, urlId, defaul
     }
   }
 
-  // Also what Back or another tab brings is a change of the table, but not one of the view that was active before.
+  // Back and other tabs change the table too, but such a change doesn't belong to the view that was active before.
   const form = useMemo(() => viewCompareForm(snapshot), [snapshot])
   const seen = useRef({ activeId, form })
   // biome-ignore lint/correctness/useExhaustiveDependencies: what others save is no change of this table.

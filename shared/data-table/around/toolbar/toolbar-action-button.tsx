@@ -1,7 +1,7 @@
 import { useInsideTools } from '@quendal/data-table/around/tools/inside-tools'
 import { Button } from '@quendal/design-system/control-button'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { type ReactNode, useRef } from 'react'
 
@@ -24,7 +24,7 @@ export function ToolbarActionButton({ onApproach, ...action }: ToolbarActionButt
   const isInTools = useInsideTools()
   // Some go once they are pressed, such as the one that clears the filters.
   const place = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(place, '[data-orvek-table-toolbar-action]')
+  useNextFocus(place, '[data-orvek-table-toolbar-action]')
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears that somebody comes near its button.
     <div

@@ -40,7 +40,6 @@ export function useHasTools(): boolean {
   return tools.some(Boolean)
 }
 
-/** What can be done with the whole table. */
 export function ToolbarTools({ manager, runs, hasKept = false }: ToolbarToolsProps) {
   const { settings, query } = useTable()
   const { toolbar = {}, drill, isLoading = false, grouping } = settings

@@ -94,8 +94,9 @@ export function ViewTabStrip(props: ViewTabStripProps) {
     else if (label.trim()) onRename(tab.id, label.trim())
     onEditDone?.()
     // The field goes, and the keyboard with it.
-    const heir = () => tabElement(list.current, tab.id) ?? list.current?.querySelector<HTMLElement>('[tabindex="0"]')
-    if (byKey) setTimeout(() => heir()?.focus())
+    const nextFocus = () =>
+      tabElement(list.current, tab.id) ?? list.current?.querySelector<HTMLElement>('[tabindex="0"]')
+    if (byKey) setTimeout(() => nextFocus()?.focus())
   }
 
   return (

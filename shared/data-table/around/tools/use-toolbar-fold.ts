@@ -37,12 +37,12 @@ function createFrameCall(call: () => void) {
 }
 
 interface FoldParts {
-  /** Whose contents count. */
+  /** It is measured again when its contents change. */
   readonly measured: Element
-  /** Whose sizes count. */
+  /** It is measured again when one of these gets another size. */
   readonly sized: readonly Element[]
   available(): number
-  /** As it is drawn while nothing is folded. */
+  /** Its width while nothing is folded. */
   natural(available: number): number | undefined
 }
 

@@ -38,7 +38,10 @@ export interface TableUrlStateOptions {
 }
 
 export interface StateChangeOptions {
-  /** What fills a box or follows scrolling replaces the entry, or Back would find no way out. */
+  /**
+   * A change that fills a box or follows scrolling replaces the history entry. Otherwise Back would only undo such
+   * changes, one by one.
+   */
   readonly history?: HistoryMode
 }
 

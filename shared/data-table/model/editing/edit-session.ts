@@ -116,7 +116,7 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       changed.delete(id)
       return base
     })
-    // Those that have left the page meanwhile.
+    // Rows that have left the page meanwhile come last.
     return [...handed, ...changed.values()]
   }
 
@@ -170,7 +170,8 @@ export function createEditSession<Row>(table: () => EditedTable<Row>) {
       kept.keep(sent)
       for (const one of answered) fields.get(one.rowId)?.delete(one.fieldKey)
       for (const id of chosen) {
-        // What is still pending began after this save, whose own change isn't somebody else's.
+        // Edits that are still pending began after this save. They now count from the saved row, or this save would
+        // pass for somebody else's change.
         const row = table().rowOf(id)
         if (row !== undefined) bases.set(id, row)
       }

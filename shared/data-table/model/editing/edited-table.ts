@@ -1,6 +1,5 @@
 import type { RowChanges } from '@quendal/data-table/model/settings/editing-settings'
 
-/** What the edits need of their table, as it is at the moment. */
 export interface EditedTable<Row> {
   readonly rows: readonly Row[]
   idOf(row: Row): string

@@ -25,7 +25,6 @@ export interface EditRequest extends CellAddress {
   readonly seed: string | null
 }
 
-/** What was changed in place and isn't saved yet. */
 export interface PendingEdits<Row> {
   /** For rows: each reads its own values. */
   readonly store: Store<EditedValues>
@@ -33,7 +32,6 @@ export interface PendingEdits<Row> {
   readonly kept: Store<EditedValues>
   readonly unsaved: Store<UnsavedCount>
   readonly request: Store<EditRequest | undefined>
-  /** The row as it reads with its edits. */
   withEdits(row: Row): Row
   /** A sentence refuses the value. */
   commit(rowId: string, fieldKey: string, value: unknown): string | undefined

@@ -15,7 +15,6 @@ export interface PastePlan {
   apply(): Promise<void>
 }
 
-/** What a table lets its grid of cells know and do. */
 export interface CellGridOptions {
   readonly places: CellPlaces
   valueAt(rowId: string, columnId: string): unknown

@@ -16,7 +16,6 @@ import { cellPlaces } from './cell-places'
 import { fitValue } from './fit-value'
 import { createGridController, type EndDirection, type GridController } from './grid-controller'
 
-/** What the drawn grid does for the others. */
 export interface GridSurfaceHandle {
   /** Brings the cell into view, clear of what stands fixed. */
   reveal(address: CellAddress): void

@@ -55,7 +55,7 @@ function useOrderedRows<Row>({ settings, query, columns, grouping }: RowsInput<R
   const roles = toolbar?.searchRoles
   const thenSorts = multiSort?.then
   const parentId = settings.hierarchy?.parentId
-  // What says nothing of which rows there are needn't have them looked through again.
+  // Another page or page size leaves the same rows, which needn't be looked through again for it.
   const { search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort } = state
   const asked = useMemo(
     () => ({ search, searchMatchMode, searchScope, anyOf, layeredFilters, columnFilters, sort, page: 1, pageSize: 0 }),

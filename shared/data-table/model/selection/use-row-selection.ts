@@ -6,7 +6,6 @@ import { useMemo, useRef } from 'react'
 import { selectionAfterPress } from './pressed-row'
 import { useAllMatching } from './use-all-matching'
 
-/** Which rows are ticked. */
 export interface RowSelection<Row> {
   readonly settings: SelectionSettings<Row> | undefined
   /** Selection ids, for rows: each reads whether it is among them. */

@@ -7,7 +7,6 @@ export type ColumnWidthMode = 'grow' | 'declared' | 'share' | 'off'
 
 export type CellLines = 'one' | 'two' | 'natural'
 
-/** What the table gives the card of one row. */
 export interface RowCardControls {
   open?(): unknown
   readonly selectable?: boolean

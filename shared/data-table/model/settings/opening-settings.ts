@@ -21,7 +21,6 @@ export interface WindowSettings<Row> {
   title?(row: Row): ReactNode
 }
 
-/** What opens a row, and where. */
 export interface OpeningSettings<Row> {
   readonly rowClick?: 'none' | 'page' | 'detail' | 'window'
   onRowOpen?(row: Row): unknown

@@ -42,7 +42,6 @@ export interface ActionsLayout {
   readonly copyColumnId?: string
 }
 
-/** All that a host says of its table. */
 export interface OrvekDataTableProps<Row>
   extends QuerySettings<Row>,
     OpeningSettings<Row>,

@@ -11,7 +11,7 @@ import type { ViewSnapshots } from './use-view-snapshots'
 interface ViewAddressOptions extends ViewSnapshots {
   /** Of the table in the address; nothing where its view isn't kept there. */
   readonly id: string | undefined
-  /** Else the query has keys of its own, and the view is kept without it. */
+  /** The view also holds the query. Otherwise the query has keys of its own in the address. */
   readonly holdsQuery: boolean
   /** The table knows its columns. */
   readonly isReady: boolean

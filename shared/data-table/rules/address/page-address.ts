@@ -159,7 +159,10 @@ export function inOneHistoryStep<Result>(change: () => Result): Result {
   }
 }
 
-/** A change of several writes is running, of which none may take the entry that was left for its own. */
+/**
+ * Whether `inOneHistoryStep` runs a change. Such a change adds a history entry of its own, even if it only changes
+ * typed text.
+ */
 export const isInHistoryStep = (): boolean => page().step !== undefined
 
 /** Has all further writes go through the page's own history. The answered function takes that back. */

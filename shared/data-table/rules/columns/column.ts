@@ -88,7 +88,6 @@ export interface ColumnMetric<Row> {
   tone?(value: number | null): string | undefined
 }
 
-/** A column of a data table. */
 export interface TableColumn<Row> extends ColumnQuery<Row> {
   /** The key of the column in orders, widths, filters, sorts and addresses. The `accessorKey` when absent. */
   readonly id?: string

@@ -11,7 +11,6 @@ const headerText = ({ header }: Named) => (typeof header === 'string' ? header :
 /** The key under which a table knows the column. */
 export const columnId = (column: Named): string => column.id ?? column.accessorKey ?? headerText(column)
 
-/** The column's name in words. */
 export const columnLabel = (column: Named, id = columnId(column)): string =>
   column.label?.trim() || headerText(column).trim() || id
 
@@ -33,7 +32,6 @@ export function filterValueOf<Row>(row: Row, column: TableColumn<Row>): unknown 
   return column.format?.id === 'date' ? (dayWrittenAsMidnight(value) ?? value) : value
 }
 
-/** What sorting compares. */
 export const sortValueOf = <Row>(row: Row, column: TableColumn<Row>): unknown =>
   column.sortValue ? nullIfThrown(() => column.sortValue?.(row)) : cellValue(row, column)
 

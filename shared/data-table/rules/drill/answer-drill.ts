@@ -28,7 +28,7 @@ export interface AnsweredDrill {
   readonly places: Places
   /** Of the outermost groups. */
   readonly facts: Facts
-  /** Of the group that somebody went into, among its fellows. */
+  /** Of the group that somebody went into, compared with the groups beside it. */
   readonly focusFacts: Facts
   /** Columns that would say the same of each of these rows. */
   readonly hiddenColumns: readonly string[]
@@ -68,9 +68,9 @@ export function answerDrill(
 
   const [outer] = by
   const last = where.at(-1)
-  const fellows = { ...question, where: where.slice(0, -1) }
+  const questionBefore = { ...question, where: where.slice(0, -1) }
   const focusFacts = last
-    ? factsOf({ values, places: placesInScope(values, fellows, scope) }, last.dim, question, model)
+    ? factsOf({ values, places: placesInScope(values, questionBefore, scope) }, last.dim, question, model)
     : NO_FACTS
   return {
     answers: answerQuestion(values, question, model),

@@ -39,7 +39,7 @@ export interface AnswerView {
   /** The outermost groups that are shown. */
   readonly nodes: readonly DrillNode[]
   readonly pareto: ParetoCut | null
-  /** The group below which the line stands that ends the largest ones. */
+  /** The last of the few groups that make most of the measure. A line is drawn below it. */
   readonly paretoLineBelow: string | undefined
 }
 

@@ -7,7 +7,6 @@ import type { DimensionRef, DrillDimension, DrillMeasure, DrillQuestion } from '
 
 const plainNumber = (value: number) => formatNumber(value, displayLocale(), { maximumFractionDigits: 2 })
 
-/** A measured value as it is shown. */
 export function measureText({ format }: DrillMeasure, value: number | null): string {
   if (value === null) return NO_VALUE
   return format ? format(value) : plainNumber(value)

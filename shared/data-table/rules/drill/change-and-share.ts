@@ -1,6 +1,6 @@
 export interface Change {
   readonly change: number | null
-  /** Of what was. */
+  /** The change as a part of the value before. */
   readonly pct: number | null
 }
 
@@ -14,7 +14,10 @@ export function change(value: Amount, prior: Amount): Change {
 
 export const shareOf = (value: Amount, whole: Amount): number | null => (value == null || !whole ? null : value / whole)
 
-/** Of what the last digits of sums leave over, as 0.1 + 0.2 - 0.3 does. */
+/**
+ * Sums such as 0.1 + 0.2 - 0.3 leave a little in their last digits. A rest that is a smaller part of the amounts counts
+ * as 0.
+ */
 const NOISE = 1e-9
 
 /** What is left of a whole without its parts. */

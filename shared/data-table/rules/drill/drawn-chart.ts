@@ -5,7 +5,6 @@ import type { DrillAnswerRow, DrillAnswers, DrillChartOptions } from './drill-st
 import { groupingSetKey, groupValue, matchesGroups } from './groups'
 import type { DimensionRef, DrillQuestion } from './question'
 
-/** What a table's drill gives to its chart. */
 export interface DrillChartQuestion extends ChartPlanOptions, Pick<DrillChartOptions, 'seriesLimit'> {
   readonly question: DrillQuestion
   /** Absent until they are there. */

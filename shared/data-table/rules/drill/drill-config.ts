@@ -4,7 +4,6 @@ import type { DrillChartOptions, DrillState } from './drill-state'
 import type { DrillQuestion } from './question'
 import type { VocabularyOptions } from './vocabulary'
 
-/** What a host says of its table's drill. */
 export interface TableDrillConfig
   extends Omit<VocabularyOptions, 'ceiling'>,
     Pick<DrillState, 'headline' | 'rootLabel' | 'rowNoun' | 'emptyLabel' | 'cross' | 'controls' | 'base'> {

@@ -19,7 +19,7 @@ export function levelChoices(dimensions: Dimensions, question: DrillQuestion, le
   return freeRefs(dimensions, question.across ? [...others, question.across] : others)
 }
 
-/** Of what has very many values, no columns can be made. */
+/** A dimension with very many values can't become columns. */
 export const acrossChoices = (dimensions: Dimensions, question: DrillQuestion): readonly DimensionRef[] =>
   freeRefs(dimensions, levelsOf(question)).filter((ref) => findDimension(dimensions, ref)?.cardinality !== 'high')
 

@@ -10,7 +10,6 @@ import { readNumberIn } from './read-number'
 export const chosenIn = (filter: ColumnFilter | undefined): readonly string[] =>
   filter?.kind === 'select' ? chosenValues(filter) : []
 
-/** A choice of these values. */
 export const choiceOf = (values: readonly string[]): ColumnFilter => ({
   kind: 'select',
   value: values[0] ?? '',

@@ -104,7 +104,6 @@ function namesChoices<Row>(column: TableColumn<Row>, texts: readonly string[]): 
   )
 }
 
-/** What the column's definition says. */
 function declaredKind<Row>(column: TableColumn<Row>): ColumnFilterKind | undefined {
   const { filter, format } = column
   if (filter && filter !== 'auto' && filter !== 'text') return filter

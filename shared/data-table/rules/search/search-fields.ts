@@ -11,7 +11,6 @@ import { isPlainRecord } from '@quendal/kit/unknown-value'
 import { type FieldRole, type FieldRoles, fieldRole } from './field-role'
 import { isNumberOrDate, shownValuesCanHold } from './shown-letters'
 
-/** What the search is narrowed to. */
 export interface SearchScope {
   readonly id: string
   readonly label: string
@@ -64,7 +63,7 @@ export interface FieldChoice {
   readonly scope?: string
   readonly scopes?: readonly SearchScope[]
   readonly roles?: FieldRoles
-  /** As searches compare it. Fields needn't make texts that can't hold it. */
+  /** The text that is searched for, as searches compare it. Texts that can't hold it needn't be made. */
   readonly needle?: string
 }
 

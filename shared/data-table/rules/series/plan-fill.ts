@@ -112,7 +112,7 @@ export function planFill(request: FillRequest): FillResult {
     try {
       return { value: runsDown ? request.valueAt(along, across) : request.valueAt(across, along) }
     } catch {
-      // The cells that need it say so.
+      // The cells that need the value say that it could not be read.
       return undefined
     }
   }

@@ -86,7 +86,6 @@ function valueText({ kind, format }: SummarySpec, value: number | null): string 
   return (isOfValues && format?.(value)) || formatCount(value)
 }
 
-/** What one column says of the rows together. */
 export function summarizeColumn<Row>(rows: readonly Row[], { spec, readCell }: Aggregate<Row>): ColumnSummary {
   const filled = rows.map((row) => readCell(row)).filter((value) => !isEmptyValue(value))
   const value = summaryValue(spec.kind, rows.length, filled)

@@ -7,7 +7,7 @@ const EMPTY_KEY = 'empty'
 const ownKeys = new WeakMap<object, string>()
 let lastOwnKey = 0
 
-/** Of what can't be compared by what it holds. */
+/** A key for an object that can't be written as text. No other object has the same. */
 function ownKeyOf(value: object): string {
   const key = ownKeys.get(value) ?? String(++lastOwnKey)
   ownKeys.set(value, key)
@@ -16,7 +16,7 @@ function ownKeyOf(value: object): string {
 
 function objectKey(value: object): string {
   if (value instanceof Date) return `d:${Number.isNaN(value.getTime()) ? 'invalid' : value.toISOString()}`
-  // What holds itself has no text.
+  // An object that holds itself can't be written as text.
   return `o:${nullIfThrown(() => stableJson(value)) ?? ownKeyOf(value)}`
 }
 

@@ -6,7 +6,7 @@ export const UNREADABLE_VIEW = `This saved view has an unsupported format. ${UNC
 
 interface ViewedTable {
   hasColumn(id: string): boolean
-  /** Of the search; nothing where it has none. */
+  /** Whether the table's search can be narrowed to that kind of field. */
   hasScope(id: string): boolean
 }
 

@@ -27,7 +27,6 @@ export function isCellEmpty<Row>(column: TableColumn<Row>, row: Row, index = 0):
   return isEmptyValue(cellValue(row, column))
 }
 
-/** The columns that a card shows. */
 export const cardColumns = <Row>(
   columns: readonly TableColumn<Row>[],
   hiddenIds: Iterable<string> = [],

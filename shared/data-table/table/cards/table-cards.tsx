@@ -93,7 +93,6 @@ function GroupItem({ entry }: { entry: HeadEntry<unknown> }) {
   )
 }
 
-/** The rows as cards. */
 export function TableCards() {
   const table = useTable<unknown>()
   const { settings, rows, density, selection, scrollBox } = table

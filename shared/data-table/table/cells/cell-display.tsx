@@ -80,7 +80,6 @@ function PlainText({ text }: { text: string }) {
 /** Drawn by itself, so that a host's cell that throws spoils nothing else. */
 const OwnCell = <Row,>({ row, column, index }: CellDisplayProps<Row>) => column.cell?.(row, index)
 
-/** What a cell shows of its value. */
 export function TableCellDisplay<Row>(props: CellDisplayProps<Row>): ReactNode {
   const { row, column, value } = props
   if (nullIfThrown(() => column.loading?.(row))) {

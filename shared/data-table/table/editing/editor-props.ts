@@ -17,7 +17,6 @@ export interface CellEditorProps<Row> {
 
 export type EndedBy = 'keyboard' | 'pointer'
 
-/** What every editor of a cell is given. */
 export interface EditorProps {
   value: unknown
   /** What was typed on the cell to open it. */
@@ -37,6 +36,6 @@ export interface ValueEditorProps extends EditorProps {
   options: readonly ColumnChoice[]
   /** The value has a time of day. */
   isDateTime: boolean
-  /** Gets what a press outside and Tab do with what stands in the editor. */
+  /** The editor keeps a function here that ends the edit with what stands in it. A press outside and Tab call it. */
   finishRef: RefObject<((direction: EndDirection, by?: EndedBy) => void) | undefined>
 }

@@ -14,7 +14,6 @@ export interface LevelChoice {
   choose(value: string): readonly string[]
 }
 
-/** The columns by whose values rows can be grouped. */
 export const groupableColumns = <Row>(columns: readonly TableColumn<Row>[]) =>
   columns
     .filter((column) => hasAccessor(column) && !column.customActions)

@@ -29,7 +29,6 @@ export interface ColumnHeaderProps {
   onSortAsc?(): void
   onSortDesc?(): void
   onClearSort?(): void
-  /** A press on the label sorts. */
   labelSorts?: boolean
   onHeaderSortClick?(event: { readonly shiftKey: boolean }): void
 

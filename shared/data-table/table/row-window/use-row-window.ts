@@ -38,7 +38,8 @@ export function useRowWindow({ scrollBox, body, heights, isOn }: RowWindowOption
   }, [scrollBox, body, latest])
 
   const height = heightOfRows(heights)
-  // Before rows are exchanged: the engine may lay out the table in the midst of that, and scroll back what it finds short.
+  // The height is written before rows are exchanged: the engine may lay out the table in the midst of that, and scrolls
+  // back if it is too short then.
   useLayoutEffect(() => {
     const style = scrollBox.current?.style
     if (!isOn || !style) return

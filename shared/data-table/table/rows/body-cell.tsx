@@ -37,7 +37,6 @@ interface BodyCellProps<Row> {
   tint: string | undefined
 }
 
-/** One cell of a row. */
 export function BodyCell<Row>(props: BodyCellProps<Row>) {
   const { id, row, index, level, column, place, isIndented, edits, mark, tint, className } = props
   const basis = useRowBasis<Row>()

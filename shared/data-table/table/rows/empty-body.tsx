@@ -2,15 +2,14 @@ import type { LookSettings } from '@quendal/data-table/model/settings/look-setti
 import { useTable } from '@quendal/data-table/model/table-model'
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { Skeleton } from '@quendal/design-system/loaders/skeleton'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { type EmptyStateSpec, ListEmptyState } from '@quendal/design-system/table'
 import { useRef } from 'react'
 import { type RowBasis, useRowBasis } from './row-basis'
 
 const NO_ROWS = 'No rows'
 
-/** What an empty body says. */
 export const bodyEmptyState = <Row,>({ emptyState }: LookSettings<Row>): EmptyStateSpec => ({
   ...emptyState,
   title: emptyState?.title ?? NO_ROWS,
@@ -42,11 +41,10 @@ export function EmptyRows() {
   return <ListEmptyState emptyState={emptyState} />
 }
 
-/** What stands in the place of the rows while there are none. */
 export function EmptyBody() {
   const body = useRef<HTMLTableSectionElement>(null)
   // It goes when its button brings the rows back.
-  useKeyboardHeir(body, 'tbody')
+  useNextFocus(body, 'tbody')
   return (
     <tbody ref={body}>
       <tr>

@@ -37,7 +37,7 @@ export function useRowNavigation(): (href: string) => void {
   }
 }
 
-/** The row's own page. */
+/** The address of the row's own page. */
 export const pageOf = <Row>({ settings }: OpeningTableSettings<Row>, row: Row) =>
   safeHref(nullIfThrown(() => settings.getRowHref?.(row)) ?? undefined)
 
@@ -78,7 +78,7 @@ function openPage<Row>(table: OpeningTable<Row>, row: Row) {
   onRowOpen?.(row)
 }
 
-/** What a host draws of a row in place of all its fields. */
+/** Whether the host draws something of a row in place of all its fields. */
 const hasOwnBody = <Row>({ window: rowWindow, detail }: OpeningSettings<Row>) =>
   Boolean(rowWindow?.render || rowWindow?.renderView || rowWindow?.renderEdit || detail?.render)
 

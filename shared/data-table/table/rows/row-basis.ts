@@ -45,7 +45,6 @@ export interface RowBasis<Row> {
   readonly canMoveRows: boolean
   /** A column at the end holds what can be done with each row. */
   readonly hasActions: boolean
-  /** What can be done with each row. */
   readonly offers: Store<RowOffers<Row>>
   /** The room of columns that aren't in view, in pixels. */
   readonly spacers: { readonly start: number; readonly end: number }

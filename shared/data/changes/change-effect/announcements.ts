@@ -66,7 +66,7 @@ function claim(runId: string, claimers: Press[]): void {
   void Promise.allSettled(claimers).then(() => runClaims().get(runId) === claimers && runClaims().delete(runId))
 }
 
-async function runSpeaksForItself({ run_id: runId, record_id }: ChangeReceipt): Promise<boolean> {
+async function runWasSaid({ run_id: runId, record_id }: ChangeReceipt): Promise<boolean> {
   if (!runId) return false
   const wasSaid = () => isRecent(runsSaid().get(runId))
   const settled = (waitedFor: Press[], ms: number) => resultWithin(ms, Promise.allSettled(waitedFor), null)
@@ -82,5 +82,5 @@ async function runSpeaksForItself({ run_id: runId, record_id }: ChangeReceipt): 
 }
 
 export async function isAnnouncedElsewhere(receipt: ChangeReceipt): Promise<boolean> {
-  return (await Promise.all([removalWasSaid(receipt.record_id), runSpeaksForItself(receipt)])).includes(true)
+  return (await Promise.all([removalWasSaid(receipt.record_id), runWasSaid(receipt)])).includes(true)
 }

@@ -11,10 +11,10 @@ export function setChangeFallback(fallback: ChangeFallback | null): void {
   listenerState().fallback = fallback
 }
 
-/** How often the person was told, by record type. */
+/** How often the person was told to refresh, by record type. */
 export const fallbackUses = (): ReadonlyMap<string, number> => listenerState().fallbackUses
 
-/** Returns whether the person was told. */
+/** Returns whether the person was told to refresh. */
 export async function runFallback(receipt: ChangeReceipt, source: ReceiptSource, startedHere: boolean) {
   const { fallback, fallbackUses: uses } = listenerState()
   try {

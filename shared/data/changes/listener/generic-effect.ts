@@ -29,7 +29,9 @@ export async function genericEffect(): Promise<GenericEffect | null> {
   return effectModule.loaded ?? resultWithin(patienceMs, loadGenericEffect(), null)
 }
 
-/** For what nothing waits for. The effect's operations catch their own failures. */
+/**
+ * Uses the effect as soon as it has loaded, while the caller goes on. The effect's operations catch their own failures.
+ */
 export function withGenericEffect(use: (effect: GenericEffect) => void): void {
   if (effectModule.loaded) use(effectModule.loaded)
   else void genericEffect().then((effect) => effect && use(effect))

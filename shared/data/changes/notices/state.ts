@@ -1,6 +1,5 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 
-/** What the notices use of the change listener. */
 export type ListenerDoor = Pick<
   typeof import('../listener'),
   | 'receiveReceipt'

@@ -27,7 +27,6 @@ export interface CallAllOptions<Row = AnyRow> {
   readonly columns?: readonly ColumnOf<Row>[]
   readonly embed?: Embed
   readonly where?: Where<Row>
-  /** Only the first rows. */
   readonly limit?: number
   readonly pageSize?: number
   readonly maxRows?: number

@@ -26,7 +26,6 @@ export interface ReadOptions<Column extends string = string, Key extends string 
 export interface ListOptions<Row = AnyRow, Column extends string = string, Key extends string = string>
   extends ReadOptions<Column, Key> {
   readonly orderBy?: OrderBy<ColumnOf<Row>>
-  /** Only the first rows. */
   readonly limit?: number
   readonly pageSize?: number
   readonly maxRows?: number

@@ -1,4 +1,4 @@
-// Rows, values and columns between the entity functions and the port.
+// Translates rows, values and columns between the entity functions and the port.
 import type { EntityColumn, EntityRow, EntityValues } from '../types'
 import type { DataPortColumn, DataPortRow, RowValues } from './contract'
 

@@ -48,7 +48,6 @@ export class EntitySource {
     return result
   }
 
-  /** The organization of each row that the alias has shown. */
   shownOrganizations(): string[] {
     return [...this.#organizationOfRow.values()]
   }

@@ -5,14 +5,14 @@ import { removeRows } from '../moves'
 import { forgetGoneRows } from '../recent-rows'
 import { resultOf } from '../refusals'
 import type { LiveSource, SourceResult } from '../source'
-import { lacks, onceCreated, pauseReads, setEntryBack } from './around'
+import { onceCreated, pauseReads, rejectMissingWrite, setEntryBack } from './around'
 
 export async function archiveRow<Row, Refusal>(
   client: QueryClient,
   source: LiveSource<Row, unknown, Refusal>,
   id: string,
 ): Promise<SourceResult<unknown, Refusal>> {
-  const ask = () => resultOf(source.refusals, () => source.archive?.(id) ?? lacks('archive'))
+  const ask = () => resultOf(source.refusals, () => source.archive?.(id) ?? rejectMissingWrite('archive'))
   if (!source.archive) return ask()
   const added = onceCreated(client, source, id, (id) => archiveRow(client, source, id))
   if (added) {
@@ -44,7 +44,7 @@ export async function restoreRow<Row, Refusal>(
   source: LiveSource<Row, unknown, Refusal>,
   id: string,
 ) {
-  const result = await resultOf(source.refusals, () => source.restore?.(id) ?? lacks('restore'))
+  const result = await resultOf(source.refusals, () => source.restore?.(id) ?? rejectMissingWrite('restore'))
   if (result.ok) {
     // First, or the note would take the row out of the lists that are read now.
     forgetGoneRows(client, source, id)

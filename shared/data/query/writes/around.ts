@@ -7,8 +7,7 @@ import { isBeingRead } from '../lists'
 import { rereadList } from '../reread-list'
 import type { LiveSource, SourceOf, SourceResult } from '../source'
 
-/** What the owner of a source is told when it is asked for a write that it does not have. */
-export const lacks = (write: string) => Promise.reject(new Error(`This source does not ${write}.`))
+export const rejectMissingWrite = (write: string) => Promise.reject(new Error(`This source does not ${write}.`))
 
 /**
  * Cancels the reads that would draw over a draft or a patch. Returns the function that starts them again after the
@@ -35,8 +34,8 @@ export const noteCreation = <Row, Refusal>(client: QueryClient, draftId: string,
   remember(creationsOf<Row, Refusal>(client), draftId, creation)
 
 /**
- * Has a write to a row that is still being added wait for that row. `write` gets its id. Returns nothing for a row that
- * did not begin as a draft.
+ * Lets a write wait until its row, which is still being added, is there. `write` gets the row's id. Returns nothing for
+ * a row that did not begin as a draft.
  */
 export function onceCreated<Row, Refusal, Data>(
   client: QueryClient,

@@ -6,7 +6,7 @@ import { mapRows, rowsOf, withoutRows, withRowsAt } from '../pages'
 import { resultOf } from '../refusals'
 import { rereadList } from '../reread-list'
 import type { LiveSource, RowPages, SourceOf, Values } from '../source'
-import { lacks, noteCreation, pauseReads } from './around'
+import { noteCreation, pauseReads, rejectMissingWrite } from './around'
 
 let drafts = 0
 
@@ -44,7 +44,7 @@ export async function createRow<Row, Refusal>(
   values: Values,
   options?: Values,
 ) {
-  const ask = () => resultOf(source.refusals, () => source.create?.(values, options) ?? lacks('create'))
+  const ask = () => resultOf(source.refusals, () => source.create?.(values, options) ?? rejectMissingWrite('create'))
   if (!source.create) return ask()
 
   const draft = draftOf(source, values)

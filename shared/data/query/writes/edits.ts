@@ -12,7 +12,7 @@ import { isNewer, type SourceOf, type Values } from '../source'
 export interface Edits<Row> {
   readonly source: SourceOf<Row>
   readonly id: string
-  /** The row and its entry without them. */
+  /** The row, and its own cache entry, without these edits. */
   row: Row | null
   entry: Row | null | undefined
   version: number | undefined
@@ -31,12 +31,12 @@ export function drawEdits<Row>(client: QueryClient, edits: Edits<Row>): void {
   if (edits.row) putRows(client, edits.source, [withPatches(edits, edits.row)], { forced: true })
 }
 
-/** Puts the patches over what a read has brought, which from now on is the row without them. */
+/** Puts the patches over the row that a read has brought. From now on, that row is the one without the edits. */
 function drawOver<Row>(client: QueryClient, query: Query, edits: Edits<Row>): void {
   const { source, id } = edits
   function shown(read: Row): Row {
     const row = withPatches(edits, read)
-    // What is drawn here is reported like a read.
+    // The cache reports what is drawn here like a read. It has the patches already, so it is not the row without them.
     if (stableJson(row) === stableJson(read)) return read
     if (!edits.row || !isNewer(source, edits.row, read)) edits.row = read
     return row
@@ -61,6 +61,8 @@ function watched(client: QueryClient): Map<string, Edits<unknown>> {
   return underWay
 }
 
-/** By source and id. A network that has fallen silent answers reads from what is kept, long before it answers a write. */
+/**
+ * By source and id. When the network has fallen silent, reads return cached responses long before a write gets its own.
+ */
 export const editsUnderWay = <Row>(client: QueryClient) =>
   stateOf(client, 'edits', () => watched(client)) as Map<string, Edits<Row>>

@@ -5,7 +5,7 @@ import { putRows } from '../moves'
 import { resultOf } from '../refusals'
 import { rereadRows } from '../rereads'
 import type { LiveSource, SourceResult, Values } from '../source'
-import { lacks, onceCreated, pauseReads, setEntryBack } from './around'
+import { onceCreated, pauseReads, rejectMissingWrite, setEntryBack } from './around'
 import { drawEdits, type Edits, editsUnderWay, patched } from './edits'
 
 export interface UpdateOptions {
@@ -21,7 +21,7 @@ export async function updateRow<Row, Refusal>(
   { baseVersion }: UpdateOptions = {},
 ): Promise<SourceResult<Row, Refusal>> {
   const ask = (version?: number) =>
-    resultOf(source.refusals, () => source.update?.(id, patch, version) ?? lacks('update'))
+    resultOf(source.refusals, () => source.update?.(id, patch, version) ?? rejectMissingWrite('update'))
   if (!source.update) return ask()
   const added = onceCreated(client, source, id, (id) => updateRow(client, source, id, patch))
   if (added) {

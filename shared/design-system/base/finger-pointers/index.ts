@@ -21,7 +21,7 @@ interface Finger {
   readonly listening: AbortController
 }
 
-/** Above all that an engine gives out. */
+/** Higher than any id that an engine gives. */
 const FIRST_POINTER_ID = 1_000_000
 /** Below the engine's own 8 px, since it must hear "no" before it scrolls. */
 const DIRECTION_KNOWN_PX = 3

@@ -1,7 +1,10 @@
 import { focusedElement, focusInPlace } from '../focus/focus-moves'
 
-/** Gives the keyboard back unheard. A field that selects its text when it is entered would lose the caret. */
-function focusUnheard(element: HTMLElement): void {
+/**
+ * Gives the keyboard back without any listener hearing of it: a field that selects its text when it is entered would
+ * lose the caret.
+ */
+function focusSilently(element: HTMLElement): void {
   const silence = (event: Event) => event.stopImmediatePropagation()
   for (const type of ['focus', 'focusin']) window.addEventListener(type, silence, true)
   focusInPlace(element)
@@ -16,7 +19,7 @@ function rememberCaret(root: Element): () => void {
   // A field keeps its own caret, and loses it to any other selection.
   const isInText = !focused?.matches('input, textarea') && root.contains(anchorNode ?? null)
   return () => {
-    if (focused && root.contains(focused)) focusUnheard(focused)
+    if (focused && root.contains(focused)) focusSilently(focused)
     if (isInText && anchorNode && focusNode) {
       selection?.setBaseAndExtent(anchorNode, anchorOffset, focusNode, focusOffset)
     }

@@ -3,7 +3,6 @@ import { type LayoutGuard, startLayoutGuard } from './guard-loop'
 import { findOverflow } from './pill-overflow'
 import { elementsBetween, excerptOf, isDisplayed, isPositioned, textNodesIn } from './texts'
 
-/** The widest that a pill may be. */
 export const PILL_MAX_WIDTH_PX = 320
 
 const PILLS =
@@ -31,7 +30,6 @@ const rectsOf = (nodes: readonly Node[]): DOMRect[] =>
     return [...range.getClientRects()].filter(({ width, height }) => width > 0 && height > 0)
   })
 
-/** On how many lines the texts stand. */
 function countLines(element: HTMLElement, texts: readonly Text[], scale: number): number {
   const lines: { middle: number }[] = []
   const rects = rectsOf(texts)

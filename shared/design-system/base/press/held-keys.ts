@@ -1,7 +1,7 @@
 import { isEditableElement } from '@quendal/design-system/editable'
 import { globalSlot } from '@quendal/kit/global-slot'
 
-/** Space scrolls, wherever it presses nothing. */
+/** Whether the key presses a control. Anywhere else a held space scrolls the page, and a held Enter makes new lines. */
 const presses = ({ key, target }: KeyboardEvent) =>
   key === 'Enter' ? !isEditableElement(target as Element) : key === ' ' && target instanceof HTMLButtonElement
 

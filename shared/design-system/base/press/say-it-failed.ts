@@ -6,7 +6,7 @@ import { isAbort } from '@quendal/kit/is-abort'
 const told = () =>
   globalSlot('quendal.design-system.told-failures', () => ({
     notices: new Set<number>(),
-    /** Each with the count of notices before its own. */
+    /** How many notices had been shown when each error was told. */
     errors: new WeakMap<object, number>(),
   }))
 

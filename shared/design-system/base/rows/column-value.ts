@@ -1,6 +1,5 @@
 import { ownValue } from '@quendal/kit/own-key'
 
-/** How a column finds its value in a row. */
 export interface ColumnAccessor<Row> {
   readonly accessorKey?: string
   accessorFn?(row: Row): unknown

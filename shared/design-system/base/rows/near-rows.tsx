@@ -12,7 +12,7 @@ interface NearRowsProps<Row> {
   as: 'tbody' | 'div'
   /** The usual height of a row, in pixels. */
   rowHeight: number
-  /** Of a table. */
+  /** How many columns a table has. */
   columns?: number
   /** A row that is drawn wherever the list is scrolled to, since the keyboard or the eye is to reach it. */
   isWanted(row: Row): boolean

@@ -5,7 +5,7 @@ import { cellText } from './cell-text'
 export interface SortKey {
   readonly value: unknown
   readonly text: string
-  /** Such as no number and no date, which nothing can be compared with. */
+  /** There is nothing to compare: no text, or no number. */
   readonly isBlank: boolean
 }
 

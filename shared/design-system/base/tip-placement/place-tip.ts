@@ -13,7 +13,7 @@ export interface TipRequest {
   viewport: Size
   /** The side preferred when the page asks for none. */
   fallback?: Side | null
-  /** The tip itself. */
+  /** The tip itself: what it holds does not count as covered. */
   ignore?: Element | null
 }
 

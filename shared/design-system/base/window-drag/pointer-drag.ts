@@ -14,7 +14,7 @@ export interface PointerDragOptions {
   frame?: boolean
   /** Eats the click that ends a real drag; by default when there is a threshold. */
   swallowClick?: boolean
-  /** Null holds none. */
+  /** Null leaves the page's cursor as it is. */
   cursor?: DragCursor | null
   onStart?(): void
   onMove(delta: DragDelta, event: PointerEvent): void

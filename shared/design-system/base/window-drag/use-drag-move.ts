@@ -6,7 +6,7 @@ import { type DragCursor, RESIZE_EDGE_CURSOR } from './cursor'
 import { type DragDelta, type PointerDrag, startPointerDrag } from './pointer-drag'
 import { type Rect, type ResizeEdge, type ResizeLimits, resizeRect } from './rects'
 
-/** What keeps its own presses inside a handle. */
+/** Controls inside a handle, which keep their own presses. */
 export const DRAG_IGNORE_SELECTOR =
   "button,a,input,select,textarea,[role='button'],[contenteditable='true'],[data-no-drag]"
 

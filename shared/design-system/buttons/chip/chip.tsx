@@ -1,6 +1,6 @@
 import { flag, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { useMergedRefs } from '@quendal/kit/refs'
 import { Slot } from 'radix-ui'
@@ -72,7 +72,7 @@ export function Chip({
   const chip = useRef<HTMLSpanElement>(null)
   const bothRefs = useMergedRefs(chip, ref)
   // Whoever removes chips by key goes on with the next one.
-  useKeyboardHeir(chip, '[data-removable]')
+  useNextFocus(chip, '[data-removable]')
   const Root = asChild ? Slot.Root : 'span'
   const child = asChild && <Slot.Slottable>{children}</Slot.Slottable>
   const shared = { ref: bothRefs, 'data-orvek-control': 'chip', 'data-variant': variant, title }

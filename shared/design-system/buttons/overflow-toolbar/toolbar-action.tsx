@@ -1,6 +1,6 @@
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { safeHref } from '@quendal/design-system/links/safe-href'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { Spinner } from '@quendal/design-system/spinner'
 import { ownValue } from '@quendal/kit/own-key'
 import { type ComponentType, type ReactNode, useRef } from 'react'
@@ -62,7 +62,7 @@ export function ActionButton({ action }: { action: ToolbarAction }) {
 /** An action's place in the visible row. One that folds while it has the keyboard hands it to its neighbour. */
 export function ActionPlace({ children }: { children: ReactNode }) {
   const place = useRef<HTMLSpanElement>(null)
-  useKeyboardHeir(place, '[data-toolbar-place]')
+  useNextFocus(place, '[data-toolbar-place]')
   return (
     <span ref={place} data-toolbar-place="" className="inline-flex shrink-0">
       {children}

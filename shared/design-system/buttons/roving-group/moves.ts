@@ -29,7 +29,10 @@ export function enterRovingGroup(group: Element): void {
   item?.focus()
 }
 
-/** The item to which a key leads; the item itself at the last, and nothing for a key of somebody else. */
+/**
+ * The item that the key leads to: the last item keeps the keyboard, and ahead of the first one stands "before". Nothing
+ * for a key that doesn't move.
+ */
 export function itemByKey(group: Element, from: EventTarget, key: string): HTMLElement | 'before' | undefined {
   const items = rovingItemsOf(group)
   const place = items.indexOf(from as HTMLElement)

@@ -2,7 +2,6 @@ import type { RowAction } from '@quendal/design-system/table-contexts'
 import type { TapGlyphTone, TapSolidTone } from '@quendal/tap-target'
 import type { ComponentType, MouseEvent } from 'react'
 
-/** One action of a table's row. */
 export interface IconAction extends Omit<RowAction, 'onClick'> {
   /** The place in which it stands on every row; by default its id. */
   readonly place?: string

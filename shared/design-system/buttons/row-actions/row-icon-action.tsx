@@ -14,7 +14,7 @@ export function RowIconAction({ action }: { action: IconAction }) {
     'data-orvek-table-icon-action': '',
     ...dataAttributes,
     onClick(event?: MouseEvent) {
-      // Not for the row behind.
+      // The row behind would take the press too.
       event?.stopPropagation()
       return onClick(event)
     },

@@ -3,8 +3,8 @@ import { cn } from '@quendal/design-system/cn'
 import { Button as ControlButton } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { ErrorBox } from '@quendal/design-system/errors'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { ShimmerText } from '@quendal/design-system/loaders'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { prefersReducedMotion } from '@quendal/design-system/reduced-motion'
 import { isImeKey } from '@quendal/kit/keys'
 import { RUN_BUTTON_LABELS } from '@quendal/kit/run-button'
@@ -80,7 +80,7 @@ function Question(props: StripProps) {
   const labels = { ...LABELS, ...props.labels }
   const name = props.label?.trim() || labels.confirm
   const strip = useRef<HTMLSpanElement>(null)
-  useKeyboardHeir(strip, '[data-run-confirm]', props.outcome)
+  useNextFocus(strip, '[data-run-confirm]', props.outcome)
   useEffect(() => {
     strip.current?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
     strip.current?.querySelector('input')?.focus({ preventScroll: true })
@@ -177,7 +177,7 @@ interface ActionProps extends Pick<ButtonProps, 'size' | 'variant'> {
 
 function Action({ mark, label, run, outcome, size, variant = 'outline' }: ActionProps) {
   const button = useRef<HTMLButtonElement>(null)
-  useKeyboardHeir(button, 'button', outcome)
+  useNextFocus(button, 'button', outcome)
   return (
     <Button
       ref={button}
@@ -197,7 +197,7 @@ function Outcome({ said, outcome, ...props }: StripProps & { said: RunOutcomeWor
   const labels = { ...LABELS, ...props.labels }
   const isFailure = said.tone === 'danger'
   const common = { size, outcome }
-  useKeyboardHeir(outcome, '[data-run-said]')
+  useNextFocus(outcome, '[data-run-said]')
   return (
     <span
       ref={outcome}

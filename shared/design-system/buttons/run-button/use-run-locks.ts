@@ -53,7 +53,6 @@ export function useRunLocks(held?: (key: string) => boolean): RunLocks {
   return { ...actions, busy: (key) => busyKeys.has(key) || held?.(key) === true }
 }
 
-/** The lock of a single run. */
 export function useRunLock(held = false) {
   const locks = useRunLocks(() => held)
   const { run, cancel } = locks

@@ -3,8 +3,8 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { DropdownMenu, DropdownMenuContent, DropdownMenuTrigger } from '@quendal/design-system/dropdown-menu'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import type { OpenStateProps } from '@quendal/design-system/layers/use-open-state'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import type { PeekDoor } from '@quendal/design-system/peek'
 import { DoorMenuGroups } from '@quendal/design-system/peek/footer/door-menu-groups'
 import { BellOffGlyph, SparklesGlyph, XGlyph } from '@quendal/icons/glyphs'
@@ -92,7 +92,7 @@ export function AssistTray(props: AssistTrayProps) {
 /** When it goes with the keyboard in it, the reminder gets the keyboard. */
 function TrayStack({ children }: { children: ReactNode }) {
   const stack = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(stack, '[data-orvek-assist-tray-reminder]')
+  useNextFocus(stack, '[data-orvek-assist-tray-reminder]')
   return (
     <div
       ref={stack}

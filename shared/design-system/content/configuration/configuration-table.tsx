@@ -14,7 +14,7 @@ const Help = ({ column: { label, help } }: { column: ConfigurationColumn }) =>
   help == null ? null : <FieldHelp label={label}>{help}</FieldHelp>
 
 interface ConfigurationTableProps {
-  /** Its name. */
+  /** The table's name for screen readers. */
   label: string
   columns: readonly ConfigurationColumn[]
   children?: ReactNode

@@ -10,7 +10,7 @@ export interface AddressCheck {
 
 export interface WebSearchSnapshot {
   readonly phase: Word<'searching' | 'ready' | 'empty' | 'error'>
-  /** Of the results. */
+  /** How many results there are. */
   readonly count: number | null
   /** An answer is being written. */
   readonly answering?: boolean

@@ -36,9 +36,9 @@ export interface CopyControlsSettings {
   readonly aiCustom?: unknown
   readonly export?: {
     readonly items: readonly unknown[]
-    /** Of the files that are made, without an ending. The label when absent. */
+    /** The name of the files that are made, without an ending; by default the label. */
     readonly fileName?: string
-    /** Until rows that are on their way have come, since a file holds all of them. */
+    /** Ends when the rows that are still loading have come, since a file holds all of them. */
     whenWhole?(): Promise<void>
     sheetRows?(): readonly unknown[]
     sheetColumns?(): readonly { readonly id: string; readonly label: string }[]

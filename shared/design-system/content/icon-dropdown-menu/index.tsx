@@ -23,7 +23,7 @@ export interface IconDropdownMenuProps<Value> {
   onValueChange(value: Value): void
   align?: DropdownMenuContentProps['align']
   className?: string
-  /** A class. */
+  /** A class that sets the menu's width. */
   menuWidth?: string
 }
 

@@ -10,7 +10,7 @@ export interface InlineValueProps {
   label?: ReactNode
   /** Stands for a value that is missing. */
   empty?: ReactNode
-  /** Of the opened value, in pixels. */
+  /** The greatest height of the opened value, in pixels. */
   maxHeight?: number
   className?: string
 }

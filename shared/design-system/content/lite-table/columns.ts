@@ -14,7 +14,7 @@ export interface LiteColumn<Row> extends ColumnAccessor<Row> {
   href?(row: Row): string | null | undefined
   sortValue?(row: Row): unknown
   readonly sortable?: boolean
-  /** Of the first press on the header. */
+  /** The direction that the first press on the header gives. */
   readonly defaultSortDirection?: SortDirection
   sortAriaLabel?(direction: SortDirection | undefined): string
   copyValue?(row: Row): unknown

@@ -9,7 +9,7 @@ export interface MiddleTruncateProps {
   end?: string
   /** Where the line is too short, the end goes before the text is cut. */
   endGivesWay?: boolean
-  /** Goes before the end does. */
+  /** Stands after the end, and goes first where the line is too short. */
   endSuffix?: string
   /** Null for none. */
   title?: string | null
@@ -59,7 +59,7 @@ export function MiddleTruncate({
     <span
       data-end-gives-way=""
       title={title === null ? undefined : (title ?? whole)}
-      // What finds no room wraps to a line that is not shown. The first to wrap is the last of them.
+      // What finds no room wraps to a second line, which is hidden. The last part is the first to wrap.
       className={cn('relative flex h-[1lh] min-w-0 flex-wrap overflow-hidden', className)}
     >
       <Spoken text={whole} />

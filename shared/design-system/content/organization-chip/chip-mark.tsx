@@ -5,7 +5,6 @@ import {
 } from '@quendal/design-system/organization-mark/organization-mark'
 import type { PickerOrganization } from '@quendal/design-system/organization-mark/picker-order'
 
-/** The mark's size for each size of the chip. */
 export const ORGANIZATION_CHIP_MARK_SIZE = { form: 'sm', cell: 'xs', header: 'md', mark: 'md' } as const
 
 export type ChipSize = keyof typeof ORGANIZATION_CHIP_MARK_SIZE

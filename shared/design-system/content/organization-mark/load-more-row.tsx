@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { menuLookItemClass } from '@quendal/design-system/menu-look/classes'
 import { MenuLookRowText } from '@quendal/design-system/menu-look/row-text'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useActionClick } from '@quendal/design-system/press'
 import { formatCount } from '@quendal/kit/format'
 import { useRef } from 'react'
@@ -25,7 +25,7 @@ interface LoadMoreRowProps extends Pick<PickerRowsContext, 'look'> {
 export function LoadMoreRow({ look, more: { loadingMore, total, onLoadMore }, shown }: LoadMoreRowProps) {
   const row = useRef<HTMLDivElement>(null)
   // There is no other such row, so the first organization takes the keyboard.
-  useKeyboardHeir(row, '[data-slot="organization-picker-more"]')
+  useNextFocus(row, '[data-slot="organization-picker-more"]')
   const load = loadingMore ? undefined : () => onLoadMore()
   const { onClick } = useActionClick(look === 'menu' ? load : undefined)
   const label = loadingMore

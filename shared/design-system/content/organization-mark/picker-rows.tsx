@@ -11,7 +11,6 @@ import { type KeyboardEvent, type MouseEvent, memo, type SyntheticEvent, useStat
 import { OrganizationMark } from './organization-mark'
 import type { PickerOrganization } from './picker-order'
 
-/** What all rows of a picker have in common. */
 export interface PickerRowsContext {
   readonly look: 'default' | 'menu'
   readonly activeId: string | null | undefined

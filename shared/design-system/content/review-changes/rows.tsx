@@ -6,7 +6,6 @@ import { createContext, type ReactNode, use } from 'react'
 import { type ChangeChoice, type ChangeItem, type ChangeQuestion, SKIPPED } from './preview'
 import { itemTitle, type TypeNoun } from './words'
 
-/** What the host brings for all rows. */
 export interface ChangeRowsHost {
   readonly busy?: boolean
   onAnswer(questionId: string, value: string | null): void

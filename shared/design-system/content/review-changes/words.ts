@@ -1,4 +1,3 @@
-// How a change is put into words.
 import { capitalize } from '@quendal/kit/capitalize'
 import { formatCount, pluralNoun } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'

@@ -8,7 +8,7 @@ export interface ActionWidths {
   readonly room: number
   readonly gap: number
   readonly actions: readonly number[]
-  /** Of the button for those that find no room. */
+  /** The width of the button for the actions that find no room. */
   readonly more: number
 }
 

@@ -2,7 +2,7 @@ import { Checkbox } from '@quendal/design-system/checkbox'
 import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { Button, type ButtonProps } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { XGlyph } from '@quendal/icons/glyphs'
 import { PlusIcon15 } from '@quendal/icons/icons-15'
 import { type ReactNode, useRef } from 'react'
@@ -39,7 +39,7 @@ export function SettingItemRow({
   ...props
 }: SettingItemRowProps) {
   const row = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(row, '[data-orvek-setting-item]')
+  useNextFocus(row, '[data-orvek-setting-item]')
   const end: ButtonProps = onAdd
     ? { icon: <PlusIcon15 />, 'data-add': '', title: addLabel, disabled: addDisabled, onClick: () => onAdd() }
     : { icon: <XGlyph />, removes: true, title: removeLabel, disabled: removeDisabled, onClick: () => onRemove?.() }

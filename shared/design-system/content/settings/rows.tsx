@@ -64,7 +64,7 @@ export interface SettingNavRowProps
   /** While a promise that it answers is pending, the row is busy. */
   onClick?: PressAction<HTMLButtonElement>
   icon?: ReactNode
-  /** Of the icon's tile. */
+  /** The tone of the icon's tile. */
   tone?: string
   value?: ReactNode
   valueTone?: Tone

@@ -17,7 +17,6 @@ export interface SiteIconProps {
   className?: string
 }
 
-/** The small icon of a web site. */
 export function SiteIcon(props: SiteIconProps) {
   // Another site begins anew.
   return <SearchedIcon key={`${siteHostname(props.site)} ${props.iconUrl}`} {...props} />

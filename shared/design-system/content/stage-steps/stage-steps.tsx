@@ -24,7 +24,7 @@ export interface StageStepsProps extends Omit<ComponentProps<'ol'>, 'children'> 
   onStepSelect?(index: number): unknown
   layout?: Word<'row' | 'stacked'>
   complete?: boolean
-  /** Counts the stages that are not done. */
+  /** Shows the number of each stage that is not done. */
   numbers?: boolean
 }
 

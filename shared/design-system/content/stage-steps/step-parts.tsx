@@ -41,7 +41,6 @@ export interface StepsMarkProps extends PressableProps {
   dashed?: boolean
 }
 
-/** The round mark of one step. */
 export function StepsMark({ state, dashed = false, className, children, ...props }: StepsMarkProps) {
   return (
     <Pressable data-state={state} data-dashed={flag(dashed)} className={cn('orvek-steps-mark', className)} {...props}>

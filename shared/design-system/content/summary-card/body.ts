@@ -96,7 +96,7 @@ export function normalizedBody<Body extends SummaryCardBody>(body: Body): Body {
   }
 }
 
-/** Of a normalized body. */
+/** How many entries a body has that `normalizedBody` has read. */
 export function entryCount(body: SummaryCardBody): number {
   switch (body.kind) {
     case 'table':

@@ -23,7 +23,7 @@ export interface SummaryCardEmpty {
 export interface SummaryCardProps {
   title: string
   count?: number | string | null
-  /** Of the full view. */
+  /** The address of the full view. */
   href?: string
   action?: SummaryCardAction
   body: SummaryCardBody

@@ -17,7 +17,7 @@ const INVITATION = { wide: 40, narrow: 60 }
 const WIDE = 480
 const EMPTY_LINE = 40
 
-/** Of so many entries, without the padding. */
+/** The height of so many entries, without the padding. */
 export function bodyHeight(body: SummaryCardBody, entries: number, width: number): number {
   switch (body.kind) {
     case 'table':

@@ -6,7 +6,6 @@ import { isValidElement, type ReactNode } from 'react'
 type Invitation = Extract<EmptyStateCardProps, { form: 'invitation' }>
 type FrontDoor = Extract<EmptyStateCardProps, { form?: undefined }>
 
-/** What a list shows while it has no rows. */
 export interface EmptyStateSpec {
   readonly title: string
   readonly description?: string

@@ -12,7 +12,7 @@ export type TableSize = keyof typeof SIZES
 
 const SizeContext = sharedContext<TableSize>('@quendal/design-system/table-size', 'md')
 
-/** Of the table around; "md" outside one. */
+/** The size of the table around; "md" outside one. */
 export const useTableSize = (): TableSize => use(SizeContext)
 
 export interface TableProps extends ComponentProps<'table'> {

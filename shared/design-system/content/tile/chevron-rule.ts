@@ -3,7 +3,10 @@ import { ChevronDownGlyph, ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { ChevronDownIcon15, ChevronRightIcon15 } from '@quendal/icons/icons-15'
 import { isValidElement, type ReactNode, useEffect } from 'react'
 
-/** Ours by themselves, since a built page has no names of functions; those of an icon set by their names. */
+/**
+ * Our own chevrons are known by their components, since a built page has no names of functions; those of an icon set
+ * are known by their names.
+ */
 const OWN_CHEVRONS: readonly unknown[] = [ChevronDownGlyph, ChevronRightGlyph, ChevronDownIcon15, ChevronRightIcon15]
 const CHEVRON_NAME = /^(Lucide)?Chevron(Right|Down)(Icon)?$/
 
@@ -16,8 +19,8 @@ function isChevron(node: ReactNode): boolean {
 /**
  * What a tile draws at its end. A chevron says that a row folds or has a menu, so a tile that leads elsewhere has none.
  */
-export function useChevronRule(title: ReactNode, end: ReactNode, lentRoot: ReactNode): ReactNode {
-  const navigates = isValidElement<{ href?: unknown }>(lentRoot) && lentRoot.props.href != null
+export function useChevronRule(title: ReactNode, end: ReactNode, childRoot: ReactNode): ReactNode {
+  const navigates = isValidElement<{ href?: unknown }>(childRoot) && childRoot.props.href != null
   const isRefused = navigates && isChevron(end)
   useEffect(() => {
     if (!isRefused) return

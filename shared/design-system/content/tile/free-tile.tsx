@@ -2,7 +2,7 @@ import { flag, type Word } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
 import { runReported, swallowEvent } from '@quendal/design-system/press'
 import type { ComponentProps, MouseEvent } from 'react'
-import { choiceAttributes, isInert, LentRoot } from './surface'
+import { ChildRoot, choiceAttributes, isInert } from './surface'
 import type { TileLook } from './tile'
 
 export interface FreeTileProps extends ComponentProps<'button'>, TileLook {
@@ -18,7 +18,7 @@ export interface FreeTileProps extends ComponentProps<'button'>, TileLook {
   selectedTone?: string
   /** Whether what it opens is open. It then looks chosen. */
   expanded?: boolean
-  /** Goes on in what stands after it. */
+  /** The tile's end is open, and joins what stands after it. */
   openEnd?: boolean
   rounded?: Word<string> | boolean
 }
@@ -91,9 +91,9 @@ export function FreeTile({
   if (asChild) {
     const content = (children as { props?: { children?: ComponentProps<'button'>['children'] } } | null)?.props
     return (
-      <LentRoot {...root} child={children}>
+      <ChildRoot {...root} child={children}>
         {content?.children}
-      </LentRoot>
+      </ChildRoot>
     )
   }
   return (

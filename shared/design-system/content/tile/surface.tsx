@@ -18,13 +18,13 @@ export function choiceAttributes(role: string | undefined, selected: boolean | u
 export const isInert = (props: { readonly disabled?: boolean; readonly 'aria-disabled'?: unknown }): boolean =>
   Boolean(props.disabled) || isAriaTrue(props['aria-disabled'])
 
-interface LentRootProps extends ComponentProps<'button'> {
+interface ChildRootProps extends ComponentProps<'button'> {
   /** The one child that becomes the root. */
   child: ReactNode
 }
 
 /** A tile's root that the caller brings, a link for instance. Switched off it opens nothing, by no button. */
-export function LentRoot({ child, disabled, type: _ofButtons, tabIndex, children, ...props }: LentRootProps) {
+export function ChildRoot({ child, disabled, type: _ofButtons, tabIndex, children, ...props }: ChildRootProps) {
   const inert = isInert({ ...props, disabled })
   const root = inert ? inertChild(child, disabled ? -1 : (tabIndex ?? 0)) : child
   return (

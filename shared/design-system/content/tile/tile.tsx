@@ -5,7 +5,7 @@ import { ActionPhaseGlyph, type PressAction, swallowEvent, useActionClick } from
 import { type ComponentProps, type ReactNode, useEffect } from 'react'
 import { useChevronRule } from './chevron-rule'
 import { OVERFLOW_TITLE_ATTR, watchOverflowTitles } from './overflow-title'
-import { choiceAttributes, isInert, LentRoot } from './surface'
+import { ChildRoot, choiceAttributes, isInert } from './surface'
 
 /** The looks that `Tile` and `FreeTile` share. */
 export interface TileLook {
@@ -171,9 +171,9 @@ export function Tile({
 
   if (asChild) {
     return (
-      <LentRoot {...root} child={children}>
+      <ChildRoot {...root} child={children}>
         {content}
-      </LentRoot>
+      </ChildRoot>
     )
   }
   if (passive) return <div {...(root as ComponentProps<'div'>)}>{content}</div>

@@ -75,7 +75,7 @@ export interface AnswerDeckProps
   /** Offers the list of all cards; "pinned" keeps it beside the deck. */
   cards?: unknown
   freeBrowse?: boolean
-  /** Accepted, and always on. */
+  /** Accepted and ignored: the deck always notes how an answer was given. */
   answerHow?: unknown
   retake?: { onRound(kind: RetakeKind): void }
   tally?: { readonly right: number; readonly partly?: number; readonly wrong: number }

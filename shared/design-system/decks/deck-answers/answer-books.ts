@@ -1,4 +1,5 @@
-// What writing an answer asks of the deck's books, and notes in them.
+// The books are what a deck remembers of its cards and of the host's answers. Writing an answer reads them, and notes
+// in them what became of it.
 import type { AnswerDetail, DeckCategory, PartMark, Proposal } from '@quendal/design-system/deck-rules/records'
 import type { ProposalSource } from './source'
 
@@ -26,7 +27,7 @@ export interface AnswerBooks {
   answerAtHost(id: string): string | null
   laterAnswer(id: string): string | undefined
   leaveLater(id: string): void
-  /** Marks the card as answered here. The answer takes that back, unless it was so before. */
+  /** Marks the card as answered in this deck. The returned function takes the mark away, unless it was there before. */
   touch(id: string): () => void
   /** Notes an answer that the host has taken. */
   noteAnswer(id: string, answer: string | null, mark: Omit<AnswerMark, 'answer'>): void

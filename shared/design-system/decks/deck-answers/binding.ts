@@ -16,7 +16,6 @@ export interface DeckBindingState {
   readonly undoUntil?: Readonly<Record<string, number>>
   /** How many times a card was dealt again. */
   readonly dealtAgain: Readonly<Record<string, number>>
-  /** An answered card can be answered again. */
   readonly answerAgain: boolean
   readonly total?: number
 }

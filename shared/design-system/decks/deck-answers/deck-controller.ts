@@ -73,7 +73,7 @@ const closedDecks = globalSlot('quendal.design-system.closed-decks', () => new S
 interface Sending {
   readonly step: DeckStep
   readonly isUndo: boolean
-  /** What of the step the host did not take; without a list all of it. */
+  /** The ids that the host refused; all of the step when it names none. */
   onRefused(refused?: readonly string[]): void
 }
 
@@ -95,7 +95,7 @@ export class DeckController {
   private lastFinal = false
   private laterLine: readonly string[] = []
   private readonly askedAgain = new Set<string>()
-  /** For each step committed here, the line for later before it. */
+  /** For each step committed here, the cards that were put off before it. */
   private readonly lineBefore = new WeakMap<DeckStep, readonly string[]>()
   private slowTimer: ReturnType<typeof setTimeout> | undefined
   private dropTimer: ReturnType<typeof setTimeout> | undefined
@@ -146,7 +146,7 @@ export class DeckController {
    */
   private giveWayTo(op: DeckOp, text: string | undefined): Promise<void>[] {
     const itemId = itemIdOf(op)
-    // Another list may count its cards alike.
+    // In another list the same id may belong to another card.
     if (itemId === null || this.itemOf(itemId)?.text !== text) return []
     const refusal = this.refusals.ofOp(op)
     if (refusal) {
@@ -526,7 +526,7 @@ export class DeckController {
   }
 }
 
-/** Words that were typed hidden are kept nowhere. */
+/** Words that were typed into a hidden field are stored nowhere. */
 const withoutSecrets =
   (itemOf: (id: string) => DeckItem | undefined) =>
   (step: DeckStep): DeckStep => {

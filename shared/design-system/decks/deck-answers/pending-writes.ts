@@ -138,7 +138,7 @@ export class PendingWrites {
   keysAfter = ({ id }: PendingWrite): ReadonlySet<string> =>
     new Set(this.writes.filter((write) => write.id > id).flatMap(({ ops }) => ops.map(opKey)))
 
-  /** The ends of those that write the same thing. */
+  /** Each ends with a running write that changes the same thing. */
   endsOf = (key: string): Promise<void>[] =>
     this.unanswered()
       .filter(({ ops }) => ops.some((op) => opKey(op) === key))

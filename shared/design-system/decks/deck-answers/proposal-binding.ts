@@ -223,7 +223,7 @@ export class ProposalBinding implements DeckBinding, AnswerBooks {
     this.dealtAgain.set(id, (this.dealtAgain.get(id) ?? 0) + 1)
   }
 
-  /** Brings the books up to a new source. */
+  /** Brings all that the deck remembers in line with a new source. */
   private takeIn(source: ProposalSource): void {
     const { proposals, dealKey, resumeAt } = source
     const listed = new Set<string>()

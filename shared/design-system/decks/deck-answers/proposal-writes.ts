@@ -159,7 +159,7 @@ export class ProposalWrites {
     try {
       const given = await books.source.answerMany?.(proposals, answer, {
         signal,
-        // It ends with any of its cards' keys, which is when one of them was answered otherwise.
+        // It changes with the key of any of its cards, which is when that card was answered differently.
         key: this.keyFor(batch, Object.values(keys).join('\0')),
         keys,
       })
@@ -262,7 +262,7 @@ export class ProposalWrites {
     if (op.kind === 'answer') this.landedLate.set(op.itemId, { answer: op.answer, text: answerText(op) })
   }
 
-  /** What one change is refused does not keep the host from the others, unless it cannot be reached. */
+  /** A change that the host refuses does not hold up the others, unless the host cannot be reached. */
   private async writeEach(
     ops: readonly DeckOp[],
     signal: AbortSignal,
@@ -346,7 +346,8 @@ export class ProposalWrites {
     const untouch = books.touch(id)
     try {
       const hung = this.hung.get(id)
-      // The same answer may pass it, since the host knows the key. Another one would be overwritten when it lands.
+      // While an earlier write hangs, the same answer may be sent again, since the host knows its key. Another answer
+      // waits, or the earlier one would replace it when it arrives.
       if (hung && hung.text !== answerText(op)) await hung.ended.catch(() => undefined)
       const landed = this.landedLate.get(id)
       const { version } = proposal
@@ -434,7 +435,7 @@ export class ProposalWrites {
     return undefined
   }
 
-  /** Nothing of a card that came anew since. */
+  /** Nothing for a card that has come back in another version since. */
   private takenOf({ id, version }: Proposal): string | null {
     const taken = this.taken.get(id)
     return taken && taken.version === version ? taken.answer : null

@@ -59,7 +59,7 @@ export const notGivenReason = (sentence: string): RefusalReason => ({
   dismissed: false,
 })
 
-/** By what was changed, so that a newer refusal stands for an older one. */
+/** The refusals by what was changed, so that a newer one replaces an older one. */
 export class Refusals {
   private readonly byKey = new Map<string, Refusal>()
   /** What a deck that was opened later has decided anew. */
@@ -105,7 +105,7 @@ export class Refusals {
     })
   }
 
-  /** What the host still has of a step although it was to be undone, without what was decided anew since. */
+  /** The part of a step that the host refused to undo, without what was decided anew since. */
   undonePart(step: DeckStep): DeckStep | undefined {
     const isRefused = (op: DeckOp) => {
       const refusal = this.ofOp(op)
@@ -124,7 +124,7 @@ export class Refusals {
   }
 }
 
-/** Whether the host has refused that change: all of it without a list of cards. */
+/** Whether the host has refused the change. Without a list of cards it has refused all. */
 export const refusedBy =
   (refused: readonly string[] | undefined, unsaved?: readonly DeckOp[]) =>
   (op: DeckOp): boolean =>

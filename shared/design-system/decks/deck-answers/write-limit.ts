@@ -1,4 +1,3 @@
-// How long a write may take.
 import type { WriteResult } from './source'
 
 export const WRITE_LIMIT_MS = 30_000

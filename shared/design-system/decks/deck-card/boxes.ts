@@ -30,7 +30,7 @@ export function clips(element: Element): boolean {
   return CLIPS.test(overflowX) || CLIPS.test(overflowY)
 }
 
-/** What of the window an element can be seen in, behind all that clips it. */
+/** The part of the window in which the element can be seen, as nothing around it cuts it off there. */
 export function visibleFrame(element: Element, until: Element | null = null): Box {
   let frame: Box = { left: 0, top: 0, right: window.innerWidth, bottom: window.innerHeight }
   for (let around = element.parentElement; around && around !== until; around = around.parentElement) {

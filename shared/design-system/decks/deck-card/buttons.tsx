@@ -36,7 +36,7 @@ interface EdgeButtonsProps {
   refs?: EdgeRefs
   suggestionLabel: string
   disabled?: boolean
-  /** Keeps their room. */
+  /** Hides the buttons, and keeps their room. */
   concealed?: boolean
   mode: Exclude<ButtonLabelMode, 'auto'>
   onAnswer(direction: Direction, event: MouseEvent): void

@@ -30,7 +30,7 @@ export interface CardFaceProps {
   state: DeckState
   rules: DeckRules
   labels: DeckLabels
-  /** Whether keys are told. */
+  /** Whether buttons tell their keys. */
   keys: boolean
   clean?: boolean
   showChoices?: boolean

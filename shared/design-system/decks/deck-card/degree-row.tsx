@@ -4,7 +4,7 @@ import type { MouseEvent } from 'react'
 
 interface DegreeRowProps {
   degree: Degree
-  /** Whether keys are told. */
+  /** Whether buttons tell their keys. */
   keys: boolean
   current?: number
   currentBand?: number

@@ -5,7 +5,7 @@ import { AnswerGlyph } from './glyphs'
 
 interface MoreAnswersProps {
   item: DeckItem
-  /** Whether keys are told. */
+  /** Whether buttons tell their keys. */
   keys: boolean
   tools?: ReactNode
   onChoose(answer: CardChoice, event: MouseEvent): void

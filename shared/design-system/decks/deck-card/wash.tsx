@@ -18,7 +18,7 @@ export interface WashHandle {
   hide(): void
 }
 
-/** So long the stamp travels with the card, before another place is sought for it. */
+/** After so many pixels the stamp looks for a new place. */
 const STAYS_PX = 64
 const SCALES = [1, 0.85, 0.72, 0.6]
 
@@ -59,7 +59,7 @@ export function DeckWash({ ref, keyMap }: DeckWashProps) {
       if (label.current) label.current.style.opacity = String(Math.min(1, ofLabel))
     }
 
-    /** Once for each word and scale. */
+    /** Measures each word only once at a scale. */
     function sizeAt(scale: number) {
       const size = sizes.get(scale)
       if (size || !label.current || !word.current) return size ?? { w: 0, h: 0 }

@@ -152,5 +152,5 @@ export function lightEdge(buttons: EdgeButtons, direction?: Direction | null): v
   for (const edge of DECK_DIRECTIONS) buttons[edge]?.toggleAttribute('data-hot', edge === direction)
 }
 
-/** A mouse: it clicks where a finger holds. */
+/** Whether the person has a mouse, which clicks where a finger holds. */
 export const hasFinePointer = (): boolean => window.matchMedia?.('(pointer: fine)').matches === true

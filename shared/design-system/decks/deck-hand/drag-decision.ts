@@ -1,7 +1,7 @@
 // Whether a drag, as it was let go, gives an answer.
 import { DIRECTION_VECTORS, type Direction, directionOf } from '@quendal/design-system/deck-rules/directions'
 
-/** Of the surface's width, but never less or more than a hand can aim. */
+/** How far a drag must go to answer: a quarter of the surface's width, but never less or more than a hand can aim. */
 export const commitDistance = (width: number): number => Math.min(160, Math.max(72, width / 4))
 
 const FLICK_PX = 24

@@ -15,7 +15,7 @@ import { lazyWithRecovery } from '@quendal/kit/lazy'
 import { type ReactNode, Suspense, useEffect, useMemo, useRef, useState } from 'react'
 import { MANY_MODES, type ManyMode, type ManySettings } from './settings'
 
-// A quiz needs neither.
+// They load on demand, since a quiz needs neither.
 const ProposalDeck = lazyWithRecovery(async () => ({ default: (await import('./proposal-deck')).ProposalDeck }))
 const ProposalRows = lazyWithRecovery(async () => ({ default: (await import('./rows/proposal-rows')).ProposalRows }))
 
@@ -37,7 +37,7 @@ function currentId({ items, state, browseAt }: DeckView): string | null {
   return (items.slice(Math.max(0, at)).find(isOpen) ?? items.find(isOpen))?.id ?? null
 }
 
-/** Stands before the body, whose own layers so take Escape first. */
+/** Drawn before the body, so that the body's own layers get Escape first. */
 function LeaveByEscape({ onExit }: { onExit(): void }) {
   useEscapeLayer(true, (event) => {
     event.preventDefault()

@@ -19,7 +19,7 @@ export interface WordsFieldRecord {
   cancel(): void
 }
 
-/** How many proposals are answered at once. */
+/** How a deck answers many proposals at once. */
 export interface ManySettings {
   readonly mode: Word<ManyMode>
   readonly modes?: readonly Word<ManyMode>[]

@@ -76,7 +76,6 @@ export const valueStampAnswer = (degree: Degree, value: number): CardChoice => (
   stamp: valueStamp(degree, value),
 })
 
-/** Which value an edge stands for. */
 export function edgeValues({ edges }: Degree): Readonly<Partial<Record<Direction, number>>> {
   return Object.fromEntries(
     Object.entries(edges ?? {}).filter(([direction, value]) => isDirection(direction) && isFiniteNumber(value)),

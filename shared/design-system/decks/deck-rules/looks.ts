@@ -42,7 +42,6 @@ export interface BrowseSettings {
   readonly free?: boolean
 }
 
-/** What a look sets of the card deck. */
 export interface LookSettings {
   readonly clean: true
   readonly choicesOnCard?: boolean

@@ -11,7 +11,7 @@ export const normalDeckState = (state: Partial<DeckState> | null | undefined): D
   categories: state?.categories ?? {},
 })
 
-/** What makes a newer write of the same thing stand for an older one. */
+/** Names the thing that a change writes: a newer write of the same thing replaces an older one. */
 export function opKey(op: DeckOp): string {
   switch (op.kind) {
     case 'pick':

@@ -1,4 +1,3 @@
-// The records that every deck shares.
 import type { Word } from '@quendal/design-system/attributes'
 import type { ReactNode } from 'react'
 import type { Direction } from './directions'
@@ -222,7 +221,6 @@ export interface DeckItem extends Omit<CardFields, 'showIf'> {
   readonly showIf?: ShowIf
 }
 
-/** What goes with an answer. */
 export interface AnswerDetail {
   readonly via?: 'swipe' | 'key' | 'tap'
   /** In whole degrees, from straight right against the clock. */

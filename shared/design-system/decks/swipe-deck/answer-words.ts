@@ -7,7 +7,6 @@ import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
-/** The label under which an answer is counted. */
 export function countedLabel({ item, answer, detail }: SummaryEntry, labels: DeckLabels): string {
   if (!answer) return ''
   const { degree } = item
@@ -23,7 +22,6 @@ export function countedLabel({ item, answer, detail }: SummaryEntry, labels: Dec
   return hasWords && (answer.hidden || isOnly) ? labels.answered : answer.label
 }
 
-/** What the review shows of an answer. */
 export function reviewedAnswer(
   { item, answer, detail }: Pick<SummaryEntry, 'item' | 'answer' | 'detail'>,
   labels: DeckLabels,

@@ -56,7 +56,6 @@ function scaleKey(degree: Degree, key: string): { value?: number; band?: number 
 
 const isControl = (target: Element | null) => target?.closest('button, a, [role="button"]') != null
 
-/** Whether the deck takes the key. */
 function takesKey(run: DeckRun, key: string, target: Element | null, isHeld: boolean): boolean {
   const { item, state, props, mustTurn, grades, predict, asksPredict, revealed, labels } = run
   const isPartOpen = state.box?.kind === 'part'

@@ -30,7 +30,7 @@ export const studyKeys = (grades: number): DeckKey[] => [
   { keys: 'U', does: 'Undo' },
 ]
 
-/** As a menu's rows. */
+/** Makes a button look like a menu's row. */
 export const ROW = { variant: 'quiet', placement: 'row', 'data-row-size': 'menu' } as const
 
 interface StudyMenuProps {

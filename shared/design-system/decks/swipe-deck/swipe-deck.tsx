@@ -49,7 +49,7 @@ export function SwipeDeck(props: SwipeDeckProps) {
     const scope = keyScope === 'page' ? window : root
     if (keyboard === false || !scope) return
     const press = (event: Event) => {
-      // The details are the deck's own: undo counts there too.
+      // The details lie over the deck but are a part of it, so undo works there too.
       if (!covered.current || latest.current.state.detailsOpen)
         pressDeckKey(latest.current, event as globalThis.KeyboardEvent)
     }

@@ -18,6 +18,5 @@ export function clampDraft(text: string, { min, max, decimal }: DraftBounds = {}
   return isBound(min) ? Math.max(atMost, whole(Math.ceil, min)) : atMost
 }
 
-/** The text that a field shows for a number. */
 export const shownDraft = (value: number | null | undefined): string =>
   value == null || Number.isNaN(value) ? '' : String(value)

@@ -14,7 +14,6 @@ export interface OptionListProps {
   options: readonly SelectOption[]
   value: string | null
   hasSearch: boolean
-  /** The name of the search field. */
   searchName: string
   serverSearch: ServerSearch | undefined
   query: string

@@ -32,9 +32,8 @@ export interface CreatablePickerProps extends FooterSectionProps, LockedSectionP
   value: string | null | undefined
   options: readonly PickerOption[]
   onSelect: (value: string) => unknown
-  /** The list opens. */
   onOpen?: () => void
-  /** Of the trigger. */
+  /** The id of the trigger. */
   id?: string
   placeholder?: string
   searchPlaceholder?: string

@@ -76,7 +76,6 @@ export interface FooterSectionProps {
   manageAction?: { readonly label: string; readonly href: string }
 }
 
-/** Closes the picker, then runs the action. */
 type CloseAndRun = (action: () => unknown) => unknown
 
 export function FooterSection(props: FooterSectionProps & { closeAndRun: CloseAndRun }) {

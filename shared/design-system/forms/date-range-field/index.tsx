@@ -13,7 +13,6 @@ export interface DateRangeFieldProps extends Omit<ComponentProps<'div'>, 'childr
   endLabel?: string
 }
 
-/** A start day and an end day. */
 export function DateRangeField({
   value,
   onValueChange,

@@ -3,9 +3,9 @@ import { Chip } from '@quendal/design-system/chip'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { DropdownMenu, DropdownMenuContent, DropdownMenuTrigger } from '@quendal/design-system/dropdown-menu'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { KEEP_EVENTS_INSIDE } from '@quendal/design-system/layers/keep-events-inside'
 import { DIALOG_AROUND_MENU } from '@quendal/design-system/menu-parts/menu-panel'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 import { type ComponentProps, type ReactNode, type RefObject, useRef, useState } from 'react'
 import { WayOutItems, WayOutMenu } from './way-out-menu'
@@ -196,7 +196,7 @@ export function DecisionControl({
             )}
           </DropdownMenu>
         )}
-        {clearable && value && onClear && <ClearButton disabled={disabled} onClear={onClear} heir={yesButton} />}
+        {clearable && value && onClear && <ClearButton disabled={disabled} onClear={onClear} nextFocus={yesButton} />}
       </span>
     </div>
   )
@@ -205,13 +205,13 @@ export function DecisionControl({
 interface ClearButtonProps {
   disabled: boolean | undefined
   onClear(): void
-  heir: RefObject<HTMLElement | null>
+  nextFocus: RefObject<HTMLElement | null>
 }
 
-function ClearButton({ disabled, onClear, heir }: ClearButtonProps) {
+function ClearButton({ disabled, onClear, nextFocus }: ClearButtonProps) {
   const place = useRef<HTMLSpanElement>(null)
-  // It goes with the answer.
-  useKeyboardHeir(place, '[data-decision-clear]', heir)
+  // The button goes with the answer.
+  useNextFocus(place, '[data-decision-clear]', nextFocus)
   return (
     <span ref={place} className="contents">
       <Button variant="quiet" data-decision-clear="" disabled={disabled} onClick={() => onClear()}>

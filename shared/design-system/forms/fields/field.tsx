@@ -26,7 +26,7 @@ export interface FieldProps extends Omit<ComponentProps<'input'>, 'value' | 'siz
   /** Spaces the characters of a secret. */
   masked?: boolean
   inputClassName?: string
-  /** Of the element around the input. */
+  /** Gets the element around the input. */
   frameRef?: Ref<HTMLLabelElement>
   inputProps?: ComponentProps<'input'> & DataAttributes
 }

@@ -24,7 +24,7 @@ export interface LabeledFieldProps {
   /** How long the text is, and may be. */
   count?: number
   maxCount?: number
-  /** Of the control. With it, a required field says that it is still empty. */
+  /** The control's value. With it, a required field says that it is still empty. */
   value?: unknown
   size?: Word<'sm'>
   className?: string

@@ -11,7 +11,6 @@ const DECIMAL_DRAFT = /^[+-]?\d*\.?\d*(e[+-]?\d*)?$/i
 /** In the digits of an ASCII keyboard, without what only groups them. */
 export const cleanedDraft = (text: string): string => foldDigits(text).replaceAll(SPACERS, '')
 
-/** The number that the text stands for. */
 export function parseNumberDraft(text: string, integer = false): number | null {
   const cleaned = cleanedDraft(text)
   const number = (integer ? WHOLE : DECIMAL).test(cleaned) ? Number(cleaned) : Number.NaN

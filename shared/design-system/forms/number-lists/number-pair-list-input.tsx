@@ -1,7 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { ClampedNumberInput } from '@quendal/design-system/clamped-number-input'
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { Cross2Icon15, PlusIcon15 } from '@quendal/icons/icons-15'
 import { useRef } from 'react'
 import { NotAboveHint } from './not-above-hint'
@@ -73,7 +73,7 @@ function PointRow({
   place,
 }: NumberPairListInputProps & { place: number }) {
   const row = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(row, '[data-point]')
+  useNextFocus(row, '[data-point]')
   const [x, y] = value[place] ?? [0, 0]
   const before = value[place - 1]?.[0]
   const isLow = !clamp && before !== undefined && x <= before

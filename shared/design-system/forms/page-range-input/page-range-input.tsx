@@ -7,7 +7,7 @@ import { formatPageRanges, type PageRangeParse, parsePageRanges } from './page-r
 export interface PageRangeInputProps {
   value: string
   onChange(value: string, parse: PageRangeParse): void
-  /** Of the file. */
+  /** How many pages the file has. */
   pageCount: number
   placeholder?: string
   disabled?: boolean

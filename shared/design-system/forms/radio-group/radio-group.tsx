@@ -70,7 +70,7 @@ export interface RadioListProps {
   /** "band" draws the chosen row on a band of the accent. */
   look?: Word<'band' | 'plain'>
   className?: string
-  /** Of the group, for the field around it. */
+  /** The id of the group, for the field around it. */
   id?: string
   'aria-label'?: string
 }

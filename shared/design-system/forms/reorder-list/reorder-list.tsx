@@ -2,7 +2,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { GripVerticalGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
@@ -96,7 +96,7 @@ interface RowProps extends Pick<ReorderListProps, 'onToggle'> {
 
 function Row({ item: { id, label, checked, icon }, drag, onToggle, onHandlePress, onHandleKey }: RowProps) {
   const row = useRef<HTMLLIElement>(null)
-  useKeyboardHeir(row, '[data-reorder-row]')
+  useNextFocus(row, '[data-reorder-row]')
   return (
     <li
       ref={row}

@@ -76,7 +76,7 @@ export function SearchInput({
       className={cn('flex min-w-0 items-center gap-2', className)}
       onSubmit={(event) => {
         event.preventDefault()
-        // Of a form around this one.
+        // A form around this one would be sent too.
         event.stopPropagation()
         onSearch?.(text)
       }}

@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { PlusGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
 import { memo, type RefObject, useCallback, useMemo, useRef, useState } from 'react'
@@ -187,7 +187,7 @@ interface EntryProps extends Omit<PartProps, 'onChange'> {
 
 const Entry = memo(function Entry({ schema, root, trail, value, itemNoun, place, add, onReplace }: EntryProps) {
   const box = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(box, '[data-entry]', add)
+  useNextFocus(box, '[data-entry]', add)
   const change = useCallback((next: unknown) => onReplace(place, next), [place, onReplace])
   const [isBusy, setBusy] = useState(false)
   const name = `${itemNoun} ${place + 1}`

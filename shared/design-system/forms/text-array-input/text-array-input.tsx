@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { Input } from '@quendal/design-system/control-input'
 import { CopiedCheck, useCopyFlash } from '@quendal/design-system/copy-flash'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { CopyGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
 import { isImeKey } from '@quendal/kit/keys'
@@ -64,7 +64,7 @@ export function TextArrayInput({
         className="relative"
         onSubmit={(event) => {
           event.preventDefault()
-          // Of a form around this one.
+          // A form around this one would be sent too.
           event.stopPropagation()
           add(entry)
         }}
@@ -138,7 +138,7 @@ interface ItemProps {
 
 function Item({ text, className, tabIndex, field, onRemove }: ItemProps) {
   const item = useRef<HTMLLIElement>(null)
-  useKeyboardHeir(item, '[data-text-item]', field)
+  useNextFocus(item, '[data-text-item]', field)
   return (
     <li
       ref={item}

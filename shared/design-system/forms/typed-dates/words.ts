@@ -9,7 +9,7 @@ const kept = new Map<string, readonly Words[]>()
 /** Marks of the writing direction and joiners, which some locales put into their dates and names. */
 const INVISIBLE = /\p{Cf}/gu
 
-/** As typed texts and the locales' words are compared. */
+/** The form in which typed texts and the locales' words are compared. */
 export const plainText = (text: string): string => text.toLowerCase().replace(INVISIBLE, '').normalize('NFC')
 
 const ACCENTS = /[\u0300-\u036f]/g

@@ -96,7 +96,7 @@ export interface TextStatsAddOn {
 
 export type WritingFieldNotify = Readonly<Record<'error' | 'info' | 'success', (message: string) => void>>
 
-/** What a host lends to writing fields. The record is open: a field may ask for parts that are not named here. */
+/** The record is open: a field may ask for parts that are not named here. */
 export interface WritingFieldAddOns {
   readonly useVoice?: (options: VoiceOptions) => VoiceState
   readonly useFormatting?: (...args: unknown[]) => void

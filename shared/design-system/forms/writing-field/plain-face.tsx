@@ -325,7 +325,7 @@ function useStatistics(field: WritingField, props: ProTextareaProps, isOffered: 
       </>
     ),
     closePanel: () => setWantsPanel(false),
-    /** In the menu's place. */
+    /** Drawn in place of the menu. */
     panel(closeMenu: () => void): ReactNode {
       if (!Stats || !wantsPanel) return null
       return (

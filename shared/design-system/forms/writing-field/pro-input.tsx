@@ -32,7 +32,7 @@ import { FieldLayout } from './layout/field-layout'
 import { FocusKeeper } from './layout/focus-keeper'
 import { fieldControlSizes, foldFieldControls } from './layout/fold-controls'
 import { splitPlacementClasses } from './layout/placement-classes'
-import { useTextHeir } from './layout/use-text-heir'
+import { useFocusBackToText } from './layout/use-focus-back-to-text'
 import type { FieldMenuRowRecord } from './menu/field-menu'
 import { MoreMenu } from './menu/more-menu'
 import { useFieldMenu, voiceRows } from './menu/use-field-menu'
@@ -318,7 +318,7 @@ export function ProInput(props: ProInputProps) {
 function ClearButton({ textRef, onClear }: { textRef: RefObject<HTMLElement | null>; onClear(): void }) {
   return (
     <TapTargetCloseButton
-      ref={useTextHeir(textRef)}
+      ref={useFocusBackToText(textRef)}
       variant="transparent"
       tone="muted"
       ariaLabel="Clear"

@@ -94,7 +94,7 @@ export interface OwnTextareaProps extends SendProps, DictationProps {
   beforeSubmit?: ReactNode
   cardOverlay?: ReactNode
 
-  /** Of the card. */
+  /** The look of the card. */
   composerCard?: Word<'full' | 'compact' | 'glass'>
   composerOneRow?: boolean
   composerUnderRow?: boolean

@@ -9,7 +9,7 @@ export interface TabsProps extends SegmentsProps {
   /** The line under the row. */
   rule?: boolean
   inset?: boolean
-  /** Of boxed tabs. */
+  /** For boxed tabs alone. */
   tone?: string
 }
 

@@ -7,7 +7,7 @@ import type { ComponentProps, ReactNode } from 'react'
 export interface DisclosureHeaderProps extends Omit<ComponentProps<'button'>, 'title'> {
   open: boolean
   variant?: Word<'row' | 'section'>
-  /** Of a row. */
+  /** For a row alone. */
   size?: Word<'sm' | 'md' | 'lg'>
   align?: Word<'end'>
   /** Any other word draws none. */

@@ -1,6 +1,6 @@
 import { isText } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { PinGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
@@ -56,7 +56,7 @@ export function DocumentTab({
   const strip = use(StripContext)
   if (!strip) throw new Error('DocumentTab renders inside DocumentTabs.')
   const tab = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(tab, TAB)
+  useNextFocus(tab, TAB)
   const isSelected = strip.selected === value
   const close = closable && !pinned ? strip.close : undefined
   const marked = (on: boolean) => (on ? 'true' : undefined)

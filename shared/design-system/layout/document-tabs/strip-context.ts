@@ -8,7 +8,6 @@ export interface DropTarget {
   readonly side: 'before' | 'after'
 }
 
-/** What the tabs know of their strip. */
 export interface Strip {
   readonly selected: string | null
   /** The tab that Tab leads to. */

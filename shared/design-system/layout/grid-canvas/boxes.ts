@@ -147,6 +147,5 @@ export function nudgeBox<Box extends GridBox>(
   return placeBox(boxes, id, { x: box.x + dx, y: box.y + dy }, cols)
 }
 
-/** How many rows they take. */
 export const gridRows = (boxes: readonly GridPlacement[]): number =>
   boxes.reduce((rows, { y, h }) => Math.max(rows, y + h), 0)

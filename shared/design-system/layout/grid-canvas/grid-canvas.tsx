@@ -1,6 +1,6 @@
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useSizeRef } from '@quendal/design-system/use-size-ref'
 import { ownValue } from '@quendal/kit/own-key'
 import { useMergedRefs } from '@quendal/kit/refs'
@@ -214,7 +214,7 @@ interface GridTileProps {
 
 function GridTile({ id, style, label, isDragged, editable, onPointerDown, onKeyDown, children }: GridTileProps) {
   const tile = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(tile, '[data-grid-item]')
+  useNextFocus(tile, '[data-grid-item]')
   const editing = editable && {
     role: 'group',
     tabIndex: 0,

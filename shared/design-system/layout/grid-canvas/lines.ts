@@ -50,7 +50,6 @@ export function insertLines<Box extends GridBox>(
   return inOriginalOrder(boxes, ordered, cols)
 }
 
-/** Where the lines of tiles are drawn. */
 export interface DrawnLines {
   readonly tops: readonly number[]
   readonly bottom: number

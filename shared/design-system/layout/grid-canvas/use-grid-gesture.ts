@@ -24,7 +24,7 @@ export interface GridGestureOptions {
 }
 
 const HANDLE = '[data-grid-drag-handle]'
-/** What is pressed for its own sake. */
+/** A press on one of these is meant for it, and moves no tile. */
 const CONTROLS =
   'button, a, input, select, textarea, [role="button"], [contenteditable]:not([contenteditable="false"]), [data-no-drag]'
 const ROOT_MARK = 'data-orvek-grid-gesture'

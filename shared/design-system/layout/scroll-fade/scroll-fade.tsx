@@ -8,7 +8,7 @@ import { type ComponentProps, useLayoutEffect, useMemo, useRef, useState } from 
 import { type ScrollAxis, scrollEdgesOf } from './scroll-edges'
 import { useScrollMaskFade } from './use-scroll-mask-fade'
 
-/** What stays in sight of a page that was scrolled on, and the least step. */
+/** When the button scrolls on by a page, so much of the old page stays in sight. No step is smaller than this. */
 const OVERLAP_PX = 48
 
 export interface ScrollFadeProps extends ComponentProps<'div'> {

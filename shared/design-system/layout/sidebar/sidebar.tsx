@@ -48,7 +48,6 @@ const PhoneSheet = deferredDialog(
   ({ open }) => open,
 )
 
-/** A column of navigation beside the page. */
 export function Sidebar(props: SidebarProps) {
   const { side: givenSide, variant, collapsible, className, children, ...rest } = props
   const { isMobile, openMobile, setOpenMobile } = useSidebar()

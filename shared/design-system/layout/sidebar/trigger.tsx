@@ -3,7 +3,6 @@ import { cn } from '@quendal/design-system/cn'
 import { PanelLeftGlyph } from '@quendal/icons/glyphs'
 import { useSidebar } from './provider'
 
-/** Opens and closes the sidebar. */
 export function SidebarTrigger({ className, onClick, ...props }: ButtonProps) {
   const { toggleSidebar } = useSidebar()
   return (

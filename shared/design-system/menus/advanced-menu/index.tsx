@@ -18,12 +18,12 @@ export interface AdvancedMenuItem {
   readonly key: string
   readonly label: string
   readonly icon?: ComponentType<{ className?: string }>
-  /** A class. */
+  /** A class that gives the icon its colour. */
   readonly iconColor?: string
   readonly description?: string
   readonly disabled?: boolean
   readonly hidden?: boolean
-  /** Of a submenu. */
+  /** The items of a submenu. */
   readonly children?: readonly AdvancedMenuItem[]
   action?(): unknown
 }

@@ -9,7 +9,7 @@ import { useMergedRefs } from '@quendal/kit/refs'
 import { Command as Primitive } from 'cmdk'
 import { type ComponentProps, type MouseEvent, type MouseEventHandler, useRef } from 'react'
 import { useIsPicker } from './command'
-import { useHighlightReport } from './highlight-heir'
+import { useHighlightReport } from './next-highlight'
 import { textOfValue, useRowValue } from './row-identity'
 import { scrollsInListAlone } from './scroll-in-list'
 

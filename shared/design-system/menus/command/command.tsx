@@ -8,7 +8,7 @@ import { useMergedRefs } from '@quendal/kit/refs'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { defaultFilter, Command as Primitive } from 'cmdk'
 import { type ComponentProps, type MouseEvent, useContext, useRef, useState } from 'react'
-import { HighlightWatchContext, useHighlightHeir } from './highlight-heir'
+import { HighlightWatchContext, useNextHighlight } from './next-highlight'
 import { TakenTextsContext, textOfValue } from './row-identity'
 
 /** The usual order of matches, whatever the accents. */
@@ -60,7 +60,7 @@ export function Command({
     setHighlighted(rowValue)
     onValueChange?.(textOfValue(rowValue))
   }
-  const { watch, lent } = useHighlightHeir(menu, heldText === undefined ? undefined : highlight)
+  const { watch, briefValue } = useNextHighlight(menu, heldText === undefined ? undefined : highlight)
 
   return (
     <LookContext value={look}>
@@ -74,7 +74,7 @@ export function Command({
               className,
             )}
             filter={(rowValue, search, keywords) => filter(textOfValue(rowValue), search, keywords)}
-            value={heldText === undefined ? lent : heldText === textOfValue(highlighted) ? highlighted : heldText}
+            value={heldText === undefined ? briefValue : heldText === textOfValue(highlighted) ? highlighted : heldText}
             onValueChange={highlight}
             onMouseDown={(event) => {
               onMouseDown?.(event)

@@ -29,7 +29,7 @@ import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { joinMenuChain } from './chain'
 import { DropdownRootContext, DropdownSubContext, useDropdown } from './root'
 
-/** What the greatest width of a panel leaves free. */
+/** The room that even the widest panel leaves free at the window's sides. */
 const SIDE_MARGINS = { left: 8, right: 8 }
 
 interface Surface {

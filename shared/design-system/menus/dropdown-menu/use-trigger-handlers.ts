@@ -57,7 +57,7 @@ export function useTriggerHandlers<Trigger>(
   }
 }
 
-/** What a menu's trigger says of itself. */
+/** The attributes by which a trigger tells of its menu. */
 export const triggerMarks = (open: boolean, contentId: string | undefined) =>
   ({
     'aria-haspopup': 'menu',

@@ -95,7 +95,7 @@ export function ItemMenuTrigger({
       onKeyDown: refuseWhenOff,
       onClick(event) {
         refuseWhenOff(event)
-        // Not for the row behind.
+        // The row behind would take the press too.
         event.stopPropagation()
         // The drawer gives the keyboard back to what had it.
         if (form === 'drawer') focusInPlace(event.currentTarget)

@@ -1,7 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useLayoutEffect, useState } from 'react'
 
-/** Of the window's height. */
+/** A sheet is short while its content needs less than this share of the window's height. */
 export const SHORT_SHEET_SHARE = 0.4
 
 export interface SheetMeasure<Content> {

@@ -4,7 +4,7 @@ import { phoneQuery } from '@quendal/design-system/layers/phone-menus'
 
 const ROOM_ABOVE_PX = 12
 const PLACEHOLDER_JUST_LEFT_MS = 600
-/** Of the height at rest: pulled down further, the sheet closes. */
+/** Pulled down by more than this share of its height at rest, the sheet closes. */
 const CLOSE_SHARE = 0.25
 
 export interface PhoneSheetGeometry {

@@ -5,7 +5,7 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { type RefObject, useId, useLayoutEffect, useRef, useState } from 'react'
 import { holdPage } from './page-hold'
 
-/** Holds the page while the sheet is open. */
+/** Keeps the page from scrolling while the sheet is open. */
 export function usePageHold(isOpen: boolean, lockScroll: boolean): void {
   const isOpenNow = useLatestRef(isOpen)
   useLayoutEffect(() => {

@@ -61,7 +61,7 @@ export interface PeekSectionBlock {
   readonly breaks?: boolean
   readonly tags?: readonly string[]
   readonly items?: readonly string[]
-  /** Of items and of rows. */
+  /** How many items or rows are shown. */
   readonly limit?: number
   readonly rows?: readonly PeekSectionRow[]
   readonly numbered?: boolean

@@ -1,6 +1,5 @@
 import { type ComponentType, createElement, isValidElement, type ReactElement } from 'react'
 
-/** A glyph as its component, or already as an element. */
 export type PeekGlyph = ComponentType<{ className?: string; 'aria-hidden'?: boolean }> | ReactElement
 
 export const glyphElement = (glyph: PeekGlyph | null | undefined): ReactElement | undefined =>

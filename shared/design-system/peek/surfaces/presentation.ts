@@ -5,7 +5,6 @@ import type { PeekSheetFooter } from '../card/contexts'
 
 export type PeekPresentation = 'auto' | 'float' | 'sheet'
 
-/** What every surface of a peek takes. */
 export interface PeekSurfaceProps {
   presentation?: PeekPresentation
   /** The name of the phone sheet, and of a panel. */

@@ -8,7 +8,7 @@ import { drawIcon, type IconSource } from '@quendal/design-system/draw-icon'
 import { InfoHint } from '@quendal/design-system/hints/info-hint'
 import type { ReactNode } from 'react'
 
-/** Of points, doors and chips. */
+/** The most points, doors or chips that are shown. */
 export const MOST_SHOWN = 3
 
 export interface CardBasics {

@@ -23,7 +23,7 @@ export interface EmptyCardProps extends CardBasics {
   /** The tall form, for the first page of something. */
   frontDoor?: boolean
   doors?: readonly Door[]
-  /** Of a front door, in the icon's place. */
+  /** Takes the icon's place in a front door. */
   artwork?: ReactNode
   footer?: ReactNode
   size?: 'page' | 'card'

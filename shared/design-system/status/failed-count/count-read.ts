@@ -4,7 +4,6 @@ export const COUNT_FAILED_TEXT = "Couldn't load"
 export const COUNT_RETRY_TEXT = 'Try again'
 export const unavailableCountLabel = (label: string): string => `${label} unavailable — could not be read`
 
-/** What the rules for counts need to know of a read. */
 export type CountRead = Pick<ReadState, 'error' | 'hasData'> & { readonly status?: string }
 
 const hasFailed = ({ status, error }: CountRead) => status === 'error' || isFailure(error)

@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { ErrorActions, type ErrorFacts } from '@quendal/design-system/errors'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import {
   dismissNotice,
   foldNotices,
@@ -55,7 +55,7 @@ interface NoticeCardProps {
 
 function NoticeCard({ notice, count, cameFrom }: NoticeCardProps) {
   const card = useRef<HTMLDivElement>(null)
-  useKeyboardHeir(card, CARD, cameFrom)
+  useNextFocus(card, CARD, cameFrom)
   const { title, action, cancel } = notice
   const { Glyph, ink, role } = ownValue(TONES, notice.tone) ?? TONES.info
   const isFailure = role === 'alert'

@@ -80,7 +80,7 @@ function roomWarning(box: Element, element: Element, sibling: Element | null, fa
   const space = facing === 'Left' ? ink.left - own.right : own.left - ink.right
   const distance = space / cssScaleOf(element) + pixels(getComputedStyle(edge)[`padding${facing}`])
   const gap = gapOf(box)
-  // What lies across the whole pill stands above or below it, or on its other side.
+  // They overlap by half the pill, so they aren't side by side.
   if (distance >= gap - TOLERANCE_PX || space <= -sizeOf(pill, 'width') / 2) return undefined
   return `${describe(edge)} sits ${Math.round(distance)}px from the pill — anything beside a tap button adds its own ${gap / 2}px (the box only carries ${gap / 2}px)`
 }

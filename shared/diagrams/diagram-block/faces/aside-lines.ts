@@ -24,7 +24,10 @@ export function asideLines(nodes: readonly Node[], edges: readonly Edge[]): Read
   return new Set(aside.map(({ id }) => id))
 }
 
-/** Of the lines that arrive at one place, only those are asked for their head that may have it. */
+/**
+ * Lines that arrive at one place share one head. This says which of them can't have it: those without a head at that
+ * end, and those that don't run with the flow.
+ */
 export const backEdgeArrowRule =
   (aside: ReadonlySet<string>): LineArrival =>
   ({ id, source, target, data }) => {

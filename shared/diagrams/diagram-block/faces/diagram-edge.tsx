@@ -35,7 +35,7 @@ export function DiagramEdge(props: EdgeProps<DiagramFlowEdge>) {
   })
   const headed = useContext(ArrowheadsContext)
   const heads = isDouble || data.hideArrows ? 'none' : marker
-  // Whoever reaches the box at a place of its own shares no head there.
+  // A line that reaches the box at a place of its own has a head of its own there.
   const sharesHead = isUnified && heads === 'end' && !line.isAside && headed?.has(id) === false
   const hasEnd = (heads === 'end' && !sharesHead) || heads === 'both'
   const hasStart = heads === 'start' || heads === 'both'

@@ -8,7 +8,6 @@ import type { DiagramFlowNode, DiagramNodeData } from '../elements/elements'
 import { NodeStatusMark } from './status-mark'
 import { wordsIn } from './words'
 
-/** What a canvas hands to the face of a box. */
 export interface FaceProps {
   readonly id: string
   readonly data: DiagramNodeData

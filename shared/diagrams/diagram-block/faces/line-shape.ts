@@ -69,7 +69,7 @@ export interface LineRequest {
   readonly relationship?: unknown
   readonly source: Box | undefined
   readonly target: Box | undefined
-  /** The boxes that reach into the area, but for these two. */
+  /** The boxes that reach into the area, without `source` and `target`. */
   othersIn(area: Box): readonly Box[]
 }
 

@@ -43,7 +43,6 @@ import { useKeptArrangement } from './use-kept-arrangement'
 
 declare module '@quendal/rich-content/store' {
   interface HostCapabilities {
-    /** The context menu of graphs. */
     graphMenu: GraphMenu
   }
 }

@@ -10,7 +10,6 @@ export interface InfoEdits {
 /** Missing while the diagram can't be edited. */
 export const InfoEditsContext = sharedContext<InfoEdits | undefined>('quendal.diagram-block.info-edits', undefined)
 
-/** What can be done with a note or frame of a diagram. */
 export function useInfoBehaviour(id: string): InfoBehaviour {
   const edits = useContext(InfoEditsContext)
   if (!edits) return { readOnly: true }

@@ -14,7 +14,6 @@ interface EditedDiagram {
   readonly change: ChangeElements
   /** Else an arrangement would put new boxes elsewhere. */
   keepPlaces(places: Readonly<Record<string, Point>>): void
-  /** Asks for a name. */
   askName(node: DiagramFlowNode): void
 }
 

@@ -3,7 +3,7 @@ import { useArtifactBlockState } from '@quendal/rich-content/blocks/claims/artif
 import { useEffect, useMemo, useRef, useState } from 'react'
 import type { ArrangementRecord, ArrangementStore } from '../../graph-canvas/arrangement/record'
 
-/** A diagram is worth more than the way it was left. */
+/** After this time the diagram is shown without its kept arrangement. */
 const LONGEST_WAIT_MS = 2000
 
 export interface KeptArrangement {

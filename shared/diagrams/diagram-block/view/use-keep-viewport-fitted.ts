@@ -6,7 +6,10 @@ import type { Box, Size } from '../../layouts/graph'
 export interface KeptFit extends Size {
   /** Once a person has moved the view, it is theirs. */
   readonly enabled: boolean
-  /** Others whenever boxes have changed, or what else the view goes by. */
+  /**
+   * Another value whenever boxes have changed. `depsVersion` is another one when anything else has that decides the
+   * view.
+   */
   readonly nodesVersion: unknown
   readonly depsVersion: unknown
   /** Of all that is drawn. */

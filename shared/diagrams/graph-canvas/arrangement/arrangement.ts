@@ -11,7 +11,6 @@ import type { ArrangeExtras, OwnArrangement } from './arrange-group'
 import type { ArrangementStore } from './record'
 import type { ById, LayoutResult } from './run-layout'
 
-/** What the host's own layout is told beside the graph. */
 export interface LayoutFacts {
   readonly density: NodeDensity
   readonly frame: MeasuredFrame | undefined
@@ -42,7 +41,7 @@ export interface GraphArrangementOptions {
   readonly minZoom?: number
   /** Given, folds are kept too. */
   readonly folds?: { initial(): readonly string[] }
-  /** As the canvas has it. */
+  /** The lines along which branches hang together, as in the canvas's property of this name. */
   foldsAlong?(edge: Edge): boolean
   /** The element whose size frames the graph. */
   frameOf?(): Element | null | undefined
@@ -98,6 +97,6 @@ export interface GraphArrangement {
   onFoldControls(controls: FoldControls): void
   onMoveStart(isPersons: boolean): void
   onMoveEnd(isPersons: boolean, viewport: Viewport): void
-  /** The host moves the view, and the person is to find it so again. */
+  /** To be called when the host moves the view. The new view is then kept like one that the person has chosen. */
   takeView(): void
 }

@@ -18,7 +18,7 @@ export interface LayoutResult {
 
 const isResult = (answer: LayoutResult | ById<Point>): answer is LayoutResult => {
   if (answer instanceof Map || !('places' in answer)) return false
-  // A box can be named so too.
+  // A box may have the id "places" too. Then this is its place.
   return isRecord(answer.places) && !isFiniteNumber(answer.places.x)
 }
 

@@ -14,8 +14,8 @@ import { arrangeByPreset, type LayoutResult, resultOf } from './run-layout'
 import { seenGraph } from './seen-graph'
 import { isSized, type Sizing } from './sizes'
 import type { BoxMoves } from './use-box-moves'
+import { useFrozenValue } from './use-frozen-value'
 import { useLayout } from './use-layout'
-import { useRestingValue } from './use-resting-value'
 
 interface BoxesOf {
   readonly options: GraphArrangementOptions
@@ -58,7 +58,7 @@ export function useArrangedBoxes(given: BoxesOf): ArrangedBoxes {
   const foldsKey = foldsKeyOf(folded)
   const isMeasured = nodes.every((node) => node.hidden || isSized(node, moves.measured, options.sizeOf))
   const layoutKey = JSON.stringify([arrangement, density, graphKey, foldsKey, frame, isMeasured])
-  const box = useRestingValue(layoutKey, sizing.typical, isOpening)
+  const box = useFrozenValue(layoutKey, sizing.typical, isOpening)
   const runKey = JSON.stringify([layoutKey, box])
 
   const countEvent = useEventCount(JSON.stringify([storeKey, arrangement, density, foldsKey, frame, box]), isOpening)

@@ -4,7 +4,6 @@ import { isPoint } from '@quendal/rich-content/figures/diagram-spec'
 import type { OnNodesChange } from '@xyflow/react'
 import { useCallback, useState } from 'react'
 
-/** What the canvas has said of its boxes. */
 interface BoxReports {
   /** Where boxes are while they are dragged. */
   readonly places: ReadonlyMap<string, Point>

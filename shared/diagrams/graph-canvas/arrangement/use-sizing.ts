@@ -11,7 +11,6 @@ import { type BoxMoves, useBoxMoves } from './use-box-moves'
 interface SizingOf {
   readonly options: GraphArrangementOptions
   readonly arrangement: string
-  /** What the person has chosen. */
   readonly chosen: NodeDensity | undefined
   readonly frame: MeasuredFrame | undefined
   change(change: RecordChange): void

@@ -20,7 +20,7 @@ interface CanvasSurroundingsProps {
   readonly children: ReactNode
 }
 
-/** All that boxes, lines and tools find around them. */
+/** Provides the contexts that boxes, lines and tools of a canvas read. */
 export const CanvasSurroundings = ({
   live,
   moves,

@@ -1,4 +1,4 @@
-// What the boxes of a canvas find around them.
+// Contexts that the boxes of a canvas read.
 import { sharedContext } from '@quendal/kit/shared-context'
 import type { FoldControls } from '../folds/fold-controls'
 import type { NodeDensity } from '../names/density'

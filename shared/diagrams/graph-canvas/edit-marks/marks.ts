@@ -27,10 +27,10 @@ const NO_MARKS: EditMarks = { nodes: new Map(), edges: new Map(), lost: [], clos
 /** Stands for the canvas where there is none. */
 const NO_CANVAS = {}
 
-/** What a canvas knows itself by, whatever object that is. */
+/** The object that tells a canvas from all others, whatever object that is. */
 export const CanvasStoreContext = sharedContext<object>('quendal.graph-canvas.store-context', NO_CANVAS)
 
-/** The marks of the canvas that knows itself by this object. */
+/** The marks of the canvas that this object stands for. */
 export function editMarksStore(canvasStore: object): Store<EditMarks> {
   const stores = globalSlot('quendal.graph-canvas.op-marks', () => new WeakMap<object, Store<EditMarks>>())
   const store = stores.get(canvasStore) ?? createStore(NO_MARKS, '[graph-canvas] a reader of an edit mark threw')

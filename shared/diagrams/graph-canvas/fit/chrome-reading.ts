@@ -31,7 +31,6 @@ export interface ChromeReading {
 }
 
 const CORNER = '[data-graph-corner]'
-/** What stands in the bottom corners. */
 export const BOTTOM_CORNERS = `[data-graph-zoom], ${CORNER}, [data-graph-minimap]:not(${CORNER} *)`
 const BOTTOM_TOOLS = `${BOTTOM_CORNERS}, [data-graph-bottom-bar]`
 

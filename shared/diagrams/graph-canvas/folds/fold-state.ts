@@ -1,6 +1,5 @@
 import type { Link } from '@quendal/diagrams/layouts/graph'
 
-/** What folded branches leave of a graph. */
 export interface FoldState {
   /** The boxes that can be folded. */
   readonly foldable: ReadonlySet<string>

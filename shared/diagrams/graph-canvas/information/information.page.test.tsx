@@ -48,7 +48,7 @@ test('no letter of a note is lost while the host still answers the one before', 
   pressEscape(27)
   await expect.element(page.getByText('Ask Ada first')).toBeVisible()
   await expect.element(field).not.toBeInTheDocument()
-  // By keyboard it goes on.
+  // After Escape, the box has the keyboard.
   expect(document.activeElement).toBe(await boxOf('info'))
   await userEvent.keyboard('{Enter}')
   await expect.element(field).toHaveFocus()

@@ -45,7 +45,7 @@ export class EdgeLabelLayout {
   }
 
   setPlaced(placed: ReadonlyMap<string, LabelPlacement>, sizes: ReadonlyMap<string, Size>): void {
-    // Who stays in its place keeps the same object, and isn't drawn again.
+    // A label that stays in its place keeps the same object, and isn't drawn again.
     const next = new Map(
       [...placed].map(([id, place]) => {
         const before = this.#placed.get(id)

@@ -22,7 +22,6 @@ function noteHeading(node: Node): MenuHeading {
   }
 }
 
-/** What the menu says of the pressed thing. */
 export function menuHeading(target: MenuTarget | undefined, details: GraphDetails = {}): MenuHeading | undefined {
   if (!target || target.kind === 'canvas') return undefined
   if (target.kind === 'edge') return { label: 'Line', text: text(target.edge.label) || 'Connection' }

@@ -7,7 +7,6 @@ export interface DensityQuestion {
   readonly names: readonly string[]
   /** A typical card. */
   readonly card: Size
-  /** What the graph is shown in. */
   readonly viewport: Size
   /** The zoom at which all of it is seen; estimated where it is left out. */
   readonly fitZoom?: number

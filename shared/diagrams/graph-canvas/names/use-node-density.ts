@@ -7,7 +7,7 @@ import type { NodeDensity } from './density'
 export interface NodeDensityOptions {
   readonly nodes: readonly Node[]
   nameOf?(node: Node): string | undefined
-  /** `sized` hands on its second argument. */
+  /** `more` is the second argument of `sized`. */
   sizeOf?(node: Node, more?: unknown): Size | undefined
   /** Where the person's choice is kept. */
   readonly store?: { read(): unknown; write(density: NodeDensity): void }

@@ -28,7 +28,6 @@ const TOP_RIGHT_GAP = 8
 const TOOLBAR_END_GAP = 6
 const VIEW = 'view'
 
-/** All that floats over a canvas. */
 export function GraphChrome({ chrome, topLeft, topRight, toolbarEnd, menuLive }: GraphChromeProps) {
   const { toolbar, minimap, legend, zoom = true } = chrome
   const paneWidth = useViewportStore(({ width }) => width)

@@ -15,7 +15,6 @@ export interface GraphLegendProps {
 export const legendTip = (title: string, open: boolean): string =>
   `${open ? 'Hide' : 'Show'} the ${title.toLowerCase()}`
 
-/** What the looks on the canvas mean. */
 export function GraphLegend({ title = 'Legend', items, open, onOpenChange }: GraphLegendProps) {
   if (items.length === 0) return null
   return (

@@ -29,7 +29,7 @@ export function useZoomSteps(): { zoomIn(): void; zoomOut(): void; zoomToWhole()
   return { zoomIn: step(flow.zoomIn), zoomOut: step(flow.zoomOut), zoomToWhole: step((how) => flow.zoomTo(1, how)) }
 }
 
-/** Whoever doesn't show it isn't drawn again at each step. */
+/** Where `isShown` is false, the component isn't drawn again at each step of a zoom. */
 export const useZoomPercent = (isShown = true): string =>
   useViewportStore(({ transform }) => (isShown ? `${Math.round(transform[2] * 100)}%` : ''))
 

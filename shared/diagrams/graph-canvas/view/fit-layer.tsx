@@ -10,7 +10,7 @@ interface FitLayerProps {
   readonly minZoom: number
   /** Answers what is to be shown in that element. */
   plan(pane: Element): ViewPlan
-  /** The frame's own margin is in pixels, as its size was measured. */
+  /** The host names the element whose size frames the graph. The margin is then in pixels, as that size is. */
   readonly hasFrame: boolean
 }
 

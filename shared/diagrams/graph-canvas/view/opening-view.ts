@@ -15,7 +15,6 @@ export interface Opening {
   firstView?(pane: Element): Viewport | undefined
 }
 
-/** What the canvas is asked to do. */
 export interface ViewRequests {
   /** Another number asks for a plan, and for the move that it says. */
   readonly fitToken: number
@@ -221,7 +220,7 @@ export class OpeningView {
     return keeps
   }
 
-  /** The host moves the view, and the person is to find it so again. */
+  /** To be called when the host moves the view. The new view is then kept like one that the person has chosen. */
   takeView(): void {
     this.#personActed = true
     this.#isRestored = false

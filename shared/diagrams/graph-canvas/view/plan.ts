@@ -91,7 +91,6 @@ function shiftToFill(start: number, length: number, from: number, to: number): n
 const spanOf = (nodes: readonly Point[], { width, height }: Size): Box =>
   boundsOf(nodes.map(({ x, y }) => ({ x, y, width, height })))
 
-/** A graph as it was shown. */
 export interface ShownGraph {
   readonly edges: readonly Link[]
   readonly positions: ReadonlyMap<string, Point>

@@ -10,7 +10,6 @@ import { type MeasuredFrame, measureFrame, usableSize } from './frame'
 import type { Opening, OpeningView } from './opening-view'
 import { firstViewPlan, type PlacedBox, type ViewPlan } from './plan'
 
-/** Of the boxes that are seen. */
 export interface SeenBoxes {
   readonly boxes: readonly PlacedBox[]
   readonly edges: readonly Link[]

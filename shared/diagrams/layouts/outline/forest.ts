@@ -31,7 +31,7 @@ export function isOutlineForest(ids: readonly string[], edges: readonly Link[]):
   return ids.every((id) => {
     let at = parents.get(id)
     let steps = 0
-    // Who walks in a circle takes too many steps as well.
+    // A way that runs in a circle takes too many steps as well.
     while (at !== undefined && steps <= DEEPEST_LEVEL) {
       steps += 1
       at = parents.get(at)
@@ -47,7 +47,7 @@ export function forestOf(ids: readonly string[], edges: readonly Link[]): Forest
   if (!parents) return undefined
   const children = childLists(links)
   const roots = ids.filter((id) => !parents.has(id))
-  // With one parent each, nobody is met twice. Who is never met hangs in a circle.
+  // With one parent each, no box is met twice. A box that is never met hangs in a circle.
   const reached = [...roots]
   for (const id of reached) for (const child of children.get(id) ?? []) reached.push(child)
   return reached.length === ids.length ? { roots, children } : undefined

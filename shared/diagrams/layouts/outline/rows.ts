@@ -123,7 +123,6 @@ export function sideBySide(blocks: readonly Block[], gap: number): Block {
   }
 }
 
-/** What the rows take below one another. */
 export const heightOfRows = (rows: readonly OutlineRow[], rowGap: number): number =>
   rows.reduce((sum, { height }) => sum + height + rowGap, -rowGap)
 

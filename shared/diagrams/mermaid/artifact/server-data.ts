@@ -1,6 +1,5 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
-/** What the platform knows of a diagram. */
 export interface MermaidServerData {
   readonly source: string
   readonly title?: string | null

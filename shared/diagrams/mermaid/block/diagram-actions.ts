@@ -21,7 +21,10 @@ export interface DrawnDiagram {
 
 const sentenceOf = (failure: unknown) => peopleErrorSentence(failure, undefined, { card: true })
 
-/** What people take along of a diagram. A copy that is refused fails, so that whoever ran it tells it. */
+/**
+ * Copies the text of a diagram, and saves it or its drawing. A copy that is refused fails, so that whoever ran it can
+ * tell the person.
+ */
 export function useDiagramActions({ source, title, drawing }: DrawnDiagram) {
   const { copied: isCopied, flash } = useCopyFlash()
 

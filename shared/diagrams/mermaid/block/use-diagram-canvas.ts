@@ -2,7 +2,7 @@ import { useCanvasOpenGuard } from '@quendal/rich-content/blocks/app-bindings/ar
 import { useOpenInCanvas } from '@quendal/rich-content/canvas'
 import type { MermaidStyle } from '../runtime/style'
 
-/** Of the agents that change diagrams. */
+/** An agent that can change diagrams. */
 export interface DiagramAgent {
   readonly agentId: string
   readonly name: string

@@ -28,11 +28,11 @@ function cleanAttributes(element: Element): void {
 /** They hold what people wrote, and nothing reads them as styles. */
 const isOfWords = (name: string): boolean => /^(?:data-|aria-|id$|class$)/.test(name)
 
-/** A style text that names nothing would reach the whole page. */
+/** Confines the styles to their drawing, by its id. Without an id they would reach the whole page, and are dropped. */
 function cleanStyle(style: Element): void {
   const { id } = style.closest('svg[id]') ?? {}
   const text = id && /^[\w-]+$/.test(id) ? sanitizeCss(style.textContent, `#${id}`) : ''
-  // The drawing keeps its ids, so its styles have to know them by their names.
+  // `sanitizeCss` puts a prefix before ids, which the drawing itself doesn't get.
   style.textContent = /url\(\s*(?!["']?#)/i.test(text) ? '' : text.replaceAll(`#${SITE_PREFIX}`, '#')
 }
 

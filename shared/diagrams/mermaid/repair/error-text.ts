@@ -14,7 +14,6 @@ export function friendlyParseError(message: string): string {
 
 const wordsIn = (value: unknown): string | undefined => (typeof value === 'string' && value !== '' ? value : undefined)
 
-/** What was thrown, as text. */
 export function diagramErrorText(thrown: unknown): string {
   if (!isUnifiedBlocksOn()) return thrown instanceof Error ? thrown.message : String(thrown)
   if (thrown instanceof Error || typeof thrown !== 'object' || thrown === null) return messageOf(thrown)

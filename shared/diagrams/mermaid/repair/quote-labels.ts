@@ -30,7 +30,7 @@ function quoteShape(line: string, { open, close, unsafe, not = '' }: Shape): str
     let next = start
     if (/\w/.test(line[at - 1] ?? '') && first !== '"' && !(first && not.includes(first))) {
       const end = line.indexOf(close, start)
-      // What is missing here is missing for all that follow.
+      // A closing bracket that is missing here is missing for all labels that follow.
       if (end === -1) break
       const label = line.slice(start, end)
       if (unsafe.test(label)) {

@@ -83,7 +83,7 @@ const withLongArrows = (line: string): string =>
     (found) => found.replace('->', '-->'),
   )
 
-/** Lines whose words belong to people, or to nobody. */
+/** Comments, descriptions and the titles of subgraphs, in which "end" is an ordinary word. */
 const WORDED_LINE = /^\s*(?:%%|accTitle|accDescr|subgraph\s+(?!\s|end\s*(?:\[|$)))/
 
 const withoutEndIds = (line: string): string =>

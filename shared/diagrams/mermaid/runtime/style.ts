@@ -44,5 +44,5 @@ export function resolveMermaidTheme(
 export const mermaidStyleKey = ({ theme, look, layout, pieLegend = 'right' }: MermaidRenderOptions): string =>
   [theme, look, layout, pieLegend].join('|')
 
-/** What the application's menus know the editor of diagrams by. */
+/** The name by which the application's menus know the editor of diagrams. */
 export const MERMAID_EDITOR_SURFACE = 'orvek-user/mermaid-editor'

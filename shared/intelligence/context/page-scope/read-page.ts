@@ -30,6 +30,6 @@ export async function readPageOnce<Request extends ScopedRequest>(
   const reading = await readPage(request)
   if (reading) return { scope: reading.scope ?? {}, request: { ...request, readScope: () => reading } }
   const { readScope: _, ...unread } = request
-  // Only an optional field has gone.
+  // The type still holds, since `readScope` is optional.
   return { scope: {}, request: unread as Request }
 }

@@ -25,7 +25,7 @@ export async function withMappedScope<Request extends ScopedRequest>(
 ): Promise<Request> {
   const { applicationScope: _, readScope: _read, declarationsOf: _of, ...others } = request
   const { scopeMappings, scopeFallthrough, alwaysOnKeys, ...rest } = others
-  // Only optional fields have gone.
+  // The type still holds, since only optional fields were removed.
   const plain = rest as unknown as Request
   const reading = await readPage(request)
   if (!reading) return plain

@@ -57,7 +57,7 @@ export function authoritativeChars(row: ReceiptRow, blocks: readonly ReceiptBloc
   return [row, ...blocks].reduce((sum, { delivered }) => sum + (charsIn(delivered) ?? 0), 0)
 }
 
-/** Layers that lead to the decision that the receipt tells of. */
+/** Rebuilds the layers of rules that would lead to the decision in the receipt. */
 function rowLayers(row: ReceiptRow): RowLayers {
   const [includedBy, limitedBy] = [deciderOf(row, 'include'), deciderOf(row, 'max_inline_chars')]
   const include = row.include === true

@@ -58,7 +58,7 @@ class ReceiptIndex {
     return this.#bySurface.get(placeOf(surfaceKey, key))?.at(-1) ?? this.#byKey.get(key)?.at(-1)
   }
 
-  /** The same, but no row twice. */
+  /** Finds the row in the same way, but answers each row only once. */
   take({ surfaceKey, key }: ResolvedContextRow): ReceiptRow | undefined {
     for (const rows of [this.#bySurface.get(placeOf(surfaceKey, key)), this.#byKey.get(key)]) {
       for (let row = rows?.pop(); row; row = rows?.pop()) {
@@ -92,7 +92,7 @@ function hasSameLimit({ row, told, cap }: Comparison): boolean {
   return actual >= Math.min(expected, cap) && actual <= cap
 }
 
-/** The delivery that the row should have by the size that the service has found. */
+/** How the row should have been delivered, given the size that the service has measured. */
 function expectedDelivery({ include, chars, delivery, max_inline_chars: limit }: ResolvedContextRow, told: ReceiptRow) {
   const actualChars = charsIn(told)
   const isResized = include && chars !== null && actualChars !== null && chars !== actualChars
@@ -162,7 +162,7 @@ const ANY_KEY = '*'
 const isRuleLag = ({ key, field, expected, actual }: ContextMismatch) =>
   field === 'user_rule' && key !== ANY_KEY && expected === null && actual !== null
 
-/** What of the receipt somebody should hear about. */
+/** Picks from the receipt the differences that somebody should hear about. */
 export function judgeContextReceipt(
   rows: readonly ResolvedContextRow[] | null | undefined,
   receipt: ContextReceipt,

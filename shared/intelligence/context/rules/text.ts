@@ -2,7 +2,7 @@ import { formatCount } from '@quendal/kit/format'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 
-/** A key that any two texts give, and no other two. */
+/** Makes one key of two texts. Other texts never give the same key. */
 export function attachmentContextKey(one: string, other: string): string {
   const bytes = new TextEncoder().encode(`${one}:${other}`)
   const written = Array.from(bytes, (byte) => {

@@ -13,11 +13,11 @@ export const isCharLimit = (value: unknown): value is number => Number.isInteger
 
 const hasOnlyEnvelopeKeys = (value: ServerRecord) => Object.keys(value).every((key) => RICH_ENVELOPE_KEYS.includes(key))
 
-/** A value with what is to be known of it. */
+/** An envelope holds a value in `content`, beside fields that say how to treat it. */
 export const isRichEnvelope = (value: unknown): value is ServerRecord =>
   isPlainRecord(value) && Object.hasOwn(value, 'content') && hasOnlyEnvelopeKeys(value)
 
-/** Names where the service finds the content. */
+/** This envelope has no content, but says where the service finds it. */
 const isLazyEnvelope = (value: unknown): value is ServerRecord =>
   isPlainRecord(value) &&
   !Object.hasOwn(value, 'content') &&
@@ -88,7 +88,7 @@ function textForm(value: unknown): string {
   try {
     return JSON.stringify(value, null, 2) ?? ''
   } catch {
-    // A circle or a big integer.
+    // JSON can't hold a value that contains itself, nor a big integer.
     return textOf(value)
   }
 }

@@ -63,7 +63,7 @@ export class BareJsonScanner {
     this.#suffixSeen = suffix
   }
 
-  /** From where on other stretches of the text lie in fences than before. */
+  /** The first place at which the text is inside a fence now and wasn't before, or the other way round. */
   #firstChange(fences: readonly Span[]): number {
     const known = this.#suffixSeen
     const at = (span: Span | undefined, edge: keyof Span) => Math.min(span?.[edge] ?? Infinity, this.#position)

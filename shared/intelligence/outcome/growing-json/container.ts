@@ -13,7 +13,7 @@ export interface Member {
 export class OpenContainer {
   readonly isList: boolean
   readonly parent: OpenContainer | undefined
-  /** How much the parent held when this one began, and under which key it stands there. */
+  /** How many members the parent had when this one began, and the key of this one in the parent. */
   readonly #before: number
   readonly #ownKey: string
   readonly #keys: string[] = []
@@ -46,7 +46,7 @@ export class OpenContainer {
     return record
   }
 
-  /** The same inside all that lies around it. */
+  /** The same value, inside all containers around it. */
   wholeWith(size: number, more?: Member): unknown {
     let value = this.valueWith(size, more)
     for (let inner: OpenContainer = this; inner.parent; inner = inner.parent) {

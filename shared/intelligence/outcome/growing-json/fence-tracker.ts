@@ -13,9 +13,9 @@ export interface OpenFence {
 export interface FenceView {
   /** Nothing changes these any more. The list only grows. */
   readonly settled: readonly CodeFence[]
-  /** The fences behind them, which may yet turn out otherwise. */
+  /** The fences after them, which may still change when more text comes. */
   readonly suffix: readonly CodeFence[]
-  /** The last one of all. */
+  /** The last fence, when it hasn't ended. */
   readonly open?: OpenFence
 }
 
@@ -69,9 +69,12 @@ export class StreamFenceTracker {
   /** The line that isn't finished. */
   #line = ''
   #opener = new OpenerWatch()
-  /** Its last characters. Cutting them out of the whole line each time would copy it. */
+  /** The last characters of the unfinished line. Cutting them out of the whole line each time would copy it. */
   #lineTail = ''
-  /** The line from its first run of backticks on, which alone may close a fence. It ends once more has followed. */
+  /**
+   * The unfinished line from its first backticks on: only backticks can close a fence. It stops growing once other text
+   * has followed them.
+   */
   #ticks = ''
 
   consume(text: string): void {

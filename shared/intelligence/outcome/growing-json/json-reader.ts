@@ -24,7 +24,7 @@ interface StringToken {
   readonly kind: 'string'
   readonly isKey: boolean
   text: string
-  /** How much of the text stays when the white space at its end goes. An escaped one stays. */
+  /** The length that stays when white space at the end is cut. White space that was written as an escape isn't cut. */
   solid: number
   /** An escape that isn't whole yet, from its backslash. */
   escape: string
@@ -67,16 +67,16 @@ const scalar = (value: unknown): ClosedValue => ({ type: 'primitive', read: () =
 /** Reads JSON that arrives piece by piece, each character once, and can always say what it holds so far. */
 export class IncrementalJsonReader {
   #isDead = false
-  /** There were small mistakes that only count as read when they may be repaired. */
+  /** There were small mistakes. With repairs the text can still be read, without them it can't. */
   #needsRepair = false
   #open: OpenContainer | undefined
   #rootIsList = false
   #expected: Expected = 'value'
-  /** What stands before the gap in which the reader is. */
+  /** The last thing that was read before the current place. */
   #last: 'nothing' | 'scalar' | 'key' | 'colon' | 'comma' | 'opener' | 'closer' = 'nothing'
   #token: Token | undefined
   #value: unknown
-  /** What was there at the last comma. */
+  /** The container at the last comma, and how many members it had. */
   #atComma: { readonly container: OpenContainer; readonly size: number } | undefined
 
   /** Whether there was anything but white space. */
@@ -149,7 +149,7 @@ export class IncrementalJsonReader {
     return at
   }
 
-  /** Takes the first character of a token, and answers where the next one stands. */
+  /** Reads the first character of the next piece, and answers where to read on. */
   #begin(character: string, at: number): number {
     const expected = this.#expected
     const takesValue = expected === 'value' || expected === 'value or closer'
@@ -256,7 +256,10 @@ export class IncrementalJsonReader {
   }
 }
 
-/** Undefined when an escape has begun that says nothing yet. A code unit's counts as written when it may be repaired. */
+/**
+ * The text so far; undefined while an escape is unfinished. With repairs, one that has more than its backslash is taken
+ * as it is written.
+ */
 function textSoFar(token: StringToken, repairEnabled: boolean): (() => string) | undefined {
   const { text, solid, escape: begun } = token
   if (begun === '') return () => text.slice(0, solid) + text.slice(solid).trimEnd()

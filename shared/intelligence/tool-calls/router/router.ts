@@ -22,7 +22,6 @@ export interface DelegatedCallRouterOptions {
   /** Tools that another runner executes. */
   readonly foreign?: (toolName: string) => boolean
   readonly instanceId?: () => Promise<string> | string
-  /** Whether this window has started the run. */
   readonly startedHere?: (requestId: string) => boolean
 }
 

@@ -10,9 +10,9 @@ interface HeldCall {
 
 /** What runs at the moment, and what becomes of it when the page goes. */
 export class RunningCalls {
-  /** Given back, so that another page can take them over. */
+  /** Calls that are given back when the page closes, so that another page can take them over. */
   readonly #claimed = new Set<HeldCall>()
-  /** Left to their executors. */
+  /** Calls whose executors take them over when the page closes. */
   readonly #handedOff = new Map<ToolExecutor, Set<DelegatedCall>>()
   #isWatching = false
 
@@ -25,14 +25,14 @@ export class RunningCalls {
     })
   }
 
-  /** Returns what ends it. */
+  /** Returns the function that removes the call again. */
   addClaimed(held: HeldCall): () => void {
     this.#watch()
     this.#claimed.add(held)
     return () => void this.#claimed.delete(held)
   }
 
-  /** What it returns ends it, and answers whether the call is still this page's. */
+  /** Returns the function that removes the call again. That answers whether the call still belonged to this page. */
   addHandedOff(executor: ToolExecutor, call: DelegatedCall): () => boolean {
     this.#watch()
     const calls = this.#handedOff.get(executor) ?? new Set()

@@ -24,7 +24,7 @@ type Verdict = (context: RouteContext) => void
 export class SharedRoute implements RouteContext {
   readonly #contexts = new Set<RouteContext>()
   readonly #stop = new AbortController()
-  /** What whoever comes later is told. */
+  /** How the route has ended, for those who join later. */
   #verdict: Verdict | undefined
   #waiting: { readonly call: DelegatedCall; readonly label: string } | undefined
 
@@ -67,7 +67,7 @@ export class SharedRoute implements RouteContext {
   }
 
   continueTurn(requestId: string | null): void {
-    // One of them goes on with the turn, and for all others that is somebody else.
+    // Only the first of them continues the turn. The others are told that it was continued elsewhere.
     const first = [...this.#contexts].find(({ signal }) => !signal.aborted)
     const follow: Verdict = (context) => context.ownerContinued(requestId)
     const goOn: Verdict = (context) => context.continueTurn(requestId)

@@ -3,7 +3,7 @@ import { nap } from '@quendal/kit/nap'
 export interface DelegatedCallTiming {
   /** The first waits after a failure. */
   readonly retryDelaysMs: readonly number[]
-  /** How often an answer is sent that the service doesn't take. */
+  /** The time between two tries to send an answer that the service doesn't take. */
   readonly outboxMs: number
   readonly watchFastMs: number
   readonly watchFastWindowMs: number
@@ -36,12 +36,12 @@ export class WatchPace {
     this.#fastUntil = isSlow ? 0 : Date.now() + timing.watchFastWindowMs
   }
 
-  /** Something has happened. */
+  /** Called when something has happened: the next looks come quickly again. */
   quicken(): void {
     this.#fastUntil = Date.now() + this.timing.watchFastWindowMs
   }
 
-  /** Waits for the next look, which a known time brings nearer. */
+  /** Waits until the next look is due. That is sooner when something is expected at the time `until`. */
   async wait(signal: AbortSignal, until?: number): Promise<void> {
     const { watchFastMs, watchFactor, watchMaxMs } = this.timing
     const now = Date.now()

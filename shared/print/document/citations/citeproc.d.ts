@@ -23,7 +23,7 @@ declare module 'citeproc' {
   class Engine {
     constructor(system: ProcessorSystem, style: string, language: string, forceLanguage: boolean)
     readonly opt: { readonly xclass: string }
-    /** Citations by how they look, and names by the family's. */
+    /** `ambigcites` finds citations by how they look, `namereg` finds names by the family name. */
     readonly registry: { readonly ambigcites: object; readonly namereg: { readonly namereg: object } }
     setOutputFormat(format: 'html'): void
     /** Gives the texts of all clusters that changed, by their places. */

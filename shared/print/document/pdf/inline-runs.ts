@@ -9,7 +9,7 @@ import { INLINE_CODE_COLOR, PDF_COLORS } from './look'
 import { destination, type PdfContext } from './pdf-context'
 import type { PdfRun } from './pdf-node'
 
-/** What runs take over from what they stand in. */
+/** The looks and links that runs take over from the elements around them. */
 export type Marks = Omit<PdfRun, 'text'>
 
 function runsOf(inline: DocumentInline, marks: Marks, context: PdfContext): PdfRun[] {

@@ -14,7 +14,7 @@ export interface PdfContext {
   /** Of the text on a page of the current section. */
   readonly pageHeight: number
   readonly tocIds: ReadonlySet<string>
-  /** The highest heading's. */
+  /** The level of the document's highest headings. */
   readonly minLevel: number
   /** A character that no font has was left out. */
   readonly onDropped: () => void

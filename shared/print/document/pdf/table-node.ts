@@ -12,7 +12,7 @@ import { setText } from './set-text'
 export const estimatedLines = (characters: number, width: number, fontSize: number): number =>
   Math.ceil(Math.max(1, characters) / Math.max(4, width / (fontSize * 0.5)))
 
-/** Rows above this part of a page may be broken. */
+/** Rows that are higher than this part of a page may be broken. */
 const TALL_ROW = 0.45
 const PADDING = 5
 /** A table that is read from the right, with its first column there. The writer sets columns from the left. */

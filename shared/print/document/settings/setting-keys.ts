@@ -10,7 +10,7 @@ const keysOf = (data: unknown) =>
 export function settingKeyMap(data: SettingsData): ReadonlyMap<string, unknown> {
   const settings = new Map<string, unknown>(keysOf(data))
   const groups = ['print', 'document', 'layout'].map((name) => keysOf(settings.get(name)))
-  // What stands on its own says more than the group, under either name.
+  // A setting outside of the group `page` wins over the one in it, with or without "page" before its name.
   const ofPage = keysOf(settings.get('page')).filter(([key]) => !settings.has(key))
   for (const [key, value] of ofPage) {
     settings.set(key, value)

@@ -41,7 +41,6 @@ export const readPdf = (bytes: Uint8Array): Promise<PdfFacts> =>
     return { text: text.stdout, fonts: fonts.stdout.trim().split('\n').slice(2) }
   })
 
-/** What is wrong with a Word file. */
 export const docxFaults = (bytes: Uint8Array): Promise<readonly unknown[]> =>
   withFile('document.docx', bytes, async (path) => {
     const { ok, errors } = await validateFile(path)

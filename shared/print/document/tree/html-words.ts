@@ -14,6 +14,5 @@ export const isLineBreak = (html: string): boolean => BREAK.test(html.trim())
 /** Whether leaving out the tags changes what the text looks like. */
 export const losesMarkup = (html: string): boolean => OPENING_TAG.test(html)
 
-/** The words in a piece of HTML. */
 export const htmlWords = (html: string): string =>
   decodeHtmlEntities(html.replace(UNREAD, ' ').replace(TAGS, ' ')).replace(/\s+/g, ' ').trim()

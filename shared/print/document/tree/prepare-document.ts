@@ -27,7 +27,6 @@ const orNothing = <Value>(work: Promise<Value> | undefined): Promise<Value | und
 
 const MOST_TEX = 78
 
-/** The tree with its formulas typeset. */
 export async function typesetDocumentMath(tree: DocumentTree, onNotice?: RecordNotice): Promise<DocumentTree> {
   const formulas = collectMath(tree)
   if (formulas.length === 0) return tree

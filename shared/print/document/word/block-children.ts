@@ -59,7 +59,7 @@ const HIGHEST_PICTURE = 0.6
 const PIXELS_PER_POINT = 96 / 72
 
 const BAR_SPACE = 8
-/** Word knows no more. */
+/** Word takes no more space between a bar and its text. */
 const WIDEST_BAR_SPACE = 31
 
 /** Word measures from each paragraph's first letter, and the bar is to be one line. */

@@ -12,7 +12,7 @@ export interface DocxContext {
   readonly width: number
   /** Of the text on a page. */
   readonly pageHeight: number
-  /** The highest heading's. */
+  /** The level of the document's highest headings. */
   readonly minLevel: number
   /** Where headings begin, as far as that is known. */
   readonly headingPages: ReadonlyMap<string, number> | undefined

@@ -9,7 +9,6 @@ export interface ExportOptions extends EngineOptions {
   /** Further formats, under ids of their own. */
   readonly registered?: readonly ExportFormat[]
   readonly signal?: AbortSignal
-  /** What the content is called. */
   readonly label?: string
 }
 

@@ -68,7 +68,7 @@ interface Written {
   readonly omissions?: readonly TransferOmission[]
 }
 
-/** What an engine answers. */
+/** Makes an engine's answer of the draft and of what the engine has written. */
 export function artifactOf(draft: TransferDraft, written: Written): ExportArtifact {
   const { format, plainText, html, filename, mime, omissions = draft.omissions } = written
   const bytes = new Uint8Array(written.bytes ?? new TextEncoder().encode(html ?? plainText))

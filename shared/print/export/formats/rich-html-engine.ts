@@ -25,7 +25,6 @@ const parseOptions = ({ onNotice, assets }: EngineOptions, signal: AbortSignal) 
   ...(assets && { assets }),
 })
 
-/** The markdown in plain words. */
 export async function markdownPlainText(
   markdown: string,
   options: EngineOptions,

@@ -51,7 +51,7 @@ export const ARTICLE_TOKENS = {
 
 type Tokens = Readonly<Record<string, string>>
 
-/** Reads a colour of these. */
+/** Writes one of these colours as a style sheet reads it, with its default. */
 export const colorsOf =
   <Own extends Tokens>(tokens: Own) =>
   (name: keyof Own & string): string =>

@@ -4,7 +4,10 @@ import { MathJaxNewcmFont } from '@mathjax/mathjax-newcm-font/js/svg.js'
 import { mathjax } from '@mathjax/src/js/mathjax.js'
 import { ownValue } from '@quendal/kit/own-key'
 
-/** Written out, since a pattern would give each page's server another copy of the font than the one that asks. */
+/**
+ * Every import is written out. With a pattern, the server of a page would bring the pieces along with another copy of
+ * the font than the one that asks for them.
+ */
 const PIECES: Readonly<Record<string, () => Promise<unknown>>> = {
   PUA: () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/PUA.js'),
   accents: () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/accents.js'),

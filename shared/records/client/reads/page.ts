@@ -43,7 +43,7 @@ interface Asked {
   readonly estimated: boolean
 }
 
-const learned = () => globalSlot('quendal.records.count-option', () => ({ isMissing: false }))
+const countOption = () => globalSlot('quendal.records.count-option', () => ({ isMissing: false }))
 
 async function readPage(core: ClientCore, input: PageInput, { filter, viewId, estimated }: Asked) {
   const args = {
@@ -99,7 +99,8 @@ export async function listPage(core: ClientCore, input: PageInput): Promise<Reco
   const filter = await preparedFilter(core, table_id, input.filter)
   const isWholeTable = !hasMembers(filter) && !searchOrNull(input.search) && !view_id
   const isPlain = isWholeTable && !input.sort?.length
-  const estimated = ESTIMATES_COUNTS && input.count === 'estimated' && isPlain && offset === 0 && !learned().isMissing
+  const estimated =
+    ESTIMATES_COUNTS && input.count === 'estimated' && isPlain && offset === 0 && !countOption().isMissing
 
   let asked: Asked = { filter, viewId: view_id || null, estimated }
   const readWith = (change: Partial<Asked>) => {
@@ -109,7 +110,7 @@ export async function listPage(core: ClientCore, input: PageInput): Promise<Reco
   let counting = isPlain && !estimated ? readableCount(core, table_id) : undefined
   let page = await readWith({})
   if (estimated && !page.ok && page.error.code === 'door_absent' && page.error.sqlstate) {
-    learned().isMissing = true
+    countOption().isMissing = true
     console.debug('records: count option not live yet; asking exact')
     counting = readableCount(core, table_id)
     page = await readWith({ estimated: false })

@@ -14,7 +14,7 @@ export type TotalsClient = Pick<RecordsClient, 'recordAggregate' | 'recordAggreg
 /** The first call never asks for more groups. */
 const FIRST_CALL_MOST = 1000
 
-/** Ops whose values of the groups stand for themselves alone. */
+/** These ops have a value for each group, but none for all groups together. */
 const WITHOUT_TOTAL = ['running_total', 'active']
 
 const groupNamesOf = ({ groupBy }: TotalsQuestion): readonly string[] => [groupBy ?? []].flat()

@@ -10,7 +10,6 @@ export interface TotalsMeasure extends Measure {
   readonly order?: 'asc' | 'desc'
 }
 
-/** What an applet asks of a source's rows. */
 export interface TotalsQuestion {
   readonly measures: readonly TotalsMeasure[]
   readonly groupBy?: readonly string[]
@@ -39,7 +38,7 @@ const USUAL_LIMIT = 200
 
 export const isGrouped = ({ groupBy, bucket }: TotalsQuestion): boolean => Boolean(groupBy?.length || bucket)
 
-/** With all that it is made of. */
+/** Whether it is a measure, and so are the measures that it is made of. */
 const isMeasure = (measure: unknown): boolean =>
   isRecord(measure) &&
   typeof measure.op === 'string' &&

@@ -32,7 +32,7 @@ interface ProblemField {
   readonly key: string
   readonly label: string
   readonly member: string
-  /** It lies in the problem's statement. */
+  /** Its text lies in the problem's `statement`, not in the problem itself. */
   readonly inStatement?: boolean
 }
 

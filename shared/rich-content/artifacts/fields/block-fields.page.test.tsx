@@ -287,7 +287,7 @@ test('a field for numbers takes nothing else, and what is typed when the fields 
     await expect.poll(() => text).toContain(`"sales": ${member},`)
   }
   await sales.fill('6')
-  // As the only field of a panel hears it, which is never left.
+  // As in a panel with a single field, which the Tab key never leaves.
   sendKey({ key: 'Tab' })
   await expect.poll(() => text).toContain('"sales": 6,')
   await sales.fill('7')
@@ -383,7 +383,7 @@ test('when the panel can’t load, that is told, and only the next press tries a
   await click(button('Controls'))
   await expect.poll(() => notices.length).toBe(2)
   vi.restoreAllMocks()
-  // Another block has loaded it by now.
+  // By now another block has loaded the panel.
   setText(text.replace('"title"', '"title" '))
   await expect.poll(() => text).toContain('"title" ')
   expect(panel.query()).toBeNull()

@@ -1,15 +1,15 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type ReactNode, useCallback, useLayoutEffect, useMemo, useState } from 'react'
 
-/** A view inside that has Controls of its own claims the place until the answer is called. */
+/** A view inside that has Controls of its own claims the place until the returned function is called. */
 export const ControlsOwnershipContext = sharedContext<{ claim(): () => void } | null>(
   '@quendal/rich-content/controls-ownership',
   null,
 )
 
 /**
- * Whether a view inside the provider shows the Controls, so that the caller doesn't. Before the first layout pass that
- * may still be, and what has claimed once comes back when it loads anew.
+ * Whether a view inside the provider shows the Controls, so that the caller doesn't. It is also true before the first
+ * layout pass, since views claim only then, and stays true when the claiming view goes: it may only be loading anew.
  */
 export function useControlsOwnership(): {
   readonly owned: boolean

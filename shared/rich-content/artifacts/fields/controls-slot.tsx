@@ -12,13 +12,14 @@ export interface BlockControlsSlotProps {
   controls: BlockControlsModel | null | undefined
   /** Names the panel. */
   title?: string
-  /** A frame draws it for the views inside, and claims nothing. */
+  /**
+   * The frame around the views draws this slot, unless a view inside claims the Controls. So it claims nothing itself.
+   */
   host?: boolean
   /** Draws only the place that the panel opens from. */
   anchorOnly?: boolean
 }
 
-/** The place of a block's Controls in its header. */
 export function BlockControlsSlot({ controls, title, host = false, anchorOnly = false }: BlockControlsSlotProps) {
   const isUnified = useUnifiedBlocks()
   const inline = useInKindChat() && isUnified && !anchorOnly
@@ -60,7 +61,7 @@ function PanelTrigger(props: PanelTriggerProps) {
   // Not as soon as the code arrives: a button that is exchanged between the two halves of a press never hears of it.
   const [isExchanged, setExchanged] = useState(ready)
   if (ready && isPressed && !isExchanged) setExchanged(true)
-  // The panel's own button has taken both over, and would repeat them when it is drawn anew.
+  // The panel's own button has taken over the press and the focus, and would repeat them when it is drawn anew.
   useEffect(() => {
     if (!isExchanged) return
     setPressed(false)
@@ -82,7 +83,7 @@ function PanelTrigger(props: PanelTriggerProps) {
 interface PlaceholderProps {
   anchorOnly: boolean
   inline: boolean
-  /** It waits for the panel. */
+  /** Somebody has pressed it, and the panel is still loading. */
   isPressed: boolean
   onPress(): void
   onFocusChange(isFocused: boolean): void
@@ -112,7 +113,7 @@ function ControlsPlaceholderButton(props: PlaceholderProps) {
 
 export interface DisabledControlsSlotProps {
   reason: string
-  /** They may still come. */
+  /** The Controls may still come, as when an answer ends. */
   pending?: boolean
   anchorOnly?: boolean
 }

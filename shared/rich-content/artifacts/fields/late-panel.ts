@@ -24,8 +24,9 @@ function warmPanel(): void {
 }
 
 /**
- * Whether the panel can be drawn. It is loaded once it is wanted, and a failure is told; `warm` only begins to load it. Who
- * wants it because of a press forgets that on a failure, lest the panel open when something else has loaded it much later.
+ * Whether the panel can be drawn. It is loaded once it is wanted, and a failure is told; `warm` only begins to load it.
+ * A failure also calls `forget`, so that an old press doesn't open the panel when something else has loaded it much
+ * later.
  */
 export function useControlsPanelReady(
   isWanted: boolean,

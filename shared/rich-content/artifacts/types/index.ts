@@ -28,6 +28,5 @@ export function resolveArtifactDef(
   return isDocument ? getArtifactDef('markdown') : (byAlias.get(artifactType ?? '') ?? getArtifactDef('html'))
 }
 
-/** The type that draws values of the kind. */
 export const artifactDefForKind = (kind: string): ArtifactTypeDef | undefined =>
   isTableKindSlug(kind) ? getArtifactDef('kind_value') : byKind.get(kind)

@@ -162,7 +162,6 @@ const TYPES = {
 
 export type ArtifactType = keyof typeof TYPES
 
-/** One type of artifact. */
 export interface ArtifactTypeDef extends Omit<TypeRecord, 'fullScreen' | 'menuRows' | 'isFleeting'> {
   readonly canvasType: ArtifactType
   /** How its block is framed. */

@@ -19,7 +19,7 @@ export function canSaveAsContact(text: string): boolean {
 const NOT_SAVED = 'structured blocks cannot be saved as notes or contacts'
 
 export const useBlockMakeReal = bindHostHook('useBlockMakeReal', nothing, NOT_SAVED)
-/** Where the web application around an island saves them, nothing is missing. */
+/** Inside an island the web application around it saves the block, so nobody is warned that the host can't. */
 const useBlockMakeRealQuietly = bindHostHook('useBlockMakeReal', nothing, NOT_SAVED, () => true)
 
 /** Where a block's text can be saved; nothing when it can't. */

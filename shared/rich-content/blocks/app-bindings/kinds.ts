@@ -18,7 +18,7 @@ export const KindViewTools = bindHostComponent(
 )
 export const KindChatControls = bindHostComponent(
   'KindChatControls',
-  // The content of a header row outlives the controls around it.
+  // A host without these controls still gets the header row that they would stand around.
   ({ children }) => children,
   'kinds in chat keep the header row and its tools',
 )

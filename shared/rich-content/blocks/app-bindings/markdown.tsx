@@ -10,7 +10,7 @@ import type { MarkdownStreamProps } from './app-record'
 import { bindHostComponent } from './bind'
 
 function LoadingMarkdown({ children }: ChatMarkdownProps) {
-  // A value of some kind would first be seen as its source.
+  // Shown as it is written, a value of a kind would first be seen as JSON.
   if (!mentionsKindKeyInAnyForm(children)) return <span className="whitespace-pre-wrap">{children}</span>
   return (
     <p data-markdown-core-loading="" className="text-footnote text-label-secondary">

@@ -97,7 +97,6 @@ export const MermaidCanvasWorkbench = bindHostComponent(
   'mermaid diagrams open in the canvas as the viewer, without the editing workbench',
 )
 
-/** The place of content inside content. */
 export function NestedRichContent({ source }: { source: string }) {
   const NestedContent = useHostCapability('NestedContent')
   if (NestedContent) return <NestedContent source={source} />

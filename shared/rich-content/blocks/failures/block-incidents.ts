@@ -11,7 +11,6 @@ export interface BlockIncident {
   readonly reason: BlockFailureReason
   readonly blockType: string
   readonly kind: string | null
-  /** What went wrong, in words. */
   readonly message: string
   /** The beginning of what failed to draw. */
   readonly excerpt: string

@@ -21,7 +21,6 @@ export interface BlockLoadingFrameProps {
   marginClassName?: string
 }
 
-/** Holds the place of a block while its view loads. */
 export function BlockLoadingFrame({ family, minHeight, marginClassName = 'my-3' }: BlockLoadingFrameProps) {
   const isExpired = useBlockLoadExpired(useUnifiedFailurePath())
   if (isExpired) return <TimedOut blockType={family} />

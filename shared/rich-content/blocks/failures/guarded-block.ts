@@ -13,7 +13,6 @@ export interface BlockPlace {
 }
 
 export interface GuardedBlock extends BlockPlace {
-  /** Draws the block afresh. */
   retry(): void
 }
 

@@ -7,7 +7,6 @@ export const BLOCK_LOAD_TIMEOUT_DEFAULT_MS = 15_000
 const SHORTEST_MS = 1000
 const TICK_MS = 1000
 
-/** How long a block's view may take to arrive. */
 export function blockLoadTimeoutMs(): number {
   const set = nullIfThrown(() => readSessionKnob(BLOCK_LOAD_TIMEOUT_KNOB))
   const milliseconds = typeof set === 'string' || typeof set === 'number' ? Number(set) : Number.NaN

@@ -1,8 +1,8 @@
 const LOWEST_FRAME_PX = 240
 
 /**
- * Gives the iframes inside the room below them, until the answered function gives them their own height back. Those that
- * are as tall as their content stay so, since they can't scroll.
+ * Gives the iframes inside the room below them, until the returned function gives them their own height back. Those
+ * that are as tall as their content stay so, since they can't scroll.
  */
 export function fitFrames(content: HTMLElement): () => void {
   const frames = [...content.querySelectorAll<HTMLIFrameElement>('iframe:not([data-as-tall-as-content])')].map(

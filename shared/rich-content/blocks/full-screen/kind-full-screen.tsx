@@ -9,7 +9,7 @@ import {
   useKindFullScreenTitle,
 } from './state'
 
-/** No view names its block. */
+/** What the host is told of the view. No view knows the id of its block. */
 const VIEW = { blockId: null }
 
 function useFrameState(slot: RefObject<HTMLElement | null>) {

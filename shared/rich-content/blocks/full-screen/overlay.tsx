@@ -17,7 +17,7 @@ interface OverlayProps {
   active: boolean
   onClose(): void
   title: string | undefined
-  /** What the view took in the page, which it keeps while the view is away. */
+  /** How tall the view was in the page. Its place keeps that height while the view is shown full screen. */
   height: number | undefined
   slotRef: RefObject<HTMLDivElement | null>
   children: ReactNode

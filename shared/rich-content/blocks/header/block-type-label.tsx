@@ -2,7 +2,6 @@ import { cn } from '@quendal/design-system/cn'
 import type { ReactNode } from 'react'
 import { BLOCK_TYPE_LABEL_ATTR } from './type-label'
 
-/** Says in small letters what type of block it is. */
 export function BlockTypeLabel({ children, className }: { children?: ReactNode; className?: string }) {
   return (
     <span

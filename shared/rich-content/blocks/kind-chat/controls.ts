@@ -16,7 +16,6 @@ export interface KindChatFullScreen {
   run(): void
 }
 
-/** What the host's controls of a kind in chat are given. */
 export interface KindChatControlsProps {
   kind: string
   /** The text itself when it is no JSON. */

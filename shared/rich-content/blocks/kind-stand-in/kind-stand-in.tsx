@@ -21,11 +21,11 @@ import { useKindStandInOptions } from './options'
 const DATA_HEIGHT_PX = 320
 
 /** How many cards each kind has had in this page. */
-const census = () => globalSlot('quendal.rich-content.kind-stand-in.census', () => new Map<string, number>())
+const standInCounts = () => globalSlot('quendal.rich-content.kind-stand-in.census', () => new Map<string, number>())
 
 function countStandIn(kind: string): void {
-  const count = census().get(kind) ?? 0
-  census().set(kind, count + 1)
+  const count = standInCounts().get(kind) ?? 0
+  standInCounts().set(kind, count + 1)
   if (count > 0) return
   console.warn(
     `[@quendal/rich-content] No renderer for the "${kind}" kind on this host, so its records show the stand-in (data-kind-stand-in). Move the kind into a package to draw it here.`,

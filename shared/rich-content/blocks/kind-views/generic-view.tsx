@@ -26,7 +26,7 @@ function recoveredValue(content: string, envelope: IrEnvelope | null): unknown {
     const value = envelope ? valueFromEnvelope(envelope) : undefined
     if (value !== undefined) return value
   } catch {
-    // Anything may stand below an envelope's root. The text still tells.
+    // An envelope may hold anything below its root, and then can't be read. The block's text still holds the value.
   }
   return parseJson(content)
 }
@@ -34,7 +34,7 @@ function recoveredValue(content: string, envelope: IrEnvelope | null): unknown {
 export interface ContentIrGenericViewProps {
   /** The block's text. */
   content: string
-  /** The block's, with what is known of its value and of who draws it. */
+  /** The block's metadata, with what is known of its value and of who draws it. */
   metadata?: unknown
   /** Shown while the value arrives. */
   streamingIndicator?: ReactNode

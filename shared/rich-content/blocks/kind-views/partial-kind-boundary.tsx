@@ -28,7 +28,7 @@ class Boundary extends Component<BoundaryProps, State> {
   }
 
   static getDerivedStateFromProps({ final = false }: BoundaryProps, { isFinal }: State): State | null {
-    // The whole value has a chance of its own.
+    // A view that threw on a part of the value is drawn again with the whole one.
     return final === isFinal ? null : { caught: undefined, isFinal: final }
   }
 

@@ -13,7 +13,6 @@ function isMenuTakenOver(button: HTMLElement): boolean {
   return !button.dispatchEvent(new MouseEvent('contextmenu', press))
 }
 
-/** Opens the menu of the block around. */
 export function BlockMenuButton() {
   const [items, setItems] = useState<readonly MenuItem[]>([])
   return (

@@ -108,7 +108,7 @@ export function subscribeBlockMenuRows(listener: Listener, place?: Element): Sto
   }
 }
 
-/** Gives the rows to the element until the answer is called. */
+/** Gives the rows to the element until the returned function is called. */
 export function holdRows(element: Element, holders: ReadonlyMap<string, BlockMenuRowHolder>): Stop {
   const { rows } = scopeAt(element)
   for (const [id, holder] of holders) rows.set(id, [...(rows.get(id) ?? []), holder])

@@ -1,7 +1,7 @@
 import { isMenuStillLoading, useAdvancedMenu } from '@quendal/rich-content/blocks/app-bindings/menus'
 import { type MouseEvent, useEffect, useEffectEvent, useRef } from 'react'
 
-/** Of somebody who no longer waits for a menu. */
+/** These events show that somebody no longer waits for a menu. */
 const TURNS_AWAY = ['pointerdown', 'focusin', 'keydown'] as const
 
 /** A menu whose button opens it and, pressed again, closes it. `prepare` says whether there is anything to open. */

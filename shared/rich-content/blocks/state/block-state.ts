@@ -207,7 +207,7 @@ export class BlockState implements BlockWriter {
       if (response != null) await this.#tell(this.onWritten, response)
     } catch (failure) {
       this.#isUnsaved = true
-      // The next person's page waits for this one to come back.
+      // If another person has taken over the page, the change waits until this one comes back.
       if (this.#isMine()) this.#retryLater(failure)
     }
   }

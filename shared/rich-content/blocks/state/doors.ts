@@ -70,7 +70,10 @@ export function failureText(failure: unknown): string {
   return failure instanceof Error ? failure.message : textOf(failure)
 }
 
-/** A function that the database doesn't declare as a read counts as a write, whose lost response reads otherwise. */
+/**
+ * Why a state could not be read. A function that the database doesn't declare as a read counts as a write: a lost
+ * response then says that something may have been saved, and only its details say what went wrong.
+ */
 export function readFailureText(failure: unknown): string {
   const cause = failure instanceof DatabaseError ? failure.cause : undefined
   return (isLostWrite(cause) && cause?.details) || failureText(failure)

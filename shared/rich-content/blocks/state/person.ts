@@ -2,7 +2,10 @@ import { onPersonChange } from '@quendal/auth/custody/person-change'
 import { createListeners } from '@quendal/kit/listeners'
 import { readHostCapability } from '@quendal/rich-content/store'
 
-/** Whom the page's session has named last. Nothing until it changes hands; then the host knows whose it is. */
+/**
+ * The person whom the page's session has named last. Missing until the person first changes; until then the host is
+ * asked.
+ */
 let told: string | null | undefined
 let requests = new AbortController()
 const listeners = createListeners('[rich-content] a reader of block state threw')
@@ -15,7 +18,7 @@ onPersonChange((userId) => {
   listeners.tell()
 })
 
-/** Whose states these are. */
+/** The id of the person whose states are read and written; empty when there is none. */
 export function currentPerson(): string {
   const id = told === undefined ? readHostCapability('kindViewer')?.actorId() : told
   return id ?? ''

@@ -5,7 +5,7 @@ import { type AiEdit, loadCodeEditorAgents } from './use-ai-edit-rows'
 interface EditedCode {
   readonly code: string
   readonly language: string | undefined
-  /** Takes the code back; nothing where no edit is taken back. */
+  /** Takes the edited code; missing where the code can't be changed. */
   readonly onCodeChange?: (code: string) => void
 }
 

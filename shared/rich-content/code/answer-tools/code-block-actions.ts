@@ -159,7 +159,7 @@ export const CODE_BLOCK_ACTIONS: readonly RichDocumentAction[] = [
   },
 ]
 
-/** A host may have a row of its own in the place of each. */
+/** Leaves out each row that the host has registered itself. */
 export function registerCodeBlockActions(): void {
   for (const action of CODE_BLOCK_ACTIONS) {
     if (!getRichDocumentAction(action.id)) registerOwnedRichDocumentAction(action, 'rich-content:code-block')

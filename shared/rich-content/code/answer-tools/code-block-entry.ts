@@ -27,7 +27,7 @@ export interface CodeBlockEntry {
   readonly code: string
   readonly language: string
   readonly title?: string
-  /** Nothing closes the output. */
+  /** Null closes the output. */
   readonly onRunResult?: (status: CodeRunStatus | null) => void
   readonly onToggleChart?: () => void
   /** Asks where the rows go; absent where the page around has no tables. */

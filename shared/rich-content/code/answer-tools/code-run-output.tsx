@@ -16,7 +16,6 @@ function headLine(state: CodeRunStatus): string {
   return `Exit ${exitCode} · ${durationMs} ms · ${command}`
 }
 
-/** What running a piece of code gave. */
 export default function CodeRunOutput({ state, onClose }: { state: CodeRunStatus; onClose: () => void }) {
   const isRunning = state.status === 'running'
   const failed = state.status === 'error' || (state.status === 'done' && state.result.exitCode !== 0)

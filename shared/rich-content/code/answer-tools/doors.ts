@@ -17,7 +17,10 @@ export interface CodeBlockDoors {
   runInSandbox?(run: { sandboxId: string; language: string; code: string }): Promise<CodeRunResult | null | undefined>
   /** The chat's sandbox, asked for when the person runs something. */
   sandboxAtPress?(block: CodeBlockEntry): Promise<string | null | undefined>
-  /** The same before that: null when there is none, nothing when it isn't known yet. */
+  /**
+   * The chat's sandbox as far as it is known before anybody presses: null when there is none, nothing when that isn't
+   * known.
+   */
   sandboxNow?(block: CodeBlockEntry, context: RichDocumentActionContext): string | null | undefined
   runLocally?(run: { language: string; command: string; code: string }): Promise<CodeRunResult>
   /** Said when nothing can run the code. */

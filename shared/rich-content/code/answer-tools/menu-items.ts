@@ -9,7 +9,6 @@ export interface HostValues {
   readonly organizationId?: string | null
 }
 
-/** The rows that the registry holds for a piece of code. */
 export function codeBlockRegistryMenuItems(
   codeBlock: CodeBlockEntry,
   isAuthenticated: boolean,

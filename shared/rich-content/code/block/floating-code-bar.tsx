@@ -4,7 +4,6 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import { GlyphSlot } from '../languages/glyph-slot'
 import type { BlockView } from './use-block-view'
 
-/** Whether the element is in the window. */
 export function useIsInView(element: RefObject<Element | null>): boolean {
   const [isInView, setInView] = useState(false)
   useEffect(() => {

@@ -76,7 +76,9 @@ export const CodeLine = memo(function CodeLine(props: CodeLineProps) {
 
 interface TokenProps {
   token: DrawnToken
-  /** Whose colour it takes. On a tinted line no theme's colours are sure to be read. */
+  /**
+   * The theme whose colour the token takes. Missing on a tinted line, where no theme's colours are sure to be readable.
+   */
   mode: 'light' | 'dark' | undefined
 }
 

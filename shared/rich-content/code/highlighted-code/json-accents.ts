@@ -10,7 +10,7 @@ export interface AccentRange {
 
 interface Container {
   readonly isObject: boolean
-  /** Under which key it lies, and under which its holder. */
+  /** The key that it lies under, and the key that the container around it lies under. */
   readonly key: string | undefined
   readonly holderKey: string | undefined
   /** Of an object: the last key read, until its value has ended. */

@@ -24,7 +24,6 @@ export function chartYDomain({ type, series, data, yMin, yMax }: ChartSpec): [Ax
   return [least, upper]
 }
 
-/** The width of a column that holds these labels. */
 export function labelColumnWidth(labels: Iterable<unknown>, min: number, max: number): number {
   let longest = 0
   for (const label of labels) longest = Math.max(longest, String(label ?? '').length)

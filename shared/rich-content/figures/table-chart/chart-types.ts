@@ -2,7 +2,6 @@ import { parseCellNumber } from './cell-number'
 import type { DelimitedTable } from './delimited-table'
 import { cellText, columnValues, detectTableRoles, looksLikeTimeAxis, type TableRoles } from './roles'
 
-/** What a table can be drawn as. */
 export type TableChartType = 'bar' | 'line' | 'area' | 'pie' | 'scatter'
 
 const MOST_SLICES = 8

@@ -15,7 +15,7 @@ export interface BlockMenuOptions {
 
 const DEFAULTS: BlockMenuOptions = { title_fallback: 'type_label', full_screen: true, menu_rows: null }
 
-/** What a stored presentation says that can be used; nothing when that is nothing. */
+/** The part of a stored presentation that can be used; nothing when no part can. */
 export function parseBlockMenuOptions(value: unknown): Partial<BlockMenuOptions> | undefined {
   if (!isRecord(value)) return undefined
   const { title_fallback: title, full_screen: fullScreen, menu_rows: rows } = value

@@ -15,7 +15,10 @@ function numberOf(value: unknown): number {
   return number
 }
 
-/** What tells one set of hooks from another, and the function that its number is kept with. */
+/**
+ * `text` is another one for each set of hooks. The number of the set is kept with `anchor`, one of its functions, and
+ * is forgotten with it.
+ */
 interface Signature {
   readonly text: string
   readonly anchor?: object

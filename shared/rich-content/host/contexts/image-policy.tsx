@@ -6,7 +6,7 @@ export type ImagePolicy = 'self' | 'other' | 'ai'
 
 const ImagePolicyContext = sharedContext<ImagePolicy | undefined>('@quendal/rich-content/image-policy', undefined)
 
-/** Without a word on it, somebody else wrote the text. */
+/** Unless something around says who wrote the text, it counts as somebody else's. */
 export const useImagePolicy = (): ImagePolicy => use(ImagePolicyContext) ?? 'other'
 
 /** Sets the policy for what is inside; left out or "inherit", the one around holds. */

@@ -17,7 +17,7 @@ const SyntaxOptionsContext = sharedContext<SyntaxOptions>('@quendal/rich-content
 
 export const useSyntaxOptions = (): SyntaxOptions => use(SyntaxOptionsContext)
 
-/** The options below, when these are given there. */
+/** The options for what is inside: each as it is given there, else as it is further out. */
 export function mergeSyntaxOptions(above: SyntaxOptions, given: Partial<SyntaxOptions>): SyntaxOptions {
   const personWords = given.personWords ?? above.personWords
   return {

@@ -15,7 +15,7 @@ export function useUnifiedBlocksOffInChat(): boolean {
   return !useUnifiedBlocks() && offInChat
 }
 
-/** Around what looks alike in chat and elsewhere: what the host says of chat doesn't count in there. */
+/** Around parts that look the same in chat and elsewhere: the host's `unifiedBlocksInChat` doesn't change them. */
 export function UnifiedBlocksProvider({ children }: { children: ReactNode }) {
   const above = use(UnifiedBlocksContext)
   const ofHost = useHostCapability('unifiedBlocks') === true

@@ -17,7 +17,7 @@ function usePressHold() {
       for (const type of GESTURE_ENDS) window.removeEventListener(type, release, { capture: true })
     }
     function release(event: Event) {
-      // Captured, the blur of each element would come by here too.
+      // These listeners capture their events, and so also hear whenever an element loses the focus.
       if (event.type === 'blur' && event.target !== window) return
       stopListening()
       timer = setTimeout(() => {

@@ -19,7 +19,7 @@ const { start, site, desktop } = realSide()
 let folder: string
 
 beforeAll(async () => {
-  // It goes with the desktop.
+  // It is deleted together with the desktop's folder.
   folder = join(desktop().home, 'framing-page')
   const root = join(import.meta.dirname, 'testing/framing-page')
   await build(pageConfigFor({ outFolder: folder, settings: localSettings(1) }, { root }))

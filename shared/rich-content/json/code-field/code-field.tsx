@@ -60,7 +60,7 @@ const CHECKED_AT_ONCE_CHARS = 200_000
 
 const heightOf = (rows: number) => `${rows * CODE_FIELD_ROW_REM + CODE_FIELD_FRAME_REM}rem`
 
-/** What is wrong with a text that should be JSON. A blank one is only not written yet. */
+/** What is wrong with a text that should be JSON. A blank text is no mistake: nobody has written it yet. */
 export const jsonParseError = (text: string): JsonFault | undefined =>
   text.trim() === '' ? undefined : readJsonText(text).fault
 
@@ -135,7 +135,8 @@ export function CodeField(props: CodeFieldProps) {
   const fault = checksItself ? jsonParseError(typed) : undefined
   const message = error ?? (fault && `JSON error: ${fault.message}`)
   const mistakeAt = message ? (errorOffset ?? fault?.offset) : undefined
-  // Only the place of a mistake in the text itself is known, which whoever types is about to mend.
+  // A mistake with a place lies in the text itself. Whoever types is about to mend it, so it shows as guidance, not as
+  // an error.
   const isGuidance = mistakeAt !== undefined
   useEffect(() => editor?.mark(mistakeAt), [editor, mistakeAt])
 

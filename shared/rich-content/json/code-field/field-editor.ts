@@ -52,7 +52,9 @@ export class FieldEditor {
   private handedOver: string[] = []
   private timer: ReturnType<typeof setTimeout> | undefined
   private stopReading: (() => void) | undefined
-  /** Came while a composition went on, which it would have ended. */
+  /**
+   * A text from the owner that came while the person composed a character. Writing it at once would have ended that.
+   */
   private waiting: string | undefined
   private isWriting = false
 
@@ -222,7 +224,7 @@ const mistakeField = StateField.define({
     if (!asked) return marks.map(changes)
     const at = asked.value as number | undefined
     if (at === undefined || doc.length === 0) return Decoration.none
-    // At the text's end, its last sign stands for what is missing.
+    // A mistake at the text's very end has no character of its own, so the last one is marked.
     const from = Math.min(at, doc.length - 1)
     return Decoration.set(mistake.range(from, from + 1))
   },

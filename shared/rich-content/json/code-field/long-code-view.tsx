@@ -19,7 +19,10 @@ import { JSON_MONO_CLASS } from '../viewer/mono'
 import { loadLanguage } from './languages'
 import { editorLook } from './look'
 
-/** So many are put in at once, while the first can be read. How long they are matters little to the editor. */
+/**
+ * So many lines are put in at a time, while the first can already be read. How long they are matters little to the
+ * editor.
+ */
 const LINES_OF_A_SLICE = 10_000
 /** Until the editor has measured a line, it draws all of it. */
 const FIRST_SLICE_CHARS = 16_384

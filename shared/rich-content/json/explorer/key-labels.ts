@@ -23,7 +23,7 @@ export function keyChipLabel(key: string, value: unknown, labelKey: string | und
   return `${item} · ${words.length > LONGEST_LABEL ? `${wholeStart(words, LONGEST_LABEL - 1)}…` : words}`
 }
 
-/** What the row offers keys of. */
+/** The value whose keys the row offers. */
 export const valueAboveRow = (root: unknown, keys: readonly string[], row: number): unknown =>
   valueAtPath(root, keys.slice(0, row))
 

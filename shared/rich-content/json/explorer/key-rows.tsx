@@ -13,7 +13,7 @@ export const HIDDEN_TITLE = 'This path is hidden'
 const KEYS_AT_A_TIME = 200
 
 export interface KeyRowProps {
-  /** What the keys are chosen in. */
+  /** The value whose keys the row offers. */
   value: unknown
   chosen: string
   /** The field by which a list's items are told apart. */

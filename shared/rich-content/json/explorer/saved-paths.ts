@@ -96,7 +96,7 @@ export function placeOfSavedPath(list: readonly JsonPathBookmark[], { record, po
   return index < 0 && record.id !== undefined && list[position]?.id === record.id ? position : index
 }
 
-/** Puts another record in the place of one, or none. */
+/** Replaces a saved path by others. Without any, it is deleted. */
 export function replaceSavedPath(old: PlacedSavedPath, ...next: readonly JsonPathBookmark[]): void {
   changeSavedPaths((list) => {
     const place = placeOfSavedPath(list, old)

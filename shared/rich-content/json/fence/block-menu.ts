@@ -228,7 +228,6 @@ interface JsonBlockMenuOptions extends JsonBlock {
   applyFormat(text: string): void
 }
 
-/** The entries of a JSON block's menu. */
 export function useJsonBlockMenu(options: JsonBlockMenuOptions): MenuItem[] {
   const { document, schemaDoc, tabular, portableSchema, allowConvertToShape, applyFormat } = options
   const { copyText } = useClipboard({ notify: tellCopied })

@@ -15,7 +15,7 @@ export class ClosedBrackets {
     for (let mark = MARKS.exec(text); mark; mark = MARKS.exec(text)) {
       const [sign] = mark
       if (sign === '\\') {
-        // What is escaped may still be to come.
+        // The escaped character may not have arrived yet.
         MARKS.lastIndex = mark.index + 2
         this.readTo = Math.max(text.length, MARKS.lastIndex)
       } else if (sign === '"') this.isInString = !this.isInString

@@ -96,7 +96,7 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
   const isMessageArriving = useIsStreaming()
   const isStreaming = useIsTextArriving() || isMessageArriving
   const [override, setOverride] = useState<{ readonly of: string; readonly text: string }>()
-  // A text that was written anew goes with the one that it was written from, and doesn't come back with it.
+  // A text in another form is forgotten with the code that it was made from, and doesn't return when that code does.
   const formatOverride = override?.of === code ? override.text : null
   if (override && override.of !== code) setOverride(undefined)
   const text = formatOverride ?? code
@@ -123,7 +123,7 @@ export default function ProseJsonFence({ code, meta, className }: ProseJsonFence
   const contents = useMemo(() => (isRead ? contentsOf(document) : NO_CONTENTS), [document, isRead])
   const { schemaDoc, hasLiveKind } = contents
   const markers = isStreaming || !canConvert ? [] : contents.markers
-  // The whole question reads the whole text, which is too much for each piece that arrives.
+  // To be sure whether a text holds a kind, all of it has to be read, which is too much for each piece that arrives.
   const isWhole = !isStreaming || contents.document !== undefined
   const holdsKind = useMemo(() => (isWhole ? isKindPayloadText : isKindJsonText)(text), [text, isWhole])
   const looksLikeKind = holdsKind || (isStreaming && inKindChat && text.includes('"__kind"'))

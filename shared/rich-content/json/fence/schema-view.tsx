@@ -26,7 +26,6 @@ const WRAPPER_LABELS: Readonly<Record<SchemaWrapper['form'], string>> = {
 export interface JsonSchemaViewProps {
   doc: SchemaDocument
   isStreamActive?: boolean
-  /** Told whenever the providers' report changes. */
   onProviderReport?(report: ProviderCheckReport | null): void
   className?: string
 }

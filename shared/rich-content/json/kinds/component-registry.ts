@@ -289,7 +289,6 @@ export class ComponentRegistry extends ComponentResolver {
   }
 }
 
-/** The registry of the page. */
 export const getComponentRegistry = (): ComponentRegistry =>
   globalSlot('quendal.rich-content.component-registry', () => {
     const registry = new ComponentRegistry()

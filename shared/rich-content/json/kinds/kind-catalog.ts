@@ -7,7 +7,7 @@ import { messageOf } from '@quendal/kit/message-of'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { awaitHostLoader } from '../../host'
 
-/** What of a kind came with the page. */
+/** The parts of a kind that came with the page. */
 export interface KindFacets {
   readonly legacyBlockType: string | null
   readonly artifactCanvasType: string | null

@@ -144,7 +144,7 @@ export function JsonEditPane({ ctx }: { ctx: JsonViewContext }) {
   )
 }
 
-/** For the line under the field. An empty text is only not written yet. */
+/** The mistake that the line under the field names. A blank text is none: nobody has written it yet. */
 function mistakeIn({ text, checked }: WrittenText): string | null {
   if (checked?.error === undefined || text.trim() === '') return null
   return checked.offset === undefined ? checked.error : `JSON error: ${checked.error}`

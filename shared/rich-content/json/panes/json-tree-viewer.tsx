@@ -39,7 +39,7 @@ function JsonTreeBody({ data, header }: Pick<JsonTreeViewerProps, 'data' | 'head
 
   function open(node: JsonNode, isOpen: boolean): void {
     opened.choices.set(node, isOpen)
-    // Another record around the same choices has the tree drawn.
+    // A new object around the same choices makes React draw the tree.
     setOpened({ ...opened })
   }
   const press = (row: TreeRow) => {

@@ -47,7 +47,7 @@ export function useWrittenText(ctx: JsonViewContext) {
 
   return {
     written,
-    /** Something else was written. */
+    /** Takes what was written in the field. */
     change(text: string): void {
       const document = new JsonDocument(text)
       if (text.length <= READ_AT_ONCE_CHARS) {

@@ -18,7 +18,7 @@ export interface ShrinkSource extends FoundFields {
 
 export interface ShrinkState {
   readonly input: string
-  /** The input is a long text that somebody still has to read, and the rest is of the text before it. */
+  /** The input is a long text that hasn't been read yet. All else here still belongs to the text before it. */
   readonly isUnread?: boolean
   /** The last text that was JSON. */
   readonly source?: ShrinkSource

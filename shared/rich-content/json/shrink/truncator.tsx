@@ -52,7 +52,6 @@ export interface JsonTruncatorProps extends TruncatorDefaults {
   tabbed?: boolean
   defaultTab?: Tab
   allowLayoutToggle?: boolean
-  /** Told of each change. */
   onSurfaceState?(state: TruncatorSurfaceState): void
   className?: string
 }

@@ -43,7 +43,7 @@ function storedText(storage: PageStorage): string | null {
     storage.setItem(SAVED_PATHS_KEY, old)
     storage.removeItem(OLD_KEY)
   } catch {
-    // A full storage moves it another time.
+    // The storage is full. The next read tries again to move them.
   }
   return old
 }

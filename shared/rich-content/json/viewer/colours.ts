@@ -114,7 +114,6 @@ export function highlightJsonTokens(text: string): JsonPiece[] {
   return colours.runs().flat()
 }
 
-/** The pieces of each line. */
 export function splitPieceLines(pieces: readonly JsonPiece[]): JsonPiece[][] {
   const lines: JsonPiece[][] = [[]]
   for (const piece of pieces) {

@@ -1,5 +1,5 @@
 import { cn } from '@quendal/design-system/cn'
-import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
+import { useNextFocus } from '@quendal/design-system/next-focus'
 import { ChevronDownGlyph, ChevronRightGlyph, RotateCcwGlyph } from '@quendal/icons/glyphs'
 import { BLOCK_TYPE_LABEL_ATTR, useBlockTypeLabel } from '@quendal/rich-content/blocks/header/type-label'
 import { useUnifiedBlocksOffInChat } from '@quendal/rich-content/contexts/unified-blocks'
@@ -70,7 +70,7 @@ export function JsonHeader({
 
 function EditedNote({ isApplied, onReset }: Pick<JsonHeaderProps, 'isApplied'> & { onReset(): void }) {
   const row = useRef<HTMLSpanElement>(null)
-  useKeyboardHeir(row, '[role="group"]')
+  useNextFocus(row, '[role="group"]')
   return (
     <span ref={row} className="flex min-w-0 items-center gap-0.5">
       <span
@@ -92,7 +92,7 @@ function GroupButton({ group, ctx }: { group: JsonViewGroup; ctx: JsonViewContex
     <JsonIconButton
       Icon={group.Icon}
       title={group.title}
-      // The name stays the title's; the reason is only a tip.
+      // The reason only shows as the tooltip. The button is still named by the title.
       {...(target === undefined && { title: titleWithReason(group.title, JSON_VIEWS[group.views[0]].reason) })}
       aria-label={group.title}
       data-json-group={group.id}

@@ -48,7 +48,7 @@ export interface OrvekJsonProps {
   /** Takes the height of its place instead. */
   fill?: boolean
   compareTo?: JsonComparison
-  /** What add-ons of writing fields call the place. */
+  /** The name by which add-ons of text fields know this viewer. */
   surfaceName?: string
   agentCopy?: unknown
   copyPresets?: readonly unknown[]

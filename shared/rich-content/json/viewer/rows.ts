@@ -46,7 +46,7 @@ function tableOfArray(list: readonly unknown[]): TabularShape {
   if (!Array.isArray(first) || !list.every((row) => Array.isArray(row) && row.length === first.length)) return NO_TABLE
   const matrix = list as readonly (readonly unknown[])[]
   const hasHeaders = first.every((cell) => typeof cell === 'string')
-  const columns = hasHeaders ? apart(first) : first.map((_, index) => `col_${index + 1}`)
+  const columns = hasHeaders ? withUniqueNames(first) : first.map((_, index) => `col_${index + 1}`)
   const rows = matrix
     .slice(hasHeaders ? 1 : 0)
     .map((cells) => Object.fromEntries(columns.map((column, index) => [column, cells[index]])))
@@ -54,7 +54,7 @@ function tableOfArray(list: readonly unknown[]): TabularShape {
 }
 
 /** Equal headers would be one column: the second is "name 2". */
-function apart(headers: readonly string[]): string[] {
+function withUniqueNames(headers: readonly string[]): string[] {
   const used = new Set(headers)
   const seen = new Set<string>()
   const counts = new Map<string, number>()

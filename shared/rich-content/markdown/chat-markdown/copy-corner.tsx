@@ -23,7 +23,8 @@ export function CopyCorner({ content, isHovered }: { readonly content: string; r
     // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the buttons in it.
     <div
       ref={reached === 'by-keyboard' ? focusFirstButton : undefined}
-      // An open menu takes the pointer off the text, and would go with its button.
+      // The controls stay once they were used. An open menu takes the pointer off the text, and would vanish with its
+      // button.
       onFocus={() => setReached((before) => before ?? 'by-press')}
       className={cn(
         'absolute top-0 right-0 z-1 print:hidden',

@@ -131,7 +131,6 @@ const styled = (Tag: 'dd' | 'dl' | 'dt' | 'hr' | 'tbody' | 'td' | 'th' | 'thead'
   return Styled
 }
 
-/** How prose draws everything. */
 export const PROSE_BLOCK_ELEMENTS: MarkdownComponents = {
   ...PROSE_INLINE_ELEMENTS,
   blockquote: Quote,

@@ -69,7 +69,7 @@ function Picture({ node: _, src, alt, title, width, height }: ElementProps<'img'
   )
 }
 
-/** A typeset formula has hundreds of them. */
+/** A typeset formula consists of hundreds of spans. Only the outermost one gets a frame. */
 function Span({ node: _, ...props }: ElementProps<'span'>) {
   if (!props.className?.split(' ').includes('katex-display')) return <span {...props} />
   return (
@@ -87,7 +87,6 @@ const Variable = ({ node: _, ...props }: ComponentProps<typeof VariableChipWithP
   <VariableChipWithPeek {...props} />
 )
 
-/** How prose draws what stands within a line. */
 export const PROSE_INLINE_ELEMENTS: MarkdownComponents = {
   a: ProseAnchor,
   code: InlineCode,

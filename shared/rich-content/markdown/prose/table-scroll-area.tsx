@@ -17,7 +17,7 @@ const ScrollButtons = clientLazy(
 interface MarkdownTableScrollAreaProps {
   children?: ReactNode
   className?: string
-  /** Whoever is around has buttons that scroll. */
+  /** Holds back the buttons that scroll, as while the table still arrives. */
   holdControls?: boolean
 }
 
@@ -56,7 +56,7 @@ export function MarkdownTableScrollArea({ children, className, holdControls = fa
   }, [])
 
   useEffect(() => {
-    // Whoever is around will want them. Without them the table scrolls by keyboard and touch.
+    // The buttons will be wanted soon. Without them the table scrolls by keyboard and touch.
     if (holdControls && canScroll) ScrollButtons.preload().catch(() => {})
   }, [holdControls, canScroll])
 

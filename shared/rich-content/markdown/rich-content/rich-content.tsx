@@ -30,7 +30,7 @@ export interface RichContentProps extends OfInline, OfStream {
   variant?: 'default' | 'reading'
   /** "compact" is for narrow places; not within a line. */
   density?: 'compact'
-  /** For an embedding that draws prose itself. */
+  /** Handed on to an embedding that draws prose itself; nothing here reads it. */
   depthCap?: number
   codeTheme?: string
   codeHeader?: 'compact'

@@ -9,7 +9,7 @@ interface FoundNode {
 /** Puts nodes into the texts of a tree, wherever `find` sees what they are written as. */
 export function splitTexts(
   tree: MarkdownNode,
-  /** What each such text holds for sure. */
+  /** Every such text holds this sign. Others are passed over without a search. */
   sign: string,
   find: (text: string) => readonly FoundNode[],
   enters?: (node: MarkdownNode) => boolean,

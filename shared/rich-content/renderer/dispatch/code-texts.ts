@@ -34,7 +34,10 @@ const BLANK_START = /^(?:[^\S\n]*\n)+/
 interface BareCode {
   readonly code: string
   withAround(changed: string): string
-  /** The reverse: what was changed, and may have blank lines of its own. */
+  /**
+   * The reverse: the text without the blank lines that stood around the code. A text that no longer has them stays as
+   * it is.
+   */
   inside(text: string): string
 }
 

@@ -38,7 +38,9 @@ function mayChange({ kind, kindState }: IrRoot): boolean {
   return kindState === 'raw' && !kindRegistry.getSchema(kind)
 }
 
-/** With the text in which a value breaks off, as its reader has seen it arrive. */
+/**
+ * A value may break off inside a text. This adds the part of that text which has come, as it was seen while it arrived.
+ */
 function withLastText(envelope: IrEnvelope, text: string): IrEnvelope {
   const { status, kind, kindState } = envelope.root
   if (status !== 'error' || !kind) return envelope
@@ -159,7 +161,7 @@ export function withBrokenKind(block: Block, isStreamActive: boolean, route: Rou
 /** The value that a block begins with while it arrives; nothing when it is none, or something else than JSON. */
 export function firstKeySignal(block: Block): IrEnvelope | undefined {
   const { type, content = '', language } = block
-  // What has an envelope is the first part of a value, which its kind draws.
+  // A block with an envelope holds the first part of a value, which is drawn by its kind.
   if (block.isStreamingBlock !== true || isLiteralCode(block) || readIrEnvelope(block.metadata)) return undefined
   if (type === 'code' && !isJsonFenceLanguage(language)) return undefined
   const start = content.trimStart()

@@ -13,8 +13,8 @@ interface MarkedLine extends FenceMark {
   readonly line: number
 }
 
-/** The marks that fences of one kind heed, in the order of their lines. */
-interface Heeded {
+/** The marks that matter to fences of one kind, in the order of their lines. */
+interface RelevantMarks {
   readonly lines: readonly number[]
   /** For a fence that begins before each mark: which mark closes it when it holds no fences. */
   readonly plain: readonly (number | undefined)[]
@@ -32,7 +32,7 @@ export class FenceCloses {
   /** The line after the last one that the source gives. */
   readonly end: number
   readonly #marks: readonly MarkedLine[]
-  readonly #heeded = new Map<string, Heeded>()
+  readonly #relevantMarks = new Map<string, RelevantMarks>()
   readonly #isStreaming: boolean
 
   constructor(source: FenceLineSource, from = 0) {
@@ -50,7 +50,7 @@ export class FenceCloses {
   }
 
   closeOf(openerLine: number, opener: FenceOpener): FenceClose {
-    const { lines, plain, balanced, depths } = this.#heededBy(opener)
+    const { lines, plain, balanced, depths } = this.#relevantMarksOf(opener)
     const first = indexFrom(lines, openerLine + 1)
     const isOpenInside = (depths.at(-1) ?? 0) > (depths[first] ?? 0)
     const mark = holdsFences(opener)
@@ -60,9 +60,9 @@ export class FenceCloses {
     return line === undefined ? { line: this.end - 1, closed: false } : { line, closed: true }
   }
 
-  #heededBy(opener: FenceOpener): Heeded {
+  #relevantMarksOf(opener: FenceOpener): RelevantMarks {
     const key = `${opener.char}${opener.ticks}${opener.lang === 'json'}`
-    const known = this.#heeded.get(key)
+    const known = this.#relevantMarks.get(key)
     if (known) return known
     const marks = this.#marks.filter((mark) => concerns(mark, opener))
     const depths = [0]
@@ -84,8 +84,8 @@ export class FenceCloses {
       plain[index] = next
       balanced[index] = nextAt.get(depth)
     }
-    const heeded = { lines: marks.map(({ line }) => line), plain, balanced, depths }
-    this.#heeded.set(key, heeded)
-    return heeded
+    const relevant = { lines: marks.map(({ line }) => line), plain, balanced, depths }
+    this.#relevantMarks.set(key, relevant)
+    return relevant
   }
 }

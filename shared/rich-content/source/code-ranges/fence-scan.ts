@@ -31,7 +31,7 @@ class FenceScanner implements FenceScan {
   readonly #text: string
   readonly #starts: readonly number[]
   readonly #ends: readonly number[]
-  /** The closes of the fences inside so many quotes, for as far as those quotes reach. */
+  /** Where fences close, by the number of quotes that they stand in, for as far as those quotes reach. */
   readonly #closes = new Map<number, FenceCloses>()
 
   constructor(text: string) {

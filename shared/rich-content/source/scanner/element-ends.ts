@@ -71,7 +71,8 @@ export class ElementEnds {
       nearest.set(name, index)
     }
 
-    // A stop that is left again stands on the list with its bits turned.
+    // Each stop is put on the list twice: as it is for when the walk enters it, and with its bits inverted for when it
+    // leaves.
     const open = [length]
     for (let index = open.pop(); index !== undefined; index = open.pop()) {
       const { name, turn } = this.#stops[index < 0 ? ~index : index] ?? {}

@@ -27,7 +27,6 @@ export type Span = Pick<SourceBlock, 'start' | 'end'>
 /** Replaces whole blocks. The islands inside them must be in the new text too. */
 export const blockEdit = ({ start, end }: Span, text: string): SpliceEdit => ({ start, end, text })
 
-/** Replaces one island. */
 export const islandEdit = ({ start, end }: Span, text: string): SpliceEdit => ({ start, end, text, island: true })
 
 export const spanKey = ({ start, end }: Span) => `${start}-${end}`

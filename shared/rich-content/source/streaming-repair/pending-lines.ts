@@ -19,7 +19,7 @@ const ITEM_MARKS = /^.*(?:[-+*]|\d[.)])[ \t]+/
  */
 export const pendingListMark: RepairHandler = {
   name: 'orvek-pending-list-mark',
-  // Behind all that may take the words off an item.
+  // After everything that may take the words off an item.
   priority: 201,
   handle(text) {
     const start = lastLineStart(text)

@@ -20,7 +20,7 @@ test.for(ARTIFACT_SAMPLES.map((sample) => [sample.title, sample] as const))(
     await expect.poll(() => container.querySelector(LOADING)).toBeNull()
     for (const theme of ['light', 'dark']) {
       document.documentElement.className = theme
-      // One by one: what names itself may do so in both.
+      // Each place is checked by itself: both show the same artifact, so their landmarks may have the same names.
       for (const place of container.querySelectorAll('[data-answer], [aria-label=Canvas]')) {
         expect(await accessibilityProblems(place)).toEqual([])
       }

@@ -8,7 +8,6 @@ import { createPretendBlockStore } from '../../samples/pretend-block-store'
 import { IMPORTS_HOST } from './imports-host'
 import { LEARNING_HOST, takeSubmittedAnswers } from './learning-host'
 
-/** What the canvas of this page shows. */
 export type OpenedInCanvas = Omit<ArtifactStageProps, 'mode'>
 
 const store = createPretendBlockStore('gallery-artifacts')

@@ -18,7 +18,7 @@ test.for(sections.map((section) => [section.id, section] as const))(
     const waits = '.size-full[aria-busy=true], p[aria-busy=true], [data-graph-opening]'
     const waiting = () => container.querySelectorAll(waits).length
     await expect.poll(waiting, { timeout: 120_000 }).toBe(0)
-    // What still happens is told in words that come and go.
+    // Graphs say that they are still being arranged. The check waits until these words have gone.
     await expect.poll(() => container.textContent, { timeout: 120_000 }).not.toContain('Checking layout')
     for (const theme of ['light', 'dark']) {
       document.documentElement.className = theme

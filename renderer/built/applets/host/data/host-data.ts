@@ -48,10 +48,11 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
         return taken
       },
     })
-    // It was made for whoever seemed to look.
+    // The client was made without knowing for certain who looks, so the next attempt makes another.
     if (!resolved.isWhole) root.recordsClient.forget()
-    // Followers who are led on read again, and each of their reads would lead them on until the viewer is known.
-    if (ownTurn === turn && (resolved.isWhole || !streams.isLed)) streams.leadAll(resolved)
+    // Followers that are connected anew read their rows again. While the viewer is unknown, each read would come back
+    // here, so until then they are connected only once.
+    if (ownTurn === turn && (resolved.isWhole || !streams.isConnected)) streams.connectAll(resolved)
     return resolved
   }
   // Else a member whose session could not be read once would be a visitor for as long as the page is open.
@@ -59,7 +60,7 @@ export function hostData(root: AppletHostRoot, appletId: string, stored: HostRec
 
   function resolveAnew(): void {
     resolution.forget()
-    // Nobody would ask again for lists that are only followed.
+    // Lists that only follow their rows ask for nothing themselves.
     if (streams.isFollowed) resolution.get().catch(() => {})
   }
 

@@ -76,7 +76,7 @@ test("what one host writes, all that show the table are told; others' changes co
 })
 
 test("a row that Ben changes is read again in Ada's list", async () => {
-  // He writes in a page of his own. Here that is the same one, so it must know him before her.
+  // In the application Ben has a page of his own. Here both share one, which must know him before it gets to know Ada.
   const bens = await recordsOnPlatform(platform, ben, { opLedger: { mint: () => 'bens' } })
   await bens.storeIsOpen()
   const id = await savedApplet(platform, { sources: [tableSource('buyers', customers)] })

@@ -84,7 +84,7 @@ function entityPort(
   }
 }
 
-/** The routes of some kinds, each with what its port needs. */
+/** What `of` makes of each route, by alias, without the routes for which it gives nothing. */
 function pick<Picked>(routes: ReadonlyMap<string, Route>, of: (route: Route, alias: string) => Picked | undefined) {
   return [...routes].flatMap(([alias, route]): (readonly [string, Picked])[] => {
     const picked = of(route, alias)

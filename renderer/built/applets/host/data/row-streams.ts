@@ -10,13 +10,16 @@ interface Follower {
   readonly hear: (event: RowsEvent) => void
   port?: DataPort | undefined
   stop?: (() => void) | undefined
-  /** It has been led to its source before. */
-  isLed: boolean
+  /** It has been connected to its source before. */
+  isConnected: boolean
 }
 
 const PREFIX = 'rows:'
 
-/** Who follows which sources of an applet. They are led on when a source's data turns out to lie elsewhere. */
+/**
+ * Who follows which sources of an applet. When a source's data turns out to lie elsewhere, its followers are connected
+ * there.
+ */
 export class RowStreams {
   readonly #followers = new Set<Follower>()
   #resolution: DataResolution | undefined
@@ -29,15 +32,15 @@ export class RowStreams {
   }
 
   /** Whether it is known where the data lies. */
-  get isLed(): boolean {
+  get isConnected(): boolean {
     return this.#resolution !== undefined
   }
 
   follow(stream: string, hear: (event: RowsEvent) => void): () => void {
     if (this.#isClosed) return () => {}
-    const follower: Follower = { stream, alias: stream.slice(PREFIX.length), hear, isLed: false }
+    const follower: Follower = { stream, alias: stream.slice(PREFIX.length), hear, isConnected: false }
     this.#followers.add(follower)
-    if (this.#resolution) this.#lead(follower, this.#resolution)
+    if (this.#resolution) this.#connect(follower, this.#resolution)
     return () => {
       this.#followers.delete(follower)
       follower.stop?.()
@@ -45,19 +48,19 @@ export class RowStreams {
     }
   }
 
-  leadAll(resolution: DataResolution): void {
+  connectAll(resolution: DataResolution): void {
     this.#resolution = resolution
-    for (const follower of [...this.#followers]) this.#lead(follower, resolution)
+    for (const follower of [...this.#followers]) this.#connect(follower, resolution)
   }
 
-  #lead(follower: Follower, resolution: DataResolution): void {
+  #connect(follower: Follower, resolution: DataResolution): void {
     const port = resolution.portOf(follower.alias)
-    const isElsewhere = follower.isLed && follower.port !== port
-    if (follower.isLed && !isElsewhere) return
+    const isElsewhere = follower.isConnected && follower.port !== port
+    if (follower.isConnected && !isElsewhere) return
     follower.stop?.()
     follower.stop = undefined
     follower.port = port
-    follower.isLed = true
+    follower.isConnected = true
     try {
       follower.stop = port?.subscribe(follower.stream, follower.hear)
     } catch (failure) {

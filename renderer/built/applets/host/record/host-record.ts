@@ -54,7 +54,10 @@ export function hostRecord({ options, db }: Pick<AppletHostRoot, 'options' | 'db
 
 const MOST_PARENTS = 8
 
-/** The key of a job that applet code names by its alias. What nobody up the line declares is a key itself. */
+/**
+ * The key of a job that applet code names by its alias. An alias that neither the applet nor its parents declare is
+ * taken for a key.
+ */
 export async function jobKeyOf(
   { db }: Pick<AppletHostRoot, 'db'>,
   record: Pick<AppletRecord, 'mandates' | 'parentId'>,

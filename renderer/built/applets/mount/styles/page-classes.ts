@@ -28,7 +28,7 @@ export function pageClasses(page: Document): Set<string> {
   const classes = new Set<string>()
   for (const sheet of page.styleSheets) {
     const owner = sheet.ownerNode
-    // What was made for one applet may go with it.
+    // A sheet that was made for one applet may go away with it.
     if (owner instanceof Element && [...owner.attributes].some(({ name }) => name.startsWith('data-orvek-stored-css')))
       continue
     for (const name of classesOfSheet(sheet)) classes.add(name)

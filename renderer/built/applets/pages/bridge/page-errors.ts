@@ -14,7 +14,7 @@ export interface PageError {
 
 const LONGEST_MESSAGE = 400
 const LONGEST_WHERE = 120
-/** What is read of a text at all. */
+/** No more characters of a text than this are looked at. */
 const LONGEST_READ = 20_000
 
 const ADDRESSES = /(?<!\S)(?:https?|blob|data|file):\S*/gi

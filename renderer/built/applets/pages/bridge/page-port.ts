@@ -48,7 +48,7 @@ const HOLE_TYPES: readonly InboundHoleMessage['type'][] = [
 ]
 const CALL_KEYS = ['type', 'id', 'method', 'args']
 const MOST_REPORTS = 20
-/** Whoever asked for one of these takes it for done, also when the page has gone on since. */
+/** Whoever asked for one of these believes that it was done, so its failure is told even when the page has gone. */
 const CHANGES = ['create', 'update', 'archive', 'restore', 'attachFiles', 'action', 'lead']
 
 const NO_BLOCKS = "This page can't show blocks here yet."
@@ -110,7 +110,7 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
         ? tokenRefused(method, odd)
         : refuse('unknown_field', `A page call carries only its method and arguments; "${odd}" was refused.`)
     }
-    // A few shared parts can stand for billions of steps.
+    // A small value whose parts are shared can take billions of steps to write out.
     if (!isWritable(args)) return notJson(method)
     if (method === 'lead') return leadCall(surroundings, Array.isArray(args) ? args : [])
     if (data && visit) return handlePageCall({ data, surroundings, visit }, method, args)

@@ -4,7 +4,7 @@ import { refuse } from './refuse'
 
 const NO_IDS = ['undefined', 'null', 'nan', '[object object]']
 
-/** What a page takes for an id may be the text of something that it lacks. */
+/** A page may pass the text of a missing value for an id, such as "undefined". */
 export const isRowId = (value: unknown): value is string =>
   typeof value === 'string' && value !== '' && !/\s/.test(value) && !NO_IDS.includes(value.toLowerCase())
 

@@ -9,7 +9,6 @@ import type { AppletFaults, Fault } from './faults'
 
 const PAGE_ERROR = 'Something in this page stopped working. The rest of it may still be fine.'
 
-/** Does what failed once more. */
 export function FaultRetryButton({ fault, faults }: { fault: Fault; faults: AppletFaults }) {
   const [isWorking, setIsWorking] = useState(false)
 

@@ -16,7 +16,7 @@ export interface PageApiSettings {
   readonly version: number
 }
 
-/** What it is made of, since all of it travels as text. */
+/** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
 export interface PageApiParts {
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors

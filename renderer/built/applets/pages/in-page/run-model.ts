@@ -33,7 +33,7 @@ export function runModel() {
         return state
     }
   }
-  /** What the result of a run says of it. */
+  /** The button's state for the result of a run. */
   function endOf({ status = '', note = '' }: RunResult): Pick<RunButtonState, 'phase' | 'error'> {
     if (/^(?:error|failed|cancell?ed)$/.test(status)) return { phase: 'failed', error: note || 'This run failed.' }
     return { phase: /input$/.test(status) ? 'waiting' : 'completed', error: '' }

@@ -57,7 +57,6 @@ export function actionSentence(result: unknown, status: string): string {
   return shortSentence(output) || receiptWords(Array.isArray(receipts) ? receipts : [])
 }
 
-/** What a page hears of its action. */
 export function actionAnswer(value: unknown, saved?: unknown) {
   const result = recordOf(value)
   const status = stringOrEmpty(result.status)

@@ -1,7 +1,7 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
 export interface CostQuestion {
-  /** What the page says itself. */
+  /** What the page's author has chosen; "auto" leaves it to the rules below. */
   readonly confirm: boolean | 'auto'
   readonly kind: string
   readonly payload: unknown

@@ -197,7 +197,7 @@ export async function jobRejoinCall(
   if (isOpen) await remember(context, { store, appletId: record.id, key: keepKey, kept })
   if (isOnlyAsked(kept)) return answer(null)
   if (kept.failed) {
-    // It is told once.
+    // A failure is told only once.
     const { failed, ...told } = kept
     await store.write(record.id, keepKey, { ...told, done: true })
     return answer({ failed: { code: failed.code, message: failed.message } })

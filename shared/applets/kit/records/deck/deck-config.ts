@@ -26,15 +26,15 @@ export interface RowDeckConfig {
   readonly reason?: string
   /** What else the card shows. */
   readonly fields?: readonly string[]
-  /** Of each group one row is picked, which `pick` then says. */
+  /** The column that groups the cards. People pick one card of each group, which is stored in the column `pick`. */
   readonly group?: string
   readonly pick?: string
   /** The marked parts of the text. */
   readonly parts?: string
-  /** On which answers it depends whether the card is asked. */
+  /** The conditions on other answers under which the card is asked. */
   readonly showIf?: string
   readonly categoryTable?: CategoryTable
-  /** A list, or the look whose answers they are. */
+  /** A list of answers, or the name of a look that brings its own. */
   readonly answers?: readonly Choice[] | LookWord
   /** What is stored for an answer, by its id. The answer's label when absent. */
   readonly answerValues?: Readonly<Record<string, unknown>>

@@ -25,11 +25,11 @@ export interface CardLogic {
 export const isPicked = (value: unknown): boolean => value === true || /^(?:true|yes|1)$/i.test(String(value ?? ''))
 
 export function createDeckWrites(tables: () => DeckTables) {
-  /** Of categories that the list does not show yet. */
+  /** The ids of new categories, which the list doesn't show yet. */
   const newCategories = new Map<string, string>()
   let last: Promise<unknown> = Promise.resolve()
 
-  /** One after the other: a later answer to a card must not be overtaken by an earlier one. */
+  /** Runs the writes one after the other, so that an earlier answer to a card never replaces a later one. */
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = last.then(work)
     last = result.catch(() => {})

@@ -33,7 +33,7 @@ export const textIn = (row: DataPortRow, key: string | undefined, rules: DeckRul
 /** A value that a text column holds as JSON. */
 const structured = (value: unknown): unknown => (typeof value === 'string' ? parseJson(value) : value)
 
-/** The first key decides. */
+/** Sorted by the first column; the others decide between equal rows. */
 export const sortedRows = (rows: readonly DataPortRow[], sort: ListOptions['sort'] = []): readonly DataPortRow[] =>
   sort.reduceRight(
     (sorted, { column, direction = 'asc' }) => sortRows(sorted, (row) => ownValue(row, column), direction),

@@ -27,7 +27,7 @@ import {
 const LARGEST_PAGE = 500
 const NO_ROWS: readonly DataPortRow[] = []
 const NOBODY = { begins() {}, ends() {} }
-/** A deck says itself what could not be saved, at the card. */
+/** The deck itself says at the card what could not be saved, so nothing else is shown. */
 const toldByDeck = () => {}
 
 /** All rows of the list, page after page. */

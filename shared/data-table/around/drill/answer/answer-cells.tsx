@@ -90,7 +90,7 @@ function PivotCell({ context, node, column, measure }: PivotCellProps) {
   const { props, view, rowNoun } = context
   const { question, answers, onQuestionChange } = props
   const value = pivotCell(question, answers, node, column, view.columns, measure)
-  // Nothing in common is no failed measure.
+  // The group and the column have no rows in common. That is no failed measure, so nothing is shown.
   if (value === null) return null
   const text = <span className="tabular-nums">{measureText(measure, value)}</span>
   const { across } = question

@@ -4,7 +4,6 @@ import type { CopiedAnswer } from '@quendal/data-table/rules/drill/group-copies'
 import type { DrillDoors } from '../menus/use-drill-doors'
 import type { DrillAnswerTableProps } from './answer-props'
 
-/** What every row of an answer needs. */
 export interface AnswerContext {
   readonly props: DrillAnswerTableProps
   readonly view: AnswerView

@@ -29,7 +29,6 @@ export function DrillBar<Row>({
   )
 }
 
-/** What the trail reads of a drill. */
 export function trailPropsOf<Row>(drill: DrillState<Row>) {
   const { dimensions, measures, question, onQuestionChange, rootLabel, emptyLabel } = drill
   const { focusAttributes, cross, base, records, recordsNoun } = drill

@@ -44,7 +44,6 @@ export interface DrillOptionsMenuProps {
   cross?: DrillCross
 }
 
-/** All that can be done with a group. */
 export function DrillOptionsMenu(props: DrillOptionsMenuProps) {
   const name = `Drill options for ${props.label}`
   return (

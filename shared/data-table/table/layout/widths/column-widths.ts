@@ -18,7 +18,6 @@ const DRAG_LIMITS: WidthLimits = { min: COLUMN_MIN_PX, max: 2000 }
 export const isPositive = (width: number | null | undefined): width is number =>
   Number.isFinite(width) && Number(width) > 0
 
-/** The width that the column asks for. */
 export function declaredWidth<Row>(column: TableColumn<Row>): number | undefined {
   if (isPositive(column.width)) return column.width
   return columnMarker(column) ? COLUMN_MIN_PX : undefined

@@ -10,7 +10,7 @@ export interface ActionWidths {
   readonly width: number
   /** Of the trailing column of actions. */
   readonly actions: number
-  /** By which a fit without growing overflowed. */
+  /** By how much the columns were too wide for the box when they were fitted without growing. */
   readonly slack: number
   /** Of each column with the host's own actions. */
   readonly custom: Widths

@@ -61,7 +61,6 @@ export interface FitRequest {
   readonly primary?: string
 }
 
-/** The widths of columns in a table that fits its box. */
 export function fitColumnWidths(request: FitRequest): Widths | undefined {
   const { ids, available, grow } = request
   if (ids.length === 0) return undefined

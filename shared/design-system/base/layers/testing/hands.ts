@@ -22,7 +22,7 @@ export async function pressTo(keys: string, heir: Locator): Promise<void> {
   await expect.element(heir).toHaveFocus()
 }
 
-/** What moves or fades just now, but for what does so for ever. */
+/** What moves or fades now, except for what does so without end. */
 const motions = () => document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1)
 
 /** Waits until whatever moves or fades has done so. */

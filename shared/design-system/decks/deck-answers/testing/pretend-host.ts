@@ -89,7 +89,6 @@ export class PretendHost {
     change()
   }
 
-  /** Takes several answers in one call. */
   answerMany = async (proposals: readonly Proposal[], answer: string, options: ListWriteOptions) => {
     const ids = proposals.map(({ id }) => id)
     const result = await this.take(`many ${answer}`, ids.join('+'), options, () => {

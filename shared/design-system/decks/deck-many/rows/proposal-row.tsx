@@ -16,7 +16,7 @@ const nameOf = ({ text, kicker, id }: DeckItem) => text || kicker || id
 interface ProposalRowProps {
   row: DeckItem
   rows: Rows
-  /** Of the whole list. */
+  /** The props of the whole list. */
   props: ProposalRowsProps
   /** The list says above the rows what they all ask. */
   hasSharedQuestion: boolean
@@ -118,7 +118,7 @@ export function ProposalRow({ row, rows, props, hasSharedQuestion }: ProposalRow
   )
 }
 
-/** What of the row was cut off, in full, and what the host or the card says more. */
+/** The row's texts that were cut off, in full, and what else the host or the card says. */
 function RowDetail({ id, row, rows, isHosts }: { id: string; row: DeckItem; rows: Rows; isHosts: boolean }) {
   const cut = rows.overflowOf(row.id)
   return (

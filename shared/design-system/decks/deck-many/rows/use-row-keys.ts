@@ -43,7 +43,7 @@ export function useRowKeys(props: ProposalRowsProps, rows: Rows): void {
     const isOnControl = element !== root.current && element?.closest('button, a') != null
     if (active && answerId !== undefined) act(() => answers.press(active, answerId))
     else if (by && active) {
-      // Held, it goes on from row to row.
+      // A held key goes on from row to row.
       act()
       rows.move(by)
     } else if (key === 'Enter' && !isOnControl) {

@@ -146,7 +146,7 @@ export function runAnswering(run: SharedRun, { signs, drafts, boxes, arrivals, w
     clearTimeout(parts.pressHint)
     clearSigns()
 
-    // At once: the way on goes by what is still asked again.
+    // At once, since `again` decides which card comes next.
     changeAtOnce((before) => ({
       ...before,
       details: { ...before.details, [item.id]: undefined },

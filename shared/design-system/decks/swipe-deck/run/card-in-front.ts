@@ -33,7 +33,6 @@ export interface Deck {
   readonly seenBacks: ReadonlySet<string>
 }
 
-/** Whether a quiz knows the right answer. */
 export const hasRightAnswer = ({ correct, correctDegree }: DeckItem): boolean =>
   correct !== undefined || correctDegree !== undefined
 

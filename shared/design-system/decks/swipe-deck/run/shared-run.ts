@@ -22,6 +22,6 @@ export interface SharedRun {
   readonly latest: RefObject<RunNow>
   change(next: (before: RunState) => RunState): void
   patch(change: Partial<RunState>): void
-  /** For what goes on in the same breath, and would else still read the state of the last drawing. */
+  /** For a change that the code right after it has to see, before the next drawing. */
   changeAtOnce(next: (before: RunState) => RunState): void
 }

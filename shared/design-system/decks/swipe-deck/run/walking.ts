@@ -90,7 +90,7 @@ export function runWalking(run: SharedRun, { say, hint }: RunSigns, { turn }: Ru
     return before && (() => browseTo(before.id))
   }
 
-  /** The best one of a group. */
+  /** Notes the card that the person has picked as the best of its group, and goes on. */
   function pick(group: string, itemId: string): void {
     const { index, state } = latest.current
     const op: DeckOp = { kind: 'pick', group, itemId }

@@ -3,7 +3,7 @@ import { BusyGlyph } from '@quendal/design-system/press/busy-glyph'
 import { CornerDownLeftGlyph } from '@quendal/icons/glyphs'
 import { DeferredTapTooltip } from '@quendal/tap-target'
 import type { RefObject } from 'react'
-import { useTextHeir } from '../layout/use-text-heir'
+import { useFocusBackToText } from '../layout/use-focus-back-to-text'
 import type { Sending, SendProps } from '../sending/use-sending'
 import { ComposerSendKeys, composerSendKeyRows, modKeyLabel } from './send-keys'
 
@@ -23,7 +23,7 @@ export function ComposerSendButton({ sending, props, textRef }: ComposerSendButt
     <DeferredTapTooltip side="top" align="end" content={hint}>
       <Button
         {...press}
-        ref={useTextHeir(textRef, !canSend)}
+        ref={useFocusBackToText(textRef, !canSend)}
         variant={submitText ? 'primary' : 'quiet'}
         capsule={Boolean(submitText)}
         icon={isSpinning ? <BusyGlyph /> : (submitIcon ?? <CornerDownLeftGlyph />)}

@@ -1,5 +1,5 @@
 export interface ControlSizes {
-  /** Of a button, and of the microphone. */
+  /** The size of a button. The microphone has one of its own. */
   readonly box: number
   readonly microphone: number
 }

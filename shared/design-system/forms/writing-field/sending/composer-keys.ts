@@ -47,7 +47,6 @@ type PressedKeys = Pick<KeyboardEvent, 'key' | 'metaKey' | 'ctrlKey' | 'altKey' 
 const isShortcut = ({ key, metaKey, ctrlKey, altKey, shiftKey }: PressedKeys, own: string): boolean =>
   key.toLowerCase() === own && (metaKey || ctrlKey) && !altKey && !shiftKey
 
-/** Whether the key opens a field's menu. */
 export const isMenuShortcut = (event: PressedKeys): boolean => isShortcut(event, '.')
 
 export const isUndo = (event: PressedKeys): boolean => isShortcut(event, 'z')

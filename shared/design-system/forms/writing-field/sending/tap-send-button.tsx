@@ -1,6 +1,6 @@
 import { TapTargetLoadingButton, TapTargetSendButton, type TapWrapProps } from '@quendal/tap-target'
 import type { RefObject } from 'react'
-import { useTextHeir } from '../layout/use-text-heir'
+import { useFocusBackToText } from '../layout/use-focus-back-to-text'
 import type { Sending, SendProps } from './use-sending'
 
 interface TapSendButtonProps extends Pick<SendProps, 'submitText' | 'submitIcon' | 'submitKeyShortcuts'> {
@@ -21,7 +21,7 @@ export function TapSendButton({ sending, textRef, submitText, submitIcon, submit
     <Button
       {...look}
       {...press}
-      ref={useTextHeir(textRef, isOff)}
+      ref={useFocusBackToText(textRef, isOff)}
       icon={isSpinning ? undefined : submitIcon}
       ariaLabel={name}
       tooltip={name}

@@ -13,7 +13,6 @@ export interface VoiceFacts {
 
 export interface VoiceSendHost {
   submit(): void
-  /** Whether there is something to send at this moment. */
   canStillSend(): boolean
   stopDictation(): void
   /** A send begins to wait. */

@@ -7,7 +7,7 @@ export interface PretendSpeech {
   /** How long it takes to begin, and to write down what it heard. */
   readonly startMs?: number
   readonly transcribeMs?: number
-  /** In place of words. */
+  /** Comes in place of words. */
   readonly error?: string
 }
 
@@ -19,7 +19,7 @@ export function pretendRecorder(speech: () => PretendSpeech) {
     const [at, setAt] = useState<'rest' | 'recording' | 'transcribing'>('rest')
     const [error, setError] = useState<{ message: string } | null>(null)
     const [isAsking, setAsking] = useState(false)
-    /** Of the recording that still counts. */
+    /** The number of the recording that still counts. */
     const run = useRef(0)
 
     async function start(): Promise<void> {

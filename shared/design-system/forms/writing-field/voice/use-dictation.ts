@@ -57,7 +57,6 @@ export interface DictationProps {
 export type DictationStart =
   { readonly started: true } | { readonly started: false; readonly reason: string; readonly message: string }
 
-/** What the field lends to its dictation. */
 export interface DictationField {
   readonly id?: string | undefined
   readonly label?: string | undefined

@@ -17,7 +17,7 @@ export interface BlockControlsPanelButtonProps {
   title?: string
   /** The button that stood here before was pressed already. */
   openOnMount?: boolean
-  /** It had the keyboard. */
+  /** The button that stood here before had the keyboard. */
   focusOnMount?: boolean
   /** The panel is opened by a menu. */
   anchorOnly?: boolean
@@ -26,7 +26,7 @@ export interface BlockControlsPanelButtonProps {
 
 /** With less room than this below the button it is brought to the middle first. */
 const MIN_ROOM_PX = 320
-/** The panel's, which a smaller window narrows, and what stays free beside it. */
+/** The panel's width, which a smaller window narrows, and the room that stays free beside it. */
 const [WIDTH_REM, MARGIN_REM] = [26, 1]
 
 /** How far the panel would reach out of the page. It stays where it opens, and so nothing else would bring it back. */
@@ -53,7 +53,6 @@ function keepOpened(event: MouseEvent): void {
 
 const MENUS = '[data-control-move-menu], [data-slot="dropdown-menu-content"]'
 
-/** Opens the fields of a block. */
 export function BlockControlsPanelButton({ controls, ...props }: BlockControlsPanelButtonProps) {
   return controls ? <PanelButton controls={controls} {...props} /> : null
 }

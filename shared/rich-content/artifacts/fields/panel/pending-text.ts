@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 
 interface Pending {
   readonly text: string
-  /** Of the draw in which the typing began: it knows what the field showed then. */
+  /** From the draw in which the typing began, so that it knows what the field showed then. */
   commit(text: string): void
 }
 

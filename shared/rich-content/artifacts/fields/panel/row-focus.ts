@@ -20,10 +20,10 @@ function focusRow(list: Element | null, index: number, part: RowPart): void {
   const row = rowAt(list, index)
   const wanted = row?.querySelector<HTMLElement>(`:scope > [data-row-buttons] > [data-row-button=${part}]`)
   const adding = list?.closest('[data-control-rows]')?.querySelector<HTMLElement>(':scope > [data-control-add-row]')
-  const heir = wanted ?? (row && tabStopsIn(row)[0]) ?? adding
-  heir?.focus()
+  const target = wanted ?? (row && tabStopsIn(row)[0]) ?? adding
+  target?.focus()
   // A new row's name is there to be replaced.
-  if (part === 'fields' && heir instanceof HTMLInputElement) heir.select()
+  if (part === 'fields' && target instanceof HTMLInputElement) target.select()
 }
 
 /** Lets the keyboard stay with a row that moves, and go to the neighbour of one that leaves. */
@@ -35,18 +35,18 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, rows: readonly 
   useLayoutEffect(() => {
     const { index = 0, part = 'fields', from } = wish.current ?? {}
     const focused = document.activeElement
-    const heir = Math.min(index, lastIndex)
+    const nextIndex = Math.min(index, lastIndex)
     if (wish.current && (focused === from || focused === document.body)) {
-      if (heir >= 0 && !rowAt(list.current, heir)) return setWantedIndex(heir)
-      focusRow(list.current, heir, part)
+      if (nextIndex >= 0 && !rowAt(list.current, nextIndex)) return setWantedIndex(nextIndex)
+      focusRow(list.current, nextIndex, part)
     }
     wish.current = undefined
     setWantedIndex(undefined)
   }, [rows, wantedIndex])
   return {
-    /** Has to be drawn. */
+    /** The row that has to be drawn, since it is to get the keyboard. */
     wantedIndex,
-    /** Once the rows have changed. */
+    /** Gives the keyboard to a part of the row once the rows have changed. */
     focusNext(index: number, part: RowPart): void {
       wish.current = { index, part, from: document.activeElement }
     },

@@ -73,7 +73,8 @@ function RowsList(props: RowsListProps) {
       onCommit={(value) => controls.setAt([...place, index, column.key], value)}
     />
   )
-  // Those that are off still take the keyboard: it would go to another one, and the next press with it.
+  // Buttons that are off still take the keyboard. Else it would move on to another button, and the next press would hit
+  // that one.
   const buttonsOf = (index: number) =>
     !fixed && (
       <div
@@ -253,7 +254,6 @@ interface ChildRowsProps {
   index: number
 }
 
-/** The list inside a row. */
 function ChildRows({ controls, field, childList, parents, index }: ChildRowsProps) {
   const { key, maxRows = Number.POSITIVE_INFINITY, parentLabel, accepts = () => true } = childList
   const parent = parents[index] ?? {}

@@ -12,7 +12,7 @@ export interface SenderHolder {
 export interface FrameRenderBlocks {
   /** Takes a message of the framed page; false when it is none of holes. */
   receive(type: string, payload: unknown): boolean
-  /** From now on messages go this way into the framed page. The answered function ends it. */
+  /** From now on messages go this way into the framed page. The returned function ends it. */
   attach(send: Send): () => void
 }
 

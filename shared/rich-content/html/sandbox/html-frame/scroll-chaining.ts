@@ -4,7 +4,7 @@ import type { OutboundHoleMessage } from '../render-blocks/messages'
 const LINE_PX = 16
 const SCROLLS = ['auto', 'scroll', 'overlay']
 
-/** A wheel's way in pixels. */
+/** How far a wheel event scrolls, in pixels. */
 export function wheelPixels(
   { deltaX, deltaY, deltaMode }: Pick<WheelEvent, 'deltaX' | 'deltaY' | 'deltaMode'>,
   pageHeight: number,
@@ -13,13 +13,16 @@ export function wheelPixels(
   return { dx: deltaX * unit, dy: deltaY * unit }
 }
 
-/** What is left of a way once it has gone through what can scroll between two positions. */
+/** How much is left of a scroll movement once a box has scrolled as far as it can. */
 function leftOf(way: number, position: number, most: number): number {
   const room = way > 0 ? Math.max(0, most - position) : Math.min(0, -position)
   return way > 0 ? Math.max(0, way - room) : Math.min(0, way - room)
 }
 
-/** What the elements from the target up to, and without, the last one can't scroll themselves. */
+/**
+ * How much is left of a scroll movement once each element from the target up to `stop`, which isn't counted, has
+ * scrolled as far as it can.
+ */
 export function remainingScroll(
   target: Element | null,
   stop: Element | null,

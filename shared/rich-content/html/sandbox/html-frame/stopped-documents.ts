@@ -7,9 +7,12 @@ import { irFingerprint } from '../../../kinds/content-ir/fingerprint'
 // there when a page starts, and that no other window answers for, is that of a document which never came to its end.
 
 const PREFIX = 'orvek.frame-starting.'
-/** A page that asked whether it may close has taken its notes away, and may have been kept open all the same. */
+/**
+ * How often notes are written again. A page that is asked whether it may close takes its notes away, and may then stay
+ * open.
+ */
 const RENEWED_MS = 5000
-/** So soon a window that still answers says so. */
+/** A window that still answers does so within this time. */
 const ANSWERED_MS = 500
 const FORGOTTEN_MS = 30 * 24 * 60 * 60 * 1000
 
@@ -67,7 +70,7 @@ function renewNotes(): () => void {
   }
 }
 
-/** Notes that a frame shows the document. The answered function takes the note away. */
+/** Notes that a frame shows the document. The returned function takes the note away. */
 function noteShown(key: string): () => void {
   shown.set(key, (shown.get(key) ?? 0) + 1)
   renewNote(key)

@@ -5,7 +5,6 @@ interface HoleNoteProps {
   children: ReactNode
 }
 
-/** A short line in a hole. */
 export const HoleNote = ({ kind, children }: HoleNoteProps) => (
   <p
     data-render-block-note={kind}

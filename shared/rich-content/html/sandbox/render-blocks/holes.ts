@@ -19,7 +19,7 @@ export interface RenderBlockHole {
   readonly holeId: string
   readonly request: RenderBlockRequest
   readonly view: HoleView
-  /** The keyboard's last way in. Each has a number of its own. */
+  /** How the keyboard last came into the hole. Each time has a number of its own. */
   readonly focus?: { readonly edge: 'start' | 'end'; readonly seq: number }
 }
 

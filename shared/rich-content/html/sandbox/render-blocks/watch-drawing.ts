@@ -1,4 +1,4 @@
-/** So long after a block says that it is drawn there should be something of it. */
+/** A block that says it is drawn has to show something within this time. */
 const DREW_NOTHING_AFTER_MS = 1200
 const SEEN = 'img, svg, canvas, video, iframe, input, textarea, select, picture, object, embed, button, table'
 
@@ -7,8 +7,8 @@ const hasSomethingToSee = (element: Element) =>
 const isBusy = (element: Element) => element.querySelector('[aria-busy="true"]') !== null
 
 /**
- * Tells when the element turns out to be empty, and when something comes into it after that. While a part of it says that
- * it is busy, nothing is judged. The answered function ends the watch.
+ * Tells when the element turns out to be empty, and when something comes into it after that. While a part of it says
+ * that it is busy, nothing is judged. The returned function ends the watch.
  */
 export function watchDrawing(element: Element, tell: (isEmpty: boolean) => void): () => void {
   let state: 'fresh' | 'busy' | 'empty' = 'fresh'

@@ -10,7 +10,7 @@ export interface TreeFinds {
   readonly json: JsonText
   /** The tokens of all that matches, and of what holds it. */
   readonly visible: ReadonlySet<number>
-  /** What is only shown because it holds a match is none. */
+  /** How many nodes match. Those that are only shown because they hold a match don't count. */
   readonly hits: number
 }
 

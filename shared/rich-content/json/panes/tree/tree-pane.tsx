@@ -34,7 +34,7 @@ export function JsonTreePane({ ctx }: { ctx: JsonViewContext }) {
   const { document, selectPath, selectedPath } = ctx
   const { json } = document
   const [level, setLevel] = useState(2)
-  // Each change is written into the record, and a new one around it has the tree drawn.
+  // Each change is written into the same choices. A new object around them makes React draw the tree.
   const [opened, setOpened] = useState(() => ({ choices: new ChoicesByNode<boolean>() }))
   const [shown, setShown] = useState(() => ({ choices: new ChoicesByNode<number>() }))
   const [wraps, setWraps] = useState(false)

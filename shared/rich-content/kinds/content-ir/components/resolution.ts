@@ -7,7 +7,7 @@ export type ComponentRole = (typeof COMPONENT_ROLES)[number]
 export interface CompiledEntry
   extends Pick<KindComponentRow, 'kind' | 'platform' | 'role' | 'componentKey' | 'source' | 'config'> {}
 
-/** Whose own a view is. */
+/** Whether a view belongs to one person or to an organization. */
 export type LayerScope = 'user' | 'organization'
 
 /** Which component draws a kind. */

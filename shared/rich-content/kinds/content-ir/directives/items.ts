@@ -4,7 +4,6 @@ import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import type { DirectiveItem } from './decode'
 import { actionLabelOf, type DirectiveClass } from './grammar'
 
-/** What is known about a kind by its slug. */
 export type KindLookup = (
   slug: string,
 ) =>
@@ -41,7 +40,6 @@ const FACT_LABELS: Readonly<Record<string, string>> = {
 
 const LONGEST_FACT = 40
 
-/** What the item calls itself. */
 export const ownItemTitle = (item: DirectiveItem, titleKey?: string | null): string | undefined =>
   firstText(item, titleKey ? [titleKey, ...TITLE_KEYS] : TITLE_KEYS)
 

@@ -10,7 +10,10 @@ const NUMBERS = ['number', 'slider', 'percent', 'currency']
 const MEDIA = ['image', 'audio', 'video', 'youtube', 'document']
 const LISTS = ['textarea', 'text', 'markdown', 'email', 'url', 'phone', ...MEDIA, 'record']
 
-/** The settings of a component, the types that they belong to, and whether one that is out of place is put by. */
+/**
+ * The settings of a component, the types that they belong to, and whether a setting is kept aside when its type has no
+ * use for it.
+ */
 const SETTINGS: readonly (readonly [name: string, types: readonly string[], isStashed: boolean])[] = [
   ...['options', 'allowOther', 'optionLabels'].map((name) => [name, CHOICES, true] as const),
   ['assignment', CHOICES, false],

@@ -62,7 +62,7 @@ function brokenMarkdown(content: string): string {
   return valueHasLiveKind(value) ? valueMarkdown(value) : unfinishedNote(readKindFromText(content))
 }
 
-/** Whether only what holds JSON together stands there. */
+/** Whether the text between two values holds nothing but commas, brackets and white space. */
 const isOnlyJoint = (gap: string) => !/[^\s,[\]{}]/.test(gap)
 
 function convertFrontMatter(text: string): string {

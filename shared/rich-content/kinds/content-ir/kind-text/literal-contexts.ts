@@ -83,7 +83,7 @@ class Tags {
   #readFromEnd() {
     const signs = [...this.#text.matchAll(/[>"']/g)]
     const isClosed = new Array<boolean>(signs.length + 1).fill(false)
-    /** What a reader finds behind the next quote of each kind. */
+    /** For each kind of quote: whether a closing bracket follows behind the next one, outside of quotes. */
     const behindQuote = new Map<string, boolean>()
     for (let index = signs.length - 1; index >= 0; index--) {
       const [sign = ''] = signs[index] ?? []

@@ -276,7 +276,7 @@ export class KindParser {
     return field?.type === 'array' ? field.itemKinds : undefined
   }
 
-  /** A value is whole. */
+  /** Called when a value is whole. */
   #finish(place: Place, value: unknown, frame?: Frame) {
     const { parent, step } = place
     if (parent.isOpaque) {

@@ -16,14 +16,13 @@ import { joinNonEmpty } from './titles'
 interface RendererSlot {
   /** An embedding that knows its kinds sets this to write them in its own way. */
   impl: ((value: Readonly<Record<string, unknown>>, fallbackKind: string) => string) | null
-  /** Whether it was said that nobody did. */
+  /** Whether the console was told that no embedding has set it. */
   announced: boolean
 }
 
 const rendererSlot = () =>
   globalSlot<RendererSlot>('quendal.content-ir.kind-value-markdown', () => ({ impl: null, announced: false }))
 
-/** One value of a kind as markdown. */
 export const kindValueMarkdown = (value: Readonly<Record<string, unknown>>, fallbackKind = 'artifact'): string =>
   writeKind(value, 0, fallbackKind)
 
@@ -66,7 +65,7 @@ function writeValue(value: unknown, level: number): string {
   return joinNonEmpty(blocks)
 }
 
-/** The value with the texts in it that hold kinds as JSON read. */
+/** The value, in which each text that is the JSON of a kind is replaced by what it says. */
 function withParsedKinds(value: unknown, level: number): unknown {
   if (level > DEEPEST_LEVEL) return value
   if (typeof value === 'string') {

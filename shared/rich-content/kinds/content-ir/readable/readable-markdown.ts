@@ -25,7 +25,6 @@ export function readableKindMarkdown(kind: string, value: Members, renderKind: R
   return joinNonEmpty([`# ${title ?? label}`, `*${label}*`, ...sections(value, 1, renderKind, level, titleField)])
 }
 
-/** Any value as readable text. */
 export function readableValueMarkdown(value: unknown, renderKind: RenderKind = plainKind, level = 0): string {
   if (value == null) return ''
   if (level > DEEPEST_LEVEL && typeof value === 'object') return TOO_DEEP

@@ -3,7 +3,6 @@ import { humanizeLabel } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 
-/** The fields that may give a value its title. */
 export const TITLE_FIELDS = ['title', 'name', 'label', 'heading', 'subject', 'customer'] as const
 
 export function titleOf(value: unknown, explicit?: string | null, preferredField?: string): string | null {

@@ -29,7 +29,6 @@ const loadTables = (): Promise<Tables> => loadChunk(() => import('../tables'))
 
 const platformOf = (tier: Tier) => tier.slice('components:'.length)
 
-/** One tier by itself. */
 function readTier(tables: Tables, tier: Tier, slugs: readonly string[]): Promise<unknown> {
   if (tier === 'schemas') return tables.getKindSchemasAndMetaBySlugsFromTables(slugs)
   if (tier === 'presentations') return tables.readKindPresentations(slugs)

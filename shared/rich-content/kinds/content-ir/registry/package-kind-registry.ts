@@ -124,7 +124,7 @@ export class PackageKindRegistry extends KindArrivals {
   requestSchema(kind: string): void {
     this.#isDemanded = true
     const facts = this.of(kind)
-    // Its next try has its own time.
+    // A read that has failed is tried again at a time of its own.
     if (facts.failures > 0) return
     if (isTableKindSlug(kind)) {
       void this.#readTable(kind)

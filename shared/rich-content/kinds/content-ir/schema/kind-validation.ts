@@ -13,7 +13,6 @@ export interface KindValidation {
 
 export type DegradedReason = keyof typeof DEGRADED_TEXTS
 
-/** Where the schemas come from. */
 export interface KindSchemaSource {
   kindSchema(
     kind: string,

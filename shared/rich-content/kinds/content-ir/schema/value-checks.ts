@@ -143,7 +143,7 @@ export function validateFinalFieldValue(
     case 'enum':
       return validateScalarField(field, value, key)
     default:
-      // Compiled schemas are only as good as their types.
+      // A schema that came with a page may name a type that this code doesn't know.
       return `Unsupported field schema for "${key}".`
   }
 }

@@ -35,11 +35,11 @@ const SAFE: Reading = {
 
 const WHOLE: Reading = { read: readFragment, mayFold: (name) => !VOID_TAGS.has(name), drops: () => false }
 
-/** As our own signs for the same look. */
+/** These elements of HTML look like those of our own syntax that mean the same. */
 const LOOKS: Readonly<Record<string, readonly string[]>> = { kbd: KEY_LOOK, mark: MARK_LOOK }
 
-/** Marks a table as one that is drawn plainly, since no markdown stands behind it. */
-function dress(node: Nodes): void {
+/** Also marks a table as one that is drawn plainly, since no markdown stands behind it. */
+function addLooks(node: Nodes): void {
   if (node.type === 'element') {
     if (node.tagName === 'table') {
       node.data = Object.assign(node.data ?? { position: {} }, { orvekRawHtmlTable: true })
@@ -47,7 +47,7 @@ function dress(node: Nodes): void {
     const look = ownValue(LOOKS, node.tagName)
     if (look) node.properties.className ??= [...look]
   }
-  if ('children' in node) node.children.forEach(dress)
+  if ('children' in node) node.children.forEach(addLooks)
 }
 
 const trimmed = (node: RootContent) => (node.type === 'raw' ? node.value.trim() : '')
@@ -121,13 +121,13 @@ function readBelow(parent: Root | Element, reading: Reading): void {
       }
       const element = closer < end ? elementOf(trimmed(child), name, reading) : undefined
       if (element) {
-        dress(element)
+        addLooks(element)
         element.children = [...element.children, ...(readRange(index + 1, closer) as ElementContent[])]
         result.push(element)
         index = closer
       } else if (child.type === 'raw') {
         const fragment = reading.read(child.value, foreign.has(index))
-        dress(fragment)
+        addLooks(fragment)
         if (parent.type === 'root' && beginsWithPlaceholder(child.value)) {
           const words = fragment.children as ElementContent[]
           result.push({ type: 'element', tagName: 'p', properties: {}, children: words })

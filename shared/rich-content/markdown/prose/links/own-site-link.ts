@@ -6,7 +6,6 @@ import { settings } from '@quendal/settings'
 export interface OwnSiteLink {
   readonly kind: 'company-page' | 'hub' | 'hub-row' | 'review'
   readonly href: string
-  /** What the page is called. */
   readonly label: string
   readonly siteHost?: string
   readonly siteSlug?: string

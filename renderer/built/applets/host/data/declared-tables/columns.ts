@@ -8,7 +8,6 @@ function linksOf({ type, links }: DeclaredField): Pick<AppletColumn, 'linksTo' |
   return { linksTo: target, ...(links.alias !== undefined && { linksToSource: links.alias }) }
 }
 
-/** The columns that the table will have. */
 export function columnsOfDeclaredTable(table: DeclaredTable): AppletColumn[] {
   const title = titleFieldOf(table)
   return table.fields.map((field) => {

@@ -31,7 +31,7 @@ export type MadeTables =
   /** What was made before the refusal stays. */
   | { readonly ok: false; readonly message: string; readonly made: readonly MadeTable[] }
 
-/** The field as tables are made with it. */
+/** The declaration of the field with which the store makes its table. */
 export function fieldSpecFor(
   field: DeclaredField,
   sort: number,

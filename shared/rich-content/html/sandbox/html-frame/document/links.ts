@@ -15,6 +15,6 @@ const LINKS_SCRIPT = scriptElement(
   ].join(';\n'),
 )
 
-/** The document with links that work inside a frame, and with word of its end. */
+/** The document with links that work inside a frame. It also tells the page around when it goes. */
 export const injectLinks = (html: string): string =>
   html.includes(`${LINKS_MARKER}=`) ? html : withHeadStart(ensureHtmlDocument(html), LINKS_SCRIPT)

@@ -25,7 +25,7 @@ export function drawSelectArrows(leastPadding: number): void {
   function drawAll(): void {
     isPending = false
     for (const select of document.querySelectorAll('select')) drawArrow(select)
-    // What this pass has changed asks for no other.
+    // Forgets the changes that this pass has made itself. Else they would start another one.
     changes.takeRecords()
   }
   function drawSoon(): void {

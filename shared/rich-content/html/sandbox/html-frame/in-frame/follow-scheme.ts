@@ -1,7 +1,7 @@
 interface SchemeNames {
   /** On the root: the scheme in which the page is drawn. */
   readonly attribute: string
-  /** On the style that follows it. */
+  /** The attribute of the style element that follows the scheme. */
   readonly marker: string
   readonly message: string
 }

@@ -10,7 +10,6 @@ export interface ConversionProblem {
   readonly message: string
 }
 
-/** Where a node stands. */
 export interface Place {
   readonly path: string
   /** The name of the property that it belongs to. */
@@ -31,7 +30,7 @@ const MOST_LEVELS = 400
 
 const DEFINITION = /^#\/(?:\$defs|definitions)\/([^/]+)$/
 
-/** One schema on its way: what it defines, the kinds found in it so far, and what was hard to convert. */
+/** One schema while it is converted: what it defines, the kinds found in it so far, and what was hard to convert. */
 export class Conversion {
   readonly problems: ConversionProblem[] = []
   /** By slug; nothing yet for a kind that is being built, so that it may hold itself. */

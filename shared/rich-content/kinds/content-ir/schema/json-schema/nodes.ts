@@ -64,7 +64,6 @@ export function ownNode(nodes: SchemaNode, name: string): SchemaNode | undefined
   return isRecord(node) ? node : undefined
 }
 
-/** The variants that the node lists, when it does. */
 export function variantsOf(node: SchemaNode): readonly unknown[] | undefined {
   return [node.anyOf, node.oneOf].find((list) => Array.isArray(list))
 }

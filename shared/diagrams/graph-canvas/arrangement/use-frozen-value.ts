@@ -1,8 +1,8 @@
 import { sameValue } from '@quendal/diagrams/layouts/node-facts'
 import { useState } from 'react'
 
-/** What was taken first under a key, unless it is still open. Then it is taken again at each drawing. */
-export function useRestingValue<Value>(key: string, take: () => Value, isOpen: boolean): Value {
+/** The value that `take` gave when the key was new. While `isOpen`, it is taken again at each drawing. */
+export function useFrozenValue<Value>(key: string, take: () => Value, isOpen: boolean): Value {
   const [taken, setTaken] = useState(() => ({ key, value: take() }))
   if (taken.key === key && !isOpen) return taken.value
   const value = take()

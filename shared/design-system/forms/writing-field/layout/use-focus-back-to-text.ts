@@ -4,7 +4,7 @@ import { type RefCallback, type RefObject, useCallback, useLayoutEffect, useRef 
  * The reference of a button over a text. When the button leaves the page or is switched off while it has the keyboard,
  * the text gets that; else it would fall back to the page's top.
  */
-export function useTextHeir(textRef: RefObject<HTMLElement | null>, isOff = false): RefCallback<HTMLElement> {
+export function useFocusBackToText(textRef: RefObject<HTMLElement | null>, isOff = false): RefCallback<HTMLElement> {
   const buttonRef = useRef<HTMLElement>(null)
   useLayoutEffect(() => {
     if (isOff && buttonRef.current && buttonRef.current === document.activeElement) textRef.current?.focus()

@@ -7,29 +7,29 @@ import { useReadError } from '../rows/read-state'
 import { useAliasSource } from '../rows/use-rows'
 import type { RowValues } from './value-text'
 
-/** As large as sources give them. */
+/** The largest page that sources give. */
 const PAGE = 500
 
-/** Of a longer list, a table looks through what has come, and says so. */
-const MOST_SOUGHT = 10_000
+/** In a longer list the table searches only the rows that have been read, and says so. */
+const MOST_SEARCHED = 10_000
 
 const NO_OPTIONS: ListOptions = {}
 
 /**
- * The rows of an applet's list, and how it goes on. The applet shows its list page by page, but whoever looks for a row
- * or sorts them means all of them: these come then, in large pages, and all at once, so that rows move a single time.
+ * The rows for a table. An applet reads its list page by page, but whoever searches or sorts means all rows. `needsAll`
+ * has them read in large pages, and they show all at once, so that rows move only once.
  */
-export function useSoughtRows<Row extends RowValues>(alias: string, rows: readonly Row[], isSought: boolean) {
+export function useSearchedRows<Row extends RowValues>(alias: string, rows: readonly Row[], needsAll: boolean) {
   const shown = listFactsOf(rows)
-  const isLong = (shown?.total ?? 0) > MOST_SOUGHT
-  const isOn = isSought && shown?.hasMore === true && !isLong
+  const isLong = (shown?.total ?? 0) > MOST_SEARCHED
+  const isOn = needsAll && shown?.hasMore === true && !isLong
   const { options = NO_OPTIONS } = shown ?? {}
   const source = useAliasSource(alias)
   const all = useSourceRows(useFrame().queryClient, source, { ...options, pageSize: PAGE }, { enabled: isOn })
   const error = useReadError(all.error, `RowsTable(${alias})`)
 
   const { loading, loadingMore, hasMore, loadMore } = all
-  const isComing = isOn && !error && (loading || (hasMore && all.rows.length < MOST_SOUGHT))
+  const isComing = isOn && !error && (loading || (hasMore && all.rows.length < MOST_SEARCHED))
   const asksNext = isComing && !loading && !loadingMore
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page that has come asks for the next.
   useEffect(() => {

@@ -4,8 +4,11 @@ import { findMessage, takeBackAgain } from './whereabouts'
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** Looks after the messages that are on their way, and brings home those that were left alone. */
-export class Caretaker {
+/**
+ * Finds out what became of messages that were on their way when their window closed or lost the network. Those that
+ * never arrived come back into the field.
+ */
+export class MessageRecovery {
   /** What this window is doing with its messages right now, by their ids. */
   readonly #work = new Map<string, Promise<unknown>>()
   /** Since when it has been looking for messages that got no answer. */
@@ -19,11 +22,11 @@ export class Caretaker {
     private readonly closing: AbortSignal,
   ) {}
 
-  /** One thing after the other happens to a message, and nobody else looks after it meanwhile. */
+  /** Runs the work on a message after all earlier work on it. Meanwhile `settle` leaves the message alone. */
   async alone(id: string, work: () => Promise<void>): Promise<void> {
     const before = this.#work.get(id)
     const doing = (async () => {
-      // How it went is told to whoever began it.
+      // Whoever began the earlier work hears of its failure.
       await before?.catch(() => {})
       await work()
     })()
@@ -35,17 +38,19 @@ export class Caretaker {
     }
   }
 
-  /** The messages that are on their way, and with which this window is not busy. */
+  /** The messages that are on their way while this window does nothing with them. */
   unsettled(): readonly KeptMessage[] {
     return this.words.messages.filter((message) => isMoving(message) && !this.#work.has(message.id))
   }
 
-  /** Finds out where a message is that nobody looks after any more. When it is nowhere, it comes back. */
+  /**
+   * Finds out whether a message that no open window looks after has arrived. If it hasn't, it goes back into the field.
+   */
   async settle(message: KeptMessage, saved: SavedChat): Promise<void> {
     const { words, service } = this
     const { id, place } = message
     if ((await this.isElsewhere(message)) || this.closing.aborted || this.#work.has(id)) return
-    // Its window has gone on since, and what was read of the chat is older than that.
+    // Another window has changed the message since the chat was read, so what was read is too old to judge it.
     if (!isSame(words.find(id), message)) return
     words.takeOver(message)
     const since = this.#lookedFor.get(id) ?? performance.now()

@@ -6,7 +6,7 @@ import { tabStopsIn } from './focusable'
  * row that matches `alike`, else to any control among its neighbours, else to `last`. Left alone it would fall back to
  * the page's top.
  */
-export function useKeyboardHeir(
+export function useNextFocus(
   rowRef: RefObject<HTMLElement | null>,
   alike: string,
   last?: RefObject<HTMLElement | null>,
@@ -27,9 +27,9 @@ export function useKeyboardHeir(
         const left = nearest.filter((sibling) => sibling.isConnected)
         const twins = left.filter((sibling) => sibling.matches(alike)).map((twin) => tabStopsIn(twin).at(-1 - fromEnd))
         const others = left.map((sibling) => tabStopsIn(sibling)[0] ?? sibling)
-        for (const heir of [...twins, ...others, last?.current]) {
-          if (heir instanceof HTMLElement) heir.focus()
-          if (document.activeElement === heir) return
+        for (const next of [...twins, ...others, last?.current]) {
+          if (next instanceof HTMLElement) next.focus()
+          if (document.activeElement === next) return
         }
       })
     }

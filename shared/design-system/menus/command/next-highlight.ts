@@ -22,37 +22,37 @@ export function useHighlightReport(row: RefObject<Element | null>, value: string
 }
 
 /**
- * Lights the row that came back, or else the first one, as soon as there are rows again. `lent` is to be the value of a
- * menu whose caller does not hold the highlight; it is there for one render only.
+ * Lights the row that came back, or else the first one, as soon as there are rows again. `briefValue` is to be the
+ * value of a menu whose caller does not hold the highlight; it is there for one render only.
  */
-export function useHighlightHeir(menu: RefObject<Element | null>, tellHolder: ((value: string) => void) | undefined) {
-  const orphan = useRef<string>(undefined)
+export function useNextHighlight(menu: RefObject<Element | null>, tellHolder: ((value: string) => void) | undefined) {
+  const lostValue = useRef<string>(undefined)
   const [arrivals, rowCame] = useReducer((count: number) => count + 1, 0)
-  const [lent, lend] = useState<string>()
+  const [briefValue, setBriefValue] = useState<string>()
   const watch = useMemo<HighlightWatch>(
     () => ({
       rowCame,
       highlightedRowLeft(value) {
-        orphan.current = value
+        lostValue.current = value
       },
     }),
     [],
   )
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a row that comes can be an heir.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a row that comes can take the highlight.
   useLayoutEffect(() => {
-    if (orphan.current === undefined) return
+    if (lostValue.current === undefined) return
     const rows = menu.current?.querySelectorAll('[cmdk-item]:not([aria-disabled="true"])') ?? []
     const values = [...rows].map((row) => row.getAttribute('data-value') ?? '')
-    const heir = values.find((value) => value === orphan.current) ?? values[0]
-    if (!heir) return
-    orphan.current = undefined
-    tellHolder?.(heir)
-    lend(heir)
+    const next = values.find((value) => value === lostValue.current) ?? values[0]
+    if (!next) return
+    lostValue.current = undefined
+    tellHolder?.(next)
+    setBriefValue(next)
   }, [arrivals])
   useLayoutEffect(() => {
-    if (lent !== undefined) lend(undefined)
-  }, [lent])
+    if (briefValue !== undefined) setBriefValue(undefined)
+  }, [briefValue])
 
-  return { watch, lent }
+  return { watch, briefValue }
 }
