@@ -3,7 +3,6 @@ import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, Row
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
 import type { RecordsResult } from '@quendal/data/types'
-import type { FieldFormat } from '@quendal/design-system/value-formats'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame, DataPortColumn } from '@quendal/records/data-port/columns'
@@ -14,9 +13,9 @@ import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
 import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
+import type { AppletColumn, TableAlias } from '../../contract'
 import { rowsOf, type StoredRecord } from './rows'
 import { listSources, SOURCES_BUDGET_MS } from './source-list'
-import type { TableAlias } from './table-alias'
 import { refused, writtenValues } from './written-values'
 
 export interface DataPortOptions {
@@ -24,13 +23,6 @@ export interface DataPortOptions {
   readonly aliases: Readonly<Record<string, TableAlias>>
   /** How long `sources` may look for names and rights. */
   readonly sourcesBudgetMs?: number
-}
-
-export interface AppletColumn extends DataPortColumn {
-  /** The alias of the table that the column leads to, where that is one of the applet's own. */
-  readonly linksToSource?: string
-  /** How its values are shown. */
-  readonly format?: FieldFormat
 }
 
 const ROWS_EVENT = /^rows:(.+)$/s

@@ -6,12 +6,7 @@ import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame } from '@quendal/records/data-port/columns'
 import { linkLabels } from '@quendal/records/link-labels'
 import { linksOf, linkTokensOf, type RecordLink } from '@quendal/records/values'
-
-/** A link with the name of the record that it leads to. */
-export interface LabelledLink extends RecordLink {
-  /** Null where the person may not know it. */
-  readonly label: string | null
-}
+import type { LabelledLink } from '../../contract'
 
 export interface StoredRecord {
   readonly id: string

@@ -1,5 +1,5 @@
-import type { AppletRecord, AppletSource, AppletViewer, TableSource } from '@quendal/applets/contract'
-import { createDataPort, type TableAlias } from '@quendal/applets/kit/data-port'
+import type { AppletRecord, AppletSource, AppletViewer, TableAlias, TableSource } from '@quendal/applets/contract'
+import { createDataPort } from '@quendal/applets/kit/data-port'
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
 import type { Stored } from '@quendal/data/stored-values'

@@ -1,6 +1,5 @@
 // Decides, source by source, where an applet's data lies for the person who looks at it.
-import type { AppletSource, AppletViewer } from '@quendal/applets/contract'
-import type { TableAlias } from '@quendal/applets/kit/data-port'
+import type { AppletSource, AppletViewer, TableAlias } from '@quendal/applets/contract'
 import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
 import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
 import type { OpenedKindSource } from './kind-sources'

@@ -1,7 +1,0 @@
-/** The table behind an alias. */
-export interface TableAlias {
-  readonly kind: 'table'
-  readonly tableId: string
-  readonly organizationId: string
-  readonly label?: string
-}
