@@ -10,19 +10,19 @@ import {
   type KeptJobRun,
   toAppletError,
 } from '../../contract'
+import { isOnlyAsked, lookForAskedRun, startKeptRun } from '../../jobs/asked-run'
+import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from '../../jobs/job-state'
+import { plainJobError } from '../../jobs/plain-job-error'
+import { thrownAsRefusal } from '../../jobs/run-follower'
 import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
-import { isOnlyAsked, lookForAskedRun, startKeptRun } from './asked-run'
 import { intoTargetOf, type JobInto, withFieldBefore } from './into-target'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from './job-state'
 import { jobKeepKey } from './kept-run'
-import { plainJobError } from './plain-job-error'
-import { thrownAsRefusal } from './run-follower'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 

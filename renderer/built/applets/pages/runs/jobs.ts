@@ -1,6 +1,6 @@
 import type { AppletJob, JobRunRef, KeptJobRun } from '@quendal/applets/contract'
 import { runStatusOf, runStream, toAppletError } from '@quendal/applets/contract'
-import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/kit/jobs/asked-run'
+import { isOnlyAsked, lookForAskedRun, startKeptRun } from '@quendal/applets/jobs/asked-run'
 import { fitJobInputs } from '@quendal/applets/kit/jobs/fit-job-inputs'
 import { withFieldBefore } from '@quendal/applets/kit/jobs/into-target'
 import { jobKeepKey } from '@quendal/applets/kit/jobs/kept-run'
