@@ -11,7 +11,9 @@ import {
   toAppletError,
 } from '../../contract'
 import { isOnlyAsked, lookForAskedRun, startKeptRun } from '../../jobs/asked-run'
+import { intoTargetOf, type JobInto, withFieldBefore } from '../../jobs/into-target'
 import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from '../../jobs/job-state'
+import { jobKeepKey } from '../../jobs/kept-run'
 import { plainJobError } from '../../jobs/plain-job-error'
 import { thrownAsRefusal } from '../../jobs/run-follower'
 import { joinEqualCalls } from '../equal-calls'
@@ -19,10 +21,8 @@ import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
-import { intoTargetOf, type JobInto, withFieldBefore } from './into-target'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { jobKeepKey } from './kept-run'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 

@@ -5,9 +5,9 @@ import { portRowSource } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import { type AppletError, type AppletResult, toAppletError } from '../../contract'
 import { appletErrorOf } from '../../jobs/refusals'
+import { withinWriteLimit, withWriteLimits } from '../../jobs/write-limit'
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
-import { withinWriteLimit, withWriteLimits } from './write-limit'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each is answered once the store has saved it, and throws `AppletWriteRefused` when it was not. */

@@ -8,9 +8,9 @@ import {
   runStatusOf,
   toAppletError,
 } from '@quendal/applets/contract'
+import { answerValueOf, saveAnswerIntoRow } from '@quendal/applets/jobs/answer-into-row'
 import { FrameEventHub } from '@quendal/applets/jobs/event-hub'
 import { RunFollower } from '@quendal/applets/jobs/run-follower'
-import { answerValueOf, saveAnswerIntoRow } from '@quendal/applets/kit/jobs/answer-into-row'
 import { nap } from '@quendal/kit/nap'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'

@@ -1,7 +1,7 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { fieldLabel } from '@quendal/kit/format'
 import { jsonOf, textOf } from '@quendal/kit/unknown-value'
-import { type AppletResult, appletRefusal, type JobDescription } from '../../contract'
+import { type AppletResult, appletRefusal, type JobDescription } from '../contract'
 
 type Variables = Readonly<Record<string, unknown>>
 
