@@ -22,7 +22,7 @@ interface SiteResponse {
 }
 
 /** The account as which the list is read. */
-export interface ListAccount {
+interface ListAccount {
   /** Aborted when the account is next signed in or out. */
   readonly untilChanged: AbortSignal
   readableSession(): Promise<{ readonly userId: string } | null>

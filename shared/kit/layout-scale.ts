@@ -1,5 +1,5 @@
 /** What is read of an element. Those of an SVG have no layout width. */
-export interface ScaledElement {
+interface ScaledElement {
   readonly offsetWidth?: number
   readonly parentElement: ScaledElement | null
   getBoundingClientRect(): { readonly width: number }

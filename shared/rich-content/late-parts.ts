@@ -41,7 +41,6 @@ export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
   default: (await import('@quendal/design-system/advanced-menu')).PackageAdvancedMenuImpl,
 })
 
-export const loadCodeBlock: LatePart<CodeBlockProps> = () => import('./code/code-block')
 /** With the menu rows that the package itself has for code. */
 export const loadBareCodeBlock: LatePart<CodeBlockProps> = () => import('./code/bare-code-block')
 export const loadProseJsonFence: LatePart<ProseJsonFenceProps> = () => import('./json/fence/prose-json-fence')

@@ -13,7 +13,7 @@ import { type AppletChannels, AppletHostScope, createAppletChannels } from './ch
 import { hostNavigationSource } from './navigation'
 import { type VisitAddress, visitAgentsClient } from './visit-agents'
 
-export interface BuiltAppletHostOptions {
+interface BuiltAppletHostOptions {
   /** Null while nobody is signed in. */
   readonly client: HostClient | (() => HostClient | null)
   readonly transport: OrvekTransport

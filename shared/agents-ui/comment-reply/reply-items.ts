@@ -4,7 +4,7 @@ import { stringOrEmpty } from '@quendal/kit/unknown-value'
 /** By which an agent names the comment that it answers. */
 const HANDLE = /^[A-Za-z0-9_-]{1,64}$/
 
-export interface ReplyItem {
+interface ReplyItem {
   readonly to: string
   readonly body: string
 }

@@ -5,7 +5,7 @@ import type { AppletResult, IntoTarget, JobRunRef, JobRunRequest, JobsChannel, K
 import { thrownAsRefusal } from './run-follower'
 
 /** Where a run is kept. */
-export interface KeepPlace {
+interface KeepPlace {
   read(): Promise<KeptJobRun | null | undefined>
   /** Never rejects: a run that can't be kept is run all the same. */
   write(run: KeptJobRun): Promise<void>

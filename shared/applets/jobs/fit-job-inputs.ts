@@ -6,7 +6,7 @@ import { type AppletResult, appletRefusal, type JobDescription } from '../contra
 type Variables = Readonly<Record<string, unknown>>
 
 /** What is sent with a run. */
-export interface JobInputs {
+interface JobInputs {
   readonly variables?: Variables
   readonly userInput?: string
 }

@@ -32,7 +32,7 @@ import { flashcardsModel } from './flashcards-model'
 import { FLASHCARDS_PRINTER } from './flashcards-printer'
 import { useFlashMode } from './use-flash-mode'
 
-export interface FlashcardsBlockProps {
+interface FlashcardsBlockProps {
   /** The text of the set. */
   content: string
   set: FlashcardSetData | undefined

@@ -1,7 +1,7 @@
 import { type Flashcard, type FlashcardSetData, isGenericTitle, NO_ANSWER, readCards, writeSet } from './flashcard-set'
 
 /** A set as its block shows it. */
-export interface FlashcardsModel {
+interface FlashcardsModel {
   /** As they are drawn. */
   readonly cards: readonly Flashcard[]
   /** Only those whose back was written. */

@@ -22,7 +22,7 @@ export function useTasksImport({ source, checkboxState }: ImportSource) {
   }
 }
 
-export type TasksImport = ReturnType<typeof useTasksImport>
+type TasksImport = ReturnType<typeof useTasksImport>
 
 /** As a row of a menu. */
 export const tasksImportRow = (

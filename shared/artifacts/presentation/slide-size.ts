@@ -3,7 +3,7 @@ import { fieldOf, isFiniteNumber, stringOrEmpty } from '@quendal/kit/unknown-val
 import type { Size } from '@quendal/rich-content/canvas'
 
 /** In units of which every preset is 10 wide. */
-export interface SlideSize extends Size {
+interface SlideSize extends Size {
   readonly preset: string
 }
 

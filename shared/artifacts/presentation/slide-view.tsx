@@ -161,7 +161,7 @@ const DRAWINGS: Readonly<Record<SlideDrawing, ComponentType<DrawnSlide>>> = {
   bullets: BulletsSlide,
 }
 
-export interface SlideViewProps extends DrawnSlide {
+interface SlideViewProps extends DrawnSlide {
   /** With its template laid under it. */
   theme: DeckTheme
   variant: unknown

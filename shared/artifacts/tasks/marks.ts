@@ -31,7 +31,7 @@ export const withoutArchived = (items: readonly ChecklistItem[], marks: Checkbox
 export const ticksAlone = (marks: CheckboxState): CheckboxState =>
   Object.fromEntries(Object.entries(marks).filter(([key]) => !key.startsWith(ARCHIVED)))
 
-export interface ChecklistCounts {
+interface ChecklistCounts {
   readonly tasks: number
   readonly tasksDone: number
   /** Tasks, and all that stands below them. */
@@ -47,7 +47,7 @@ export function checklistCounts(items: readonly ChecklistItem[], marks: Checkbox
 }
 
 /** What is kept: the marks, and which row each was made for. */
-export interface KeptMarks {
+interface KeptMarks {
   readonly checkboxState: CheckboxState
   /** By the id of the row: its words, as `rowWords` tells them apart. */
   readonly checkboxRows: Readonly<Record<string, string>>
@@ -62,7 +62,7 @@ export const readKeptMarks = ({ checkboxState, checkboxRows }: Readonly<Record<s
 })
 
 /** What each row says, by its id. Of several that say the same, each has its number. */
-export function rowWords(items: readonly ChecklistItem[]): ReadonlyMap<string, string> {
+function rowWords(items: readonly ChecklistItem[]): ReadonlyMap<string, string> {
   const give = createIdGiver()
   return new Map(allItems(items).map(({ id, title }) => [id, give(title, 'a row')]))
 }

@@ -37,7 +37,7 @@ function linesOf(items: readonly Fields[]): string[] {
 export const taskListToMarkdown = ({ items }: Fields): string => linesOf(itemsOf(items)).join('\n').replace(/^\n/, '')
 
 /** The text that an application around has made of the block. */
-export const bridgedChecklistContent = (value: unknown): string | null => textFieldOf(value, 'content') || null
+const bridgedChecklistContent = (value: unknown): string | null => textFieldOf(value, 'content') || null
 
 function parsedTaskList(text: string): Fields | undefined {
   const value = text.trimStart().startsWith('{') ? nullIfThrown(() => JSON.parse(text)) : undefined

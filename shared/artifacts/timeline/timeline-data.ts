@@ -26,7 +26,7 @@ export interface TimelineRecord {
   readonly periods: readonly TimelinePeriod[]
 }
 
-export type TimelineReading = { readonly timeline: TimelineRecord } | { readonly error: string }
+type TimelineReading = { readonly timeline: TimelineRecord } | { readonly error: string }
 
 const LONGEST_TITLE = 80
 
@@ -40,7 +40,7 @@ function textIn(record: Readonly<Record<string, unknown>>, ...names: string[]): 
 }
 
 /** Nothing for an entry that says nothing. */
-export function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
+function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
   if (!isRecord(entry)) return undefined
   const title = textIn(entry, 'title', 'mission', 'name', 'event', 'headline', 'label')
   const description = textIn(entry, 'description', 'details', 'summary', 'text')

@@ -45,7 +45,7 @@ interface Dialogs {
   readonly copy?: true
 }
 
-export interface TranscriptViewerProps {
+interface TranscriptViewerProps {
   /** As it was read: its counts stay, whatever is changed. */
   transcript: ParsedTranscript
   /** As they are now. */

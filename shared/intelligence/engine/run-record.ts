@@ -10,7 +10,7 @@ import type { RunMeter } from './run-meter'
 import type { SendRequest, StartOptions, TakesBack } from './send-request'
 
 /** A request to the service that was made for one request id, and is asked for by several. */
-export interface OnceFor<Answer> {
+interface OnceFor<Answer> {
   readonly requestId: string
   readonly answer: Promise<Answer>
 }

@@ -6,7 +6,7 @@ import type { OutcomeProblem, ResultOptions, RunOutcome } from './run-outcome'
 const RUNGS = ['system', 'org', 'user'] as const
 
 /** Somebody chose a holder for the job that doesn't declare what the job promises. */
-export interface OutputWarning {
+interface OutputWarning {
   readonly rung: (typeof RUNGS)[number]
   readonly holderType: string
   readonly holderId: string | null
@@ -40,7 +40,7 @@ export function warnedResolutionOf(resolution: unknown): WarnedResolution | null
   }
 }
 
-export interface JudgedAnswer {
+interface JudgedAnswer {
   readonly mandateKey: string | null
   readonly format?: ResultOptions['format']
   readonly answer: {
@@ -54,7 +54,7 @@ export interface JudgedAnswer {
 
 type Unusable = Extract<OutcomeProblem, { kind: 'output_unusable' }>
 
-export type OutputVerdict =
+type OutputVerdict =
   | { readonly kind: 'pass' }
   | { readonly kind: 'recovered'; readonly data: ServerRecord; readonly firstReadMissing: readonly string[] }
   | ({ readonly kind: 'unusable'; readonly rung: OutputWarning['rung']; readonly errorDetail: string } & Omit<

@@ -58,7 +58,7 @@ function refusalOf(failure: unknown): RunRefused {
 }
 
 /** Finds for each start the way that it goes. */
-export function createStartRouter(host: StartHost) {
+function createStartRouter(host: StartHost) {
   const starting = new Map<string, Set<Promise<unknown>>>()
   const startingIn = (conversationId: string) => [...(starting.get(conversationId) ?? [])]
 

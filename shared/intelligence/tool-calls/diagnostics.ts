@@ -22,7 +22,7 @@ export interface ChatDiagnostic {
 }
 
 /** Where a host takes them. */
-export interface DiagnosticsPort {
+interface DiagnosticsPort {
   record?(diagnostic: ChatDiagnostic): unknown
   capture?(error: Error, about: { readonly area: string; readonly code: string; readonly detail: ChatDiagnostic }): void
 }

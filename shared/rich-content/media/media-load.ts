@@ -39,7 +39,7 @@ interface State {
 }
 
 /** Whom it tells. */
-export interface MediaLoadListener {
+interface MediaLoadListener {
   report(failure: MediaFailure): void
   /** The failure is final. */
   onTerminal?(event: unknown): void

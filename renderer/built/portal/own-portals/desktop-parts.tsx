@@ -15,7 +15,7 @@ import { SetPasswordOnWebsite } from './on-website'
 import { PortalSignOut } from './portal-sign-out'
 
 /** What the links of a portal need of the page around it. */
-export interface PortalLinks {
+interface PortalLinks {
   readonly slug: string
   /** Leads to a page of the company's site. */
   readonly link: PortalLink

@@ -9,7 +9,7 @@ import { MessageRow } from './message-row'
 import type { Conversation } from './use-job-conversation'
 import { useMessageBox } from './use-message-box'
 
-export interface ConversationComposerProps {
+interface ConversationComposerProps {
   readonly conversation: Conversation
   readonly placeholder?: string
   readonly sendLabel?: string

@@ -36,7 +36,7 @@ export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
   readonly retry?: () => unknown
 }
 
-export interface ShownConversation {
+interface ShownConversation {
   readonly turns: readonly ConversationTurn[]
   /** The run that the conversation began with. */
   readonly ref: JobRunRef | null

@@ -12,7 +12,7 @@ import { detachedChannel } from './detached-channel'
 import { FirstAnswerGate } from './first-answer-gate'
 import { dataKey } from './keys'
 
-export interface ActionContext {
+interface ActionContext {
   readonly runId: string
   readonly by: ActionCaller
   readonly viewerId: string | null

@@ -26,7 +26,7 @@ import type { JobRun } from './job-runs'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
-export interface JobRunOptions {
+interface JobRunOptions {
   /** The person has agreed already. */
   readonly confirmed?: boolean
   /** The text of the button that starts the run. */
@@ -38,7 +38,7 @@ export interface JobRunOptions {
 }
 
 /** What one part of the page shows of a job. */
-export interface ShownJob extends JobState {
+interface ShownJob extends JobState {
   readonly save: SaveState | null
   /** The latest run could be kept for the time after a reload. */
   readonly isKept: boolean

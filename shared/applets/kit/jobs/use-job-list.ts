@@ -6,7 +6,7 @@ import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, readRecord } from '../frame/queries'
 import { readStatusOf } from '../rows/read-state'
 
-export interface ListedJob extends Pick<JobDescription, 'key' | 'label' | 'goal' | 'outputKind'> {
+interface ListedJob extends Pick<JobDescription, 'key' | 'label' | 'goal' | 'outputKind'> {
   readonly alias: string
 }
 

@@ -10,7 +10,7 @@ import { usePastRuns } from './use-past-runs'
 
 const NO_RUNS: readonly PastJobRun[] = []
 
-export interface UseJobOptions {
+interface UseJobOptions {
   /** Keeps the runs of this place apart from those of others that use the same job. */
   readonly keep?: { readonly into?: JobInto; readonly key?: string }
 }

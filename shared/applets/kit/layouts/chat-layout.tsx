@@ -24,7 +24,7 @@ import { PastConversations } from './past-conversations'
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
-export interface ChatLayoutProps extends LayoutProps {
+interface ChatLayoutProps extends LayoutProps {
   /** `centered` begins in the middle of the page; `history` also has the past conversations. */
   readonly variant?: 'chat' | 'centered' | 'history'
 }

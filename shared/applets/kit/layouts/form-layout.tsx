@@ -21,7 +21,7 @@ import { DescriptionNotice, FIELD, LayoutGate, LayoutHeader, ScrollBox, useGate 
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
-export interface FormLayoutProps extends LayoutProps {
+interface FormLayoutProps extends LayoutProps {
   /** As a card among other things. */
   readonly framed?: boolean
 }

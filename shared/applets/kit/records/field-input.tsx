@@ -17,7 +17,7 @@ import { LinkPicker } from './link-picker'
 import { shownMoment, storedMoment } from './moments'
 import { itemsOf, valueText } from './value-text'
 
-export interface FieldInputProps {
+interface FieldInputProps {
   /** The alias of the source. */
   readonly source: string
   /** The key of the column. */

@@ -11,7 +11,7 @@ import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
 
-export interface LinkPickerProps {
+interface LinkPickerProps {
   /** The alias of the source that is linked to. */
   readonly source: string
   /** The column that holds the links. */

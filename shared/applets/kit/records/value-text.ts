@@ -8,7 +8,7 @@ import type { AppletColumn, LabelledLink } from '../../contract'
 export const UNTITLED = 'Untitled'
 
 export type RowValues = Readonly<Record<string, unknown>>
-export type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
+type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
 
 export const itemsOf = (value: unknown): readonly unknown[] => [value ?? []].flat()
 

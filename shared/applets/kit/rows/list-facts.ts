@@ -2,7 +2,7 @@ import type { ListOptions } from '@quendal/data/entity'
 import type { AppletError } from '../../contract'
 
 /** What is known of a list beside the rows that have come so far. */
-export interface ListFacts {
+interface ListFacts {
   /** What the applet has asked for. */
   readonly options: ListOptions
   /** Of all rows that match; null while it is not known. */

@@ -18,7 +18,7 @@ export interface TranscriptsHost {
 }
 
 /** As it is stored, as far as it is read here. */
-export interface TranscriptRow {
+interface TranscriptRow {
   readonly id: string
   readonly title: string
 }
@@ -42,7 +42,7 @@ const TRANSCRIPTS: TableDoor<TranscriptRow, Readonly<Record<string, unknown>>> =
   anonRead: false,
 }
 
-export interface NewTranscript {
+interface NewTranscript {
   /** Sent again under the same one, as after a lost answer, a transcript is stored once. */
   readonly id: string
   readonly title: string
@@ -52,7 +52,7 @@ export interface NewTranscript {
   readonly sourceType: string
 }
 
-export const transcriptStats = (segments: readonly TranscriptSegment[]) => ({
+const transcriptStats = (segments: readonly TranscriptSegment[]) => ({
   duration: lastSecondOf(segments),
   wordCount: wordCountOf(segments),
   segmentCount: segments.length,

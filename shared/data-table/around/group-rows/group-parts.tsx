@@ -47,7 +47,7 @@ interface GroupToggleProps extends Pick<GroupHead, 'label' | 'collapsed' | 'onTo
   className?: string
 }
 
-export function GroupToggle({ label, collapsed, onToggle, className }: GroupToggleProps) {
+function GroupToggle({ label, collapsed, onToggle, className }: GroupToggleProps) {
   return (
     <Button
       variant="quiet"

@@ -24,7 +24,7 @@ export interface RowCardControls {
   readonly expandedDetail?: ReactNode
 }
 
-export interface RowCardProps<Row> {
+interface RowCardProps<Row> {
   row: Row
   index?: number
   shown: readonly TableColumn<Row>[]
@@ -112,7 +112,7 @@ export function RowCard<Row>({ row, index, shown, controls }: RowCardProps<Row>)
 export type RowCardRenderer<Row> = (row: Row, index: number, controls: RowCardControls) => ReactNode
 
 /** Draws every row of a table with these columns. */
-export function rowCardRenderer<Row>(
+function rowCardRenderer<Row>(
   columns: readonly TableColumn<Row>[],
   hiddenIds?: Iterable<string>,
 ): RowCardRenderer<Row> {

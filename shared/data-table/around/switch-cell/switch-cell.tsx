@@ -31,7 +31,7 @@ function useSwitchSave<Row>(row: Row, definition: ColumnSwitch<Row>) {
 
 const keepFromRow = (event: SyntheticEvent) => event.stopPropagation()
 
-export interface SwitchCellProps<Row> {
+interface SwitchCellProps<Row> {
   row: Row
   definition: ColumnSwitch<Row>
   /** The column's name. */

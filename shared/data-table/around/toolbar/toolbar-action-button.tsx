@@ -5,7 +5,7 @@ import { useKeyboardHeir } from '@quendal/design-system/keyboard-heir'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { type ReactNode, useRef } from 'react'
 
-export interface ToolbarActionButtonProps {
+interface ToolbarActionButtonProps {
   ariaLabel: string
   tooltip?: string
   /** The tooltip says why. */

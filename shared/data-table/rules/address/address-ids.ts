@@ -3,7 +3,7 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { pageAddress, pageParams, writeAddressParams } from './page-address'
 
 /** What all keys of a table begin with. */
-export const tableKeyPrefix = (id: string): string => `table.${id}`
+const tableKeyPrefix = (id: string): string => `table.${id}`
 
 export const tableKey = (id: string, name: string): string => `${tableKeyPrefix(id)}.${name}`
 

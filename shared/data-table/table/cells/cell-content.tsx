@@ -33,7 +33,7 @@ export function useRowEdits(rowId: string): RowEdits {
   )
 }
 
-export interface CellContentProps<Row> {
+interface CellContentProps<Row> {
   row: Row
   rowId: string
   column: TableColumn<Row>

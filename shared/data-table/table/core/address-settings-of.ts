@@ -2,7 +2,7 @@ import { automaticAddressId } from '@quendal/data-table/rules/address/address-id
 import type { AddressSettings } from './settings/address-settings'
 import type { OrvekDataTableProps } from './settings/table-settings'
 
-export interface AddressChoice {
+interface AddressChoice {
   readonly settings: AddressSettings
   /** The table found the id itself, so it makes way for another table with the same one. */
   readonly isAutomatic: boolean

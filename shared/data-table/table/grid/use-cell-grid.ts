@@ -17,7 +17,7 @@ import { fitValue } from './fit-value'
 import { createGridController, type EndDirection, type GridController } from './grid-controller'
 
 /** What the drawn grid does for the others. */
-export interface GridSurfaceHandle {
+interface GridSurfaceHandle {
   /** Brings the cell into view, clear of what stands fixed. */
   reveal(address: CellAddress): void
   /** Gives the grid the keyboard, without scrolling. */

@@ -15,7 +15,7 @@ import { ExpandedRow } from './expanded-row'
 import { useRowBasis } from './row-basis'
 import { SelectCell } from './select-cell'
 
-export interface BodyRowProps<Row> {
+interface BodyRowProps<Row> {
   /** Tells rows apart that have the same id. */
   entryKey: string
   id: string

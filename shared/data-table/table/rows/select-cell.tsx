@@ -6,7 +6,7 @@ import { useRowBasis } from './row-basis'
 const BOXES = 'tr[data-row-id] [data-orvek-table-selection-target] [role="checkbox"]'
 
 /** The arrows walk from box to box. At either end they only keep the page from scrolling. */
-export function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
+function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
   const { key, altKey, ctrlKey, metaKey, shiftKey, target } = event
   const step = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0
   if (step === 0 || altKey || ctrlKey || metaKey || shiftKey || !(target instanceof HTMLElement)) return

@@ -19,7 +19,7 @@ export interface ConfirmStep {
   readonly words?: boolean
 }
 
-export type ConfirmSteps = string | ConfirmStep | readonly (string | ConfirmStep)[]
+type ConfirmSteps = string | ConfirmStep | readonly (string | ConfirmStep)[]
 
 interface AnswerFields {
   readonly id: string
@@ -89,7 +89,7 @@ export interface CardMember {
   readonly media?: Media
 }
 
-export interface CardBack {
+interface CardBack {
   readonly text?: string
   readonly media?: Media
   readonly fields?: readonly CardField[]
@@ -105,7 +105,7 @@ export interface DegreeBand {
   readonly answer?: string
 }
 
-export type TurnResult =
+type TurnResult =
   | { readonly kind: 'scale'; readonly from: number; readonly to: number }
   | { readonly kind: 'value'; readonly value: number }
   | { readonly kind: 'action'; readonly action: Direction }
@@ -168,7 +168,7 @@ export interface PartMark {
   readonly answer: string | null
 }
 
-export interface DeclaredPart extends Partial<PartMark> {
+interface DeclaredPart extends Partial<PartMark> {
   readonly phrase?: string
 }
 

@@ -12,7 +12,7 @@ import type { ArrangementStore } from './record'
 import type { ById, LayoutResult } from './run-layout'
 
 /** What the host's own layout is told beside the graph. */
-export interface LayoutFacts {
+interface LayoutFacts {
   readonly density: NodeDensity
   readonly frame: MeasuredFrame | undefined
   /** Only one box fits beside another at a readable size. */

@@ -11,7 +11,7 @@ import type { Opening, OpeningView } from './opening-view'
 import { firstViewPlan, type PlacedBox, type ViewPlan } from './plan'
 
 /** Of the boxes that are seen. */
-export interface SeenBoxes {
+interface SeenBoxes {
   readonly boxes: readonly PlacedBox[]
   readonly edges: readonly Link[]
 }

@@ -1,7 +1,7 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
 /** What the platform knows of a diagram. */
-export interface MermaidServerData {
+interface MermaidServerData {
   readonly source: string
   readonly title?: string | null
   readonly diagramType?: string

@@ -17,12 +17,12 @@ export type ClaimState =
   | 'unsupported'
   | 'error'
 
-export interface ClaimAnswer {
+interface ClaimAnswer {
   readonly state: ClaimState
   readonly leaseMs: number
 }
 
-export interface ResultsAnswer {
+interface ResultsAnswer {
   readonly claimedElsewhere: readonly unknown[]
   readonly held: boolean
   readonly continuationNeeded: boolean

@@ -8,7 +8,7 @@ import { LazyBlockFailure } from './lazy-block-failure'
 
 const LONGEST_MESSAGE = 200
 
-export interface BlockGuardProps extends BlockPlace {
+interface BlockGuardProps extends BlockPlace {
   /** A new value draws a failed block again. */
   resetKey?: unknown
   children?: ReactNode

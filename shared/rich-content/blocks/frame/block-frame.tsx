@@ -4,7 +4,7 @@ import { type BlockPlaceInMessage, contextAttributes } from './context-attribute
 import { FailedBlock } from './failed-block'
 import { MarkdownErrorBoundary } from './markdown-error-boundary'
 
-export interface BlockFrameProps extends BlockPlaceInMessage {
+interface BlockFrameProps extends BlockPlaceInMessage {
   isStreamActive?: boolean
   children: ReactNode
 }

@@ -3,7 +3,7 @@ import { useKindStandInOptions } from '@quendal/rich-content/kinds/stand-in/opti
 import { useEffect, useEffectEvent } from 'react'
 import { type BlockFailureReason, reportBlockIncident } from '../failures'
 
-export interface ReportBlockFailureProps {
+interface ReportBlockFailureProps {
   blockType: string
   message: string
   /** What failed to draw. */

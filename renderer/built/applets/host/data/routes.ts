@@ -5,13 +5,7 @@ import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tabl
 import type { OpenedKindSource } from './kind-sources'
 import type { VisitorTable } from './visitor-tables'
 
-/**
- * `new`: a declared table that nobody has made yet. `vnew`: a table that this visitor has no copy of yet. `pending`: the
- * same for somebody who is signed out.
- */
-export type SourceKind = 'public' | 'table' | 'entity' | 'new' | 'vnew' | 'pending' | 'unresolved'
-
-export interface SourceFacts {
+interface SourceFacts {
   readonly sources: readonly AppletSource[]
   readonly viewer: AppletViewer
   /** Null for somebody who uses the applet's own tables. */
@@ -21,6 +15,10 @@ export interface SourceFacts {
   readonly shownToVisitors: ReadonlySet<string>
 }
 
+/**
+ * `new`: a declared table that nobody has made yet. `vnew`: a table that this visitor has no copy of yet. `pending`: the
+ * same for somebody who is signed out.
+ */
 export type Route =
   | { readonly kind: 'public' }
   | { readonly kind: 'table'; readonly table: TableAlias }

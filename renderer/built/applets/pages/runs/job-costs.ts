@@ -1,6 +1,6 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
-export interface CostQuestion {
+interface CostQuestion {
   /** What the page says itself. */
   readonly confirm: boolean | 'auto'
   readonly kind: string

@@ -17,7 +17,7 @@ import { answer, refuse } from '../calls/refuse'
 import type { PageTarget } from './job-target'
 import { finishKeep, type Keep } from './keep'
 
-export interface PageRun {
+interface PageRun {
   readonly ref: JobRunRef
   /** Absent when the page only wants to read the answer. */
   readonly into?: PageTarget
@@ -39,7 +39,7 @@ const refused = (thrown: unknown): PageCallAnswer => ({ ok: false, error: toAppl
 const isComplete = ({ status, envelope }: JobRunAnswer) =>
   envelope !== null || runStatusOf(status) !== 'open' || status === 'needs_input' || status === 'waiting_input'
 
-export class PageRuns {
+class PageRuns {
   readonly #channel: AppletChannel
   readonly #hub: FrameEventHub
   readonly #watched = new Map<string, Watched>()

@@ -11,7 +11,7 @@ import type { OrvekDataTableProps } from '../settings/table-settings'
 import type { TableSurroundings } from '../surroundings'
 import { useOwnSelection } from './use-own-selection'
 
-export interface PreparedSettings<Row> {
+interface PreparedSettings<Row> {
   readonly settings: OrvekDataTableProps<Row>
   readonly density: RowDensity
 }

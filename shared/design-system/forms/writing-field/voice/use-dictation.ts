@@ -58,7 +58,7 @@ export type DictationStart =
   { readonly started: true } | { readonly started: false; readonly reason: string; readonly message: string }
 
 /** What the field lends to its dictation. */
-export interface DictationField {
+interface DictationField {
   readonly id?: string | undefined
   readonly label?: string | undefined
   /** The field's name in the names of its buttons. */

@@ -21,12 +21,12 @@ import { type DataRefusal, noSuchSource, refused, unreachable } from '../refusal
 import { askPublicTotals } from '../tables'
 import { type PublicTable, publicRowOf, publicTableOf } from './answers'
 
-export interface PublicAlias {
+interface PublicAlias {
   readonly appletId: string
   readonly label?: string
 }
 
-export interface PublicRowsOptions {
+interface PublicRowsOptions {
   readonly db: Db
   readonly aliases: Readonly<Record<string, PublicAlias>>
   /** Pages that were read already, by alias. Each serves one list. */
