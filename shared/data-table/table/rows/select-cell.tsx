@@ -1,6 +1,7 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
-import type { KeyboardEvent, MouseEvent } from 'react'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
+import type { KeyboardEvent } from 'react'
 import { useRowBasis } from './row-basis'
 
 const BOXES = 'tr[data-row-id] [data-orvek-table-selection-target] [role="checkbox"]'
@@ -20,8 +21,6 @@ function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
   next?.scrollIntoView({ block: 'nearest' })
 }
 
-const keepFromRow = (event: MouseEvent) => event.stopPropagation()
-
 interface SelectCellProps {
   /** The row's id. */
   id: string
@@ -40,7 +39,7 @@ export function SelectCell({ id, isSelectable, isChecked, isFrozen }: SelectCell
       data-orvek-table-selection-cell=""
       data-orvek-frozen={flag(isFrozen)}
       data-orvek-cell-no-open=""
-      onClick={keepFromRow}
+      onClick={stopPropagation}
     >
       {isSelectable && (
         // biome-ignore lint/a11y/noLabelWithoutControl: the tick box is its control.
