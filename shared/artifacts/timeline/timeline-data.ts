@@ -1,4 +1,5 @@
 // A timeline, in whichever of many shapes its answer has written it.
+import { listOf } from '@quendal/data/stored-values'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
 
@@ -72,8 +73,6 @@ function createEventReader() {
       return [{ ...event, id }]
     })
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 export function normalizeTimeline(source: unknown, { unifiedBlocks = false } = {}): TimelineReading {
   const whole = Array.isArray(source) ? { events: source } : source

@@ -1,3 +1,4 @@
+import { listOf } from '@quendal/data/stored-values'
 import { isPlainRecord, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../turn/state'
 import { looksLikeBrokenJson, missingRequiredKeys, recoverByRequiredKeys } from './required-keys'
@@ -19,7 +20,6 @@ export interface WarnedResolution {
   readonly outputWarnings: readonly OutputWarning[]
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
 
 /** Reads a mandate's resolution as the service sends it. */

@@ -1,4 +1,5 @@
 // Which records a run was to change, and which it did.
+import { listOf } from '@quendal/data/stored-values'
 import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
 type Members = Readonly<Record<string, unknown>>
@@ -35,7 +36,6 @@ interface ChangesVerdict {
   readonly notListed: number
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 const textsOf = (value: unknown) =>
   listOf(value).filter((item): item is string => typeof item === 'string' && item !== '')
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
