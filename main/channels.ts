@@ -2,7 +2,7 @@ import type { Asks, Events, Tells } from '@quendal/bridges/contract'
 import type { Channels, Page, Unlisten } from '@quendal/window-layer/port'
 
 /** One kind of page: the word before the colon in its channels' names. */
-export type AskGroup = 'first-screen' | 'screen' | 'strip' | 'built'
+type AskGroup = 'first-screen' | 'screen' | 'strip' | 'built'
 
 type AskOf<Group extends AskGroup> = Extract<keyof Asks, `${Group}:${string}`>
 type AnswerTo<Name extends keyof Asks> = ReturnType<Asks[Name]>
@@ -16,7 +16,7 @@ export type Handlers<Group extends AskGroup, Sender> = {
 }
 
 /** What handlers need to know of the page (its app's key, say); nothing for a page that may not use the channel. */
-export type SenderCheck<Sender> = (page: Page) => Sender | null | undefined
+type SenderCheck<Sender> = (page: Page) => Sender | null | undefined
 
 export interface Gate<Group extends AskGroup, Sender> {
   readonly group: Group

@@ -19,7 +19,7 @@ export function upToQuery(address: string): string {
   return address.replace(/[?#].*/s, '')
 }
 
-export function toPlace(address: string): Place | null {
+function toPlace(address: string): Place | null {
   const url = parseAddress(address)
   return url?.protocol === 'https:' ? { origin: url.origin, prefix: url.pathname } : null
 }

@@ -2,7 +2,7 @@ import { parseAddress } from './places'
 
 /** The scheme of app links, also in a stamped build (whose own scheme serves the sign-in return). */
 export const LINK_SCHEME = 'vivazevora'
-export const APP_ID = /^[A-Za-z0-9_-]{1,64}$/
+const APP_ID = /^[A-Za-z0-9_-]{1,64}$/
 
 export type AppForm = 'quick' | 'built'
 
@@ -14,7 +14,7 @@ export interface AppPointer {
   readonly formGiven?: true
 }
 
-export interface SitePointer {
+interface SitePointer {
   readonly kind: 'site'
   readonly origin: string
 }

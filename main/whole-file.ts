@@ -2,7 +2,7 @@ import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, rm
 import { dirname } from 'node:path'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 
-export interface WholeFileOptions {
+interface WholeFileOptions {
   /** Added to the file's name while it is being written; ".tmp" without one. */
   readonly temporaryEnding?: string
   readonly mode?: number

@@ -2,7 +2,7 @@ import { type ComponentProps, useEffect, useRef } from 'react'
 import { AUTH_HEADING_ID } from './pieces/auth-screen'
 import { KitLiveRegion } from './pieces/text'
 
-export interface AskingFormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
+interface AskingFormProps extends Omit<ComponentProps<'form'>, 'onSubmit'> {
   busy: boolean
   /** What is announced while it is busy. */
   busyWords: string

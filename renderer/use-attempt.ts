@@ -1,7 +1,7 @@
 import type { Refusal } from '@quendal/bridges/contract'
 import { useEffect, useRef, useState } from 'react'
 
-export interface Attempt {
+interface Attempt {
   readonly busy: boolean
   /** Why the last ask failed. */
   readonly error: Refusal

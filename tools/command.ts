@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { PROJECT_FOLDER } from './project'
 
-export interface Finished {
+interface Finished {
   readonly ok: boolean
   readonly output: string
 }

@@ -4,7 +4,7 @@ export interface Tells {
   'shortcut:chat': []
 }
 
-export interface KeyCombination {
+interface KeyCombination {
   readonly key: string
   readonly control: boolean
   readonly meta: boolean

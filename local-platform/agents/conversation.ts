@@ -4,7 +4,7 @@ import { Run } from './run'
 import type { Step } from './script'
 import { ToolCalls } from './tool-calls'
 
-export interface Message {
+interface Message {
   readonly id: string
   readonly role: 'user' | 'assistant'
   readonly text: string

@@ -5,7 +5,7 @@ import type { Run } from './run'
 import type { Step } from './script'
 
 /** A run of a job, as lists of past runs have it. */
-export interface JobRun {
+interface JobRun {
   readonly run: Run
   readonly person: string
   readonly key: string

@@ -4,7 +4,7 @@ import type { Lives } from '../lives'
 import { Log } from './log'
 import { filledIn, type Step } from './script'
 
-export type RunStatus = 'running' | 'waiting_input' | 'completed' | 'failed' | 'cancelled'
+type RunStatus = 'running' | 'waiting_input' | 'completed' | 'failed' | 'cancelled'
 
 export interface RunLine {
   readonly event?: string
@@ -15,7 +15,7 @@ export interface RunLine {
   readonly stream_seq: number
 }
 
-export interface RunFacts {
+interface RunFacts {
   readonly requestId: string
   readonly conversationId: string
   /** How often the turn was continued before. Each time it has another stream. */

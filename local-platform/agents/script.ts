@@ -58,7 +58,7 @@ export function readScript(source: string): Step[] {
   return steps
 }
 
-export interface Placeholders {
+interface Placeholders {
   readonly request: string
   readonly conversation: string
   readonly row: string

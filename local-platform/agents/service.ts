@@ -11,7 +11,7 @@ import { toolCallRoutes } from './routes/tool-calls'
 import { turnRoutes } from './routes/turns'
 import { workflowRoutes } from './routes/workflows'
 
-export interface AgentServiceOptions {
+interface AgentServiceOptions {
   readonly lives: Lives
   /** Whoever sends the request: a person's id, or a guest's; null when nobody can tell. */
   readonly callerOf: (request: Request) => Promise<string | null>

@@ -2,7 +2,7 @@ import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import type { Lives } from '../lives'
 import type { Step } from './script'
 
-export interface PendingCall {
+interface PendingCall {
   readonly conversation_id: string
   readonly user_request_id: string
   readonly call_id: string
@@ -18,7 +18,7 @@ interface Claim {
   readonly until: number
 }
 
-export type ClaimState = 'claimed' | 'elsewhere' | 'held' | 'gone'
+type ClaimState = 'claimed' | 'elsewhere' | 'held' | 'gone'
 
 /** The tool calls of a conversation that a page has to answer. One page at a time holds each. */
 export class ToolCalls {

@@ -3,7 +3,7 @@ import { textFieldOf } from '@quendal/kit/unknown-value'
 import type { Lives } from '../lives'
 import { Log } from './log'
 
-export interface WorkflowEvent {
+interface WorkflowEvent {
   readonly seq: number
   readonly event_type: string
   readonly payload: Readonly<Record<string, unknown>>

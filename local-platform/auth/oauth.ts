@@ -9,7 +9,7 @@ import type { Session } from './sessions'
 
 const { oauthClientId } = localSettings(LOCAL_PLATFORM_PORT)
 
-export interface Authorization {
+interface Authorization {
   readonly redirectUri: string
   readonly challenge: string
   readonly state: string | undefined

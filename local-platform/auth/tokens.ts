@@ -2,14 +2,14 @@ import { errors, jwtVerify, SignJWT } from 'jose'
 import type { Database } from '../database'
 import { newSecret } from './secrets'
 
-export interface Claims {
+interface Claims {
   readonly sub: string
   readonly session_id: string
   readonly exp: number
   readonly [claim: string]: unknown
 }
 
-export type ReadToken = { readonly is: 'valid' | 'expired'; readonly claims: Claims } | { readonly is: 'foreign' }
+type ReadToken = { readonly is: 'valid' | 'expired'; readonly claims: Claims } | { readonly is: 'foreign' }
 
 export const nowInSeconds = () => Math.floor(Date.now() / 1000)
 

@@ -30,7 +30,7 @@ const webPage = (title: string, status: number, headers?: Record<string, string>
   })
 
 /** The faults that answer in the service's place. */
-export type MadeUpAnswer = Exclude<FaultAnswer, { kind: 'hang' | 'cut' | 'unknown-total' | 'stream' }>
+type MadeUpAnswer = Exclude<FaultAnswer, { kind: 'hang' | 'cut' | 'unknown-total' | 'stream' }>
 
 export function madeUpResponse(answer: MadeUpAnswer, request: SeenRequest): Response {
   switch (answer.kind) {

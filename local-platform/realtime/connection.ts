@@ -7,7 +7,7 @@ export interface Broadcast {
   readonly payload: unknown
 }
 
-export interface ConnectionHost {
+interface ConnectionHost {
   send(frame: Frame): void
   /** Why the holder of this token may not listen to the topic; nothing when they may. */
   refusalOf(topic: string, token: string | undefined): Promise<string | undefined>

@@ -36,7 +36,7 @@ export interface Table extends Relation {
   readonly primaryKey: readonly string[]
 }
 
-export interface ForeignKey {
+interface ForeignKey {
   readonly name: string
   /** Both tables are named with their schema. */
   readonly from: string

@@ -1,4 +1,4 @@
-export interface ErrorBody {
+interface ErrorBody {
   readonly code: string
   readonly message: string
   readonly details: string | null

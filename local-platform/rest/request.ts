@@ -9,7 +9,7 @@ import { type Change, changeSql } from './sql/change'
 import { rowsSql } from './sql/plan'
 import { Statement, tableName } from './sql/statement'
 
-export interface RestRequest {
+interface RestRequest {
   readonly method: string
   /** Beneath `/rest/v1/`, decoded. */
   readonly path: string

@@ -8,7 +8,7 @@ import { comeForward, type Home } from '../windows'
 import { type AccountState, PROBLEM_LINES } from './account-state'
 import type { AccountSwitch } from './account-switch'
 
-export interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record' | 'state'> {
+interface AccountSignInHost extends Pick<Services, 'layer' | 'installed' | 'signIn' | 'record' | 'state'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly account: AccountState

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { ProblemLine } from '@quendal/bridges/contract'
 
-export interface AccountFacts {
+interface AccountFacts {
   /** False until it was first read. */
   readonly signedIn: boolean
   /** A sign-in waits for the browser. */

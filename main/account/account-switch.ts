@@ -10,7 +10,7 @@ import type { AccountState } from './account-state'
 import { type Held, Hold } from './hold'
 import { addedByOthers, heldFrom, type Installation, switchPlan } from './switch-plan'
 
-export interface AccountSwitchHost
+interface AccountSwitchHost
   extends Pick<Services, 'layer' | 'installed' | 'launchers' | 'signIn' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly personList: PersonList

@@ -7,7 +7,7 @@ export interface Installation {
   readonly adders: ReadonlyMap<string, string>
 }
 
-export interface SwitchPlan {
+interface SwitchPlan {
   /** The keys that are the new person's, whether installed or only listed. */
   readonly keep: ReadonlySet<string>
   /** These stay only because nobody can tell whose they were, so they are signed out. */

@@ -21,7 +21,7 @@ interface SiteResponse {
   readonly securityCheck: boolean
 }
 
-export interface ListAccount {
+interface ListAccount {
   /** Aborted when the account is next signed in or out. */
   readonly untilChanged: AbortSignal
   readableSession(): Promise<{ readonly userId: string } | null>

@@ -12,7 +12,7 @@ export interface PersonListRead {
   readonly failed: boolean
 }
 
-export interface PersonListHost {
+interface PersonListHost {
   /** Who is signed in to the account. */
   person(): Promise<string | null>
   /** Null is no list, and `listRead` then says why. */

@@ -32,7 +32,7 @@ export function builtPointerFor(app: string, published: Opened | null | undefine
   }
 }
 
-export function startPath(start: string): string {
+function startPath(start: string): string {
   const url = parseAddress(start)
   return url ? url.pathname + url.search : '/'
 }

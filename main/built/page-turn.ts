@@ -17,7 +17,7 @@ export function queryFor({ applet, company, organization }: BuiltPointer): Recor
   return { ...drawn, ...(organization && { org: organization }) } as Record<string, string>
 }
 
-export interface PageTurnsOptions {
+interface PageTurnsOptions {
   readonly page: Page
   /** For its first load. Later ones take it from the page's address, into which a company's site writes where it is. */
   readonly query: Readonly<Record<string, string>>

@@ -5,9 +5,9 @@ import { remotePagePreferences } from '../safety'
 import { isOfflineCode } from '../screens'
 import type { BuiltSignIn, QuietOpener } from './sign-in'
 
-export type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem' | 'unreached'>
+type QuietSignIn = Pick<BuiltSignIn, 'signInQuietly' | 'accessToken' | 'problem' | 'unreached'>
 
-export interface QuietHost {
+interface QuietHost {
   emptied(appId: string): Promise<void>
   /** The storage profile in which the person is signed in to the platform. */
   profileOf(appId: string): Promise<string | null>

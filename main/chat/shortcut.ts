@@ -1,7 +1,7 @@
 import { isChatKey } from '@quendal/bridges/contract'
 import type { KeyPress, Page } from '@quendal/window-layer/port'
 
-export function isChatShortcut(press: Omit<KeyPress, 'cancel'>): boolean {
+function isChatShortcut(press: Omit<KeyPress, 'cancel'>): boolean {
   return press.type === 'keyDown' && isChatKey(press)
 }
 

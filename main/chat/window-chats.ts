@@ -11,12 +11,12 @@ type ChatWindow = { readonly key: string; readonly window: DesktopWindow; readon
   | { readonly form: 'built' }
 )
 
-export interface ChatWindows {
+interface ChatWindows {
   get(key: string | null): ChatWindow | undefined
   all(): readonly ChatWindow[]
 }
 
-export interface WindowChatsHost {
+interface WindowChatsHost {
   readonly builtChats: BuiltChats
   readonly record: RecordError
 }

@@ -15,18 +15,18 @@ import { type Network, withinReadTimeout } from '../requests'
 import type { SendResult } from './error-delivery'
 import type { ErrorRow } from './row'
 
-export interface SendHost extends Network {
+interface SendHost extends Network {
   readonly addresses: PlatformAddresses
   readonly env: NodeJS.ProcessEnv
 }
 
 /** The platform files the rows of a declared test run under that run. */
-export function declaredTestRun(env: NodeJS.ProcessEnv): string | null {
+function declaredTestRun(env: NodeJS.ProcessEnv): string | null {
   const run = env.COMPANY_APP_TEST_RUN?.trim()
   return isUuid(run) ? run.toLowerCase() : null
 }
 
-export function errorDb(addresses: PlatformAddresses, token: string, send: typeof fetch, testRun: string | null): Db {
+function errorDb(addresses: PlatformAddresses, token: string, send: typeof fetch, testRun: string | null): Db {
   const client = createTokenClient({
     url: addresses.database,
     publishableKey: addresses.publishableKey,

@@ -8,7 +8,7 @@ import type { RecordError } from './record'
 import { type ErrorRow, errorRow } from './row'
 import { scrubbed } from './scrub'
 
-export const DELIVERY: DeliveryKnobs = {
+const DELIVERY: DeliveryKnobs = {
   resendAfterMs: 3_600_000,
   urgentDebounceS: 2,
   tickMs: 300_000,

@@ -13,7 +13,7 @@ const MENU_POINTS = 16
 /** Sharp on a dense screen. */
 const MENU_SCALE = 2
 
-export interface FaceFilesHost extends Pick<FaceDrawings, 'drawSvg'> {
+interface FaceFilesHost extends Pick<FaceDrawings, 'drawSvg'> {
   readonly pictures: Pictures
 }
 

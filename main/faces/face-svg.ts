@@ -31,7 +31,7 @@ const STAND_IN_COLORS = APP_ICON_FAMILIES.filter(({ id }) => id !== 'utilities' 
   ({ id }) => APP_ICONS.find(({ family }) => family === id)?.color ?? [],
 )
 
-export function kindIconId(kind: string | null | undefined): string | undefined {
+function kindIconId(kind: string | null | undefined): string | undefined {
   const id = kind ? ownValue(KIND_ICON, kind) : undefined
   return id && appIconDef(id)?.id
 }

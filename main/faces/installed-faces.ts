@@ -12,7 +12,7 @@ import { type FaceSubject, faceSvg } from './face-svg'
 const DRAW_AGAIN_AFTER_MS = 30_000
 const MOST_TRIES = 5
 
-export interface InstalledFacesHost {
+interface InstalledFacesHost {
   readonly layer: Pick<WindowLayer, 'clock'>
   readonly installed: InstalledApps
   readonly faces: AppFaces

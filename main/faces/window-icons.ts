@@ -1,7 +1,7 @@
 import type { DesktopWindow, WindowLayer } from '@quendal/window-layer/port'
 import type { FaceFiles } from './face-files'
 
-export interface WindowIconsHost {
+interface WindowIconsHost {
   readonly layer: Pick<WindowLayer, 'app'>
   readonly faceFiles: FaceFiles
 }

@@ -12,7 +12,7 @@ import { type AddAppHost, addApp } from './add-app'
 import type { SiteWindows } from './site-windows'
 import { type FirstScreenStateHost, firstScreenState } from './state'
 
-export interface FirstScreenChannelsHost extends Omit<FirstScreenStateHost, 'patientList'>, AddAppHost {
+interface FirstScreenChannelsHost extends Omit<FirstScreenStateHost, 'patientList'>, AddAppHost {
   readonly accountSignIn: AccountSignIn
   readonly typedSignIn: TypedSignIn
   readonly siteWindows: SiteWindows

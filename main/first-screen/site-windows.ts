@@ -10,7 +10,7 @@ import { focusAgain, makeOwnWindow, markPageLoadsIn } from '../windows'
 import type { FirstScreenWindow } from './first-screen-window'
 import { patientPage } from './patient-page'
 
-export interface SiteWindowsHost
+interface SiteWindowsHost
   extends Pick<Services, 'layer' | 'brand' | 'files' | 'addresses' | 'installed' | 'signIn' | 'record'> {
   readonly firstScreen: FirstScreenWindow
   readonly opener: Opener

@@ -10,7 +10,7 @@ import type { AppNames } from '../system-entries'
 import type { Home } from '../windows'
 import type { MacLaunchers } from './mac-launchers'
 
-export interface DockingHost {
+interface DockingHost {
   readonly files: ShellFiles
   readonly installed: InstalledApps
   readonly launchers: MacLaunchers | null

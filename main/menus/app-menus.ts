@@ -12,7 +12,7 @@ import type { Services } from '../services'
 import { openWebPage } from '../web-pages'
 import { APP_ROW, buildDockMenu, buildMenu, KEEP_IN_DOCK_ROW, type MenuFacts } from './menu-rows'
 
-export interface AppMenusHost
+interface AppMenusHost
   extends Pick<
     Services,
     'layer' | 'addresses' | 'installed' | 'signIn' | 'faceFiles' | 'launchers' | 'record' | 'state'

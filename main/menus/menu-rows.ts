@@ -5,12 +5,12 @@ import type { AppForm } from '../pointer'
 export const APP_ROW = 'app:'
 export const KEEP_IN_DOCK_ROW = 'keep-in-dock:'
 
-export interface MenuApp extends Pick<MenuItem, 'icon'> {
+interface MenuApp extends Pick<MenuItem, 'icon'> {
   readonly key: string
   readonly name: string
 }
 
-export interface DockChoice {
+interface DockChoice {
   readonly id: string
   readonly name: string
   readonly docked: boolean

@@ -6,7 +6,7 @@ import type { Opened } from '../published-apps'
 import type { Services } from '../services'
 import type { AppNames } from '../system-entries'
 
-export interface FollowUpHost extends Pick<Services, 'installed' | 'entries' | 'faceFiles' | 'launchers'> {
+interface FollowUpHost extends Pick<Services, 'installed' | 'entries' | 'faceFiles' | 'launchers'> {
   readonly names: AppNames
   readonly installedFaces: InstalledFaces
   readonly docking: Docking

@@ -8,14 +8,14 @@ import type { Services } from '../services'
 import { signedInCode } from '../sign-in'
 import type { Home } from '../windows'
 
-export interface OpenerHost extends Pick<Services, 'brand' | 'installed' | 'record' | 'state'> {
+interface OpenerHost extends Pick<Services, 'brand' | 'installed' | 'record' | 'state'> {
   readonly windows: AppWindows
   readonly firstScreen: Home
   readonly accountSwitch: AccountSwitch
   readonly finishSignIn: (code: string) => Promise<void>
 }
 
-export interface OpenOptions {
+interface OpenOptions {
   /** The app whose strip chose this one, and whose window it replaces. */
   readonly inPlaceOf?: string
   readonly behindHome?: boolean

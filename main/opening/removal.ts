@@ -8,7 +8,7 @@ import { everyStep } from '../steps'
 import type { Home } from '../windows'
 import { Questions } from './questions'
 
-export interface RemovalHost
+interface RemovalHost
   extends Pick<Services, 'layer' | 'installed' | 'entries' | 'launchers' | 'record' | 'state' | 'changes'> {
   readonly windows: AppWindows
   readonly firstScreen: Home

@@ -5,7 +5,7 @@ import { type QuickSignIn, SIGN_IN_PROVIDERS, type TypedSignIn } from '../sign-i
 import { openWebPage, type WebPagesHost } from '../web-pages'
 
 /** What a screen can ask for. `key` is that of the app in whose place it stands. */
-export interface ScreenChannelsHost extends WebPagesHost {
+interface ScreenChannelsHost extends WebPagesHost {
   readonly layer: Pick<WindowLayer, 'app' | 'channels'>
   readonly signIn: Pick<QuickSignIn, 'accountWide' | 'abandonReset'>
   readonly typedSignIn: TypedSignIn

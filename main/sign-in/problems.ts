@@ -39,7 +39,7 @@ export type PasswordProblem = keyof typeof PASSWORD_PROBLEM_LINE
 export type CreateAccountProblem = keyof typeof CREATE_ACCOUNT_PROBLEM_LINE
 export type CodeProblem = keyof typeof CODE_PROBLEM_LINE
 
-export interface NotSignedIn<Problem> {
+interface NotSignedIn<Problem> {
   readonly ok: false
   readonly problem: Problem
   /** For the error ledger. The person is shown the problem's line. */

@@ -5,7 +5,7 @@ import type { CodeType } from './mailed-codes'
 import { CODE_PROBLEM_LINE, CREATE_ACCOUNT_PROBLEM_LINE, PASSWORD_PROBLEM_LINE } from './problems'
 import type { QuickSignIn } from './quick-sign-in'
 
-export interface TypedSignInHost {
+interface TypedSignInHost {
   readonly signIn: QuickSignIn
   readonly record: RecordError
   /** Ends when the account's apps are settled and its windows are coming back. */

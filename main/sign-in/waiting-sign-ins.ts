@@ -1,9 +1,9 @@
 import type { Clock } from '@quendal/window-layer/port'
 import { newVerifier } from './verifier'
 
-export const PENDING_MS = 15 * 60_000
+const PENDING_MS = 15 * 60_000
 
-export interface PendingSignIn {
+interface PendingSignIn {
   /** The profile's key. */
   readonly key: string
   /** Null for the account's own sign-in. */

@@ -14,7 +14,7 @@ import type { Services } from '../services'
 const FACE_PX = 40
 
 /** What a strip can ask for. `current` is the key of the app in whose window it stands. */
-export interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
+interface StripChannelsHost extends Pick<Services, 'layer' | 'installed' | 'faces'> {
   readonly personList: PersonList
   /** The installed apps that may open now. */
   readonly openable: () => readonly InstalledEntry[]

@@ -3,7 +3,7 @@ import type { InstalledApps } from '../installed-apps'
 import { appKey } from '../pointer'
 import { entryName, type NamedApp } from './entry-name'
 
-export interface AppNamesHost {
+interface AppNamesHost {
   readonly installed: InstalledApps
   readonly personList: PersonList
 }

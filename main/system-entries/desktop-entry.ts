@@ -13,7 +13,7 @@ export function desktopEntryFile(host: EntryHost, key: string): string {
 /** Menus hide an entry whose program has been removed. */
 const tryExec = ({ program }: EntryHost) => `TryExec=${program[0].replaceAll('\\', '\\\\')}`
 
-export function desktopEntry(host: EntryHost, app: EntryApp, fallbackIcon: string): string {
+function desktopEntry(host: EntryHost, app: EntryApp, fallbackIcon: string): string {
   const lines = [
     '[Desktop Entry]',
     'Type=Application',

@@ -39,7 +39,7 @@ export function removeStartMenuShortcuts(host: EntryHost, app: Named): void {
 }
 
 /** The Start menu's shortcuts that carry the app's identity, whatever their names. */
-export function ownShortcuts(host: EntryHost, key: string): string[] {
+function ownShortcuts(host: EntryHost, key: string): string[] {
   if (!existsSync(host.windowsPrograms)) return []
   return readdirSync(host.windowsPrograms)
     .filter((name) => /\.lnk$/i.test(name))

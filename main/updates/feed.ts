@@ -3,7 +3,7 @@ import type { Brand } from '../brand'
 
 /** Where the update feeds lie on a release site. */
 export const FEEDS_PATH = 'releases/company-app'
-export const FEED_BASE = `${settings.releaseSite}/${FEEDS_PATH}`
+const FEED_BASE = `${settings.releaseSite}/${FEEDS_PATH}`
 export const FEED_FOLDER: Partial<Record<NodeJS.Platform, string>> = { darwin: 'mac', win32: 'win', linux: 'linux' }
 
 /** The folder for downloads, in the person's cache folder. */

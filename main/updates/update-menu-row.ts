@@ -2,7 +2,7 @@ import type { Services } from '../services'
 import type { DesktopUpdater } from './updater'
 import type { UpdateRow } from './updates'
 
-export interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state'> {
+interface UpdateMenuRowHost extends Pick<Services, 'layer' | 'brand' | 'state'> {
   readonly env: NodeJS.ProcessEnv
   readonly onChanged: () => void
   /** The application quits right after this, and another version starts. */

@@ -17,7 +17,7 @@ import {
 const SETTINGS: UpdaterSettings = { checkEveryMs: 1_800_000, autoCheck: true, installOnQuit: true, waitForRuns: true }
 const FIRST_CHECK_MS = 5000
 
-export interface UpdatesWorld {
+interface UpdatesWorld {
   readonly layer: Pick<WindowLayer, 'app' | 'clock' | 'dialogs' | 'notifications' | 'updates' | 'windows'>
   readonly env: NodeJS.ProcessEnv
   /** Takes the lines of the log, in place of the process's own console. */

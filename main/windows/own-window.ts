@@ -4,7 +4,7 @@ import { type GuardOptions, guardWindow } from '../safety'
 import type { ShellFiles } from '../shell-files'
 import { groundColor } from './ground-color'
 
-export interface OwnWindowHost {
+interface OwnWindowHost {
   readonly layer: Pick<WindowLayer, 'app' | 'windows'>
   readonly brand: Brand | null
   readonly files: ShellFiles

@@ -6,7 +6,7 @@ import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { OldReads } from './old-reads'
 
-export type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
+type KeepingBridge = Partial<Pick<BuiltBridge, 'keep' | 'kept'>>
 
 const KEPT_HEADERS = ['content-type', 'content-range']
 /** A `Response` with one of these statuses cannot be made with a body, not even an empty one. */
@@ -38,7 +38,7 @@ function onlyReads(schema: string, functionName: string, body: unknown): boolean
  * Whether the request is a read that may be stored. A function that writes is none: with a stored response the write
  * would seem to have happened.
  */
-export function isKeptRead(
+function isKeptRead(
   address: string,
   method: string,
   database: string,
@@ -53,11 +53,11 @@ export function isKeptRead(
   return (verb === 'GET' || verb === 'POST') && onlyReads(schema, functionName, body)
 }
 
-export function keptReadKey(reader: string, method: string, address: string, body: string, schema: string): string {
+function keptReadKey(reader: string, method: string, address: string, body: string, schema: string): string {
   return JSON.stringify([reader, method.toUpperCase(), address, body, schema])
 }
 
-export function readerOfRequest(headers: Headers): string {
+function readerOfRequest(headers: Headers): string {
   const token = headers.get('authorization')?.replace(/^Bearer /i, '')
   return textFieldOf(tokenClaims(token), 'sub') || 'anonymous'
 }

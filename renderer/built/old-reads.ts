@@ -1,12 +1,12 @@
 import { nap } from '@quendal/kit/nap'
 
 /** How often a page that shows something old asks the network again. */
-export const ASK_AGAIN_MS = 5000
+const ASK_AGAIN_MS = 5000
 /** A read whose response changes each time, and takes long each time, must not keep the page reading. */
 const REREAD_GAP_MS = 60_000
 
 /** Sends a read once more. It rejects when the network does not respond in time. */
-export type AskAgain = () => Promise<unknown>
+type AskAgain = () => Promise<unknown>
 
 /**
  * The reads for which the page got a stored response. One of them is asked again until the network responds, and then

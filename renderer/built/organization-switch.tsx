@@ -4,7 +4,7 @@ import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useIsMobile } from '@quendal/kit/media-query'
 import { useState, useSyncExternalStore } from 'react'
 
-export interface OrganizationSwitchProps {
+interface OrganizationSwitchProps {
   organization: Pick<OrganizationContext, 'subscribe' | 'snapshot' | 'switchTo'>
 }
 

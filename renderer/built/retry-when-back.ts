@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 
 /** How often a page that waits for the network tries again by itself. */
-export const RETRY_MS = 30_000
+const RETRY_MS = 30_000
 
 /** While the page waits for the network, nobody should have to press anything for it to come back. */
 export function useRetryWhenBack(retry: () => void, isWaiting: boolean): void {

@@ -13,7 +13,7 @@ const AccountMenu = clientLazy<AccountMenuProps>(async () => (await import('./ac
 /** If this fails, the press that needs the menu loads it again, and reports a failure. */
 const preloadMenu = () => AccountMenu.preload().catch(() => {})
 
-export interface AccountProps {
+interface AccountProps {
   bridge: FirstScreenBridge
   email: string
   /** On what it is drawn: the home's art, or a plain panel. */

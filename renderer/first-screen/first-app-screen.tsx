@@ -9,7 +9,7 @@ import { reported } from '../reported'
 import { Account } from './account'
 import { StartersSection } from './home/starters-section'
 
-export const APP_IDEAS = [
+const APP_IDEAS = [
   { label: 'Client tracker', text: 'Client tracker with due dates' },
   { label: 'Expense log', text: 'Expense log with receipts, categories and monthly totals' },
   { label: 'Team schedule', text: 'Team schedule with shifts by person and week' },

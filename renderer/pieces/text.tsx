@@ -25,7 +25,7 @@ const TONES = {
   success: 'text-system-green',
 } as const
 
-export type Politeness = 'polite' | 'assertive'
+type Politeness = 'polite' | 'assertive'
 
 const liveAttributes = (politeness: Politeness) => ({
   role: politeness === 'assertive' ? 'alert' : 'status',
@@ -82,7 +82,7 @@ export function KitText({
   )
 }
 
-export interface KitLiveRegionProps extends ComponentProps<'div'> {
+interface KitLiveRegionProps extends ComponentProps<'div'> {
   politeness?: Politeness
   as?: ElementType
 }

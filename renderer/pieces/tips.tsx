@@ -8,7 +8,7 @@ export const KitTip = clientLazy<KitTooltipProps>(async () => (await import('./t
   placeholder: ({ children }) => children,
 })
 
-export interface DisabledIconButtonReasonProps extends ComponentProps<'span'> {
+interface DisabledIconButtonReasonProps extends ComponentProps<'span'> {
   reason: string
   shortcut?: string
 }

@@ -11,7 +11,7 @@ export function ScreenPanel(props: AuthScreenProps) {
   return <AuthScreen icon={ORVEK_ICON_ADDRESS} className={CENTRED_IN_PANE} {...props} />
 }
 
-export interface ScreenButtonProps {
+interface ScreenButtonProps {
   id: string
   label: string
   action(): Promise<void>

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { AccountSignIn } from '../sign-in/account-sign-in'
 import { ReasonLine, ScreenButton, ScreenPanel } from './screen-parts'
 
-export interface SignedOutScreenProps {
+interface SignedOutScreenProps {
   bridge: ScreensBridge
   reason: string
   /** Set when the app asks for a sign-in. Otherwise the person has signed out. */

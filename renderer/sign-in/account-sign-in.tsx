@@ -6,7 +6,7 @@ import { passwordOperations, type SignInBridge } from './operations'
 import { providerMarks } from './provider-marks'
 import { SignInPanel, type SignInPanelProps } from './sign-in-panel'
 
-export interface AccountSignInProps extends Omit<SignInPanelProps, 'password' | 'providers'> {
+interface AccountSignInProps extends Omit<SignInPanelProps, 'password' | 'providers'> {
   bridge: SignInBridge
   providers: readonly ProviderChoice[]
   /** What the password form says before anything was tried. */

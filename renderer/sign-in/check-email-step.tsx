@@ -14,7 +14,7 @@ export interface SentCode {
   onAbandoned?(): void
 }
 
-export interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSize' | 'className'> {
+interface CheckEmailStepProps extends Pick<AuthScreenProps, 'icon' | 'titleSize' | 'className'> {
   sent: SentCode
   onCancel(): void
 }

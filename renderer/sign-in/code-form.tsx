@@ -5,7 +5,7 @@ import { useAttempt } from '../use-attempt'
 import { CodeField, isWholeCode, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
 import type { ResendNews } from './resend-button'
 
-export interface CodeFormProps {
+interface CodeFormProps {
   asksNewPassword: boolean
   submitLabel: string
   /** Of the last resend. Its refusal shows in the form's error line. */

@@ -4,7 +4,7 @@ import { useAttempt } from '../use-attempt'
 import { EmailField, SignInErrorLine, SignInField, SubmitButton } from './form-parts'
 import type { CreateAccountOperations } from './operations'
 
-export interface CreateAccountFormProps {
+interface CreateAccountFormProps {
   createAccount: CreateAccountOperations
   onSent(email: string, password: string): void
 }

@@ -5,7 +5,7 @@ import { EmailField, SignInErrorLine, SignInField, SmallLink, SubmitButton } fro
 import type { PasswordSignIn } from './operations'
 import { type Provider, ProviderButtons } from './provider-buttons'
 
-export interface PasswordFormProps {
+interface PasswordFormProps {
   password: PasswordSignIn
   continueLabel: string
   providers: readonly Provider[]

@@ -9,7 +9,7 @@ export interface Provider {
   onSelect(): void
 }
 
-export function ProviderMark({ provider: { id, mark } }: { provider: Provider }) {
+function ProviderMark({ provider: { id, mark } }: { provider: Provider }) {
   if (!mark) return null
   return (
     <svg data-provider-mark={id} viewBox="0 0 24 24" fill="currentColor" aria-hidden className="size-icon-lg">

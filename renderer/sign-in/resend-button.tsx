@@ -12,7 +12,7 @@ export interface ResendNews {
   readonly newCode: boolean
 }
 
-export interface ResendButtonProps {
+interface ResendButtonProps {
   onResend(): Promise<Refusal>
   onNews(news: ResendNews): void
 }

@@ -16,7 +16,7 @@ export function decodeJwt(token: string | null | undefined): TokenClaims | null 
   }
 }
 
-export interface ValidityOptions {
+interface ValidityOptions {
   /** How long past its `exp` a token still counts, since this computer's clock may run ahead of the server's. */
   readonly skewSeconds?: number
   readonly nowMs?: number

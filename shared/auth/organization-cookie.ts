@@ -5,17 +5,17 @@ export { isUuid as isUuidShape }
 export const YEAR_SECONDS = 31_536_000
 
 /** The person is named too, so that nobody's choice is taken for that of the next person in the same profile. */
-export interface ActiveOrgSelection {
+interface ActiveOrgSelection {
   readonly userId: string
   readonly organizationId: string
 }
 
-export interface ParsedCookie {
+interface ParsedCookie {
   readonly name: string
   readonly value: string
 }
 
-export interface CookieOptions {
+interface CookieOptions {
   readonly name: string
   /** Absent for a cookie of one host only. */
   readonly domain?: string
@@ -30,7 +30,7 @@ export function encodeActiveOrgSelection({ userId, organizationId }: ActiveOrgSe
   return `${userId}:${organizationId}`.toLowerCase()
 }
 
-export function decodeActiveOrgSelection(value: Maybe<string>): ActiveOrgSelection | null {
+function decodeActiveOrgSelection(value: Maybe<string>): ActiveOrgSelection | null {
   const [userId, organizationId, ...more] = value?.toLowerCase().split(':') ?? []
   return isUuid(userId) && isUuid(organizationId) && more.length === 0 ? { userId, organizationId } : null
 }
@@ -54,14 +54,14 @@ function unescaped(value: string): string {
 }
 
 /** The person's organization. A malformed copy, or somebody else's, never hides their own. */
-export function selectionFor(cookies: readonly ParsedCookie[], name: string, userId: Maybe<string>): string | null {
+function selectionFor(cookies: readonly ParsedCookie[], name: string, userId: Maybe<string>): string | null {
   const selections = cookies
     .filter((cookie) => cookie.name === name)
     .map(({ value }) => decodeActiveOrgSelection(value))
   return selections.find((selection) => selection && selection.userId === userId?.toLowerCase())?.organizationId ?? null
 }
 
-export function apexCookieDomain(host: Maybe<string>, apexDomains: readonly string[]): string | undefined {
+function apexCookieDomain(host: Maybe<string>, apexDomains: readonly string[]): string | undefined {
   const name = (host ?? '').replace(/:.*/s, '').toLowerCase()
   return apexDomains.map((apex) => `.${apex.toLowerCase()}`).find((domain) => `.${name}`.endsWith(domain))
 }
@@ -84,7 +84,7 @@ function pageDocument(): PageDocument | undefined {
 
 export const hasDocument = () => pageDocument() !== undefined
 
-export interface ActiveOrgCookieConfig {
+interface ActiveOrgCookieConfig {
   readonly cookieName?: string
   readonly maxAgeSeconds?: number
   /** Under each of these, all hosts share one cookie. */

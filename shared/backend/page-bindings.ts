@@ -2,12 +2,12 @@ import { globalSlot } from '@quendal/kit/global-slot'
 
 // Who looks at this page, and in which organization. The page's connection fills this in; until then all is null.
 
-export interface PageViewer {
+interface PageViewer {
   userId(): string | null
   hasSession(): boolean
 }
 
-export interface OrganizationGate {
+interface OrganizationGate {
   activeId(): string | null
 }
 

@@ -2,7 +2,7 @@ import { OrvekApiError } from './wire'
 
 const BINARY_TYPES = /^(?:application\/(?:octet-stream|pdf|zip|gzip)$|(?:image|audio|video|font)\/)/
 
-export function isBinaryContentType(contentType: string): boolean {
+function isBinaryContentType(contentType: string): boolean {
   const [type = ''] = contentType.toLowerCase().split(';')
   return BINARY_TYPES.test(type.trim()) && !/json|xml/.test(type)
 }

@@ -33,7 +33,7 @@ export interface OrvekTransport {
   organization?(): string | null
 }
 
-export interface TransportTarget {
+interface TransportTarget {
   readonly baseUrl: string
   /** These replace the caller's and the credential's headers. */
   readonly policyHeaders?: HeaderRecord
@@ -41,7 +41,7 @@ export interface TransportTarget {
   readonly channel?: string
 }
 
-export interface TransportRequestInfo {
+interface TransportRequestInfo {
   readonly url: string
   readonly method: string
   readonly path: string
@@ -49,7 +49,7 @@ export interface TransportRequestInfo {
   readonly source: string
 }
 
-export interface TransportDiagnostics {
+interface TransportDiagnostics {
   onRequest?(info: TransportRequestInfo): void
   onError?(problem: TransportProblem, info: TransportRequestInfo): void
 }

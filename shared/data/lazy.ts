@@ -1,6 +1,6 @@
 import { pageWindow } from '@quendal/kit/page'
 
-export interface LazyModule<Module> {
+interface LazyModule<Module> {
   readonly loaded: Module | undefined
   /** Callers share the load under way. A failed one is forgotten, so the next caller tries again. */
   load(): Promise<Module>
@@ -36,7 +36,7 @@ export function lazyModule<Module>(fetchModule: () => Promise<Module>): LazyModu
 type Body = (...args: never[]) => Promise<unknown>
 type BodyName<Module> = { [Name in keyof Module]: Module[Name] extends Body ? Name : never }[keyof Module]
 
-export interface DoorMaker<Module> {
+interface DoorMaker<Module> {
   <Name extends BodyName<Module>>(name: Name): Module[Name]
   warm(): void
 }

@@ -1,5 +1,5 @@
 /** A map or set that only remembers things keeps so many of them, unless said otherwise. */
-export const REMEMBERED_MAX = 500
+const REMEMBERED_MAX = 500
 
 /** Deletes the oldest entries until no more than `max` are left. */
 export function capAt<Key>(map: Map<Key, unknown> | Set<Key>, max = REMEMBERED_MAX): void {

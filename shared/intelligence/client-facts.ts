@@ -5,7 +5,7 @@ import type { ServerRecord } from './turn/state'
 export type ClientFacts = ServerRecord
 
 /** The page understands a tool call that is kept for the page which started the run, or for a person. */
-export const DELEGATED_HOLD_READ = 'delegated-hold-v1'
+const DELEGATED_HOLD_READ = 'delegated-hold-v1'
 export const PERSON_HOLD_READ = 'delegated-hold-person-v1'
 export const HOLD_READS: readonly string[] = [DELEGATED_HOLD_READ, PERSON_HOLD_READ]
 

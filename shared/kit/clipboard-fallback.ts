@@ -1,6 +1,6 @@
 import { createKitOpener } from '@quendal/kit/opener'
 
-export interface ClipboardFallbackRequest {
+interface ClipboardFallbackRequest {
   /** What is to be copied by hand. Never empty. */
   readonly text: string
   readonly title?: string

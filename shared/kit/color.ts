@@ -4,7 +4,7 @@
 export type Channels = readonly [red: number, green: number, blue: number]
 
 /** The hue in degrees; saturation and lightness from 0 to 1. */
-export interface HslColor {
+interface HslColor {
   readonly hue: number
   readonly saturation: number
   readonly lightness: number

@@ -1,5 +1,5 @@
 /** The elements of an SVG have no layout width. */
-export interface ScaledElement {
+interface ScaledElement {
   readonly offsetWidth?: number
   readonly parentElement: ScaledElement | null
   getBoundingClientRect(): { readonly width: number }

@@ -1,7 +1,7 @@
 import { globalSlot } from './global-slot'
 import type { PageElement } from './page'
 
-export interface TopLayerHost<Box> {
+interface TopLayerHost<Box> {
   /** The element that the page shows in the browser's top layer. Whatever must be seen meanwhile goes inside it. */
   box: Box | null
   readonly listeners: Set<() => void>

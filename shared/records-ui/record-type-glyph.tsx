@@ -3,7 +3,7 @@ import { glyphPixelSize } from '@quendal/icons/glyphs/pixel-size'
 import { RECORD_TYPES, resolveRecordType } from '@quendal/records/record-types'
 import type { CSSProperties, FunctionComponent } from 'react'
 
-export interface RecordTypeGlyphProps {
+interface RecordTypeGlyphProps {
   size?: number | string
   width?: number | string
   height?: number | string

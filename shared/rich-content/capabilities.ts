@@ -15,7 +15,7 @@ import type { ComponentRegistry } from './kinds/registries'
 
 type Stop = () => void
 
-export interface StandardLevelProps {
+interface StandardLevelProps {
   source: string
   isStreaming?: boolean
   className?: string

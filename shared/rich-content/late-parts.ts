@@ -42,7 +42,6 @@ export const loadAdvancedMenu: LatePart<AdvancedMenuProps> = async () => ({
 })
 
 export const loadCodeFamily = () => import('./renderer/code-family')
-export const loadCodeBlock: LatePart<CodeBlockProps> = () => import('./code/code-block')
 /** With the menu rows that the package itself has for code. */
 export const loadBareCodeBlock: LatePart<CodeBlockProps> = () => import('./code/bare-code-block')
 export const loadProseJsonFence: LatePart<ProseJsonFenceProps> = () => import('./json/fence/prose-json-fence')

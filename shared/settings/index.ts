@@ -33,7 +33,7 @@ export interface BuildSettings {
 }
 
 /** The origins of two services that know the icons of web sites. */
-export interface SiteIconServices {
+interface SiteIconServices {
   /** Answers at `/s2/favicons?domain=…`. */
   readonly byQuery: string
   /** Answers at `/ip3/….ico`. */

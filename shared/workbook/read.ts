@@ -4,7 +4,7 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { ownValue } from '@quendal/kit/own-key'
 import type { CellAddress, CellRange } from './sheets'
 
-export interface CellView {
+interface CellView {
   /** The type, as in `WorkbookCell`. */
   readonly t: string
   readonly v?: CellObject['v']

@@ -11,7 +11,7 @@ export interface ZipEntry {
   readonly compression?: Compression
 }
 
-export interface ZipOptions {
+interface ZipOptions {
   /** Stored as they are unless this says otherwise. */
   readonly compression?: Compression
   /** From 1, the fastest, to 9, the smallest. */

@@ -7,6 +7,7 @@ const CHECKS = {
   'types of the pages, without Node': ['tsc', '-p', 'tools/compiler/pages.json'],
   'types of the window process': ['tsc', '-p', 'tools/compiler/host.json'],
   'who may import whom': ['tools/run', 'tools/check/import-rules.ts'],
+  'what nobody reaches': ['tools/run', 'tools/check/reach/index.ts'],
   'generated files': ['tools/run', 'tools/generate/index.ts', '--check'],
 }
 

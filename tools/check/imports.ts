@@ -18,7 +18,7 @@ const DESIGN_SYSTEM = 'shared/design-system'
 const GROUND = `${DESIGN_SYSTEM}/base`
 
 const isIn = (path: string, folder: string) => path === folder || path.startsWith(`${folder}/`)
-const isForTests = (path: string) => /\.(test|bench)\.|\/testing(\/|$)/.test(path)
+export const isForTests = (path: string) => /\.(test|bench)\.|\/testing(\/|$)/.test(path)
 const isTool = (path: string) => isForTests(path) || isIn(path, 'tools') || isIn(path, 'local-platform')
 
 /** Which sides of the application may not know each other, and what to do instead. */
@@ -117,7 +117,7 @@ export function unplacedFamilies(name: string, families: readonly string[], file
 
 type Aliases = Readonly<Record<string, readonly string[]>>
 
-function readAliases(): Aliases {
+export function readAliases(): Aliases {
   const text = readFileSync(join(PROJECT_FOLDER, 'tsconfig.json'), 'utf8')
   return JSON.parse(text.replaceAll(/^\s*\/\/.*$/gm, '')).compilerOptions.paths
 }
@@ -126,7 +126,7 @@ const exists = (path: string) =>
   ['', '.ts', '.tsx'].some((ending) => existsSync(join(PROJECT_FOLDER, `${path}${ending}`)))
 
 /** The file or folder behind an import; nothing for a library. */
-function targetOf(from: string, specifier: string, aliases: Aliases): string | undefined {
+export function targetOf(from: string, specifier: string, aliases: Aliases): string | undefined {
   if (specifier.startsWith('.')) return normalize(join(from, '..', specifier))
   const exact = aliases[specifier]?.[0]
   if (exact) return normalize(exact)

@@ -1,9 +1,9 @@
 // Rich content takes from the page around it what only that page can give. The switch "Host" plays such pages.
-import { registerContentHost } from '@quendal/applets/content-host/register'
 import { getPackageKindRegistry } from '@quendal/content-ir/registry'
 import { nap } from '@quendal/kit/nap'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { announceHostLoader } from '@quendal/rich-content/host'
+import { registerContentHost } from '../../renderer/built/content-host/register'
 import { adasClient } from './demo-client'
 import { RecipeView } from './samples/recipe-view'
 

@@ -9,7 +9,7 @@ import { JsonFields } from './json-fields'
 /** Menus and docks show icons at up to twice this size. */
 const LEAST_ICON_PX = 128
 
-export interface Branding {
+interface Branding {
   readonly brand: Brand
   /** The company's icon, as a PNG. */
   readonly icon: Uint8Array

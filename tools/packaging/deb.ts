@@ -10,7 +10,7 @@ import { outputOf } from '../command'
 import { filledIn } from './filled-in'
 import type { Packing } from './identity'
 
-export interface DebPacking extends Packing {
+interface DebPacking extends Packing {
   /** As "Name <address>". */
   readonly maintainer: string
   /** The public half of the key that signs updates, as the build settings hold it. */

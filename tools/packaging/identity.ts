@@ -3,7 +3,7 @@ import { appIdFor, appKey } from '../../main/pointer'
 import project from '../../package.json'
 
 /** What a package is called on a person's computer. */
-export interface Identity {
+interface Identity {
   /** The name of the package, its command, its folders and its icon. */
   readonly name: string
   readonly title: string

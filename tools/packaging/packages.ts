@@ -7,7 +7,7 @@ import { makeOneFile } from './one-file'
 import { buildPackagedCopy, type PackagedCopyOptions } from './packaged-copy'
 import { checkVersion } from './version'
 
-export interface PackagesOptions extends Pick<PackagedCopyOptions, 'settings' | 'pages' | 'brand' | 'icon'> {
+interface PackagesOptions extends Pick<PackagedCopyOptions, 'settings' | 'pages' | 'brand' | 'icon'> {
   readonly version: string
   /** The folder that they are put into. */
   readonly out: string
@@ -15,7 +15,7 @@ export interface PackagesOptions extends Pick<PackagedCopyOptions, 'settings' | 
 }
 
 /** The paths of what was made. */
-export interface Packages {
+interface Packages {
   readonly oneFile: string
   readonly deb: string
   /** The full bundle, from whose release the copy gets the parts that its core leaves out. */

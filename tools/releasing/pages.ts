@@ -27,7 +27,7 @@ export interface PagesRelease {
   readonly sequence: number
 }
 
-export interface ReleasePagesOptions extends PagesRelease {
+interface ReleasePagesOptions extends PagesRelease {
   /** The full bundle. */
   readonly folder: string
   /** The feed's folder. */

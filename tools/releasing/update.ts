@@ -14,7 +14,7 @@ import { foreignFeed, type ReleaseKeys } from './keys'
 /** Where the general build's update feed for Linux lies on a release site. */
 export const UPDATE_FEED_FOLDER = `${FEEDS_PATH}/${FEED_FOLDER.linux}`
 
-export interface ReleaseUpdateOptions {
+interface ReleaseUpdateOptions {
   /** A `.deb`, or the one-file form. */
   readonly file: string
   readonly version: string

@@ -7,7 +7,7 @@ import { LINK_SCHEME } from '../../main/pointer'
 import { LOCAL_FOLDER, PROJECT_FOLDER } from '../project'
 import { MANIFEST_FILE, PAGES_FEED_FOLDER } from '../releasing/pages'
 
-export interface RunningApplication {
+interface RunningApplication {
   /** Its exit status. */
   readonly ended: Promise<number>
   quit(): Promise<unknown>

@@ -29,8 +29,6 @@ export interface CoreOptions extends HostLinkOptions {
   setDockIcon?(file: string): void
 }
 
-export type Core = ReturnType<typeof createCore>
-
 /** Starts a host and answers the layer over it, with the parts of it that the fake lets tests look at. */
 export function createCore(options: CoreOptions) {
   const { clock, fetch, report, localCertificate, namesItself = null } = options

@@ -18,7 +18,7 @@ const PULSE_EVERY_MS = 5000
 /** A host that leaves this many unanswered has frozen, and to the person at its windows that is as bad as a crash. */
 const MOST_UNANSWERED = 3
 
-export interface HostLaunch {
+interface HostLaunch {
   readonly name: string
   readonly hostFolder: string
   /** The application's own, for boxes that belong to no window. */

@@ -12,7 +12,7 @@ import { NoUpdates } from './no-updates'
 /** By then the application's modules are loaded, and this process has nothing to do until the engine is up. */
 const WAITING_FOR_ENGINE_MS = 100
 
-export interface WindowLayerOptions
+interface WindowLayerOptions
   extends Pick<AppFacts, 'name' | 'version' | 'packaged' | 'folder' | 'resourcesFolder' | 'args'> {
   /** What `buildHost` made. */
   readonly hostFolder: string

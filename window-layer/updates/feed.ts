@@ -17,7 +17,7 @@ const DAMAGED_REST_MS = 24 * 60 * 60 * 1000
 
 const shortName = (content: string) => hash('sha256', content).slice(0, 16)
 
-export interface FeedWorld extends Network {
+interface FeedWorld extends Network {
   readonly env: NodeJS.ProcessEnv
   readonly form: PackageForm
 }

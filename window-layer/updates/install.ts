@@ -84,7 +84,7 @@ export interface VerifiedDeb extends Verified {
   readonly signature: string
 }
 
-export type DebOutcome =
+type DebOutcome =
   /** `tookMs` counts from the moment when the person had given the password. */
   { readonly kind: 'installed'; readonly tookMs: number } | Extract<InstallOutcome, { kind: 'not-allowed' }>
 

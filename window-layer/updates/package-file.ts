@@ -6,7 +6,7 @@ import { promisify } from 'node:util'
 import type { PackageForm } from './release'
 
 /** What a package says of itself, whatever its file is called. */
-export interface PackageFacts {
+interface PackageFacts {
   readonly form: PackageForm
   readonly name: string
   readonly version: string

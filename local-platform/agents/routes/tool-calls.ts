@@ -1,10 +1,9 @@
+import { listOf } from '@quendal/data/stored-values'
 import { textFieldOf } from '@quendal/kit/unknown-value'
 import { Hono } from 'hono'
 import type { Agents } from '../agents'
 import { type AgentEnv, bodyOf, notFound, refuse } from './env'
 import { streamOf } from './turns'
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 const REFUSED = {
   resume_conflict: 'This turn is going on already.',

@@ -17,7 +17,7 @@ async function textsIn(folder: string): Promise<ReadonlyMap<string, string>> {
 /** Whatever the pages are made from, their compiler included. */
 export const pageIngredients = async () => [...(await textsIn(import.meta.dirname)), ...(await textsIn(COMPILER))]
 
-export interface DemoPage {
+interface DemoPage {
   readonly organization: string
   /** As the platform stores it when the page is published. */
   readonly compiled: unknown

@@ -48,7 +48,7 @@ export const TEXT_SEARCHES = {
 
 export const TRUTHS = { null: 'null', not_null: 'not null', true: 'true', false: 'false', unknown: 'unknown' } as const
 
-export type Quantifier = 'any' | 'all'
+type Quantifier = 'any' | 'all'
 
 export type Test =
   | {

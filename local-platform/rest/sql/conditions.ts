@@ -3,7 +3,7 @@ import { refuseLongPattern } from '../nesting'
 import { COMPARISONS, type Field, PATTERNS, TEXT_SEARCHES, type Test, TRUTHS } from '../parse/tree'
 import { identifier, type Source, type Statement } from './statement'
 
-export interface Expression {
+interface Expression {
   readonly sql: string
   readonly type: string
 }

@@ -2,7 +2,7 @@ import { qualified, type Relation, type Schemas, SERVED_SCHEMAS, type Table } fr
 import { RestError } from '../errors'
 import type { Embed } from '../parse/tree'
 
-export interface Relationship {
+interface Relationship {
   readonly target: Table
   /** Each pair is a column of the outer relation and the target's column that equals it. */
   readonly pairs: readonly (readonly [outer: string, target: string])[]

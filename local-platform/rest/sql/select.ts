@@ -4,7 +4,7 @@ import { fieldSql, testSql } from './conditions'
 import { relationshipOf } from './relationships'
 import { identifier, type Source, type Statement, tableName } from './statement'
 
-export const MAX_ROWS = 1000
+const MAX_ROWS = 1000
 
 /** The rows of an embed that belong to the outer row, as what follows a `from`. */
 function embedded(statement: Statement, outer: Source, embed: Embed) {

@@ -2,7 +2,7 @@ import type { AppChange } from '../../control/contract'
 import type { Database } from '../../database'
 import type { AppKind, StartPage } from '../../demo'
 
-export interface Company {
+interface Company {
   readonly id: string
   readonly name: string
   readonly slug: string

@@ -8,7 +8,7 @@ export interface PagesInUse {
   readonly drawn: 'current' | 'previous' | 'core'
 }
 
-export type Judgement =
+type Judgement =
   | { readonly status: 'wanted' }
   | { readonly status: 'current' | 'newer-bridge'; readonly version: string }
   | { readonly status: 'refused'; readonly reason: string }

@@ -23,7 +23,7 @@ export interface PagesPayload {
   readonly files: Readonly<Record<string, string>>
 }
 
-export type ManifestVerdict =
+type ManifestVerdict =
   { readonly ok: true; readonly payload: PagesPayload } | { readonly ok: false; readonly reason: string }
 
 /** What the store of bundles itself puts beside the releases' folders. Some disks take capitals for small letters. */

@@ -12,14 +12,14 @@ import { isWhole, type PagesStamp, type PagesState, readStamp, readState, STATE_
 import { unpackBundle } from './unpack'
 import { pathInside } from './untar'
 
-export const PAGES_FEED = `${settings.releaseSite}/releases/company-app/pages/manifest.json`
+const PAGES_FEED = `${settings.releaseSite}/releases/company-app/pages/manifest.json`
 export const MANIFEST_TIMEOUT_MS = 30_000
-export const BUNDLE_TIMEOUT_MS = 600_000
+const BUNDLE_TIMEOUT_MS = 600_000
 const MOST_MANIFEST_BYTES = 4 * 2 ** 20
 /** How long a damaged bundle is not fetched again. After that its site may have mended it. */
 export const DAMAGED_FOR_MS = 24 * 3_600_000
 
-export interface PageBundlesOptions {
+interface PageBundlesOptions {
   readonly dataFolder: string
   /** The installer's core. */
   readonly installerFolder: string

@@ -29,7 +29,7 @@ export interface UpdateBox {
 type Soon<Value> = Value | Promise<Value>
 
 /** While it is active nothing leaves this computer: no check and no download. */
-export interface QuietMode {
+interface QuietMode {
   active(): boolean
   onChange(listener: (on: boolean) => void): Unlisten
   /** Names the updater as one that obeys quiet mode. Returns what takes that back. */

@@ -4,7 +4,7 @@ import type { UpdateStatus } from './status'
 import { logged } from './words'
 
 /** A run that ends is often followed by the next at once. */
-export const RUNS_SETTLE_MS = 300
+const RUNS_SETTLE_MS = 300
 
 /** Null when they could not be counted. */
 export async function countRuns(host: UpdaterHost, runs: LiveRuns): Promise<number | null> {

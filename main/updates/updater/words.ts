@@ -11,7 +11,7 @@ const NOT_OFFERED = /held broken packages|unmet dependencies/i
 const NOT_FETCHED = /unable to fetch|failed to fetch/i
 
 /** An error in plain words. */
-export function friendly(error: unknown): string {
+function friendly(error: unknown): string {
   const text = messageOf(error)
   if (DAMAGED.test(text)) return 'The download was damaged.'
   if (UNREACHABLE.test(text)) return "Couldn't reach the update server"

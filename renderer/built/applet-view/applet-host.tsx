@@ -1,4 +1,3 @@
-import { withSubmittedAnswers } from '@quendal/applets/content-host/submitted-answers'
 import type { AppletReport } from '@quendal/applets/contract'
 import { type OrganizationContext, workingOrganizationOf } from '@quendal/auth/organization'
 import type { OrvekTransport } from '@quendal/backend/transport'
@@ -9,11 +8,12 @@ import type { AppletHostOptions } from '../applets/host/options'
 import type { AppletHost } from '../applets/host/page-hosts'
 import { createAppletHostRoot } from '../applets/host/root'
 import type { AppletMountOptions } from '../applets/mount/mount-options'
+import { withSubmittedAnswers } from '../content-host/submitted-answers'
 import { type AppletChannels, AppletHostScope, createAppletChannels } from './channels'
 import { hostNavigationSource } from './navigation'
 import { type VisitAddress, visitAgentsClient } from './visit-agents'
 
-export interface BuiltAppletHostOptions {
+interface BuiltAppletHostOptions {
   /** Null while nobody is signed in. */
   readonly client: HostClient | (() => HostClient | null)
   readonly transport: OrvekTransport

@@ -8,7 +8,7 @@ import { pagePlace } from '../page-history'
 import { useRetryWhenBack } from '../retry-when-back'
 import type { AppletChannels } from './channels'
 
-export interface BuiltAppletPageProps {
+interface BuiltAppletPageProps {
   /** Its slug or id. */
   applet: string
   findApplet(named: string): Promise<string | null>

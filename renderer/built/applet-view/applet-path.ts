@@ -3,7 +3,7 @@ import type { AppletRoute } from '@quendal/applets/contract'
 
 const APPLET_PATH = /^\/(?:apps|intelligence\/applets)\/([^/?#]+)(.*)$/s
 
-export interface AppletPlace {
+interface AppletPlace {
   /** Its slug or id. */
   readonly applet: string
   /** A path of the applet, which may have a query. */

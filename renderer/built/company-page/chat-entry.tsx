@@ -3,7 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { MessageCircleGlyph } from '@quendal/icons/glyphs'
 import { useEffect, useState } from 'react'
 
-export interface ChatEntryProps {
+interface ChatEntryProps {
   bridge: Partial<Pick<BuiltBridge, 'chatOn' | 'openChat'>> | null | undefined
 }
 

@@ -60,7 +60,7 @@ export interface CompanyPageRead {
   readonly portalRoot: boolean
 }
 
-export interface RefusedRead {
+interface RefusedRead {
   readonly refused: string
 }
 

@@ -31,7 +31,7 @@ interface Shown {
   readonly trouble: Trouble | null
 }
 
-export interface SiteVisit extends Shown {
+interface SiteVisit extends Shown {
   readonly isBusy: boolean
   go(path: string): void
 }

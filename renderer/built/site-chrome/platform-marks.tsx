@@ -83,7 +83,7 @@ export const isKnownPlatform = (key: unknown): key is string =>
   typeof key === 'string' &&
   (key === WEBSITE || Object.hasOwn(PLATFORM_MARKS, key) || Object.hasOwn(PLATFORM_TILES, key))
 
-export interface PlatformMarkProps {
+interface PlatformMarkProps {
   platform: string
   /** In pixels. */
   size?: number

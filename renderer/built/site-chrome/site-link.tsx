@@ -16,7 +16,7 @@ export interface SiteLinkProps {
   as?: LinkComponent
 }
 
-export const PlainLink: LinkComponent = (props) => <a {...props} />
+const PlainLink: LinkComponent = (props) => <a {...props} />
 
 export function SiteLink({ link, className, as: Link = PlainLink }: SiteLinkProps) {
   const { href, label, current, external, icon } = link

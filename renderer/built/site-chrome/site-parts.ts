@@ -18,14 +18,14 @@ export interface SiteIslands {
   readonly zone?: string | null
 }
 
-export interface SignInIsland {
+interface SignInIsland {
   readonly oneTapHref: string | null
   readonly loginHref: string
   readonly slug: string
   readonly notice: string | null
 }
 
-export interface RequestAccessIsland {
+interface RequestAccessIsland {
   readonly sectionId: string
   readonly title: string
   readonly organization: string
@@ -33,7 +33,7 @@ export interface RequestAccessIsland {
 }
 
 /** The browser code of a file, with what it needs to run. */
-export interface ClientFile {
+interface ClientFile {
   readonly frameModule: { readonly body: string; readonly parts: string }
   readonly data: Stored
   readonly origin: string

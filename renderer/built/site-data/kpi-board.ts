@@ -3,7 +3,7 @@ import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { textOrNull } from '../site-model/texts'
 import { sitePathOrNull, wholeCountOr } from './stored-facts'
 
-export const KPI_MEANINGS = ['scheduled', 'money', 'clients', 'rate', 'billed', 'open', 'new'] as const
+const KPI_MEANINGS = ['scheduled', 'money', 'clients', 'rate', 'billed', 'open', 'new'] as const
 
 const WEEKS_SHOWN = 8
 

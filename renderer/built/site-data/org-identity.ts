@@ -7,7 +7,7 @@ import { httpsOrNull, textOrNull } from '../site-model/texts'
 import { type KpiBoardData, parseKpiBoard } from './kpi-board'
 import { sitePathOrNull, wholeCountOr } from './stored-facts'
 
-export interface NamedAddress {
+interface NamedAddress {
   readonly href: string
   readonly label: string
 }
@@ -28,7 +28,7 @@ export interface PlacedItem {
   readonly order: number
 }
 
-export interface MineRow {
+interface MineRow {
   readonly id: string
   readonly title: string
   readonly line: string | null
@@ -39,7 +39,7 @@ export interface MineRow {
 }
 
 /** What a form has brought in: from the person, or from everybody. */
-export interface MineList {
+interface MineList {
   readonly formId: string
   readonly title: string
   readonly scope: 'yours' | 'company'
@@ -72,7 +72,7 @@ export interface SectionSummary {
 }
 
 /** What the platform knows of a company for one of its pages. */
-export interface OrgIdentityOfPage {
+interface OrgIdentityOfPage {
   readonly organizationId: string
   readonly name: string
   readonly abbreviation: string
@@ -96,7 +96,7 @@ export interface OrgIdentityOfPage {
   readonly kpis: KpiBoardData | null
 }
 
-export const GO_TO_PATHS = ['/portal', '/workspace', '/studio'] as const
+const GO_TO_PATHS = ['/portal', '/workspace', '/studio'] as const
 
 const CONTACT_KEYS = ['email', 'phone', 'address', 'hours'] as const
 type ContactKey = (typeof CONTACT_KEYS)[number]
@@ -143,7 +143,7 @@ function readList(list: Stored): MineList[] {
   ]
 }
 
-export function parseMine(value: unknown): Mine {
+function parseMine(value: unknown): Mine {
   const { lists, signatures, files } = recordOf(value)
   return {
     lists: recordsOf(lists).flatMap(readList),

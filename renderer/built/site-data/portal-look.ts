@@ -11,7 +11,7 @@ import { initialsOf } from '@quendal/kit/format'
 import { checkedSiteAddress } from '../site-model/checked-address'
 import { httpsOrNull, textOrNull } from '../site-model/texts'
 
-export type ThemeVars = Readonly<Record<`--${string}`, string>>
+type ThemeVars = Readonly<Record<`--${string}`, string>>
 
 export interface FooterLink {
   readonly label: string

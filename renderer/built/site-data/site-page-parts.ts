@@ -6,13 +6,13 @@ import type { PortalHomeSummary } from '../portal/reads/portal-home'
 import { type KpiBoardData, type OwedTotal, parseKpiBoard } from './kpi-board'
 import { type Mine, parseOrgIdentityOfPage, type SectionSummary } from './org-identity'
 
-export interface SiteTeam {
+interface SiteTeam {
   readonly name: string
   readonly path: string
   readonly members: number
 }
 
-export interface SitePerson {
+interface SitePerson {
   readonly name: string
   readonly title: string | null
   readonly email: string | null
@@ -100,7 +100,7 @@ export const pageUsesHook = (compiled: unknown, name: string): boolean =>
 export const pageUsesComponent = (compiled: unknown, name: string): boolean =>
   listOf(recordOf(compiled).uses).includes(name)
 
-export interface PagePartsRequest {
+interface PagePartsRequest {
   readonly organizationId: string
   /** The page file, as it is stored. */
   readonly compiled: unknown

@@ -4,7 +4,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { checkedSiteAddress } from './checked-address'
 import { textOrNull } from './texts'
 
-export interface SocialLink {
+interface SocialLink {
   readonly key: PlatformKey
   readonly label: string
   /** An address such as the field asks for. */
@@ -29,7 +29,7 @@ export const SOCIAL_LINKS: readonly SocialLink[] = [
   socialLink('google', '/yourcompany', 'google_business_profile'),
 ]
 
-export const socialLinkByKey = (key: string): SocialLink | undefined => SOCIAL_LINKS.find((link) => link.key === key)
+const socialLinkByKey = (key: string): SocialLink | undefined => SOCIAL_LINKS.find((link) => link.key === key)
 
 const keysByHost = (keys: readonly PlatformKey[]): Readonly<Record<string, PlatformKey>> =>
   Object.fromEntries(keys.flatMap((key) => SOCIAL_PLATFORMS[key].hosts.map((host) => [host, key])))
@@ -54,7 +54,7 @@ export function socialNetworkOf(address: string): string | null {
 /** An address as people read it, without its scheme. */
 export const webAddressLabel = (address: string): string => parseUrl(address.replace(/^(?:mailto|tel):/i, '')).display
 
-export interface CompanyLink {
+interface CompanyLink {
   readonly label: string
   readonly href: string
   /** The key of the platform's mark. */

@@ -2,19 +2,19 @@ import { caselessCollator } from '@quendal/kit/format'
 import { ownValue } from '@quendal/kit/own-key'
 import { type Placement, placementPath, type Section } from './sections'
 
-export const MEMBER_AUDIENCES = ['members', 'people']
+const MEMBER_AUDIENCES = ['members', 'people']
 
 /** The kinds of items that can be a daily close, the likeliest first. */
-export const DAILY_CLOSE_KIND_RANK: Readonly<Record<string, number>> = {
+const DAILY_CLOSE_KIND_RANK: Readonly<Record<string, number>> = {
   space: 0,
   capture_sheet: 1,
   form: 2,
   table_view: 3,
 }
 
-export const DAILY_CLOSE_WORD = /\b(?:daily|close|closing|shift|end[\s-]of[\s-]day)\b/i
+const DAILY_CLOSE_WORD = /\b(?:daily|close|closing|shift|end[\s-]of[\s-]day)\b/i
 
-export const DAILY_CLOSE_TITLE =
+const DAILY_CLOSE_TITLE =
   /^\s*(?:daily\s+clos(?:e|ing)|end(?:\s+|-)of(?:\s+|-)day(?:\s+close)?|closing|close\s+of\s+(?:the\s+)?day|day(?:['’]s|s)\s+close)\s*$/i
 
 /** One of the words alone is too little: "Daily specials" closes nothing. */

@@ -3,17 +3,17 @@ import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { cleanSitePath } from './site-path'
 import { textOrNull } from './texts'
 
-export const FRAME_STATUSES = ['ok', 'redirect', 'sign_in', 'forbidden', 'not_found'] as const
+const FRAME_STATUSES = ['ok', 'redirect', 'sign_in', 'forbidden', 'not_found'] as const
 
 /** A page inside a placed item that has pages of its own. */
-export interface FramePage {
+interface FramePage {
   readonly id: string
   readonly title: string
   readonly path: string
 }
 
 /** A page on the way to another, or below it. */
-export interface FrameLink {
+interface FrameLink {
   readonly id: string | null
   readonly title: string
   readonly path: string

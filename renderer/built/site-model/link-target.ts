@@ -1,6 +1,6 @@
 import { cleanSitePath, SITE_ORIGIN } from './site-path'
 
-export type LinkTarget =
+type LinkTarget =
   | { readonly to: 'page'; readonly path: string }
   /** A page that only the platform's web site has. */
   | { readonly to: 'web-site'; readonly address: string }

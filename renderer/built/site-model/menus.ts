@@ -40,7 +40,7 @@ export function menuOverSections(menu: FrameMenu, sections: readonly Section[]):
   }
 }
 
-export interface MenuGroup {
+interface MenuGroup {
   readonly key: string
   readonly label: string
   /** The items at the top of the menu; theirs are found by `menuChildren`. */

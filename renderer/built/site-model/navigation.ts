@@ -61,7 +61,7 @@ interface PathLink {
   readonly path: string
 }
 
-export interface MergedLink extends PathLink {
+interface MergedLink extends PathLink {
   /** Other paths that were offered under the same label. */
   readonly alsoPaths: readonly string[]
 }

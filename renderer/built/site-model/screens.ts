@@ -21,7 +21,7 @@ export type ScreenKey = (typeof SCREEN_KEYS)[number]
 /** The key under which a company's own file for a screen is stored. */
 export const systemScreenKey = (screen: ScreenKey): string => `system:${screen.replaceAll('-', '_')}`
 
-export const LEGAL_SCREENS: Readonly<Record<string, ScreenKey>> = { '/privacy': 'privacy', '/terms': 'terms' }
+const LEGAL_SCREENS: Readonly<Record<string, ScreenKey>> = { '/privacy': 'privacy', '/terms': 'terms' }
 
 /** The platform's apps that a company may draw itself, inside its workspace. */
 export const WORKSPACE_APPS = {

@@ -4,11 +4,11 @@ import { type Placement, readPlacement, readSection, type Section } from './sect
 import { cleanSitePath } from './site-path'
 import { httpsOrNull, textOrNull } from './texts'
 
-export const SECTION_STATUSES = ['ok', 'password', 'sign_in', 'forbidden', 'not_found', 'redirect', 'auth'] as const
-export const FIRST_PAGE_KINDS = ['front', 'list', 'placeholder', 'empty'] as const
+const SECTION_STATUSES = ['ok', 'password', 'sign_in', 'forbidden', 'not_found', 'redirect', 'auth'] as const
+const FIRST_PAGE_KINDS = ['front', 'list', 'placeholder', 'empty'] as const
 
 /** What stands in for a page that the company has not made yet. */
-export interface PlaceholderCard {
+interface PlaceholderCard {
   readonly words: string
   readonly company: string | null
   readonly layer: string | null
@@ -20,7 +20,7 @@ export interface PlaceholderCard {
 }
 
 /** What a section shows at its own path. */
-export interface FirstPage {
+interface FirstPage {
   readonly kind: (typeof FIRST_PAGE_KINDS)[number]
   readonly placeholder: PlaceholderCard | null
   /** The placed item in front, for `front`. */

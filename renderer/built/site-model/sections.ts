@@ -17,7 +17,7 @@ export const LAYER_ROOTS: Readonly<Record<Layer, string>> = {
   account: '/account',
 }
 
-export const LAYER_OF_KEY: Readonly<Record<string, Layer>> = {
+const LAYER_OF_KEY: Readonly<Record<string, Layer>> = {
   marketing: 'home',
   public: 'home',
   identified: 'home',

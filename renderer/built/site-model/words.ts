@@ -13,7 +13,7 @@ export const SIGNATURE_STATUS_WORDS: Readonly<Record<string, string>> = {
 }
 
 /** By the kind of a placed item. */
-export const ITEM_KIND_WORDS: Readonly<Record<string, string>> = {
+const ITEM_KIND_WORDS: Readonly<Record<string, string>> = {
   form: 'Form',
   file: 'File',
   space: 'Page',
@@ -31,7 +31,7 @@ export const ITEM_KIND_WORDS: Readonly<Record<string, string>> = {
 
 export const itemKindWord = (kind: string): string => ownValue(ITEM_KIND_WORDS, kind) ?? 'Page'
 
-export type BookingAction = 'approve' | 'decline' | 'move' | 'cancel' | 'check_in' | 'no_show' | 'complete'
+type BookingAction = 'approve' | 'decline' | 'move' | 'cancel' | 'check_in' | 'no_show' | 'complete'
 
 export interface BookingStatus {
   readonly label: string

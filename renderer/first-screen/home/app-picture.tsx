@@ -6,7 +6,7 @@ import { AUTOMATIC_KINDS } from './sections'
 import type { TileApp } from './tile-app'
 
 /** Smaller pictures are tracking pixels and favicons, which would be a blur on a tile. */
-export const MIN_PICTURE_PX = 16
+const MIN_PICTURE_PX = 16
 
 function MarkOfApp({ app, ...props }: OrganizationMarkProps & { app: TileApp }) {
   return <CompanyMark name={app.company} abbreviation={app.companyAbbreviation} logoUrl={app.companyLogo} {...props} />

@@ -11,7 +11,7 @@ import type { TileApp } from './tile-app'
 
 const DockMenu = clientLazy<DockMenuProps>(async () => (await import('./dock-menu')).DockMenu)
 
-export interface AppTileProps {
+interface AppTileProps {
   bridge: FirstScreenBridge
   app: TileApp
   title?: string

@@ -4,7 +4,7 @@ import { firstLetter } from '../../first-letter'
 import { KitSpinner } from '../../pieces/spinner'
 import { KitText } from '../../pieces/text'
 
-export interface FavoriteTileProps extends Omit<ComponentProps<'button'>, 'className' | 'children'> {
+interface FavoriteTileProps extends Omit<ComponentProps<'button'>, 'className' | 'children'> {
   title: string
   tooltip?: string
   picture?: ReactNode

@@ -5,7 +5,7 @@ import { KitText } from '../../pieces/text'
 import { reported } from '../../reported'
 import { Account } from '../account'
 
-export interface HomeBandProps {
+interface HomeBandProps {
   bridge: FirstScreenBridge
   email: string | null
   canBuild: boolean

@@ -15,11 +15,11 @@ const FIXED_SECTIONS: ReadonlyMap<string, FixedSection> = new Map([
   ['suggested', 'suggested'],
 ])
 
-export type HomeGroups<App> = Readonly<Record<FixedSection, readonly App[]>> & {
+type HomeGroups<App> = Readonly<Record<FixedSection, readonly App[]>> & {
   readonly companies: readonly { readonly company: string; readonly apps: readonly App[] }[]
 }
 
-export interface HomeSection<App> {
+interface HomeSection<App> {
   readonly title: string
   /** Only in a company's section. */
   readonly company?: string
@@ -40,10 +40,7 @@ function rankInCompany(app: ListedApp): number {
   return AUTOMATIC_KINDS.size + (fixedSectionOf(app) === 'suggested' ? 1 : 0)
 }
 
-export function groupHomeApps<App extends ListedApp>(
-  apps: readonly App[],
-  lastCompany: string | null,
-): HomeGroups<App> {
+function groupHomeApps<App extends ListedApp>(apps: readonly App[], lastCompany: string | null): HomeGroups<App> {
   const placed = Object.groupBy(
     apps,
     (app) => (app.companyMember !== true && !AUTOMATIC_KINDS.has(app.kind) && fixedSectionOf(app)) || 'company',

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { KitText } from '../../pieces/text'
 
-export interface StartPageSectionProps extends ComponentProps<'section'> {
+interface StartPageSectionProps extends ComponentProps<'section'> {
   title: string
   mark?: ReactNode
   footer?: ReactNode

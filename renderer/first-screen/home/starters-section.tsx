@@ -2,7 +2,7 @@ import type { FirstScreenBridge, HomeStarter } from '@quendal/bridges/contract'
 import { AppTile } from './app-tile'
 import { StartPageSection } from './start-page-section'
 
-export interface StartersSectionProps {
+interface StartersSectionProps {
   bridge: FirstScreenBridge
   starters: readonly HomeStarter[]
   className?: string

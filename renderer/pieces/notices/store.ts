@@ -34,7 +34,7 @@ export interface NoticeStackStore {
 
 export const EMPTY_STACK: NoticeStackSnapshot = { drawn: new Map(), folded: 0, total: 0 }
 
-export const noticeStackKey = ({ id, key }: Pick<Notice, 'id' | 'key'>) => key ?? `id\0${id}`
+const noticeStackKey = ({ id, key }: Pick<Notice, 'id' | 'key'>) => key ?? `id\0${id}`
 
 export function createNoticeStackStore(): NoticeStackStore {
   const notices = new Map<string, Notice>()

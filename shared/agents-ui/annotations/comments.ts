@@ -12,7 +12,7 @@ import {
 } from './items'
 
 /** A comment or a reply as the database lists it. Any field may be missing. */
-export type CommentRow = Readonly<Record<string, unknown>> & { readonly id: string }
+type CommentRow = Readonly<Record<string, unknown>> & { readonly id: string }
 
 export interface CommentThreads {
   readonly items: CommentThread[]

@@ -11,7 +11,7 @@ import { PostedReplyView } from './posted-reply'
 import { replyTargetOf, threadLinkOf } from './reply-target'
 import { useReplyLedgerCheck } from './use-reply-ledger-check'
 
-export interface CommentReplyItemProps {
+interface CommentReplyItemProps {
   handle: string
   body: string
   conversationId: string | null

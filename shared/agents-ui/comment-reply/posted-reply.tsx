@@ -10,7 +10,7 @@ import { useThreadComments } from './use-thread-comments'
 const COMMENT_MAX_CHARS = 280
 
 /** An agent by its mark, a person by a picture or a letter. */
-export function CommentAuthorMark({ author }: { author: AnnotationAuthor | null }) {
+function CommentAuthorMark({ author }: { author: AnnotationAuthor | null }) {
   if (!author || author.agent) return <FeatureIcon id="agents" look="line" size={16} label="Agent" />
   const [letter = '?'] = author.name.trim()
   return (
@@ -42,7 +42,7 @@ function CommentText({ text }: { text: string }) {
   )
 }
 
-export interface PostedReplyViewProps {
+interface PostedReplyViewProps {
   handle: string
   replyBody: string
   entity: string

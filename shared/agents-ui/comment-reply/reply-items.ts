@@ -4,7 +4,7 @@ import { stringOrEmpty } from '@quendal/kit/unknown-value'
 /** The form of the names by which agents refer to comments. */
 const HANDLE = /^[A-Za-z0-9_-]{1,64}$/
 
-export interface ReplyItem {
+interface ReplyItem {
   readonly to: string
   readonly body: string
 }

@@ -3,7 +3,7 @@ import type { Remark } from '../host/bindings'
 import { readThreadLink, type ThreadLink } from '../receipts/thread-link'
 
 /** The record that holds the comment which a reply answers. */
-export interface ReplyTarget {
+interface ReplyTarget {
   readonly entity: string
   readonly id: string
   readonly title: string

@@ -16,7 +16,7 @@ function refreshOnce(refresh: Refresh): Promise<boolean> {
   return read
 }
 
-export interface ReplyLedgerCheck {
+interface ReplyLedgerCheck {
   /** The ledger has been read, and doesn't name the reply. */
   readonly waiting: boolean
   refresh: Refresh

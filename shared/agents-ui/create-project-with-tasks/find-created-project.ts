@@ -2,7 +2,7 @@ import { answered, dbOverHost, listAll, projects } from '@quendal/data'
 import { annotationsDb } from '../host/annotation-access'
 import type { ProjectProposal } from './proposal'
 
-export const PROJECT_LOOKUP_LIMIT = 8
+const PROJECT_LOOKUP_LIMIT = 8
 
 export interface CreatedTask {
   readonly id: string

@@ -23,7 +23,7 @@ function readNamed(entry: unknown): NamedProposal | null {
   return name ? { name: name.trim(), description: textOrNull(entry.description) } : null
 }
 
-export function readTaskProposal(entry: unknown): TaskProposal | null {
+function readTaskProposal(entry: unknown): TaskProposal | null {
   const task = isPlainRecord(entry) ? readNamed(entry) : null
   if (!task || !isPlainRecord(entry)) return null
   const { subtasks } = entry

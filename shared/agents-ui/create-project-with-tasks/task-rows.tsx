@@ -11,7 +11,7 @@ const TaskGlyph = referenceGlyph('task')
 const ROW = 'flex w-full min-w-0 items-start gap-2 rounded-lg px-2.5 py-2 text-start text-callout'
 
 /** Fades in as the list changes. */
-export const APPEARS = 'transition-opacity duration-200 ease-out starting:opacity-0 motion-reduce:transition-none'
+const APPEARS = 'transition-opacity duration-200 ease-out starting:opacity-0 motion-reduce:transition-none'
 
 function TaskText({ title, description }: { title: string; description: string | null }) {
   return (

@@ -8,7 +8,7 @@ import type { ProjectProposal } from './proposal'
 
 export type LookupStatus = 'idle' | 'polling' | 'resolved' | 'exhausted'
 
-export interface CreatedProjectPoll {
+interface CreatedProjectPoll {
   readonly status: LookupStatus
   readonly data: CreatedProject | null
   /** Looks once more. It settles when that has ended. */

@@ -16,7 +16,7 @@ import { DirectiveItemRow } from './item-row'
 import { DirectiveTargetRow } from './target-row'
 import { phaseOf, useDirectiveApply } from './use-directive-apply'
 
-export const ITEMS_SHOWN = 3
+const ITEMS_SHOWN = 3
 
 interface DirectiveCardProps {
   directive: DecodedDirective

@@ -36,7 +36,7 @@ const changesRecords = ({ directiveClass }: Directive) => directiveClass === 'up
 export const targetIdsOf = (directive: Directive): string[] =>
   changesRecords(directive) ? directive.items.flatMap((item) => recordIdOf(item) ?? []) : []
 
-export const checksWhetherApplied = (host: DirectiveHost, { parsed, items }: Directive): boolean =>
+const checksWhetherApplied = (host: DirectiveHost, { parsed, items }: Directive): boolean =>
   host.applyState !== undefined && parsed.executes && items.length > 0
 
 const recordsOf = (records: unknown): AppliedRecord[] =>

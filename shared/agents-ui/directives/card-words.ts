@@ -8,7 +8,7 @@ import {
 import { type DirectiveHost, useDirectives } from './host'
 import { fromHost } from './host-calls'
 
-export type CardWords = ReturnType<typeof cardWordsOf>
+type CardWords = ReturnType<typeof cardWordsOf>
 
 /** An item of a card, and where it stands. */
 export interface ItemPlace {

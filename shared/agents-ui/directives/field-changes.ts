@@ -5,9 +5,9 @@ import { wholeStart } from '@quendal/kit/whole-characters'
 import { readableJson } from '@quendal/rich-content/json-text/readable-json'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
-export const VALUE_MAX_CHARS = 280
+const VALUE_MAX_CHARS = 280
 
-export interface FieldDisplay {
+interface FieldDisplay {
   readonly value: string
   /** The whole text, where `value` is cut or only counts. */
   readonly full: string
@@ -58,7 +58,7 @@ export function sameFieldValue(one: unknown, other: unknown): boolean {
   return readableJson(one) === readableJson(other)
 }
 
-export interface FieldChangeOptions {
+interface FieldChangeOptions {
   /** The record's values before the change. */
   readonly before?: Readonly<Record<string, unknown>> | null
   readonly titleColumn?: string | null

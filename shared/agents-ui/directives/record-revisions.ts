@@ -10,7 +10,7 @@ const revisions = () =>
 
 export const recordRevision = (id: string): number => revisions().counts.get(id) ?? 0
 
-export const subscribeRecordRevisions = (listener: () => void): (() => void) => listen(revisions().listeners, listener)
+const subscribeRecordRevisions = (listener: () => void): (() => void) => listen(revisions().listeners, listener)
 
 /** The record may have changed: whoever shows it reads it again. */
 export function bumpRecordRevision(id: string): void {

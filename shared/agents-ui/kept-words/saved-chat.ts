@@ -25,7 +25,7 @@ export interface ChatService {
 export type BrokenOff = 'failed' | 'stopped'
 
 /** What goes on in a chat, without what was said. */
-export interface ChatActivity {
+interface ChatActivity {
   readonly exists: boolean
   /** All lines of the inbox, also those that the agent has by now. */
   readonly lines: readonly InboxLine[]

@@ -4,7 +4,7 @@ import type { KeptMessage } from './kept-words'
 import { type ChatService, isLive, type SavedChat, type SavedMessage } from './saved-chat'
 
 /** "open": it can't be told yet. */
-export type Whereabouts = { readonly kind: 'nowhere' | 'open' } | { readonly kind: 'arrived'; readonly lineId?: string }
+type Whereabouts = { readonly kind: 'nowhere' | 'open' } | { readonly kind: 'arrived'; readonly lineId?: string }
 
 /** By how much the clocks of page and service may differ. */
 const CLOCK_SKEW_MS = 5000

@@ -9,7 +9,7 @@ import {
 } from '@quendal/icons/glyphs'
 import { ownValue } from '@quendal/kit/own-key'
 
-export interface OutcomeLook {
+interface OutcomeLook {
   readonly Glyph: Glyph
   readonly tone: string
   readonly label: string

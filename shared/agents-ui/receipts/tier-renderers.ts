@@ -1,4 +1,5 @@
-import { clientLazy } from '@quendal/kit/lazy'
+import type { DecodedDirective, DirectiveClass } from '@quendal/content-ir/directives'
+import { type ClientLazy, clientLazy } from '@quendal/kit/lazy'
 import { registerDirectiveRenderer } from '../directives/renderers'
 
 // Each has a chunk of its own, so that a page with one reference loads no card of a project.
@@ -10,28 +11,23 @@ const CreateProjectWithTasksRenderer = clientLazy(
 )
 const CommentReplyRenderer = clientLazy(async () => (await import('../comment-reply')).CommentReplyRenderer)
 
-/** Loads them all ahead of use. */
-export const preloadTierRenderers = () =>
-  Promise.all(
-    [
-      ReferenceRenderer,
-      ReferenceCardsRenderer,
-      ContextGroomRenderer,
-      CreateProjectWithTasksRenderer,
-      CommentReplyRenderer,
-    ].map((renderer) => renderer.preload()),
-  )
+type TierRenderer = readonly [DirectiveClass, ClientLazy<{ directive: DecodedDirective }>, noun?: string]
+
+/** The package's own renderers, each with the class that it draws, or with the one noun of it. */
+export const TIER_RENDERERS: readonly TierRenderer[] = [
+  ['reference', ReferenceRenderer],
+  ['reference', ReferenceCardsRenderer, 'agent'],
+  ['reference', ReferenceCardsRenderer, 'workflow'],
+  ['action', CreateProjectWithTasksRenderer, 'create_project_with_tasks'],
+  ['action', ContextGroomRenderer, 'context_groom'],
+  ['action', CommentReplyRenderer, 'comment_reply'],
+]
 
 let isRegistered = false
 
-/** The package's own renderers. An application may register others after the first call. */
+/** An application may register others after the first call. */
 export function registerDirectiveTierRenderers(): void {
   if (isRegistered) return
   isRegistered = true
-  registerDirectiveRenderer('reference', ReferenceRenderer)
-  registerDirectiveRenderer('reference', ReferenceCardsRenderer, 'agent')
-  registerDirectiveRenderer('reference', ReferenceCardsRenderer, 'workflow')
-  registerDirectiveRenderer('action', CreateProjectWithTasksRenderer, 'create_project_with_tasks')
-  registerDirectiveRenderer('action', ContextGroomRenderer, 'context_groom')
-  registerDirectiveRenderer('action', CommentReplyRenderer, 'comment_reply')
+  for (const renderer of TIER_RENDERERS) registerDirectiveRenderer(...renderer)
 }

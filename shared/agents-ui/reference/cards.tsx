@@ -13,7 +13,7 @@ const STATUS = {
   fallback: 'fallback',
 } as const
 
-export function ReferenceCard({ item, type }: { item: DirectiveItem; type: string }) {
+function ReferenceCard({ item, type }: { item: DirectiveItem; type: string }) {
   const { name, description, navigate, href, door, ...reference } = useReference(item, type, 'card')
   const status = STATUS[reference.status] ?? 'fallback'
   const view: ReferenceView = {

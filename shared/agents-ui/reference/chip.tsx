@@ -18,7 +18,7 @@ function webAddressOf(url: string | undefined): string | null {
 }
 
 /** A thing that isn't there any more, or was never shared with the person. */
-export function MissingReferenceChip({ label }: { label: string }) {
+function MissingReferenceChip({ label }: { label: string }) {
   return (
     <span
       title="Unavailable — archived, or not shared with you"

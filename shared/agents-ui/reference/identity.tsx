@@ -6,7 +6,7 @@ import { useDirectives } from '../directives/host'
 import { fromHost } from '../directives/host-calls'
 import { areaOfType } from './areas'
 
-export type IdentityIcon = ComponentType<{ className?: string; size?: number; strokeWidth?: number }>
+type IdentityIcon = ComponentType<{ className?: string; size?: number; strokeWidth?: number }>
 
 /** How the records of a noun look and what they are called. */
 export interface ReferenceIdentity {

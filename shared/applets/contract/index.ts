@@ -64,3 +64,4 @@ export {
   runStatusOf,
   runStream,
 } from './runs'
+export type { AppletColumn, LabelledLink, TableAlias } from './tables'

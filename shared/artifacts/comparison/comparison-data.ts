@@ -60,7 +60,7 @@ export function coerceCriterionValues(values: readonly unknown[], type: string):
   return values.map(coerce)
 }
 
-export const defaultHigherIsBetter = (type: string): boolean => type !== 'cost'
+const defaultHigherIsBetter = (type: string): boolean => type !== 'cost'
 
 function normalizeCriterion(criterion: unknown, width: number): ComparisonCriterion | undefined {
   const { name, type: given, values: written, weight, higherIsBetter } = isRecord(criterion) ? criterion : {}

@@ -29,7 +29,7 @@ import type { ComparisonViewState } from './view-state'
 const TABLE_BASE_WIDTH_PX = 180
 const TABLE_CRITERION_WIDTH_PX = 145
 
-export interface ComparisonTableBlockProps {
+interface ComparisonTableBlockProps {
   comparison: ComparisonData
   source: string
   place: ArtifactPlace

@@ -9,7 +9,7 @@ import { PlaceMark, placeAt, scoreTone } from './places'
 import { type ItemScores, type ItemSort, nextSort, type TopThree } from './ranking'
 import { ValueFace } from './value-face'
 
-export interface ItemsProps {
+interface ItemsProps {
   comparison: ComparisonData
   /** The criteria that aren't hidden. */
   criteria: readonly ComparisonCriterion[]

@@ -38,7 +38,7 @@ const filled = <Name extends string>(name: Name, value: unknown) => {
 /** An answer may lead to a text alone, which then says what to do. */
 const nodeOf = (source: unknown) => (typeof source === 'string' && source.trim() !== '' ? { action: source } : source)
 
-export function normalizeDecisionNode(source: unknown, id: string): DecisionNode {
+function normalizeDecisionNode(source: unknown, id: string): DecisionNode {
   const node = isRecord(source) ? source : {}
   const [yes, no] = [nodeOf(node.yes), nodeOf(node.no)]
   const priority = PRIORITIES.find((word) => word === node.priority)

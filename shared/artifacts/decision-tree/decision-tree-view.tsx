@@ -48,7 +48,7 @@ const DECISION_TREE_STATS: readonly { key: keyof DecisionTreeStats; label: strin
   { key: 'completedPaths', label: 'Completed', icon: <CircleCheckGlyph /> },
 ]
 
-export interface DecisionTreeBlockProps {
+interface DecisionTreeBlockProps {
   decisionTree: DecisionTree
   source: string
   place: ArtifactPlace

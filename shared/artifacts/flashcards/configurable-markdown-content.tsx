@@ -12,7 +12,7 @@ import { repairFace } from './face-repairs'
 
 const NAME = 'ConfigurableMarkdownContent'
 
-export interface ConfigurableMarkdownContentProps {
+interface ConfigurableMarkdownContentProps {
   content: string
   isStreamActive?: boolean
   /** The class of the text's size. */

@@ -14,7 +14,7 @@ import { type Side, useTurn } from './use-turn'
 
 export type Layout = 'grid' | 'list'
 
-export interface FlashcardCardProps {
+interface FlashcardCardProps {
   card: Flashcard
   /** The card's place in its list. */
   index: number

@@ -14,7 +14,7 @@ export interface FlashcardSetData extends Fields {
   readonly isComplete?: unknown
 }
 
-export interface DeeperCard {
+interface DeeperCard {
   readonly front: string
   /** Nothing while it hasn't arrived, or where none was written. */
   readonly back?: string

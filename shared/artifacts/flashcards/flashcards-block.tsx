@@ -32,7 +32,7 @@ import { flashcardsModel } from './flashcards-model'
 import { FLASHCARDS_PRINTER } from './flashcards-printer'
 import { useFlashMode } from './use-flash-mode'
 
-export interface FlashcardsBlockProps {
+interface FlashcardsBlockProps {
   /** The text that the set was written as. */
   content: string
   set: FlashcardSetData | undefined

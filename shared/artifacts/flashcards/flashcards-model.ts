@@ -1,6 +1,6 @@
 import { type Flashcard, type FlashcardSetData, isGenericTitle, NO_ANSWER, readCards, writeSet } from './flashcard-set'
 
-export interface FlashcardsModel {
+interface FlashcardsModel {
   /** All cards, also those without a back. */
   readonly cards: readonly Flashcard[]
   /** Only those whose back was written. */

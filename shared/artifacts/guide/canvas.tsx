@@ -17,7 +17,7 @@ export function useGuideCanvas(place: ArtifactPlace, opened: Opened) {
   return { ...canvas, open: () => canvas.openInCanvas({ ...rest, ...opened, artifactIndex: blockIndex }) }
 }
 
-export type GuideCanvas = ReturnType<typeof useGuideCanvas>
+type GuideCanvas = ReturnType<typeof useGuideCanvas>
 
 export const canvasRow = ({ available, disabledReason, open }: GuideCanvas, icon: MenuItem['icon']): MenuItem => ({
   key: 'canvas',

@@ -18,7 +18,7 @@ interface MissingGuideProps extends Pick<ArtifactProps, 'raw' | 'data' | 'server
 export const MissingGuide = ({ isStreamActive = false, ...props }: MissingGuideProps) =>
   isStreamActive ? <OrvekMiniLoader /> : <UnreadText {...props} />
 
-export interface GuideFrameProps {
+interface GuideFrameProps {
   /** The type of the block, such as "recipe". */
   frame: string
   title: string

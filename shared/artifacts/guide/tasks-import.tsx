@@ -22,7 +22,7 @@ export function useTasksImport({ source, checkboxState }: ImportSource) {
   }
 }
 
-export type TasksImport = ReturnType<typeof useTasksImport>
+type TasksImport = ReturnType<typeof useTasksImport>
 
 export const tasksImportRow = (
   { available, open }: TasksImport,

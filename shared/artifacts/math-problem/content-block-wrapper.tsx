@@ -22,7 +22,7 @@ import type { ReactNode } from 'react'
 
 type Fields = Readonly<Record<string, unknown>>
 
-export interface BlockAction {
+interface BlockAction {
   readonly icon: Glyph
   readonly tooltip: string
   onClick(): unknown
@@ -40,7 +40,7 @@ interface SavingProps {
   saveError?: string
 }
 
-export interface ContentBlockWrapperProps extends SavingProps {
+interface ContentBlockWrapperProps extends SavingProps {
   title?: string
   subtitle?: string
   enableCanvas?: boolean

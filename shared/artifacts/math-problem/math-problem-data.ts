@@ -48,7 +48,7 @@ export function mathProblemIn(value: unknown): MathProblemRecord | undefined {
 }
 
 /** A statement may be a plain text, which then is the statement's text. */
-export function withStatementRecord(record: MathProblemRecord): MathProblemRecord {
+function withStatementRecord(record: MathProblemRecord): MathProblemRecord {
   const { problem_statement: statement } = record
   const isText = typeof statement === 'string' && statement.trim() !== ''
   return isText ? { ...record, problem_statement: { text: statement } } : record

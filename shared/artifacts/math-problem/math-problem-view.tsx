@@ -9,7 +9,7 @@ import type { MathProblem } from './math-problem-data'
 import { useScrollToLast } from './use-scroll-to-last'
 import { backOf, canGoOn, nextOf, START, type Walk } from './walk'
 
-export interface MathProblemViewProps {
+interface MathProblemViewProps {
   problem: MathProblem
   /** In the body of a block, which has the title. */
   embedded?: boolean

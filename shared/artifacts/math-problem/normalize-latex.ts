@@ -16,7 +16,7 @@ const EATEN: readonly { readonly pattern: RegExp; readonly start: string }[] = [
 ]
 
 /** Restores such commands between dollar signs. Elsewhere a line break is just a line break. */
-export const fixLatexEscapeSequences = (text: string): string =>
+const fixLatexEscapeSequences = (text: string): string =>
   text.replace(/\$\$?[^$]+\$\$?/g, (formula) =>
     EATEN.reduce((mended, { pattern, start }) => mended.replace(pattern, () => start), formula),
   )
@@ -25,7 +25,7 @@ export const fixLatexEscapeSequences = (text: string): string =>
 const FRACTION = /\\frac\{|\}|(?<![\w^.]|\^-)(\d+)\/(\d+)(?!\d|\.\d|\^)/g
 
 /** `3/4` as a fraction, unless it stands in braces, where it may be anything. */
-export function convertFractionsToLatex(text: string): string {
+function convertFractionsToLatex(text: string): string {
   const braces = new NextPlaces(text)
   let isInFraction = false
   return text.replace(FRACTION, (token: string, top?: string, bottom?: string, at = 0) => {
@@ -40,10 +40,10 @@ export function convertFractionsToLatex(text: string): string {
 }
 
 /** Room around each `=` that has none, and is no part of `<=`, `:=` and the like. */
-export const normalizeEqualsSpacing = (text: string): string => text.replace(/([^\\=\s<>!:])=([^=\s])/g, '$1 = $2')
+const normalizeEqualsSpacing = (text: string): string => text.replace(/([^\\=\s<>!:])=([^=\s])/g, '$1 = $2')
 
 /** `x**2` as a power and, in a text with TeX, a lone `*` as a dot. One that begins a line marks a list. */
-export function fixCommonLatexIssues(text: string): string {
+function fixCommonLatexIssues(text: string): string {
   const mended = text.replace(/(?<=\w)\*\*(\d+)/g, '^{$1}')
   return mended.includes('\\') ? mended.replace(/(?<=\S[^\S\n]+)\*(?=\s)/g, '\\cdot') : mended
 }

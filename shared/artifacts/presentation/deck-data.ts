@@ -58,7 +58,7 @@ export const hasImage = (slide: Slide): boolean => imageRefOf(slide) !== undefin
 /** A chart of live data, which the application around draws. */
 export const hasBoundChart = (slide: Slide): boolean => isRecord(fieldOf(extraOf(slide, 'chart'), 'binding'))
 
-export interface SlideFigure {
+interface SlideFigure {
   readonly value: string
   readonly label: string
 }
@@ -68,7 +68,7 @@ const recordsOf = (list: unknown): readonly Slide[] => (Array.isArray(list) ? li
 export const figuresOf = (slide: Slide): readonly SlideFigure[] =>
   recordsOf(extraOf(slide, 'stats')).map(({ value, label }) => ({ value: shownText(value), label: shownText(label) }))
 
-export interface SlideColumn {
+interface SlideColumn {
   readonly title: string
   readonly bullets: readonly string[]
 }

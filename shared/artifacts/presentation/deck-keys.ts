@@ -4,7 +4,7 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { isImeKey } from '@quendal/kit/keys'
 import { type RefObject, useEffect } from 'react'
 
-export interface TurnableDeck {
+interface TurnableDeck {
   readonly element: HTMLElement
   readonly isFullScreen: () => boolean
   turn(by: 1 | -1): void
@@ -24,7 +24,7 @@ const isInView = ({ element }: TurnableDeck): boolean => {
 }
 
 /** The deck that an arrow key turns while this element has the focus. */
-export function deckForKeys({ all, lastUsed }: Decks, focused: Element | null): TurnableDeck | undefined {
+function deckForKeys({ all, lastUsed }: Decks, focused: Element | null): TurnableDeck | undefined {
   if (isEditableElement(focused) || focused?.closest('[role=menu]')) return undefined
   const decks = [...all]
   const inFront = decks.find(({ element }) => element.contains(focused)) ?? decks.find((deck) => deck.isFullScreen())

@@ -20,7 +20,7 @@ import { LEAST_SLIDE_HEIGHT, slideAspectRatio, slideStageSize } from './slide-si
 import { SlideStage } from './slide-stage'
 import { SlideView } from './slide-view'
 
-export interface SlideDeckViewProps
+interface SlideDeckViewProps
   extends Pick<ArtifactProps, 'taskId' | 'artifactId' | 'conversationId' | 'messageId' | 'blockIndex'> {
   deck: Deck
   /** From 0. A deck that has shrunk since shows its last slide. */

@@ -17,7 +17,7 @@ interface Looks {
   surface: CSSProperties
 }
 
-export interface SlideFilmstripProps extends Looks {
+interface SlideFilmstripProps extends Looks {
   slides: readonly Slide[]
   current: number
   onPick(index: number): void

@@ -16,7 +16,7 @@ export type TypeSize = keyof typeof TYPE_SIZES
 /** The height from which on the texts have their whole size. In a lower box they shrink with it, and still fit. */
 const WHOLE_SIZE_HEIGHTS = [504, 648] as const
 
-export interface SlideLook extends DeckPalette {
+interface SlideLook extends DeckPalette {
   /** Headings in two colours, bullets on cards and a disc in the corner. */
   readonly isFancy: boolean
   /** Two faint washes of colour besides. */

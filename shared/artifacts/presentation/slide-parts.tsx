@@ -6,7 +6,7 @@ import { extraOf, type Slide, shownTexts, slideText } from './deck-data'
 import { gradient, type TypeSize, useSlideLook } from './slide-look'
 
 /** A text of a slide, in which two asterisks on each side make words bold. No other marks are read. */
-export function SlideText({ text }: { text: string }) {
+function SlideText({ text }: { text: string }) {
   return text.split(/\*\*([\s\S]+?)\*\*/).map((part, index) =>
     // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no state.
     index % 2 === 1 ? <strong key={index}>{part}</strong> : part,

@@ -21,7 +21,7 @@ export const PhotoFinderContext = sharedContext<FindPhoto>('@quendal/artifacts/s
   resolveSlideImage(prompt),
 )
 
-export interface SlideImage {
+interface SlideImage {
   readonly url?: MediaRef
   readonly credit?: string
   readonly creditUrl?: string

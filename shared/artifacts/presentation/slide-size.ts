@@ -3,7 +3,7 @@ import { fieldOf, isFiniteNumber, stringOrEmpty } from '@quendal/kit/unknown-val
 import type { Size } from '@quendal/rich-content/canvas'
 
 /** The unit is a tenth of the width of the presets. */
-export interface SlideSize extends Size {
+interface SlideSize extends Size {
   readonly preset: string
 }
 

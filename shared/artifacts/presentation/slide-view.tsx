@@ -161,7 +161,7 @@ const DRAWINGS: Readonly<Record<SlideDrawing, ComponentType<DrawnSlide>>> = {
   bullets: BulletsSlide,
 }
 
-export interface SlideViewProps extends DrawnSlide {
+interface SlideViewProps extends DrawnSlide {
   /** The deck's theme, with the fields that it lacks taken from its template. */
   theme: DeckTheme
   variant: unknown

@@ -107,7 +107,7 @@ export function progressOf(steps: readonly ProgressStep[], done: readonly string
 export const overallProgress = (tracker: ProgressTracker, done: readonly string[]): Progress =>
   progressOf(stepsOf(tracker), done)
 
-export interface StepFilter {
+interface StepFilter {
   /** "all", or the priority that the steps must have. */
   readonly priority: string
   readonly completedOnly: boolean

@@ -36,7 +36,7 @@ const PRIORITIES = [
 /** The one that is open at first, where there is one of that name. */
 const FIRST_OPEN_PHASE = 'category-1'
 
-export interface ProgressTrackerBlockProps {
+interface ProgressTrackerBlockProps {
   tracker: ProgressTracker
   source: string
   place: ArtifactPlace

@@ -6,10 +6,10 @@ import { OTHER, type QuestionnaireQuestion } from './questions'
 export type QuestionnaireAnswers = Readonly<Record<string, unknown>>
 
 /** How choices are stored: a word for each option, and the person's own words under "Other". */
-export type ChoiceMap = Readonly<Record<string, string>>
+type ChoiceMap = Readonly<Record<string, string>>
 
 const SELECTED = 'Selected'
-export const NOT_SELECTED = 'Not Selected'
+const NOT_SELECTED = 'Not Selected'
 
 const choiceMap = (options: readonly string[], write: (option: string) => string): ChoiceMap =>
   Object.fromEntries(options.map((option) => [option, write(option)]))

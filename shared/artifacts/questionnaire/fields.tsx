@@ -11,7 +11,7 @@ import { isChosen, onlyChoice, otherTextOf, withChoice } from './answers'
 import type { QuestionFamily } from './question-types'
 import { OTHER, type QuestionnaireQuestion } from './questions'
 
-export interface FieldProps {
+interface FieldProps {
   question: QuestionnaireQuestion
   /** The answer in the form in which it is stored. */
   answer: unknown

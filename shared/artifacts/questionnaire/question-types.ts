@@ -13,7 +13,7 @@ interface FamilyRecord {
 
 // biome-ignore format: a table reads better in rows
 /** The first whose words stand in the type wins. */
-export const QUESTION_TYPE_FAMILIES: readonly FamilyRecord[] = [
+const QUESTION_TYPE_FAMILIES: readonly FamilyRecord[] = [
   { family: 'CHECKBOX', type: 'checkbox', label: 'Checkbox', pattern: /check.*box|multiple.*choice/i },
   { family: 'DROPDOWN', type: 'dropdown', label: 'Dropdown', pattern: /drop.*down|select(?!\s+radio)/i },
   { family: 'TOGGLE', type: 'toggle', label: 'Toggle', pattern: /toggle|switch|boolean/i },

@@ -2,7 +2,7 @@
 import { type QuestionFamily, questionTypeFamily } from './question-types'
 import type { QuestionnaireSection, QuestionnaireSections } from './section-shape'
 
-export interface SliderRange {
+interface SliderRange {
   readonly min: number
   readonly max: number
 }
@@ -51,26 +51,26 @@ function typePartOf(intro: string): TypePart | undefined {
   return isInBrackets ? { text, start: before.length - 1, end: end + 1 } : { text, start: at, end }
 }
 
-export const questionTypeText = (intro: string): string => typePartOf(intro)?.text ?? ''
+const questionTypeText = (intro: string): string => typePartOf(intro)?.text ?? ''
 
 /** The remarks in brackets say what the ends mean. Between these, models often write a dash for the hyphen. */
 const RANGE = /Range:\s*(-?\d+)\s*(?:\([^()]*\)\s*)?[-–]\s*(-?\d+)(?:\s*\([^()]*\))?/
 
-export function questionDescription(intro: string): string {
+function questionDescription(intro: string): string {
   const { start = 0, end = 0 } = typePartOf(intro) ?? {}
   return (intro.slice(0, start) + intro.slice(end)).replace(RANGE, '').trim()
 }
 
-export function sliderRange(intro: string): SliderRange | undefined {
+function sliderRange(intro: string): SliderRange | undefined {
   if (!intro.includes('Type: Slider')) return undefined
   const [, from = 0, to = 100] = RANGE.exec(intro) ?? []
   const ends = [Number(from), Number(to)]
   return { min: Math.min(...ends), max: Math.max(...ends) }
 }
 
-export const isOtherOption = (option: string): boolean => /^other(?::|$)/i.test(option.trim())
+const isOtherOption = (option: string): boolean => /^other(?::|$)/i.test(option.trim())
 
-export function optionsWithOther(options: readonly string[], intro: string): readonly string[] {
+function optionsWithOther(options: readonly string[], intro: string): readonly string[] {
   if (options.length === 0) return options
   const family = questionTypeFamily(questionTypeText(intro))
   const isAsked = options.some(isOtherOption) || /with other/i.test(intro)
@@ -82,7 +82,7 @@ export function optionsWithOther(options: readonly string[], intro: string): rea
 const isQuestion = ({ intro }: QuestionnaireSection): boolean => intro.includes(TYPE)
 
 /** The options of the question's own section, else those that the next section lists for it. */
-export function questionOptions(sections: readonly QuestionnaireSection[], index: number): readonly string[] {
+function questionOptions(sections: readonly QuestionnaireSection[], index: number): readonly string[] {
   const [own, next] = [sections[index], sections[index + 1]]
   const items = own?.items.length ? own.items : next?.title === OPTIONS_TITLE ? next.items : []
   return items.map(({ name }) => name)

@@ -30,7 +30,7 @@ function sectionOf(question: Readonly<Record<string, unknown>>, index: number): 
 }
 
 /** Nothing when no question can be used. */
-export function questionnaireFromKindValue(value: unknown): QuestionnaireSections | undefined {
+function questionnaireFromKindValue(value: unknown): QuestionnaireSections | undefined {
   const { questions, title, description } = isRecord(value) ? value : {}
   const usable = Array.isArray(questions) ? questions.filter(isRecord).filter(({ question }) => !isBlank(question)) : []
   if (usable.length === 0) return undefined
@@ -63,7 +63,7 @@ export function readQuestionnaire(value: unknown): QuestionnaireSections | undef
   }
 }
 
-export interface QuestionnaireHeader {
+interface QuestionnaireHeader {
   readonly title: string
   readonly description: string
 }

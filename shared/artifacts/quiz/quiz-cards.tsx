@@ -54,7 +54,7 @@ function answersOf({ randomizedQuestions, progress }: QuizState): Record<string,
   )
 }
 
-export interface QuizCardsProps {
+interface QuizCardsProps {
   run: QuizState
   title: string
   isArriving: boolean

@@ -40,7 +40,7 @@ export function categoryOf(record: Fields): string | undefined {
   return own || undefined
 }
 
-export const questionTypeOf = ({ questionType, type, question_type }: Fields): string | undefined =>
+const questionTypeOf = ({ questionType, type, question_type }: Fields): string | undefined =>
   [questionType, type, question_type].find(isFilled)
 
 const LETTER = /^[a-p]$/i
@@ -62,7 +62,7 @@ export function quizDataOf(value: unknown, isUnified: boolean): QuizData | undef
   return quizOf(value, value.quizTitle, numbered(value.multipleChoice, isUnified ? readAnsweredItem : readItem))
 }
 
-export const readQuizSet = (record: Fields): QuizData | undefined =>
+const readQuizSet = (record: Fields): QuizData | undefined =>
   quizOf(record, record.title, numbered(record.questions, readEntry))
 
 function quizOf(record: Fields, title: unknown, questions: readonly QuizQuestion[]): QuizData | undefined {

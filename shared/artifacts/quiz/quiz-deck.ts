@@ -3,9 +3,9 @@ import { oneLineTitle } from './one-line-title'
 import type { QuizQuestion } from './quiz-data'
 
 /** Decks that were made of quizzes are found by it. */
-export const QUIZ_SOURCE_SYSTEM = 'quiz'
+const QUIZ_SOURCE_SYSTEM = 'quiz'
 
-export interface QuizFlashcard {
+interface QuizFlashcard {
   readonly front: string
   readonly back: string
 }
@@ -21,7 +21,7 @@ interface Answered<Data> {
   readonly error?: unknown
 }
 
-export interface DeckStore {
+interface DeckStore {
   find(sourceSystem: string, sourceId: string): Promise<Answered<{ readonly id: string }>>
   create(deck: DeckRecord): Promise<Answered<{ readonly set: { readonly id: string } }>>
 }

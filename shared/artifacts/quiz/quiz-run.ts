@@ -10,7 +10,7 @@ export interface RandomizedQuestion extends Omit<QuizQuestion, 'correctAnswer'> 
   readonly shuffleMap: readonly number[]
 }
 
-export interface QuizAnswer {
+interface QuizAnswer {
   readonly questionId: number
   /** The place among the shuffled choices. */
   readonly selectedOptionIndex: number
@@ -101,7 +101,7 @@ export function newQuizState(
 
 const secondsSince = (time: number, now: number) => Math.max(0, Math.floor((now - time) / 1000))
 
-export function recordAnswer(
+function recordAnswer(
   progress: QuizProgress,
   place: number,
   answer: Pick<QuizAnswer, 'questionId' | 'selectedOptionIndex' | 'isCorrect' | 'timeSpent'>,

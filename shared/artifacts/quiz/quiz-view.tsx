@@ -38,7 +38,7 @@ import {
 import { useQuizFlashcards } from './use-quiz-flashcards'
 import { useQuizRun } from './use-quiz-run'
 
-export interface QuizViewProps
+interface QuizViewProps
   extends Pick<
     ArtifactProps,
     'taskId' | 'artifactId' | 'conversationId' | 'messageId' | 'blockIndex' | 'isStreamActive' | 'onFinish'

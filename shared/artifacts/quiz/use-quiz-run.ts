@@ -15,7 +15,7 @@ function readRun({ quizState }: Readonly<Record<string, unknown>>): QuizState | 
 
 const entriesOf = (run: QuizState) => ({ quizState: run, results: run.results })
 
-export type QuizStep = (run: QuizState) => QuizState
+type QuizStep = (run: QuizState) => QuizState
 
 /** The run that the person is in. What is done in another window is followed. */
 export function useQuizRun({ title, questions }: PreparedQuiz) {

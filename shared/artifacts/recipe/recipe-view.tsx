@@ -26,7 +26,7 @@ import { Instructions } from './instructions'
 import { QuickStats } from './quick-stats'
 import { buildShoppingList, type CookingRecipe, type RecipeState, recipeProgress } from './recipe-data'
 
-export interface RecipeViewerProps {
+interface RecipeViewerProps {
   recipe: CookingRecipe
   source: string
   place: ArtifactPlace

@@ -14,7 +14,7 @@ import { withTick } from '../guide/ticks'
 import { useSavePdf } from '../save-pdf'
 import { type ResearchReport, reportToMarkdown } from './research-data'
 
-export interface ResearchReportViewProps {
+interface ResearchReportViewProps {
   report: ResearchReport
   /** The value as it was written, which the canvas opens. */
   value: unknown

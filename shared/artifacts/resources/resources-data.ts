@@ -17,7 +17,7 @@ export interface ResourceItem {
   readonly tags: readonly string[]
 }
 
-export interface ResourceCategory {
+interface ResourceCategory {
   readonly id: string
   readonly name: string
   readonly description: string
@@ -61,7 +61,7 @@ const SEARCHED: readonly SearchField<ResourceItem>[] = [
   { get: ({ tags }) => tags, weight: 'tag' },
 ]
 
-export interface ResourceFilter {
+interface ResourceFilter {
   readonly searchText: string
   /** "all", or a type. */
   readonly type: string

@@ -25,7 +25,7 @@ function useMarks(first: readonly string[] = []) {
   return { ids, flip: (id: string) => setIds((now) => withTick(now, id, !now.includes(id))) }
 }
 
-export interface ResourceCollectionBlockProps {
+interface ResourceCollectionBlockProps {
   collection: ResourceCollection
   place: ArtifactPlace
 }

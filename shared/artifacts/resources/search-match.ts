@@ -1,7 +1,7 @@
 // How well a thing fits a search.
 
 /** The points for a field that equals the search, for one that begins with it, and for one that contains it. */
-export const SEARCH_MATCH_WEIGHTS = {
+const SEARCH_MATCH_WEIGHTS = {
   title: [10_000, 5000, 2000],
   subtitle: [2000, 1000, 500],
   body: [1000, 600, 400],

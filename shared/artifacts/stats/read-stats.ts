@@ -16,7 +16,7 @@ export interface Stats {
   readonly stats: readonly StatItem[]
 }
 
-export interface StatsError {
+interface StatsError {
   /** A sentence for whoever wrote the figures. */
   readonly error: string
 }
@@ -48,7 +48,7 @@ function statOf(source: Readonly<Record<string, unknown>>): StatItem {
   }
 }
 
-export function normalizeStats(value: unknown): Stats | StatsError {
+function normalizeStats(value: unknown): Stats | StatsError {
   if (!isRecord(value) && !Array.isArray(value)) return NO_OBJECT
   const list = Array.isArray(value) ? value : value.stats
   if (!Array.isArray(list) || list.length === 0) return NO_STATS

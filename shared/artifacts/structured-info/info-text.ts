@@ -11,7 +11,7 @@ export function structuredInfoText(serverData: unknown, data: unknown, raw?: str
   return stored || (typeof data === 'string' ? data : raw) || undefined
 }
 
-export interface StructuredInfoCounts {
+interface StructuredInfoCounts {
   readonly sectionCount: number
   readonly bulletPoints: number
   readonly wordCount: number

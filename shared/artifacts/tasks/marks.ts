@@ -31,7 +31,7 @@ export const withoutArchived = (items: readonly ChecklistItem[], marks: Checkbox
 export const ticksAlone = (marks: CheckboxState): CheckboxState =>
   Object.fromEntries(Object.entries(marks).filter(([key]) => !key.startsWith(ARCHIVED)))
 
-export interface ChecklistCounts {
+interface ChecklistCounts {
   readonly tasks: number
   readonly tasksDone: number
   /** Tasks, and all that stands below them. */
@@ -47,7 +47,7 @@ export function checklistCounts(items: readonly ChecklistItem[], marks: Checkbox
 }
 
 /** What is kept: the marks, and which row each was made for. */
-export interface KeptMarks {
+interface KeptMarks {
   readonly checkboxState: CheckboxState
   /** The words of each marked row, by its id. `rowWords` makes them. */
   readonly checkboxRows: Readonly<Record<string, string>>
@@ -62,7 +62,7 @@ export const readKeptMarks = ({ checkboxState, checkboxRows }: Readonly<Record<s
 })
 
 /** The words of each row, by its id. Rows with the same words get a number, to tell them apart. */
-export function rowWords(items: readonly ChecklistItem[]): ReadonlyMap<string, string> {
+function rowWords(items: readonly ChecklistItem[]): ReadonlyMap<string, string> {
   const give = createIdGiver()
   return new Map(allItems(items).map(({ id, title }) => [id, give(title, 'a row')]))
 }

@@ -12,7 +12,7 @@ const replaceRow = (items: Items, id: string, change: (item: ChecklistItem) => I
 export const renameRow = (items: Items, id: string, title: string): Items =>
   replaceRow(items, id, (item) => [{ ...item, title }])
 
-export interface NewRow {
+interface NewRow {
   readonly title: string
   readonly isSubtask: boolean
   /** The row that it goes beside or, as a subtask, below. */

@@ -27,7 +27,7 @@ import { addRow, renameRow } from './row-edits'
 import { type OpenTaskDialog, TaskDialog } from './task-dialog'
 import { TaskRows } from './task-row'
 
-export interface TaskChecklistProps {
+interface TaskChecklistProps {
   /** The text of the checklist. */
   content: string
   marks: CheckboxState

@@ -37,7 +37,7 @@ function linesOf(items: readonly Fields[]): string[] {
 export const taskListToMarkdown = ({ items }: Fields): string => linesOf(itemsOf(items)).join('\n').replace(/^\n/, '')
 
 /** The checklist's text, where the application around has put it into `content`. */
-export const bridgedChecklistContent = (value: unknown): string | null => textFieldOf(value, 'content') || null
+const bridgedChecklistContent = (value: unknown): string | null => textFieldOf(value, 'content') || null
 
 function parsedTaskList(text: string): Fields | undefined {
   const value = text.trimStart().startsWith('{') ? nullIfThrown(() => JSON.parse(text)) : undefined

@@ -16,7 +16,7 @@ import type { ChecklistItem } from './checklist'
 import { type CheckboxState, isArchived, isTicked } from './marks'
 import { type RowActionId, rowActions } from './row-actions'
 
-export interface RowsProps {
+interface RowsProps {
   marks: CheckboxState
   hidesCompleted: boolean
   showsArchived: boolean

@@ -19,13 +19,13 @@ import { RichContentInline } from '@quendal/rich-content/rich-content/rich-conte
 import { type ReactNode, useState } from 'react'
 import { pickTextFile } from '../pick-text-file'
 
-export interface HeaderMenuItem extends MenuItem {
+interface HeaderMenuItem extends MenuItem {
   /** Its place in the menu of the block around. */
   readonly row?: BlockMenuRow['id']
   action(): unknown
 }
 
-export interface BlockHeaderWrapperProps {
+interface BlockHeaderWrapperProps {
   title: string
   description?: string
   /** Stand under the description. */

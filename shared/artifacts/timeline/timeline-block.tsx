@@ -24,7 +24,7 @@ import { TimelinePeriods } from './timeline-periods'
 import { ALL, categoriesOf, type EventMarks, isDone, periodsShown, progressOf } from './timeline-progress'
 import { useOpenPeriods, useTimeline } from './use-timeline'
 
-export interface TimelineBlockProps
+interface TimelineBlockProps
   extends Pick<ArtifactProps, 'taskId' | 'artifactId' | 'conversationId' | 'messageId' | 'blockIndex'> {
   timeline: TimelineRecord
   /** The text that it was written as. */

@@ -1,4 +1,5 @@
 // A timeline, in whichever of many shapes its answer has written it.
+import { listOf } from '@quendal/data/stored-values'
 import { isFiniteNumber, isRecord } from '@quendal/kit/unknown-value'
 import { wholeStart } from '@quendal/kit/whole-characters'
 
@@ -26,7 +27,7 @@ export interface TimelineRecord {
   readonly periods: readonly TimelinePeriod[]
 }
 
-export type TimelineReading = { readonly timeline: TimelineRecord } | { readonly error: string }
+type TimelineReading = { readonly timeline: TimelineRecord } | { readonly error: string }
 
 const LONGEST_TITLE = 80
 
@@ -40,7 +41,7 @@ function textIn(record: Readonly<Record<string, unknown>>, ...names: string[]): 
 }
 
 /** Nothing for an entry that says nothing. */
-export function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
+function normalizeTimelineEvent(entry: unknown, fallbackId: string): TimelineEvent | undefined {
   if (!isRecord(entry)) return undefined
   const title = textIn(entry, 'title', 'mission', 'name', 'event', 'headline', 'label')
   const description = textIn(entry, 'description', 'details', 'summary', 'text')
@@ -75,8 +76,6 @@ function createEventReader() {
       return [{ ...event, id }]
     })
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 export function normalizeTimeline(source: unknown, { unifiedBlocks = false } = {}): TimelineReading {
   const whole = Array.isArray(source) ? { events: source } : source

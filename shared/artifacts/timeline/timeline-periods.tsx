@@ -13,7 +13,7 @@ import { RichContentInline } from '@quendal/rich-content/rich-content/rich-conte
 import { type Ref, useId } from 'react'
 import type { TimelineEvent, TimelinePeriod } from './timeline-data'
 
-export interface TimelinePeriodsProps {
+interface TimelinePeriodsProps {
   ref?: Ref<HTMLDivElement>
   axis: 'horizontal' | 'vertical'
   periods: readonly TimelinePeriod[]

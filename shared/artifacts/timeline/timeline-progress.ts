@@ -22,7 +22,7 @@ export const isDone = (event: TimelineEvent, marks: EventMarks): boolean =>
 export const noneDone = (timeline: TimelineRecord): EventMarks =>
   Object.fromEntries(eventsOf(timeline).map(({ id }) => [id, false]))
 
-export interface TimelineProgress {
+interface TimelineProgress {
   readonly total: number
   readonly done: number
   /** A whole number, which may be 100 before everything is done. */

@@ -9,7 +9,7 @@ export function matchesOf(segments: readonly TranscriptSegment[], term: string):
   return segments.flatMap(({ text }, place) => (text.toLowerCase().includes(sought) ? place : []))
 }
 
-export interface TextPart {
+interface TextPart {
   readonly text: string
   readonly isFound: boolean
 }

@@ -47,7 +47,7 @@ export const segmentActions = ({ change, openEditor, openSplitter, onCopied }: D
   copyLink: (segment) => copyWithNotice(linkTo(segment), 'Timestamp link copied'),
 })
 
-export interface SegmentAction {
+interface SegmentAction {
   readonly id: string
   /** The name of the button. */
   readonly name: string

@@ -5,7 +5,7 @@ import { blockStateHash } from '@quendal/rich-content/blocks/state/block-state-h
 import type { TranscriptSegment } from './transcript-segment'
 
 /** A segment as it was when it was changed. */
-export interface SegmentMark {
+interface SegmentMark {
   readonly id: string
   /** The hash of the segment's time and text. */
   readonly hash: string

@@ -12,7 +12,7 @@ import type { TranscriptSegment } from './transcript-segment'
 
 export type ViewMode = 'detailed' | 'compact' | 'text-only'
 
-export interface TranscriptSegmentItemProps {
+interface TranscriptSegmentItemProps {
   segment: TranscriptSegment
   mode: ViewMode
   showsTimecodes: boolean

@@ -45,7 +45,7 @@ interface Dialogs {
   readonly copy?: true
 }
 
-export interface TranscriptViewerProps {
+interface TranscriptViewerProps {
   /** The transcript as it was read. Its counts stay the same when segments are changed. */
   transcript: ParsedTranscript
   /** The segments with the person's changes. */

@@ -3,7 +3,7 @@ import { useKeptState } from '../kept-state'
 import { readChanges, type SegmentChange, withChange } from './segment-changes'
 import type { ParsedTranscript, TranscriptSegment } from './transcript-segment'
 
-export interface EditedSegments {
+interface EditedSegments {
   readonly ready: boolean
   readonly segments: readonly TranscriptSegment[]
   change(change: SegmentChange): void

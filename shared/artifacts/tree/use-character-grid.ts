@@ -3,7 +3,7 @@ import { type RefObject, useLayoutEffect, useState } from 'react'
 /** A hundred of the characters that trees are drawn with. */
 export const PROBE = '0│─├└'.repeat(20)
 
-export interface CharacterGrid {
+interface CharacterGrid {
   /** The width of a character, as CSS writes it. */
   readonly character: string
   /** How many fit beside each other. */

@@ -40,7 +40,7 @@ export interface TroubleshootingGuide {
   readonly looseLines: readonly string[]
 }
 
-export const isTroubleshootingGuide = (value: unknown): value is Readonly<Record<string, unknown>> =>
+const isTroubleshootingGuide = (value: unknown): value is Readonly<Record<string, unknown>> =>
   isRecord(value) && typeof value.title === 'string' && Array.isArray(value.issues)
 
 export function readTroubleshootingGuide(value: unknown): TroubleshootingGuide | undefined {

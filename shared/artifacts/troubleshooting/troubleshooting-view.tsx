@@ -38,7 +38,7 @@ const SEVERITIES = [
   { value: 'low', label: 'Low' },
 ]
 
-export interface TroubleshootingBlockProps {
+interface TroubleshootingBlockProps {
   guide: TroubleshootingGuide
   source: string
   place: ArtifactPlace

@@ -1,6 +1,6 @@
 import { textFieldOf, textOf } from '@quendal/kit/unknown-value'
 
-export type OAuthErrorCode =
+type OAuthErrorCode =
   | 'config_missing'
   | 'unsupported_environment'
   | 'callback_error'

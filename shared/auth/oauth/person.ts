@@ -3,7 +3,7 @@ import { fieldOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { base64UrlToText } from '../base64url'
 import { OrvekOAuthError } from './errors'
 
-export interface TokenPerson {
+interface TokenPerson {
   readonly personId: string
   readonly email: string | null
   readonly expiresAtMs: number | null

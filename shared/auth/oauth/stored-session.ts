@@ -31,7 +31,7 @@ export interface GuestRecord {
 }
 
 /** From before revisions. It is read once, and written back in today's form. */
-export interface LegacyRecord extends SessionFields {
+interface LegacyRecord extends SessionFields {
   readonly v: 1
 }
 

@@ -2,7 +2,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { ScopeModule } from './provided-modules'
 
 /** Stored code names the marks of brands, which the icon set no longer has. A plain icon stands for each. */
-export const BRAND_ICON_SUBSTITUTES: Readonly<Record<string, string>> = {
+const BRAND_ICON_SUBSTITUTES: Readonly<Record<string, string>> = {
   Linkedin: 'Briefcase',
   Twitter: 'MessageCircle',
   Facebook: 'ThumbsUp',

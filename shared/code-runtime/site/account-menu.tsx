@@ -13,7 +13,7 @@ import { isSafeAddress, SIGN_OUT_ACTION } from '../stored-page'
 import { Island, type IslandProps } from './island'
 import { SiteActionsContext, type SiteValue, useAccount, useViewer } from './site-data'
 
-export interface AccountMenuProps extends IslandProps {
+interface AccountMenuProps extends IslandProps {
   label?: string
 }
 

@@ -72,7 +72,7 @@ function fromFlat(value: unknown, parts: SiteParts): unknown {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, fromFlat(item, parts)]))
 }
 
-export interface FlatIslandViewProps {
+interface FlatIslandViewProps {
   /** Its `part`, `props`, `kids` and `site`. */
   data: unknown
   parts: SiteParts

@@ -7,7 +7,7 @@ import { StandNote } from './stand-note'
 
 const LEAF = { 'data-orvek-primitive': 'leaf' }
 
-export interface LinkProps {
+interface LinkProps {
   href?: string
   className?: string
   target?: string
@@ -28,7 +28,7 @@ export function Image({ src, alt = '', loading = 'lazy', ...props }: ComponentPr
   return <img {...LEAF} {...props} src={src} alt={alt} loading={loading} />
 }
 
-export interface IconProps {
+interface IconProps {
   name: string
   className?: string
   size?: number

@@ -9,7 +9,7 @@ import { PhoneMenu } from './phone-menu'
 // biome-ignore lint/suspicious/noExplicitAny: A table of components with different properties has no narrower type.
 export type SiteParts = Readonly<Record<string, ComponentType<any>>>
 
-export const SITE_ISLANDS: SiteParts = {
+const SITE_ISLANDS: SiteParts = {
   AccountMenu,
   PhoneMenu,
   SignIn,

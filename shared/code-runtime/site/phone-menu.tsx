@@ -5,7 +5,7 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { isSafeAddress } from '../stored-page'
 import { Island, type IslandProps } from './island'
 
-export interface PhoneMenuProps extends IslandProps {
+interface PhoneMenuProps extends IslandProps {
   /** Each with a `label` and an `href` or `path`. */
   items?: unknown
   label?: string

@@ -8,7 +8,7 @@ export type SiteValue = any
 
 export const SiteDataContext = sharedContext<Readonly<Record<string, SiteValue>>>('quendal.code-runtime.site-data', {})
 
-export type SiteActionAnswer = { readonly ok: true } | { readonly ok: false; readonly error: string }
+type SiteActionAnswer = { readonly ok: true } | { readonly ok: false; readonly error: string }
 
 export type SiteActionRunner = (action: string, given: Readonly<Record<string, unknown>>) => Promise<SiteActionAnswer>
 

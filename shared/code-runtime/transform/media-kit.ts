@@ -9,7 +9,7 @@ interface MediaComponent {
 }
 
 /** The parts of the kind kit that draw plain media elements. */
-export const MEDIA_KIT_COMPONENTS: Readonly<Record<string, MediaComponent>> = {
+const MEDIA_KIT_COMPONENTS: Readonly<Record<string, MediaComponent>> = {
   img: { component: 'KindImage', address: 'image' },
   video: { component: 'KindVideo', address: 'video' },
   audio: { component: 'KindAudio', address: 'audio' },

@@ -2,7 +2,7 @@ import type { AddressSettings } from '@quendal/data-table/model/settings/address
 import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/table-settings'
 import { automaticAddressId } from '@quendal/data-table/rules/address/address-ids'
 
-export interface AddressChoice {
+interface AddressChoice {
   readonly settings: AddressSettings
   /** The table found the id itself, so it makes way for another table with the same one. */
   readonly isAutomatic: boolean

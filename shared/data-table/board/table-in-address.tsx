@@ -66,7 +66,7 @@ function HoldId({ id }: { id: string }) {
   return null
 }
 
-export interface TableInAddressProps<Row> extends TableBoardProps<Row> {
+interface TableInAddressProps<Row> extends TableBoardProps<Row> {
   address: AddressSettings
   isAutomatic: boolean
 }

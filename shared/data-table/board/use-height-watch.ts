@@ -1,7 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useEffect } from 'react'
 
-export interface HeightWatchOptions {
+interface HeightWatchOptions {
   readonly enabled?: boolean
   readonly label: string
   onDiagnostic(message: string): void

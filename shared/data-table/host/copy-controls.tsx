@@ -14,7 +14,7 @@ import { Fragment, type Ref, useImperativeHandle, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { copyWays } from './copy-ways'
 
-export interface TableCopyControlsProps extends Omit<CopyControlsSettings, 'data'> {
+interface TableCopyControlsProps extends Omit<CopyControlsSettings, 'data'> {
   readonly data?: unknown
   /** For a menu that draws the ways to copy inside itself. */
   readonly controllerRef?: Ref<CopyController>

@@ -14,7 +14,7 @@ import { COPY_FOR_AI_LABEL } from '@quendal/rich-content/copy/copy-flavor'
 import { sheetPayload } from './sheet-payload'
 
 /** Tables say how they are read by functions. Cards of records hand over the data itself. */
-export type CopiedThing = Pick<CopyControlsSettings, 'label' | 'dataType' | 'human' | 'json' | 'agent' | 'export'> & {
+type CopiedThing = Pick<CopyControlsSettings, 'label' | 'dataType' | 'human' | 'json' | 'agent' | 'export'> & {
   readonly data?: unknown
 }
 

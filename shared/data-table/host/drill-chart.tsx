@@ -2,7 +2,7 @@ import { type DrillChartQuestion, drawnDrillChart } from '@quendal/data-table/ru
 import { ChartCanvas } from '@quendal/diagrams/chart-canvas'
 import { useMemo } from 'react'
 
-export interface DrillChartProps extends DrillChartQuestion {
+interface DrillChartProps extends DrillChartQuestion {
   /** In pixels. */
   readonly height: number
   /** Why there are no answers. */

@@ -3,7 +3,7 @@ import { sharedContext } from '@quendal/kit/shared-context'
 import { type ComponentType, type ReactNode, use } from 'react'
 import type { OrvekDataTableProps } from './settings/table-settings'
 
-export interface ViewControlProps {
+interface ViewControlProps {
   tableId: string
   snapshot: ViewDocument
   defaultSnapshot: ViewDocument

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { lazyModule } from '../lazy'
 import { recordTypeForTable } from './record-types'
 
-export const REREAD_GAP_MS = 1000
+const REREAD_GAP_MS = 1000
 
 export type ReReadTarget = { readonly recordType: string } | { readonly schema: string; readonly table: string }
 

@@ -29,7 +29,7 @@ export function bindHostDb(binding: HostDbBinding | null): void {
   host[ORGANIZATION_WAIT] = binding?.awaitOrganization?.bind(binding)
 }
 
-export function isHostClientProxy(client: unknown): boolean {
+function isHostClientProxy(client: unknown): boolean {
   return typeof client === 'object' && client !== null && Reflect.get(client, HOST_CLIENT_PROXY) === true
 }
 
@@ -38,7 +38,7 @@ export const isUnboundHostProxy = (client: unknown) => !host[BINDING] && isHostC
 /** The page's client; nothing while no host is bound. It throws what the host throws. */
 export const hostClient = () => host[BINDING]?.db()
 
-export function isPageClient(client: unknown): boolean {
+function isPageClient(client: unknown): boolean {
   const binding = host[BINDING]
   if (!binding) return false
   try {

@@ -11,7 +11,7 @@ export type HostClient = Partial<BackendClient & SchemaClient>
 const hasSchema = (client: HostClient): client is BackendClient => typeof client.schema === 'function'
 
 /** A client that knows no schemas reads `public` tables, and calls functions wherever its default schema is. */
-export function schemaShapedClient(client: HostClient, label = 'The host client'): BackendClient {
+function schemaShapedClient(client: HostClient, label = 'The host client'): BackendClient {
   if (hasSchema(client)) return client
   const bare: Partial<SchemaClient> = client
   const auth = safeAuth(client)
@@ -57,7 +57,7 @@ export interface FunctionSource {
   ): PromiseLike<{ readonly data: unknown; readonly error?: unknown }>
 }
 
-export function functionsOnlyClient(source: FunctionSource, label = 'This data source'): BackendClient {
+function functionsOnlyClient(source: FunctionSource, label = 'This data source'): BackendClient {
   return {
     schema: (schema) => ({
       from() {

@@ -1,6 +1,6 @@
 import { authOf, type SessionReader } from '@quendal/auth/custody/auth-of'
 
-export interface ReadAuth {
+interface ReadAuth {
   readonly auth: Partial<SessionReader> | undefined
   /** The client takes its token from a callback, and its own auth throws at every read. */
   readonly tokenOnly: boolean

@@ -7,7 +7,7 @@ export type TableType = 'entity' | 'detail' | 'ledger' | 'reference' | 'system' 
 export type DatabaseRole = 'anon' | 'authenticated' | 'service_role'
 
 /** How a row belongs to an organization. Under `none` and `column` an insert fills in nothing. */
-export type OrganizationRule =
+type OrganizationRule =
   | { readonly rule: 'binding' | 'none' | 'column' }
   | { readonly rule: 'parent'; readonly parent: string; readonly via: string }
 

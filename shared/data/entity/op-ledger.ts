@@ -8,7 +8,7 @@ export interface OpLedger {
   readonly size: number
 }
 
-export interface OpLedgerOptions {
+interface OpLedgerOptions {
   readonly maxAgeMs?: number
   readonly maxSize?: number
 }

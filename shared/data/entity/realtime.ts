@@ -43,7 +43,7 @@ export const ENTITY_TABLES: ReadonlyMap<string, AnyTable> = new Map([['project',
 
 export const sendsLiveUpdates = (token: string) => ENTITY_TABLES.get(token)?.realtime === true
 
-export const entityChangesChannel = declareRealtimeChannel({
+const entityChangesChannel = declareRealtimeChannel({
   namespace: 'entity-changes',
   parts: ['organizationId', 'token'],
   description: 'Which rows of one entity type changed in one organization, never any value.',

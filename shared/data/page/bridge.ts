@@ -32,7 +32,7 @@ export function takeCompanyAppBridge<Bridge extends PageBridge = PageBridge>(): 
 }
 
 /** A token past its expiry still names its person: the desktop hands over the last one it holds while offline. */
-export const sessionViewOfBridgeToken = sessionViewOfClaims
+const sessionViewOfBridgeToken = sessionViewOfClaims
 
 /** The sign-in that the desktop process holds. Every read asks it, so the page keeps and renews nothing itself. */
 export function bridgeCustodyStore(bridge: PageBridge): SessionCustodyStore {

@@ -9,11 +9,11 @@ import { joinLiveGroup } from './live-groups'
 import { settleBatch } from './settle'
 import type { LiveEvent, SourceOf } from './source'
 
-export const LIVE_BATCH_MS = 40
+const LIVE_BATCH_MS = 40
 /** A source with a window of its own waits for quiet, but no longer than this. */
 const LIVE_BATCH_MAX_MS = 2000
 /** Going from a list to one of its rows and back must not cost a new channel. */
-export const LIVE_LINGER_MS = 30_000
+const LIVE_LINGER_MS = 30_000
 
 type Listener = (event: LiveEvent) => void
 

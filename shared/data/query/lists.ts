@@ -8,7 +8,7 @@ export const pagesOf = <Row>(list: Query) => list.state.data as RowPages<Row> | 
 
 export const isBeingRead = (query: Query) => query.state.fetchStatus !== 'idle'
 
-export const allListsOf = <Row>(client: QueryClient, source: SourceOf<Row>) =>
+const allListsOf = <Row>(client: QueryClient, source: SourceOf<Row>) =>
   client.getQueryCache().findAll({ queryKey: rowKeys.rowsPrefix(source) })
 
 /** The lists that show live rows. Live changes are written into these, but not into lists of the archive. */

@@ -8,7 +8,7 @@ import { editList } from './lists'
 import { mapRows } from './pages'
 import { isNewer, type SourceOf } from './source'
 
-export const RECENT_LIFE_MS = 30_000
+const RECENT_LIFE_MS = 30_000
 
 interface RecentRows<Row> {
   readonly source: SourceOf<Row>

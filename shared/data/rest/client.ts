@@ -63,7 +63,7 @@ export interface TableRequest {
 
 export type FunctionArguments = Readonly<Record<string, unknown>>
 
-export interface RpcOptions {
+interface RpcOptions {
   /** Send it as a GET, with the arguments in the address. */
   readonly get?: boolean
   readonly count?: CountMode

@@ -1,10 +1,5 @@
 /** Runs a method of a request in the caller's place. `run` is the real method; `target` the real request. */
-export type Interception = (
-  method: string,
-  args: unknown[],
-  run: (args: unknown[]) => unknown,
-  target: object,
-) => unknown
+type Interception = (method: string, args: unknown[], run: (args: unknown[]) => unknown, target: object) => unknown
 
 /**
  * Wraps a request so that every call of its methods goes through `intercept`. What these methods return is wrapped in

@@ -16,7 +16,7 @@ export interface SettingsStamp {
   reset(): void
 }
 
-export interface SettingsStampOptions {
+interface SettingsStampOptions {
   readonly url: string
   readonly key: string
   /** How long the stamps stay fresh, and the least time between two logged failures. */

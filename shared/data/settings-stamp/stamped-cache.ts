@@ -8,7 +8,7 @@ export interface StampedCache<Value> {
   clear(): void
 }
 
-export interface StampedCacheOptions<Value> {
+interface StampedCacheOptions<Value> {
   readonly maxEntries?: number
   readonly keep?: (value: Value) => boolean
   /** How long a value is served while no stamp is known. */

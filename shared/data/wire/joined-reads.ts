@@ -42,7 +42,7 @@ function watch(holder: object, client: BackendClient): WeakMap<BackendClient, Jo
 }
 
 /** The answer that the REST client itself gives for an aborted request. */
-export function abortedAnswer({ reason }: AbortSignal): WireAnswer {
+function abortedAnswer({ reason }: AbortSignal): WireAnswer {
   const name = textFieldOf(reason, 'name') || 'AbortError'
   const error = {
     message: `${name}: ${textFieldOf(reason, 'message') || 'This operation was aborted'}`,

@@ -28,14 +28,14 @@ export class SessionUnavailableError extends Error {
   }
 }
 
-export interface SessionSource {
+interface SessionSource {
   getSession(): Promise<{
     readonly data: { readonly session: { readonly access_token: string } | null }
     readonly error?: unknown
   }>
 }
 
-export interface SessionRetryOptions {
+interface SessionRetryOptions {
   /** Where the session is read and renewed. A function, so that the client of the moment is reached. */
   readonly client?: () => unknown
   /** Where it is read when there is no client. Such a runner never renews. */
@@ -46,7 +46,7 @@ export interface SessionRetryOptions {
   readonly requireSession?: boolean
 }
 
-export interface RetriedAnswer extends WireAnswer {
+interface RetriedAnswer extends WireAnswer {
   readonly retried: boolean
   readonly sessionRecovered: boolean
 }

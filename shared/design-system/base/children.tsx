@@ -34,7 +34,7 @@ export function joinTextRuns(children: ReactNode, spanProps: { className: string
   )
 }
 
-export function hasVisibleText(node: ReactNode): boolean {
+function hasVisibleText(node: ReactNode): boolean {
   if (isText(node)) return String(node).trim() !== ''
   if (Array.isArray(node)) return node.some(hasVisibleText)
   return isValidElement<{ children?: ReactNode }>(node) && hasVisibleText(node.props.children)

@@ -20,7 +20,7 @@ export interface HostJsonViewerProps {
   onChange?(value: unknown, text: string): void
 }
 
-export type HostJsonViewer = ComponentType<HostJsonViewerProps>
+type HostJsonViewer = ComponentType<HostJsonViewerProps>
 
 const host = globalSlot('quendal.design-system.host-json', () => ({
   viewer: undefined as HostJsonViewer | undefined,

@@ -6,7 +6,7 @@ import { useId } from 'react'
 export const firstBlockingReason = (reasons: readonly unknown[]): string | undefined =>
   reasons.find((reason): reason is string => typeof reason === 'string' && reason.trim() !== '')
 
-export interface GatedActionButtonProps extends Omit<ButtonProps, 'disabledReason'> {
+interface GatedActionButtonProps extends Omit<ButtonProps, 'disabledReason'> {
   /** Why the button can't be pressed now. It stands beside the button. */
   reason?: string | null
   wrapperClassName?: string

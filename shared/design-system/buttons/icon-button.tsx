@@ -7,7 +7,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { ComponentType, ReactNode } from 'react'
 
 /** The control button's variant for each of the icon button's. */
-export const ICON_BUTTON_VARIANTS = {
+const ICON_BUTTON_VARIANTS = {
   ghost: 'quiet',
   outline: 'outline',
   secondary: 'outline',

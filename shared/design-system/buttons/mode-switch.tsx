@@ -2,14 +2,14 @@ import { cn } from '@quendal/design-system/cn'
 import { LabelTooltip } from '@quendal/design-system/tooltip'
 import type { KeyboardEvent, ReactNode } from 'react'
 
-export interface ModeSwitchOption<Value extends string = string> {
+interface ModeSwitchOption<Value extends string = string> {
   readonly value: Value
   readonly label: string
   readonly icon: ReactNode
   readonly shortcut?: string
 }
 
-export interface ModeSwitchProps<Value extends string = string> {
+interface ModeSwitchProps<Value extends string = string> {
   value: Value
   onValueChange: (value: Value) => void
   options: readonly ModeSwitchOption<Value>[]

@@ -26,7 +26,7 @@ const VARIANTS = {
 
 const SIZES = { default: 'h-9 min-w-9 px-2', sm: 'h-8 min-w-8 px-1.5', lg: 'h-10 min-w-10 px-2.5' }
 
-export interface ToggleLook {
+interface ToggleLook {
   variant?: WordOf<typeof VARIANTS>
   size?: WordOf<typeof SIZES>
 }

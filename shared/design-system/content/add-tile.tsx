@@ -3,7 +3,7 @@ import { Tile, type TileProps } from '@quendal/design-system/tile'
 import { PlusGlyph } from '@quendal/icons/glyphs'
 import type { ReactNode } from 'react'
 
-export interface AddTileProps extends Omit<TileProps, 'title' | 'layout' | 'variant' | 'dashed'> {
+interface AddTileProps extends Omit<TileProps, 'title' | 'layout' | 'variant' | 'dashed'> {
   children?: ReactNode
 }
 

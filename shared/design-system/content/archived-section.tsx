@@ -1,7 +1,7 @@
 import { ArchivedDisclosure } from '@quendal/design-system/organization-mark/archived-disclosure'
 import type { ReactNode } from 'react'
 
-export interface ArchivedSectionProps {
+interface ArchivedSectionProps {
   count: number
   open: boolean
   onOpenChange(open: boolean): void

@@ -13,7 +13,7 @@ const SIZES = {
   'row-sm': 'size-6.5 text-[0.6875rem]',
 }
 
-export interface AvatarProps extends ComponentProps<typeof Primitive.Root> {
+interface AvatarProps extends ComponentProps<typeof Primitive.Root> {
   size?: WordOf<typeof SIZES>
 }
 

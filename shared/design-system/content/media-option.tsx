@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Tile, type TileProps } from '@quendal/design-system/tile'
 import { Children, type ReactNode } from 'react'
 
-export interface MediaOptionProps extends Omit<TileProps, 'title' | 'layout' | 'variant' | 'icon'> {
+interface MediaOptionProps extends Omit<TileProps, 'title' | 'layout' | 'variant' | 'icon'> {
   /** A picture, or whatever else shows the choice. */
   media?: ReactNode
   title: ReactNode

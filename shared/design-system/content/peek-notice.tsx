@@ -8,14 +8,14 @@ import { PeekRows } from '@quendal/design-system/peek/pieces/rows'
 import { CircleCheckGlyph, CircleXGlyph, InfoGlyph, TriangleAlertGlyph, XGlyph } from '@quendal/icons/glyphs'
 import type { ReactNode } from 'react'
 
-export const PEEK_NOTICE_LEVELS = {
+const PEEK_NOTICE_LEVELS = {
   success: { Glyph: CircleCheckGlyph, ink: 'text-success-ink', label: 'Done' },
   info: { Glyph: InfoGlyph, ink: 'text-info-ink', label: 'Notice' },
   warning: { Glyph: TriangleAlertGlyph, ink: 'text-warning-ink', label: 'Warning' },
   error: { Glyph: CircleXGlyph, ink: 'text-destructive-ink', label: 'Error' },
 }
 
-export interface PeekNoticeProps {
+interface PeekNoticeProps {
   level: Word<keyof typeof PEEK_NOTICE_LEVELS>
   title: string
   subtitle?: ReactNode

@@ -37,7 +37,7 @@ export interface CopyControlsProps extends RowCopy {
   controllerRef: Ref<CopyController>
 }
 
-export interface RowBrivelLauncherProps {
+interface RowBrivelLauncherProps {
   copy: RowCopy
   placement: 'menu' | 'inline'
   /** The table's controls of the row. */

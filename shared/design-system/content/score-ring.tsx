@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { ownValue } from '@quendal/kit/own-key'
 import type { CSSProperties } from 'react'
 
-export interface ScoreThresholds {
+interface ScoreThresholds {
   readonly good: number
   readonly warning: number
 }

@@ -20,7 +20,7 @@ export interface TableNotify {
 }
 
 /** Where a record can be seen. */
-export interface EntityDoors {
+interface EntityDoors {
   readonly href?: string
   readonly canPeek?: boolean
   readonly peekKind?: string
@@ -175,7 +175,7 @@ export interface RowAction {
   onClick(): unknown
 }
 
-export interface TableRowMenuActions {
+interface TableRowMenuActions {
   readonly actions: readonly RowAction[]
   /** Tells the row that a menu shows the actions, so that it draws no strip of them itself. */
   claim(): void

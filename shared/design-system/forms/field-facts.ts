@@ -2,7 +2,7 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { type AriaAttributes, use } from 'react'
 
-export interface FieldFacts {
+interface FieldFacts {
   /** The id of the control; without one they are about every control inside. */
   readonly controlId: string | undefined
   /** The ids of the elements that describe it. */
@@ -22,7 +22,7 @@ interface ControlProps extends AriaAttributes {
 }
 
 /** The attributes that the field around a control adds to the control's own. Empty outside a field. */
-export function factsFor(facts: FieldFacts | null, control: ControlProps): AriaAttributes {
+function factsFor(facts: FieldFacts | null, control: ControlProps): AriaAttributes {
   // Without an id, the search of a list that hangs on the field would be taken for its control.
   const isMeant = facts?.controlId === undefined ? control.type !== 'search' : facts.controlId === control.id
   if (!facts || !isMeant) return {}

@@ -1,7 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { type ReactNode, useState } from 'react'
 
-export interface LightSwitchToggleProps {
+interface LightSwitchToggleProps {
   variant?: 'geometric' | 'rounded'
   value?: boolean
   defaultValue?: boolean

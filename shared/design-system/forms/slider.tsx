@@ -10,7 +10,7 @@ const SIZES = {
   lg: { track: 'h-2.5', thumb: 'size-5' },
 }
 
-export interface SliderProps extends ComponentProps<typeof Primitive.Root> {
+interface SliderProps extends ComponentProps<typeof Primitive.Root> {
   size?: WordOf<typeof SIZES>
 }
 

@@ -13,7 +13,7 @@ const SIZES = {
   },
 }
 
-export interface SwitchProps extends ComponentProps<typeof Primitive.Root> {
+interface SwitchProps extends ComponentProps<typeof Primitive.Root> {
   size?: WordOf<typeof SIZES>
 }
 

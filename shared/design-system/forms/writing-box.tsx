@@ -7,7 +7,7 @@ import { STAND_IN_UNCONFIGURED, warnStandInOnce } from '@quendal/kit/stand-in'
 import { type ComponentProps, type ComponentType, type ReactNode, use, useEffect } from 'react'
 
 export type WritingBox = ComponentType<ComponentProps<'textarea'>>
-export type WritingInput = ComponentType<Omit<ComponentProps<'input'>, 'size' | 'width'>>
+type WritingInput = ComponentType<Omit<ComponentProps<'input'>, 'size' | 'width'>>
 
 const BoxContext = sharedContext<WritingBox | null>('@quendal/design-system/writing-box', null)
 const InputContext = sharedContext<WritingInput | null>('@quendal/design-system/writing-input', null)

@@ -26,7 +26,7 @@ export function ScrollBar({
 }
 ScrollBar.displayName = Primitive.Scrollbar.displayName
 
-export interface ScrollAreaProps extends ComponentProps<typeof Primitive.Root> {
+interface ScrollAreaProps extends ComponentProps<typeof Primitive.Root> {
   orientation?: Word<keyof typeof BARS>
   /** Wide content wraps instead of widening the area. */
   fitWidth?: boolean

@@ -7,7 +7,7 @@ import {
 } from '@quendal/design-system/dropdown-menu'
 import { DotsHorizontalIcon15 } from '@quendal/icons/icons-15'
 
-export interface SelectionBarMoreProps {
+interface SelectionBarMoreProps {
   /** What is selected, such as "file". */
   noun: string
   overflow: readonly { readonly label: string; readonly disabled?: boolean; press(): unknown }[]

@@ -1,7 +1,7 @@
 import { useIsMobile } from '@quendal/kit/media-query'
 import type { ReactNode } from 'react'
 
-export interface OverlayState {
+interface OverlayState {
   open: boolean
   onOpenChange: (open: boolean) => void
 }

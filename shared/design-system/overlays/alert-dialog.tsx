@@ -42,7 +42,7 @@ export function AlertDialogContentPrimitive(props: ComponentProps<typeof Primiti
   return layer.wrap(<Primitive.Content {...props} {...layer.props} onOpenAutoFocus={onOpenAutoFocus} />)
 }
 
-export interface AlertDialogContentProps extends ComponentProps<typeof Primitive.Content> {
+interface AlertDialogContentProps extends ComponentProps<typeof Primitive.Content> {
   container?: PortalContainer
   animated?: boolean
   size?: WordOf<typeof DIALOG_SIZES>

@@ -21,7 +21,7 @@ const BLURS = {
 
 const LAYERS = { none: '', base: 'z-30', overlay: 'z-50', top: 'z-[100]' }
 
-export interface ScrimProps extends HTMLAttributes<HTMLElement> {
+interface ScrimProps extends HTMLAttributes<HTMLElement> {
   tone?: WordOf<typeof TONES>
   blur?: WordOf<typeof BLURS>
   layer?: WordOf<typeof LAYERS>

@@ -7,7 +7,7 @@ import { ChevronRightGlyph } from '@quendal/icons/glyphs'
 import { type ReactNode, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 
-export interface SheetTabActions {
+interface SheetTabActions {
   showIndex(): void
   show(id: string): void
 }
@@ -21,7 +21,7 @@ export interface SheetTab {
   readonly content: ReactNode | ((actions: SheetTabActions) => ReactNode)
 }
 
-export interface TabbedBottomSheetProps {
+interface TabbedBottomSheetProps {
   open: boolean
   onOpenChange: (open: boolean) => void
   title?: string

@@ -23,7 +23,7 @@ type Look = { variant?: WordOf<typeof VARIANTS>; className?: string }
 export const alertVariants = ({ variant, className }: Look = {}): string =>
   clsx(BASE, VARIANTS[knownWord(VARIANTS, variant) ?? 'default'], className)
 
-export interface AlertProps extends ComponentProps<'div'> {
+interface AlertProps extends ComponentProps<'div'> {
   variant?: WordOf<typeof VARIANTS>
   /** What is known of the failure that a destructive alert tells, for the page's own actions. */
   errorFacts?: ErrorFacts

@@ -13,7 +13,7 @@ const TONES = {
   danger: { box: 'border-destructive/40 bg-destructive/5', icon: 'text-destructive' },
 }
 
-export interface CalloutBannerProps {
+interface CalloutBannerProps {
   tone?: WordOf<typeof TONES>
   icon?: ComponentType<{ className?: string; 'aria-hidden'?: boolean }>
   title: ReactNode

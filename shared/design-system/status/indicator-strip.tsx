@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { OnOffMark, type OnOffMarkProps, onOffMarkWords } from '@quendal/design-system/settings'
 import type { ComponentProps } from 'react'
 
-export interface Indicator extends Pick<OnOffMarkProps, 'icon' | 'tone' | 'soft'> {
+interface Indicator extends Pick<OnOffMarkProps, 'icon' | 'tone' | 'soft'> {
   readonly id: string
   readonly on: boolean
   readonly label: string
@@ -10,7 +10,7 @@ export interface Indicator extends Pick<OnOffMarkProps, 'icon' | 'tone' | 'soft'
 
 export const indicatorText = ({ on, label }: Pick<Indicator, 'on' | 'label'>): string => onOffMarkWords({ on, label })
 
-export interface IndicatorStripProps extends Omit<ComponentProps<'span'>, 'children'> {
+interface IndicatorStripProps extends Omit<ComponentProps<'span'>, 'children'> {
   items: readonly Indicator[]
 }
 

@@ -29,7 +29,7 @@ export const SPINNER_TONES = {
   inverse: 'text-on-media',
 } as const
 
-export interface SpinnerProps {
+interface SpinnerProps {
   size?: WordOf<typeof SPINNER_SIZES>
   tone?: WordOf<typeof SPINNER_TONES>
   /** What is being waited for. Without it the spinner is hidden from assistive technology. */

@@ -17,7 +17,7 @@ export const STATE_CHIP_TONE: Readonly<Record<string, StatusTone>> = {
   archived: 'neutral',
 }
 
-export interface StateChipProps extends Omit<StatusBadgeProps, 'label'> {
+interface StateChipProps extends Omit<StatusBadgeProps, 'label'> {
   state: string
   /** By default the state in words. */
   label?: StatusBadgeProps['label']

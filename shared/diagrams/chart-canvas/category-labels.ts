@@ -53,7 +53,7 @@ export function tiltedLabelText(label: string): string {
   return text.length > MOST_TILTED_CHARS ? `${text.slice(0, MOST_TILTED_CHARS - 1)}…` : text
 }
 
-export interface CategoryLabels {
+interface CategoryLabels {
   readonly tilted: boolean
   /** Of the whole axis. */
   readonly height: number

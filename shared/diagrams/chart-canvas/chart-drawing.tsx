@@ -35,7 +35,7 @@ import { type Dot, type DrawnSpec, dotsOf, PLACE } from './drawn-spec'
 import type { ChartInk } from './ink'
 import { PieSliceLabel } from './pie-slice-label'
 
-export interface ChartDrawingProps {
+interface ChartDrawingProps {
   spec: DrawnSpec
   width: number
   height: number

@@ -23,7 +23,7 @@ import { PointValueLabels } from './value-labels'
 
 type Row = Readonly<Record<string, unknown>>
 
-export interface CartesianChartProps extends DrawnChart {
+interface CartesianChartProps extends DrawnChart {
   /** The bars lie on their side, with the names down the left. */
   sideways: boolean
   stacked: boolean

@@ -7,14 +7,14 @@ import { labelIn, type SeriesConfig } from './points'
 import { Swatch, type SwatchProps } from './swatch'
 import { entryKey, plainKey } from './tooltips'
 
-export interface LegendEntry {
+interface LegendEntry {
   readonly dataKey?: unknown
   readonly value?: string | number
   readonly color?: string
   readonly mark?: SwatchProps['mark']
 }
 
-export interface LegendToggle {
+interface LegendToggle {
   readonly hidden: ReadonlySet<string>
   /** A text for each series that has one. */
   readonly totals: Readonly<Record<string, string>>

@@ -9,7 +9,7 @@ import { DONUT_RADII, MANY_SLICES, OUTSIDE_PX, pieLabelPlacement, pieLabelRadius
 import { type ChartPoint, type SeriesConfig, valueAt } from './points'
 import { DonutTooltip } from './tooltips'
 
-export interface PieChartProps extends DrawnChart {
+interface PieChartProps extends DrawnChart {
   /** Draws a ring, with `center` in its middle. */
   donut: boolean
   center?: number | null

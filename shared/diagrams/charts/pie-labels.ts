@@ -11,7 +11,7 @@ export const piePaddingAngle = (count: number): number => (count <= 1 ? 0 : coun
 
 export const pieLabelRadius = (outer: number, inner: number): number => (inner > 0 ? (inner + outer) / 2 : outer * 0.62)
 
-export type PieLabelPlace = 'inside' | 'left' | 'right' | undefined
+type PieLabelPlace = 'inside' | 'left' | 'right' | undefined
 
 /** Where each slice's label goes, so that none covers another; nothing for a slice that is too small for one. */
 export function pieLabelPlacement(

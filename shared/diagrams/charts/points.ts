@@ -62,7 +62,7 @@ export function chartRowsOf(points: readonly ChartPoint[], series: readonly stri
   }))
 }
 
-export interface SeriesRows {
+interface SeriesRows {
   readonly series: readonly { readonly key: string }[]
   readonly data: readonly Row[]
 }

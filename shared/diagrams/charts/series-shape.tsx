@@ -10,13 +10,13 @@ import { InsideLabel, ValueLabel } from './value-labels'
 export const RIGHT_AXIS = 'right'
 
 /** The values that are written beside the first series. */
-export interface ValueLabels {
+interface ValueLabels {
   readonly series: DrawnSeries
   readonly shown: readonly boolean[]
   textOf(index: number): string
 }
 
-export interface SeriesShapeProps {
+interface SeriesShapeProps {
   one: DrawnSeries
   chart: DrawnChart & { readonly sideways: boolean; readonly stacked: boolean }
   labels?: ValueLabels

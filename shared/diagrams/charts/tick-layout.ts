@@ -12,14 +12,14 @@ export const VALUE_AXIS_PX = 44
 export const RIGHT_AXIS_PX = 40
 const AXES_PX = 56
 
-export interface TickLayout {
+interface TickLayout {
   /** Only every so many-th tick shows. */
   readonly step: number
   /** How many letters a line holds. */
   readonly chars: number
 }
 
-export interface CategoryTickLayout extends TickLayout {
+interface CategoryTickLayout extends TickLayout {
   readonly slant: boolean
   readonly height: number
 }
@@ -107,7 +107,7 @@ export function labelVisibility(
   return texts.map((_, index) => index % step === 0)
 }
 
-export interface PlacedLabel {
+interface PlacedLabel {
   readonly x: number
   readonly y: number
   readonly text: string

@@ -26,7 +26,7 @@ const LINE = 'flex items-center gap-2'
 const HEADING = 'wrap-anywhere line-clamp-3 font-medium'
 
 /** An entry of the chart library. Its key is a function where the library would take a text for a path. */
-export interface TooltipEntry {
+interface TooltipEntry {
   readonly dataKey?: unknown
   readonly name?: string | number
   readonly value?: unknown
@@ -43,7 +43,7 @@ export function entryKey({ dataKey, name }: TooltipEntry, position: number): str
   return plainKey(String(key))
 }
 
-export interface ChartTooltipContentProps {
+interface ChartTooltipContentProps {
   active?: boolean
   payload?: readonly TooltipEntry[]
   label?: ReactNode
@@ -73,13 +73,13 @@ export function ChartTooltipContent({ active, payload = [], label, config, class
   )
 }
 
-export interface TooltipSeries {
+interface TooltipSeries {
   readonly key: string
   readonly label: string
   readonly color?: string
 }
 
-export interface SeriesTooltipProps {
+interface SeriesTooltipProps {
   active?: boolean
   label?: ReactNode
   /** The values by series. */
@@ -127,7 +127,7 @@ export function SeriesTooltip({ active, label, row, series, hidden, subtitle, to
   )
 }
 
-export interface DonutTooltipProps {
+interface DonutTooltipProps {
   active?: boolean
   payload?: readonly TooltipEntry[]
   /** Of all slices. */
@@ -152,7 +152,7 @@ export function DonutTooltip({ active, payload, total }: DonutTooltipProps) {
   )
 }
 
-export interface ScatterTooltipProps {
+interface ScatterTooltipProps {
   active?: boolean
   label?: string
   /** What is measured along the bottom, then up the side. */

@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 // On a server React warns of layout effects, and there is nothing to measure.
 const useBeforePaint = typeof document === 'undefined' ? useEffect : useLayoutEffect
 
-export interface ChartSize {
+interface ChartSize {
   readonly ref: RefObject<HTMLDivElement | null>
   readonly width: number
   readonly height: number

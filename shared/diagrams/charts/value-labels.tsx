@@ -12,7 +12,7 @@ interface BarBox {
   index?: number
 }
 
-export interface ValueLabelProps extends BarBox {
+interface ValueLabelProps extends BarBox {
   /** Which labels have room. */
   shown: readonly boolean[]
   textOf: (index: number) => string
@@ -65,7 +65,7 @@ export function InsideLabel({
   )
 }
 
-export interface PointValueLabelsProps {
+interface PointValueLabelsProps {
   values: readonly (number | undefined)[]
   shown: readonly boolean[]
   textOf: (index: number) => string

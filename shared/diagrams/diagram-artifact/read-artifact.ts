@@ -18,7 +18,7 @@ export function diagramOfArtifact(sources: Sources): DiagramSpec | undefined {
   return isDiagramSource(diagram) ? normalizeDiagramSpec(diagram) : undefined
 }
 
-export interface OutlineEntry {
+interface OutlineEntry {
   readonly label: string
   readonly notes: readonly string[]
 }

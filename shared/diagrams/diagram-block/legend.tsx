@@ -23,7 +23,7 @@ const NODE_KINDS = [
 ] as const
 
 /** The kinds that the diagram's boxes have, as far as they say something. */
-export function legendKinds({ nodes }: Pick<DiagramSpec, 'nodes'>) {
+function legendKinds({ nodes }: Pick<DiagramSpec, 'nodes'>) {
   const present = new Set(nodes.filter(({ isGroup }) => !isGroup).map(({ nodeType }) => nodeType))
   return NODE_KINDS.filter(([type]) => present.has(type))
 }

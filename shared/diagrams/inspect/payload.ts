@@ -13,7 +13,7 @@ export interface InspectionSubject {
   readonly sourceLanguage?: string
 }
 
-export interface InspectionPayload {
+interface InspectionPayload {
   readonly text: string
   readonly image: Blob | null
   readonly issues: IssueSummary

@@ -64,11 +64,11 @@ export function listMeasuredIssues(summary: IssueSummary): string {
     .join(', ')
 }
 
-export const measuredLine = (summary: IssueSummary): string =>
+const measuredLine = (summary: IssueSummary): string =>
   summary.total > 0 ? `Measured: ${summary.total} (${listMeasuredIssues(summary)})` : 'Measured: 0'
 
 /** What whoever made the surface says of its layout; nothing where they say nothing. */
-export function layoutCheckLine(diagnostics: unknown): string | undefined {
+function layoutCheckLine(diagnostics: unknown): string | undefined {
   const list = Array.isArray(diagnostics) ? diagnostics : fieldOf(diagnostics, 'diagnostics')
   if (Array.isArray(list)) {
     if (list.length === 0) return 'Layout check: verified'

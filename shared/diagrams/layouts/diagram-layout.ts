@@ -16,16 +16,16 @@ const ENGINE_DIRECTIONS: ReadonlyMap<string | undefined, EngineDirection> = new 
 ])
 
 /** Between the generations of a family tree. */
-export const GENERATION_ROW_GAP = 80
+const GENERATION_ROW_GAP = 80
 const PERSON_HEIGHT = 120
 
 /** A diagram's wishes, with its type. */
-export interface LayoutRequest extends Pick<Partial<DiagramLayout>, 'core' | 'direction'> {
+interface LayoutRequest extends Pick<Partial<DiagramLayout>, 'core' | 'direction'> {
   readonly algorithm?: string
   readonly type?: string
 }
 
-export interface LayoutChoice {
+interface LayoutChoice {
   readonly preset: string
   readonly engineSettings: EngineSettings
 }

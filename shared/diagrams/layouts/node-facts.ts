@@ -22,8 +22,6 @@ export const nodeSize = (node: GraphNode): Size => sizeOr(node, DEFAULT_NODE_SIZ
 /** The size by which a drop on the canvas is judged. */
 export const nodeBox = (node: GraphNode): Size => sizeOr(node, DEFAULT_BOX_SIZE)
 
-export const hasParent = ({ parentId }: GraphNode): boolean => Boolean(parentId)
-
 export const isGroupNode = ({ type }: GraphNode): boolean => type === GROUP_KIND
 
 /** Which information box it is, such as `info.note`. */

@@ -1,6 +1,6 @@
 import { type EngineDirection, type EngineSettings, SETTING } from './engine/settings'
 
-export interface LayoutPreset {
+interface LayoutPreset {
   readonly id: string
   readonly label: string
   readonly hint: string
@@ -75,7 +75,7 @@ export const LAYOUT_PRESETS = [
   { id: 'cascade', label: 'Cascade', hint: 'Rows that step right as they go down', options: SECTION_SETTINGS },
 ] as const satisfies readonly LayoutPreset[]
 
-export type LayoutPresetId = (typeof LAYOUT_PRESETS)[number]['id']
+type LayoutPresetId = (typeof LAYOUT_PRESETS)[number]['id']
 
 export const isArrangementPreset = (id: unknown): id is LayoutPresetId => LAYOUT_PRESETS.some((one) => one.id === id)
 

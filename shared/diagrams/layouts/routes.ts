@@ -57,7 +57,7 @@ export function backEdgeSides(flowSide: Side, source: Box, target: Box): RouteEn
   }
 }
 
-export const inflateForRouting = ({ x, y, width, height }: Box): Box => ({
+const inflateForRouting = ({ x, y, width, height }: Box): Box => ({
   x: x - CLEARANCE,
   y: y - CLEARANCE,
   width: width + 2 * CLEARANCE,
@@ -65,13 +65,13 @@ export const inflateForRouting = ({ x, y, width, height }: Box): Box => ({
 })
 
 /** Whether a stretch along one axis enters the box. One that runs along its edge does not. */
-export const segmentHitsBox = (from: Point, to: Point, box: Box): boolean =>
+const segmentHitsBox = (from: Point, to: Point, box: Box): boolean =>
   Math.min(from.x, to.x) < box.x + box.width &&
   Math.max(from.x, to.x) > box.x &&
   Math.min(from.y, to.y) < box.y + box.height &&
   Math.max(from.y, to.y) > box.y
 
-export const pathIsClear = (points: readonly Point[], boxes: readonly Box[]): boolean =>
+const pathIsClear = (points: readonly Point[], boxes: readonly Box[]): boolean =>
   points.every((point, index) => {
     const next = points[index + 1]
     return !next || !boxes.some((box) => segmentHitsBox(point, next, box))
@@ -99,7 +99,7 @@ function alongFlow(ends: RouteEnds, boxes: readonly Box[]) {
 }
 
 /** Whether the plain way of a line passes through one of the boxes. */
-export function elbowIsBlocked(ends: RouteEnds, boxes: readonly Box[]): boolean {
+function elbowIsBlocked(ends: RouteEnds, boxes: readonly Box[]): boolean {
   const { source, target, grown } = alongFlow(ends, boxes)
   return !pathIsClear(elbow(source, target), grown)
 }

@@ -6,7 +6,7 @@ import { FONTS, type MapLayout, type PlacedMapNode } from './map-layout'
 import type { MapLink, MapParts } from './map-parts'
 import { type MapTheme, mapStyles } from './map-styles'
 
-export interface DrawnMap {
+interface DrawnMap {
   readonly title: string
   readonly parts: MapParts
   readonly layout: MapLayout

@@ -33,7 +33,7 @@ export function parseMapSource(source: string): ReadMap {
 }
 
 /** The map that a value describes, or a sentence that says what is missing. */
-export function normalizeMapSpec(value: unknown): ReadMap {
+function normalizeMapSpec(value: unknown): ReadMap {
   if (typeof value !== 'object' || value === null) return NO_MAP
   const map = Array.isArray(value) ? { markers: value } : value
   const places = ['markers', 'places'].map((name) => fieldOf(map, name)).find(Array.isArray) ?? []

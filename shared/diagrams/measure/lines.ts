@@ -1,7 +1,7 @@
 import type { Point } from '../layouts/graph'
 import type { MeasuredText } from './texts'
 
-export interface DrawnLine {
+interface DrawnLine {
   readonly id: string
   /** Along its way, on the screen. */
   readonly points: readonly Point[]

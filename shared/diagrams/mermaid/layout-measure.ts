@@ -4,7 +4,7 @@ export interface LayoutFindings {
   readonly text: readonly { readonly clipped?: boolean }[]
 }
 
-export interface LayoutMeasure {
+interface LayoutMeasure {
   measure(drawing: SVGSVGElement): LayoutFindings
 }
 

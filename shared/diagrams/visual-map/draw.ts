@@ -47,7 +47,7 @@ export function renderWidths(
 }
 
 /** The map by the rules for ordinary maps, where it asks for those of a showcase. */
-export function relaxedShowcaseSpec(spec: VisualMapRecord['spec']): VisualMapRecord['spec'] | undefined {
+function relaxedShowcaseSpec(spec: VisualMapRecord['spec']): VisualMapRecord['spec'] | undefined {
   const { meta } = spec
   if (textFieldOf(meta, 'quality_profile') !== 'showcase' || !isRecord(meta)) return undefined
   return { ...spec, meta: { ...meta, quality_profile: 'standard' } }

@@ -20,7 +20,7 @@ import { useBoundMap } from './use-bound-map'
 import { useDrawnMap, useLayoutCheck, useMapEngine } from './use-drawn-map'
 import { useMapWidth } from './use-map-width'
 
-export interface VisualMapProps extends LegendWords {
+interface VisualMapProps extends LegendWords {
   readonly value: unknown
   /** Its text still arrives. */
   readonly streaming?: boolean

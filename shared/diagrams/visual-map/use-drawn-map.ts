@@ -43,7 +43,7 @@ interface MapRequest {
 }
 
 /** Tells one map from another. */
-export const sourceKeyOf = (map: VisualMapRecord | undefined): string =>
+const sourceKeyOf = (map: VisualMapRecord | undefined): string =>
   map ? `${map.type}\n${JSON.stringify(map.spec)}` : ''
 
 /**

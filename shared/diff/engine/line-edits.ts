@@ -1,7 +1,7 @@
 import { diffSequences, type EditStep } from './sequences'
 
 /** `apart` marks what was too large to compare: its lines are shown as removed and added, and never paired. */
-export type LineEdit = EditStep & { apart?: true }
+type LineEdit = EditStep & { apart?: true }
 
 /** A stretch of both texts, by the index of its first lines and of those after its last. */
 interface Stretch {

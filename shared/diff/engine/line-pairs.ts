@@ -1,5 +1,5 @@
 /** What becomes of the lines of one change: two that belong together, or one that stands alone. */
-export type ChangedLines =
+type ChangedLines =
   | { type: 'pair'; oldIndex: number; newIndex: number }
   | { type: 'removed'; oldIndex: number }
   | { type: 'added'; newIndex: number }

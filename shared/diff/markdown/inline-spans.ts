@@ -2,7 +2,7 @@
 export const STYLE = { bold: 1, italic: 2, code: 4, strike: 8, link: 16 } as const
 
 /** Neighbouring characters that look alike. */
-export interface InlineSpan {
+interface InlineSpan {
   /** Where it begins in the line. */
   start: number
   text: string

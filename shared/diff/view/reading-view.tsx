@@ -9,7 +9,7 @@ import { LINE_TINTS, STRUCK, WORD_TINTS } from './tints'
 type ReadLine = Pick<InlineDiffLine, 'type' | 'content' | 'segments'>
 
 /** The changed text as it reads. Of a modified pair only the new line is left. */
-export function linesToRead({ rows }: Pick<TextDiff, 'rows'>): ReadLine[] {
+function linesToRead({ rows }: Pick<TextDiff, 'rows'>): ReadLine[] {
   return rows.map(({ type, left, right }) => {
     const { content, segments } = type === 'removed' ? left : right
     return { type: type === 'modified' ? 'added' : type, content: content ?? '', ...(segments && { segments }) }

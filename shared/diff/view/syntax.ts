@@ -17,7 +17,7 @@ export interface DiffSyntax {
   mode?: 'light' | 'dark'
 }
 
-export interface ColouredPiece {
+interface ColouredPiece {
   /** Where it begins in the line. */
   start: number
   text: string

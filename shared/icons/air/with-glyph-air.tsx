@@ -1,6 +1,6 @@
 import type { ComponentType, CSSProperties } from 'react'
 
-export interface GlyphAirOptions {
+interface GlyphAirOptions {
   /** The empty grid to the left and to the right of the ink, in units of the icon's own grid. */
   readonly air?: readonly [left: number, right: number]
 }

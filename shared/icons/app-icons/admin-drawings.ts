@@ -1,7 +1,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import type { AppIconGlyph } from './drawing'
 
-export interface AdminDrawing {
+interface AdminDrawing {
   readonly label: string
   readonly glyph: AppIconGlyph
 }

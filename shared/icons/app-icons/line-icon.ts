@@ -1,7 +1,7 @@
 import type { AppIconGlyph, Dot, GlyphDrawing, Placing } from './drawing'
 import { type Attributes, element, numberText, rounded } from './markup'
 
-export const LINE_RING_PATH = 'M12 2a10 10 0 1 0 0 20a10 10 0 1 0 0-20z'
+const LINE_RING_PATH = 'M12 2a10 10 0 1 0 0 20a10 10 0 1 0 0-20z'
 
 const UNMOVED: Placing = [1, 0, 0]
 

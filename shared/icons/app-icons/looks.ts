@@ -22,7 +22,7 @@ export const APP_ICON_LOOKS = [
 export type AppIconLook = (typeof APP_ICON_LOOKS)[number]
 export type TileShape = 'rounded' | 'circle' | 'square'
 
-export interface TilePaint {
+interface TilePaint {
   readonly defs: string
   readonly tile: string
   /** Laid over the tile, under the glyph. */

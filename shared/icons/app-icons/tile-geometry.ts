@@ -8,9 +8,9 @@ export const TILE_FIT_FALLBACK: TileFit = [12, 12, 40, 2]
 export const TILE_SOLID_EDGE = 0.8
 
 /** How much darker a tile is at its bottom. */
-export const TILE_DEPTH = 0.2
+const TILE_DEPTH = 0.2
 /** Any darker, and a yellow turns to mustard. */
-export const TILE_DEPTH_LIGHT = 0.06
+const TILE_DEPTH_LIGHT = 0.06
 
 export const ROUNDED_TILE = { x: '.5', y: '.5', width: 99, height: 99, rx: 22.37 } as const
 /** The frame of faces, stand-ins and the missing mark. */

@@ -2,7 +2,7 @@ import { announceChunkLoadRecovered, loadChunk, reportChunkLoadError } from '@qu
 import { globalSlot } from '@quendal/kit/global-slot'
 import { ensureInkRest } from '../air/ensure-ink-rest'
 
-export type SetNamespace = Readonly<Record<string, unknown>>
+type SetNamespace = Readonly<Record<string, unknown>>
 
 const SOURCE = 'icons'
 

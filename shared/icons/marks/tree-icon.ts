@@ -10,7 +10,7 @@ export interface IconTreeNode extends IconTree {
   readonly tag: string
 }
 
-export interface TreeIconProps extends GlyphProps {
+interface TreeIconProps extends GlyphProps {
   title?: string
 }
 

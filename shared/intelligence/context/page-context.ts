@@ -48,13 +48,13 @@ export function pageContextWithholds(
   return surfaceDeclared && surfaceKey !== undefined && surfaceKey !== '_default'
 }
 
-export interface PageLocation {
+interface PageLocation {
   readonly pathname: string
   readonly search: string
   readonly title: string
 }
 
-export interface RouteBrief {
+interface RouteBrief {
   readonly url: string | null
   readonly title: string | null
   readonly route_kind: string

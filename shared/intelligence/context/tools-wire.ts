@@ -2,7 +2,7 @@ import { isUuid } from '@quendal/kit/format'
 import type { ServerRecord } from '../turn/state'
 
 /** A tool that the page itself describes. */
-export interface PageTool {
+interface PageTool {
   readonly name: string
   readonly description: string
   readonly inputSchema: unknown

@@ -22,10 +22,9 @@ export interface TurnExtras {
 }
 
 /** A part of the message, or a file that the agent may look up. */
-export type TurnResource =
-  { readonly part: ServerRecord } | { readonly fileId: string; readonly reference: ServerRecord }
+type TurnResource = { readonly part: ServerRecord } | { readonly fileId: string; readonly reference: ServerRecord }
 
-export interface TurnSettings {
+interface TurnSettings {
   readonly followUps?: boolean
   readonly blockMode?: boolean
   readonly snapshot?: unknown

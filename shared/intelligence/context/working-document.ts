@@ -6,7 +6,7 @@ import {
 } from './page-context'
 
 /** The document that the person and the agent write together. */
-export interface LiveDocument {
+interface LiveDocument {
   readonly kind: 'document'
   readonly content: string
   readonly readOnly?: boolean

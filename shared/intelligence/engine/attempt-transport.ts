@@ -12,9 +12,9 @@ import { type Sending, StoppedBeforeSend, tellListener } from './sending'
 import { checkStartStatus } from './start-status'
 import { STOP_TOKEN } from './stop'
 
-export const START_ANSWER_WAIT_MS = 30_000
+const START_ANSWER_WAIT_MS = 30_000
 
-export class StartAnswerLate extends Error {
+class StartAnswerLate extends Error {
   override readonly name = 'StartAnswerLate'
 
   constructor(waitMs: number) {

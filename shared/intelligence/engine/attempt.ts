@@ -37,7 +37,7 @@ const RUN_IN_FLIGHT_PAUSE_MS = 750
 const RESEND_WAIT_MS = 1500
 
 /** "again": the message is to be sent once more. */
-export type AttemptEnd = SendOutcome | 'again'
+type AttemptEnd = SendOutcome | 'again'
 
 function post(call: TurnCall, { transport }: Attempt, signal: AbortSignal): Promise<RunStream> {
   const body = withRequestOverrides(call.body)

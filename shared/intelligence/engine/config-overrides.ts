@@ -4,7 +4,7 @@ import type { ServerRecord } from '../turn'
 import type { BackendFacts } from './backend'
 
 /** Older servers don't know these, and would refuse the whole turn. */
-export const STARTABLE_OVERRIDE_KEYS: readonly string[] = ['conversation_instructions', 'agent_mode']
+const STARTABLE_OVERRIDE_KEYS: readonly string[] = ['conversation_instructions', 'agent_mode']
 
 const LLM_PARAMS_PATH = '/schema/bundle/llm-params'
 const LLM_PARAMS_READ_TIMEOUT_MS = 4000
@@ -34,7 +34,7 @@ async function readKeys(transport: OrvekTransport): Promise<Keys> {
 }
 
 /** The settings of a model that a server takes; null when it cannot be asked. */
-export async function llmParamsKeys(transport: OrvekTransport, baseUrl?: string): Promise<Keys> {
+async function llmParamsKeys(transport: OrvekTransport, baseUrl?: string): Promise<Keys> {
   const address = baseUrl?.replace(/\/+$/, '')
   const known = address ? readsByAddress.get(address) : readsByTransport.get(transport)
   if (known && Date.now() < known.staleAt) return known.keys
@@ -47,7 +47,7 @@ export async function llmParamsKeys(transport: OrvekTransport, baseUrl?: string)
 }
 
 /** The names among the overrides that this server must not be sent. */
-export async function withheldConfigOverrides(
+async function withheldConfigOverrides(
   overrides: ServerRecord,
   transport: OrvekTransport,
   { doors, target }: BackendFacts,

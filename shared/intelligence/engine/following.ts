@@ -24,7 +24,7 @@ import { cancelIfStopping } from './stop'
 export type FollowWay =
   'none' | (Pick<FollowOptions, 'rejoinDelaysMs'> & { readonly open: NonNullable<FollowOptions['open']> })
 
-export interface Followed {
+interface Followed {
   readonly run: RunStore
   readonly message: TurnStore
   readonly record: RunRecord

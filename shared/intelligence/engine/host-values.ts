@@ -19,7 +19,7 @@ export interface HostValueProvider {
   readonly hostSuppliesContext?: boolean
 }
 
-export interface HostValues {
+interface HostValues {
   /** By the key of the mandate, oldest first. */
   readonly providers: Map<string, HostValueProvider[]>
   readonly listeners: Set<() => void>
@@ -85,7 +85,7 @@ function usedUp(mandateKey: string, provider: HostValueProvider): () => void {
   }
 }
 
-export type HostValueVerdict =
+type HostValueVerdict =
   | { readonly kind: 'none' }
   | { readonly kind: 'refused'; readonly reason: string }
   | {
@@ -97,7 +97,7 @@ export type HostValueVerdict =
       readonly giveBack?: () => void
     }
 
-export interface HostValueQuestion {
+interface HostValueQuestion {
   readonly mandateKey: string | null | undefined
   readonly isNew: boolean
   /** The variables that the launcher has given. */

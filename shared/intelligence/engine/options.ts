@@ -25,7 +25,7 @@ export interface EngineContext {
   readonly visitor?: boolean
 }
 
-export interface GateVerdict {
+interface GateVerdict {
   readonly allowed: boolean
   readonly code?: string
   readonly userMessage?: string

@@ -12,7 +12,7 @@ import type { ServerRecord } from '../turn'
 /** Where a message was when it could not be made ready to send. */
 export type PrepareStep = 'guest' | 'prepare'
 
-export interface Loss {
+interface Loss {
   readonly message: string
   readonly details: ServerRecord
 }

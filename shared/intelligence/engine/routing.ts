@@ -12,7 +12,7 @@ export interface SentRequest {
   readonly hostValueNames: readonly string[]
 }
 
-export interface CarriedSandbox {
+interface CarriedSandbox {
   readonly sandboxId: string
   readonly targetKind: string | null
   readonly baseUrl: string | null
@@ -22,7 +22,7 @@ export interface CarriedSandbox {
 }
 
 /** Where a turn went, for those who look into a run. */
-export interface RoutingFacts {
+interface RoutingFacts {
   readonly door: string
   readonly url: string | null
   readonly channel: string | null

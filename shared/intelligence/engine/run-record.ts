@@ -10,7 +10,7 @@ import type { RunMeter } from './run-meter'
 import type { SendRequest, StartOptions, TakesBack } from './send-request'
 
 /** One request to the service, whose answer several callers share. It counts only for the run with this id. */
-export interface OnceFor<Answer> {
+interface OnceFor<Answer> {
   readonly requestId: string
   readonly answer: Promise<Answer>
 }

@@ -16,7 +16,7 @@ const PERSON_WAIT_MS = 21_600_000
 const RESOLUTION_CACHE_MS = 60_000
 
 /** A run that waits for the person, with the way to answer it. */
-export interface AwaitingPerson {
+interface AwaitingPerson {
   readonly requestId: string | null
   readonly conversationId: string | null
   readonly asks: unknown
@@ -33,7 +33,7 @@ export interface RunToResultOptions extends ResultOptions {
 
 const SAVE_STATES = ['saved', 'pending', 'save_failed', 'not_saved'] as const
 
-export interface SaveVerdict {
+interface SaveVerdict {
   readonly state: (typeof SAVE_STATES)[number] | 'not_declared' | 'unread'
   readonly reason: string | null
 }

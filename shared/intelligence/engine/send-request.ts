@@ -18,7 +18,7 @@ export interface RecordedTurn {
   readonly finishReason?: string
 }
 
-export interface WireSwaps {
+interface WireSwaps {
   readonly systemInstruction?: string
   readonly wireSwaps?: unknown
 }
@@ -82,7 +82,7 @@ export interface DryRunAnswer extends Pick<SentRequest, 'path' | 'body'> {
   readonly answer: unknown
 }
 
-export interface RequestSent {
+interface RequestSent {
   readonly requestId: string
   /** Asks whether the service has the request. */
   held(signal: AbortSignal, options?: { readonly offlineLimitMs?: number }): Promise<StartStatus>

@@ -8,9 +8,9 @@ import { readOperation } from '../operations'
 export type StartStatus = 'held' | 'never' | 'unknown' | 'offline' | 'aborted'
 
 export const STATUS_PROBE_DELAYS_MS: readonly number[] = [1000, 2000, 4000, 8000]
-export const STATUS_ASK_TIMEOUT_MS = 8000
+const STATUS_ASK_TIMEOUT_MS = 8000
 
-export interface StartQuestion {
+interface StartQuestion {
   readonly conversationId: string
   readonly isNew: boolean
   readonly text: string

@@ -42,7 +42,7 @@ export interface TurnPieces {
 }
 
 /** The message as it travels: its words, or a list of its words and its other parts. */
-export function userInputOf(text: string, attachments: readonly ContentPart[] = []): string | readonly ContentPart[] {
+function userInputOf(text: string, attachments: readonly ContentPart[] = []): string | readonly ContentPart[] {
   if (attachments.length === 0) return text
   return [...(text.trim() === '' ? [] : [{ type: 'text', text }]), ...attachments]
 }
@@ -171,7 +171,7 @@ export function withRequestOverrides(body: ServerRecord): ServerRecord {
   return isRecord(overrides) ? { ...rest, ...overrides } : rest
 }
 
-export type RouteOverride = { readonly path: string | null } | { readonly refused: string }
+type RouteOverride = { readonly path: string | null } | { readonly refused: string }
 
 const SERVER_PATH = /^(?:\/(?!\.{1,2}(?:\/|$))[\w.~-]+)+$/
 

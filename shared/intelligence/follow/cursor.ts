@@ -11,7 +11,7 @@ export interface StreamCursor {
   reset(): void
 }
 
-export interface CursorSeed {
+interface CursorSeed {
   readonly marks?: Readonly<Record<string, number>>
   readonly streamId?: string
   readonly lastSeq?: number

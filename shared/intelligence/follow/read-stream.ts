@@ -28,7 +28,7 @@ export interface OpenStream {
   readonly wire?: AbortController
 }
 
-export interface StreamReading {
+interface StreamReading {
   readonly source: StreamSource
   /** 0 watches neither silence nor network. */
   readonly silenceMs: number
@@ -36,7 +36,7 @@ export interface StreamReading {
   readonly onEnvelope: (envelope: RunStreamEnvelope) => void
 }
 
-export type StreamEnd =
+type StreamEnd =
   | { readonly kind: 'aborted' }
   | { readonly kind: 'dropped'; readonly reason: DropReason; readonly info: DropInfo }
   | { readonly kind: 'threw'; readonly error: unknown }

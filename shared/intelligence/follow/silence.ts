@@ -13,7 +13,7 @@ export interface Silence {
 
 export const isLate = ({ lateMs }: Pick<Silence, 'lateMs'>) => lateMs > ON_TIME_MS
 
-export interface SilenceWatch {
+interface SilenceWatch {
   /** Begins the wait for the next line. */
   restart(): void
   stop(): void

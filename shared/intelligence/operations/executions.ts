@@ -13,7 +13,7 @@ export const OPERATION_STATUSES = [
   'waiting_input',
   ...TERMINAL_OPERATION_STATUSES,
 ] as const
-export type OperationStatusWord = (typeof OPERATION_STATUSES)[number]
+type OperationStatusWord = (typeof OPERATION_STATUSES)[number]
 
 /** `cursor` is the highest number seen so far. */
 export type ExecutionStreamItem =
@@ -69,7 +69,7 @@ export async function* executionEvents(
   }
 }
 
-export interface FollowExecutionOptions extends Omit<EventsOptions, 'onIncomplete'> {
+interface FollowExecutionOptions extends Omit<EventsOptions, 'onIncomplete'> {
   readonly onEvent?: (event: unknown, seq: number | null) => void
   readonly stallTimeoutMs?: number
   /** How many attempts in a row may fail. */
@@ -78,7 +78,7 @@ export interface FollowExecutionOptions extends Omit<EventsOptions, 'onIncomplet
   readonly onAttemptError?: (error: unknown) => void
 }
 
-export interface ExecutionEnd {
+interface ExecutionEnd {
   readonly ended: boolean
   readonly status: OperationStatusWord | null
 }

@@ -82,7 +82,7 @@ export function isQueued(answer: unknown): boolean {
   return QUEUED_STATES.includes(state) || status === 'queued' || QUEUED_CODES.includes(code) || isQueued(queued)
 }
 
-export interface DequeueOptions {
+interface DequeueOptions {
   readonly pollMs?: number
   readonly timeoutMs?: number
   readonly signal?: AbortSignal

@@ -65,7 +65,7 @@ export function proseOutsideEmbeddedShapes(text: string): string {
     .trim()
 }
 
-export interface DeclaredShape {
+interface DeclaredShape {
   readonly expect: ResultOptions['format']
   readonly mandateKey: string | null
   readonly outputKind: unknown
@@ -83,7 +83,7 @@ export function judgeDeclaredFlattening(job: DeclaredShape): Flattening | null {
   return { signal: 'declared', kind, message }
 }
 
-export interface HarvestedShape {
+interface HarvestedShape {
   readonly expect: ResultOptions['format']
   readonly harvested: unknown
   readonly agentRef: string

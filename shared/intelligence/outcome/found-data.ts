@@ -20,7 +20,7 @@ export function fuzzyFirstJson(text: string): unknown {
   return extractFirstJson(text, { allowFuzzy: true })?.value ?? null
 }
 
-export interface DataSources {
+interface DataSources {
   readonly extractedObject?: unknown
   readonly extracted?: readonly { readonly type: string; readonly value: unknown }[]
   /** These two are searched for anything that looks like JSON. */

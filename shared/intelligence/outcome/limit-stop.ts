@@ -13,7 +13,7 @@ const LABELS = {
   limit_stop: 'Stopped before finishing',
 } as const
 
-export type LimitStopKind = keyof typeof LABELS
+type LimitStopKind = keyof typeof LABELS
 
 /** A run ended before it was done, though nothing failed. It can be continued. */
 export interface LimitStop {

@@ -1,3 +1,4 @@
+import { listOf } from '@quendal/data/stored-values'
 import { isPlainRecord, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ServerRecord } from '../turn/state'
 import { looksLikeBrokenJson, missingRequiredKeys, recoverByRequiredKeys } from './required-keys'
@@ -6,7 +7,7 @@ import type { OutcomeProblem, ResultOptions, RunOutcome } from './run-outcome'
 const RUNGS = ['system', 'org', 'user'] as const
 
 /** The service's warning that the agent or workflow chosen for a job doesn't declare what the job promises. */
-export interface OutputWarning {
+interface OutputWarning {
   readonly rung: (typeof RUNGS)[number]
   readonly holderType: string
   readonly holderId: string | null
@@ -19,7 +20,6 @@ export interface WarnedResolution {
   readonly outputWarnings: readonly OutputWarning[]
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
 
 /** Reads a mandate's resolution as the service sends it. */
@@ -40,7 +40,7 @@ export function warnedResolutionOf(resolution: unknown): WarnedResolution | null
   }
 }
 
-export interface JudgedAnswer {
+interface JudgedAnswer {
   readonly mandateKey: string | null
   readonly format?: ResultOptions['format']
   readonly answer: {
@@ -54,7 +54,7 @@ export interface JudgedAnswer {
 
 type Unusable = Extract<OutcomeProblem, { kind: 'output_unusable' }>
 
-export type OutputVerdict =
+type OutputVerdict =
   | { readonly kind: 'pass' }
   | { readonly kind: 'recovered'; readonly data: ServerRecord; readonly firstReadMissing: readonly string[] }
   | ({ readonly kind: 'unusable'; readonly rung: OutputWarning['rung']; readonly errorDetail: string } & Omit<

@@ -14,7 +14,7 @@ export interface PageChannel {
   postMessage(message: unknown): void
 }
 
-export interface StartedHere {
+interface StartedHere {
   note(requestId: string): void
   has(requestId: string): boolean
   /** The window's id, once it is certain that no other window has the same. */

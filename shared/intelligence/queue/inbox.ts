@@ -49,7 +49,7 @@ export type Posted =
 
 export type Withdrawn = 'withdrawn' | 'already_delivered'
 
-export interface InboxGateVerdict {
+interface InboxGateVerdict {
   readonly allowed: boolean
   readonly userMessage?: string
 }

@@ -4,9 +4,9 @@ import type { ServerRecord } from '../turn/state'
 const END_PHASES = ['complete', 'failed', 'refused', 'stopped'] as const
 
 /** Where a run can stand. For a new phase, the compiler names each table and switch that has to learn it. */
-export const RUN_PHASES = ['idle', 'starting', 'running', 'reconnecting', 'stopping', ...END_PHASES] as const
+const RUN_PHASES = ['idle', 'starting', 'running', 'reconnecting', 'stopping', ...END_PHASES] as const
 
-export type EndPhase = (typeof END_PHASES)[number]
+type EndPhase = (typeof END_PHASES)[number]
 export type RunPhase = (typeof RUN_PHASES)[number]
 
 const TERMINAL_PHASES: ReadonlySet<string> = new Set(END_PHASES)

@@ -17,7 +17,7 @@ import {
 import type { RunStreamEnvelope } from '../streams'
 import { createTurnStore, type TurnEvent, type TurnStore } from '../turn'
 
-export interface AdoptHost extends HandleHost {
+interface AdoptHost extends HandleHost {
   readonly context: () => EngineContext | Promise<EngineContext>
   readonly rejoin: (request: RejoinRequest) => Promise<void>
 }

@@ -10,13 +10,13 @@ import type { WorkflowFollowOptions } from '../workflow/follow'
 /** Marks that the system itself sets. A symbol never travels. */
 export const START_MARKS = Symbol('start marks')
 
-export interface StartMarks {
+interface StartMarks {
   readonly shortcutId?: string
   readonly resultOnly?: boolean
 }
 
 /** How a message goes into a chat whose agent is still answering. */
-export type SendMode = 'now' | 'reject' | 'interrupt' | 'after-current' | 'steer'
+type SendMode = 'now' | 'reject' | 'interrupt' | 'after-current' | 'steer'
 
 export interface StartScope {
   readonly projectId?: string
@@ -24,7 +24,7 @@ export interface StartScope {
   readonly scopeIds?: readonly string[]
 }
 
-export type StartCompute =
+type StartCompute =
   | { readonly kind: 'desktop'; readonly instanceId: string }
   | { readonly kind: 'sandbox'; readonly binding: ServerRecord }
 

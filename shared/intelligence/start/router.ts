@@ -57,7 +57,7 @@ function refusalOf(failure: unknown): RunRefused {
   return new RunRefused(code ?? type, message)
 }
 
-export function createStartRouter(host: StartHost) {
+function createStartRouter(host: StartHost) {
   const starting = new Map<string, Set<Promise<unknown>>>()
   const startingIn = (conversationId: string) => [...(starting.get(conversationId) ?? [])]
 

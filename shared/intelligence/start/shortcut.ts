@@ -3,7 +3,7 @@ import { RunRefused, SHORTCUT_SOURCE_MISSING } from '../refusals'
 import type { ServerRecord } from '../turn'
 import { START_MARKS, type StartRequest } from './request'
 
-export interface ResolvedShortcut {
+interface ResolvedShortcut {
   readonly refused?: string
   /** What the shortcut starts, as fields of a start. */
   readonly target?: ServerRecord

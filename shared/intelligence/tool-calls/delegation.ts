@@ -11,7 +11,7 @@ export interface RunStores {
 }
 
 /** What the page tells the service about its tools. */
-export interface DelegationFacts {
+interface DelegationFacts {
   readonly reads: readonly string[]
   readonly capabilities?: readonly string[]
 }

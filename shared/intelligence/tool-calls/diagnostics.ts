@@ -21,7 +21,7 @@ export interface ChatDiagnostic {
   readonly raw?: ServerRecord
 }
 
-export interface DiagnosticsPort {
+interface DiagnosticsPort {
   record?(diagnostic: ChatDiagnostic): unknown
   capture?(error: Error, about: { readonly area: string; readonly code: string; readonly detail: ChatDiagnostic }): void
 }

@@ -10,12 +10,12 @@ import { probeRunRow, type ReadRow, readRunRow } from './row'
 import { rejoinWorkflowRun, streamRunEvents } from './run-events'
 import { createSeenSet } from './seen-set'
 
-export const WORKFLOW_POLL_LIMIT = 200
-export const WORKFLOW_POLL_MS = 2000
-export const WORKFLOW_POLL_REFUSED_MS = 180_000
-export const WORKFLOW_DRAIN_PAGES = 5
-export const WORKFLOW_STALL_MS = 45_000
-export const WORKFLOW_WIRE_SILENCE_MS = 20_000
+const WORKFLOW_POLL_LIMIT = 200
+const WORKFLOW_POLL_MS = 2000
+const WORKFLOW_POLL_REFUSED_MS = 180_000
+const WORKFLOW_DRAIN_PAGES = 5
+const WORKFLOW_STALL_MS = 45_000
+const WORKFLOW_WIRE_SILENCE_MS = 20_000
 
 export type FollowMode = 'stream' | 'polling' | 'idle'
 export type EventVia = 'poll' | 'stream' | 'rejoin'

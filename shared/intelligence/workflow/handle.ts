@@ -29,7 +29,7 @@ const READER_ABORTED: SharedState = {
   },
 }
 
-export interface WorkflowHandleOptions extends WorkflowFollowOptions {
+interface WorkflowHandleOptions extends WorkflowFollowOptions {
   readonly runId: string
   readonly duplicate?: boolean
   readonly mandateKey: string | null

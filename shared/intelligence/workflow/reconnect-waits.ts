@@ -1,5 +1,5 @@
 export const WORKFLOW_RECONNECT_WAIT_MS = 2000
-export const WORKFLOW_RECONNECT_MAX_WAIT_MS = 30_000
+const WORKFLOW_RECONNECT_MAX_WAIT_MS = 30_000
 export const WORKFLOW_RESTART_WINDOW_MS = 180_000
 
 /** How long to wait before a broken stream is tried again: longer each time, and not for ever. */

@@ -5,11 +5,11 @@ import { fieldOf, jsonOf, textFieldOf } from '@quendal/kit/unknown-value'
 import { encodePathSegment, requestAgentJson } from '../streams'
 import { rowError, type WorkflowOutcome, workflowEndWords } from './ends'
 
-export const RUN_ROW_REREAD_MS: readonly number[] = [250, 500, 1000, 2000]
+const RUN_ROW_REREAD_MS: readonly number[] = [250, 500, 1000, 2000]
 
 export type ReadRow = (runId: string, signal?: AbortSignal) => Promise<unknown>
 
-export interface RowOptions {
+interface RowOptions {
   /** The run has said that it is complete, so its row will say so too. */
   readonly completed?: boolean
   readonly signal?: AbortSignal

@@ -13,7 +13,7 @@ import { encodePathSegment, postAndOpenStream, type RunStream, requestAgentJson 
 import type { WorkflowFollowOptions } from './follow'
 import { workflowRunHandle } from './handle'
 
-export const SERVER_UPDATING_RETRY_DELAYS_MS: readonly number[] = [1500, 3000, 5000, 8000, 12_000, 15_000]
+const SERVER_UPDATING_RETRY_DELAYS_MS: readonly number[] = [1500, 3000, 5000, 8000, 12_000, 15_000]
 
 export interface WorkflowHost {
   readonly transport: OrvekTransport

@@ -3,11 +3,7 @@ import { type CopyNotify, type CopyTextOptions, copyTextToClipboard } from './te
 
 export interface NotifyingCopyOptions extends Omit<CopyTextOptions, 'notify' | 'successMessage'>, ManualCopyWords {}
 
-export type NotifyingCopier = (
-  text: string,
-  successMessage?: string,
-  options?: NotifyingCopyOptions,
-) => Promise<boolean>
+type NotifyingCopier = (text: string, successMessage?: string, options?: NotifyingCopyOptions) => Promise<boolean>
 
 /** A copy that tells how it went. A refused one offers the text for copying by hand instead of a bare failure. */
 export function createNotifyingCopier(notify: CopyNotify): NotifyingCopier {

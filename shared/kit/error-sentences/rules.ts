@@ -15,7 +15,7 @@ type SentenceCode =
   | 'TOO_LONG'
 
 /** A row with a sentence, or one that only keeps later rows from claiming the text. */
-export type ErrorSentenceRule = { readonly test: RegExp; readonly when?: () => boolean } & (
+type ErrorSentenceRule = { readonly test: RegExp; readonly when?: () => boolean } & (
   | { readonly code: SentenceCode; readonly cause: string }
   | { readonly code: string; readonly cause?: undefined }
 )
@@ -55,7 +55,7 @@ const NO_INTERNET = anyOf([
   /(?:could ?n[o']t|cannot|can't) be reached/,
 ])
 
-export const ERROR_SENTENCE_RULES: readonly ErrorSentenceRule[] = [
+const ERROR_SENTENCE_RULES: readonly ErrorSentenceRule[] = [
   { code: 'INVALID_ID', test: /invalid input syntax for type uuid/i, cause: 'That is not a valid id.' },
   { code: 'TOO_LONG', test: /value too long for type/i, cause: 'The text is too long. Shorten it and try again.' },
   { code: 'ENOENT', test: /\bENOENT\b|command not found|no such file or directory/i },

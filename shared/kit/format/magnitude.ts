@@ -1,6 +1,6 @@
 const MOST_DECIMALS = 20
 
-export interface Magnitude {
+interface Magnitude {
   readonly amount: number
   /** How often the value was divided. */
   readonly steps: number

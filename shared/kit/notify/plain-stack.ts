@@ -68,7 +68,7 @@ function foldOldest(): void {
   else if (!more.isConnected) container.prepend(more)
 }
 
-export interface PlainNotice {
+interface PlainNotice {
   readonly id: NoticeId
   readonly box: NoticeBox
   readonly durationMs: number

@@ -2,7 +2,7 @@ const HOST_MARK = 'data-orvek-capture-host'
 const SHEET_WAIT_MS = 5000
 const DEFAULT_WIDTH = 768
 
-export interface OffscreenFrame {
+interface OffscreenFrame {
   readonly page: Document
   dispose(): void
 }
@@ -27,7 +27,7 @@ export function offscreenFrame(width: number): OffscreenFrame {
   return { page, dispose: () => frame.remove() }
 }
 
-export interface CaptureFrame {
+interface CaptureFrame {
   /** The copy. */
   readonly element: HTMLElement
   dispose(): void

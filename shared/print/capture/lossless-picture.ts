@@ -6,7 +6,7 @@ import type { jsPDF } from 'jspdf'
 export const PIXELS = 'PIXELS'
 
 /** Packed pixels, as a PDF holds them. */
-export type Pixels = Uint8Array & { readonly width: number; readonly height: number }
+type Pixels = Uint8Array & { readonly width: number; readonly height: number }
 
 const CHANNELS = 3
 /** Each row is written as what differs from the row above, which is little on a page. */

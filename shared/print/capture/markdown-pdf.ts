@@ -5,7 +5,7 @@ import { offscreenFrame } from './capture-frame'
 import { slicedPdf } from './element-pdf'
 import { imageEnd } from './image-end'
 import { sanitizeForCapture } from './sanitize-for-capture'
-import { splitAtPageBreaks } from './split-pages'
+import { splitPages } from './split-pages'
 
 export type CaptureNotice =
   | MarkdownNotice
@@ -46,7 +46,7 @@ export async function markdownToPdfBlob(markdown: string, options: MarkdownPdfOp
   // In the application's own page the sheet would style everything around too.
   const frame = offscreenFrame(PAGE_WIDTH)
   try {
-    const pages = splitAtPageBreaks(layOut(frame.page, html, css, skin))
+    const pages = splitPages(layOut(frame.page, html, css, skin))
     frame.page.body.append(...pages)
     for (const page of pages) await awaitImages(page, imageTimeoutMs, onNotice)
     await frame.page.fonts.ready

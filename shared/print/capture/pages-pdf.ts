@@ -11,7 +11,7 @@ export interface Margins {
   readonly left: number
 }
 
-export interface PictureForm {
+interface PictureForm {
   /** Without a loss unless it says JPEG. */
   readonly imageType?: 'PNG' | 'JPEG'
   /** Of a JPEG. */

@@ -21,7 +21,7 @@ function nodesOfPages(nodes: Iterable<Node>): readonly Node[][] {
 }
 
 /** Cuts a text into pages that each have its sheet. The host holds the sheet, and the content behind it. */
-export function splitAtPageBreaks(host: HTMLElement): HTMLElement[] {
+export function splitPages(host: HTMLElement): HTMLElement[] {
   const [sheet, content] = host.children
   if (!sheet || !content) return [host]
   const inner = content.firstElementChild

@@ -1,7 +1,7 @@
 // What leaves the application as a file or a copy, on its way from a view to a writer.
 import type { TransferJson, TransferRow } from './transfer-json'
 
-export type Classification = 'ordinary' | 'secret' | 'credential'
+type Classification = 'ordinary' | 'secret' | 'credential'
 
 export interface TransferColumn {
   readonly id: string

@@ -15,7 +15,7 @@ import type {
 import { projectPayload } from './project-payload'
 import { withheldPaths } from './withhold'
 
-export interface SnapshotOptions {
+interface SnapshotOptions {
   readonly id?: string
   readonly sourceId?: string
   readonly revision?: string

@@ -4,7 +4,7 @@ import { backText, type CardText, frontText } from './face-html'
 export type Side = 'front' | 'back'
 
 /** How the parts of a card are called on its kind of sheet. */
-export interface FaceClasses {
+interface FaceClasses {
   readonly number: string
   readonly side: string
   readonly box: string

@@ -3,7 +3,7 @@ import { type Card, type Deck, type Face, type FlashcardSettings, inGroups } fro
 import { linesHtml, pictureHtml } from './face-html'
 
 /** The content of a print page. */
-export type StudyLayout = (deck: Deck, settings: FlashcardSettings) => string
+type StudyLayout = (deck: Deck, settings: FlashcardSettings) => string
 
 const CUT_PER_PAGE = 4
 const INSTRUCTIONS =

@@ -10,9 +10,9 @@ interface PrintOptions {
   readonly windowFeatures?: string
 }
 
-export type PrintMarkdownOptions = MarkdownPageOptions & PrintOptions
+type PrintMarkdownOptions = MarkdownPageOptions & PrintOptions
 
-export type PrintMarkdownWhenReadyOptions = Omit<MarkdownPageOptions, 'renderBlock'> &
+type PrintMarkdownWhenReadyOptions = Omit<MarkdownPageOptions, 'renderBlock'> &
   PrintOptions & {
     /** Makes the form of a block. It may take its time. */
     readonly renderBlock: PrepareBlock

@@ -7,7 +7,7 @@ export interface MathSpan {
   readonly display: boolean
 }
 
-export interface ExtractedMath {
+interface ExtractedMath {
   readonly text: string
   readonly spans: readonly MathSpan[]
 }
@@ -27,7 +27,7 @@ const DISPLAY: Readonly<Record<string, boolean>> = { $$: true, '\\[': true, $: f
 const mayHoldMath = (text: string): boolean => /[$\\]/.test(text)
 
 /** A formula with its place in the text, delimiters included. */
-export interface FoundMath extends MathSpan {
+interface FoundMath extends MathSpan {
   readonly start: number
   readonly end: number
 }

@@ -16,7 +16,7 @@ export interface PrintOptionsDialogProps<Data, Result = unknown> {
   onPrinted?(result: Result): void
 }
 
-export interface PrintOptionsProps<Data, Result>
+interface PrintOptionsProps<Data, Result>
   extends Pick<PrintOptionsDialogProps<Data, Result>, 'printer' | 'data' | 'onPrinted'> {
   onClose(): void
   /** Puts the two parts where its frame has them. */

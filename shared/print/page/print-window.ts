@@ -11,8 +11,8 @@ import { elementsIn, isComplete, writeDocument } from './unclobbered'
 /** Whether a host or a window took the page, or it was saved as a file. */
 export type PrintOutcome = 'opened' | 'downloaded'
 
-export const DEFAULT_PRINT_TITLE = 'print'
-export const DEFAULT_WINDOW_FEATURES = 'width=920,height=720,scrollbars=yes'
+const DEFAULT_PRINT_TITLE = 'print'
+const DEFAULT_WINDOW_FEATURES = 'width=920,height=720,scrollbars=yes'
 
 const AFTER_LOAD_MS = 250
 const LONGEST_LOAD_MS = 5000
@@ -58,7 +58,7 @@ function wireButtons(shown: Window): void {
 }
 
 /** Shows the page in the window, which prints it when asked to, or when the page would print itself. */
-export function writeAndPrint(shown: Window, html: string, { autoPrint = false } = {}): void {
+function writeAndPrint(shown: Window, html: string, { autoPrint = false } = {}): void {
   const written = html.replaceAll(SELF_PRINTING, '')
   writeDocument(shown.document, written)
   wireButtons(shown)
@@ -71,7 +71,7 @@ export function writeAndPrint(shown: Window, html: string, { autoPrint = false }
   if (autoPrint || written !== html) printOnceLoaded(shown)
 }
 
-export function downloadHtml(html: string, title: string): 'downloaded' {
+function downloadHtml(html: string, title: string): 'downloaded' {
   const name = safeFileBase(title, DEFAULT_PRINT_TITLE).replaceAll(/\s+/g, '-').toLowerCase()
   downloadFile(`${name}.html`, html, 'text/html;charset=utf-8')
   return 'downloaded'

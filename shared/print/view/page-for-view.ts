@@ -1,7 +1,7 @@
 import { pageAction, WINDOW_ONLY_ATTRIBUTE } from '../page/page-buttons'
 import { elementsIn, ofDocument } from '../page/unclobbered'
 
-export interface ViewedPage {
+interface ViewedPage {
   readonly html: string
   readonly title: string
 }

@@ -42,7 +42,7 @@ function sizeOf(text: string): Pick<PrintPaper, 'size' | 'landscape'> {
 }
 
 /** A declaration block, such as that of a `CSSPageRule`. */
-export type PageStyle = Pick<CSSStyleDeclaration, 'getPropertyValue'>
+type PageStyle = Pick<CSSStyleDeclaration, 'getPropertyValue'>
 
 /** The paper and the margins that the `@page` rules of a page ask for. The last one counts. */
 export function paperOf(rules: readonly PageStyle[]): PrintPaper {

@@ -8,7 +8,7 @@ export interface DateWindow {
   readonly to: string
 }
 
-export interface BlockComparison {
+interface BlockComparison {
   /** The date field by which records belong to one of the windows. */
   readonly key?: string
   readonly window?: DateWindow
@@ -18,7 +18,7 @@ export interface BlockComparison {
   readonly week_start?: string
 }
 
-export interface BlockTarget {
+interface BlockTarget {
   readonly value?: number | null
   readonly pace?: number | null
   readonly per?: string
@@ -27,7 +27,7 @@ export interface BlockTarget {
   readonly progress?: number | null
 }
 
-export interface BlockTotals {
+interface BlockTotals {
   readonly current?: number | null
   readonly prior?: number | null
   readonly change_pct?: number | null

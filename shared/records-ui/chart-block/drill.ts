@@ -8,7 +8,7 @@ import { bucketKeyOf } from './points'
 import { bucketWindow } from './windows'
 
 /** A filter tree names fields by their ids, an answer by their keys. */
-export type FieldIdOf = (key: string) => string
+type FieldIdOf = (key: string) => string
 
 function conditionOf(field: string, value: unknown): RecordFilterNode {
   if (Array.isArray(value)) return recordFilter.or(...value.map((one) => recordFilter.compare('eq', field, one)))

@@ -43,7 +43,7 @@ export function groupLabel(
     .join(' · ')
 }
 
-export type LabelOfValue = (key: string, value: unknown) => string
+type LabelOfValue = (key: string, value: unknown) => string
 
 interface Group {
   readonly label: string
@@ -55,7 +55,7 @@ const idOf = (value: unknown) => (isEmptyGroup(value) ? '' : (jsonOf(value) ?? t
 
 const numberIn = (row: BlockRow, measure: string) => numberOr(ownValue(row.measures, measure), 0)
 
-export interface StackedSeries {
+interface StackedSeries {
   readonly categories: readonly (Group & { readonly count: number })[]
   /** The largest first, keyed `s0`, `s1` … */
   readonly series: readonly (Group & { readonly key: string })[]
@@ -99,7 +99,7 @@ export function stackedSeries(
 
 const EXIT_WORDS = /\b(?:lost|cancel\w*|declined|rejected|refused|withdrawn|dropped|abandoned|archived|void|expired)\b/i
 
-export interface PivotLine {
+interface PivotLine {
   readonly label: string
   readonly cells: readonly number[]
   readonly total: number

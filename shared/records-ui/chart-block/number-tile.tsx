@@ -10,7 +10,7 @@ import type { TileMeasure } from './measures'
 import type { BlockPoint } from './points'
 import { compareWindowLabel } from './windows'
 
-export interface NumberTileProps {
+interface NumberTileProps {
   block: MetricBlock
   points: readonly BlockPoint[]
   value?: number

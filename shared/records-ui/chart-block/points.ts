@@ -5,7 +5,7 @@ import { capitalize } from '@quendal/kit/capitalize'
 import { ownValue } from '@quendal/kit/own-key'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import { metricNameOf } from '@quendal/records'
-import { type BlockRow, groupKeysOf, type MetricBlock, measuresOf, rowsOf } from './block'
+import { type BlockRow, type MetricBlock, measuresOf, rowsOf } from './block'
 import { type GroupWords, groupLabel } from './groups'
 import type { FieldLabel } from './measures'
 import { bucketLabel, shiftedBucketStart } from './windows'
@@ -76,5 +76,3 @@ export function pointsOf(block: MetricBlock, words: PointWords, measures: readon
     }
   })
 }
-
-export const isGrouped = (block: MetricBlock): boolean => groupKeysOf(block).length > 0

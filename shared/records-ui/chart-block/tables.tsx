@@ -30,13 +30,13 @@ function Scrolling({ name, children, ...marks }: ScrollingProps) {
   )
 }
 
-export interface TableSeries {
+interface TableSeries {
   readonly key: string
   readonly label: string
   readonly format: NumberFormat
 }
 
-export interface PointTableProps {
+interface PointTableProps {
   name: string
   points: readonly BlockPoint[]
   series: readonly TableSeries[]

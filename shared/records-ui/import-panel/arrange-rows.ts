@@ -97,7 +97,7 @@ const FIGURE = /^[-−+(]*(?:\p{L}{0,3}\p{Sc})?[-−+]? ?\d[\d.,:/'’\s]*(?:%|\
 const isSingleValue = (text: string) =>
   text.length <= 40 && (FIGURE.test(text) || readTypedTick(text) !== undefined || readTypedDate(text).ok)
 
-export interface Combination {
+interface Combination {
   /** Several rows have the same name. */
   readonly namesRepeat: boolean
   readonly suggestion: 'combine' | 'each'

@@ -5,7 +5,7 @@ import { useEffect, useState } from 'react'
 import { useRecordsClient } from '../reads'
 import { ImportNotKept } from './not-kept'
 
-export interface BuiltInLineProps {
+interface BuiltInLineProps {
   tableId: string
   name: string
   headers: readonly string[]

@@ -32,7 +32,7 @@ export interface ColumnVerdict {
 }
 
 /** What a field is compared with, where that has been read. */
-export interface FieldIndexes {
+interface FieldIndexes {
   readonly options?: ChoiceIndex | undefined
   readonly names?: RelationNameIndex | undefined
 }

@@ -18,7 +18,7 @@ interface NamedRows {
   readonly lines: readonly number[]
 }
 
-export interface LinkSummary {
+interface LinkSummary {
   readonly header: string
   readonly field: TableField
   readonly index: RelationNameIndex

@@ -316,7 +316,7 @@ interface WrittenRows {
 }
 
 /** The rows as they are sent, and the cells that were emptied in them. */
-export function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
+function writtenRows(job: ImportJob, names: NameIndexes): WrittenRows {
   const { arranged, arrangement, leftOut, titleFromLink } = job
   const headers = job.columns.map(({ header }) => header).filter((header) => !leftOut.has(header))
   const isWritten = isWrittenIn(arrangement)

@@ -27,7 +27,7 @@ const NAMING_TYPES = [...TEXTS, 'select', 'relation']
 const NO_NAMES = ['email', 'url', 'phone', 'checkbox']
 const UUID = /^[\da-f]{8}-(?:[\da-f]{4}-){3}[\da-f]{12}$/i
 
-export const plainWords = (text: string): string =>
+const plainWords = (text: string): string =>
   text
     .toLowerCase()
     .replace(/[^a-z\d]+/g, ' ')
@@ -97,7 +97,7 @@ export function chooseTitleColumn(
   )
 }
 
-export interface StartingMapping {
+interface StartingMapping {
   readonly mapping: Mapping
   /** The linked column whose names fill the field that names a row. */
   readonly titleFromLink?: string

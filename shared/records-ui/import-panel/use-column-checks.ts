@@ -50,7 +50,7 @@ export function useMatchedNames(client: RecordsClient, links: readonly LinkColum
   return { names, keepNames, error: names.size < links.length ? matched.error : undefined }
 }
 
-export interface MappedColumn {
+interface MappedColumn {
   readonly header: string
   readonly field: TableField
 }

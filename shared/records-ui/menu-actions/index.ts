@@ -5,15 +5,15 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 export { MENU_ITEM_DOORS } from './doors'
 
 /** Carries out what a menu item asks for. The page hands it in with the context of the call. */
-export type PerformMenuItem = (request: unknown) => unknown
+type PerformMenuItem = (request: unknown) => unknown
 
-export interface RecordsMenuAction {
+interface RecordsMenuAction {
   readonly id: string
   invoke(input: unknown, perform: PerformMenuItem | undefined): ActionResult | Promise<ActionResult>
 }
 
 /** None is known yet. */
-export const RECORDS_MENU_ACTIONS: ReadonlyMap<string, RecordsMenuAction> = new Map()
+const RECORDS_MENU_ACTIONS: ReadonlyMap<string, RecordsMenuAction> = new Map()
 
 const registryActionOf = (action: RecordsMenuAction): Action => ({
   id: action.id,

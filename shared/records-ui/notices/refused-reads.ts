@@ -11,7 +11,7 @@ export interface RefusedRead {
 }
 
 /** What a screen could not read besides its main content. A dock that lists them together listens here. */
-export interface RefusedReads {
+interface RefusedReads {
   /** Each read once, however many components need it. */
   list: readonly RefusedRead[]
   readonly docks: Set<() => void>

@@ -28,7 +28,7 @@ function Problem({ sentence }: { sentence: string }) {
   )
 }
 
-export interface RecordPickerBodyProps {
+interface RecordPickerBodyProps {
   onPick(address: RecordAddressValue): void
   onCancel(): void
 }

@@ -2,7 +2,7 @@ import { type RecordsDataSource, recordsDataSourceFor } from '@quendal/records'
 import { awaitHostLoader, readHostCapability } from '@quendal/rich-content/host'
 import { useEffect, useState } from 'react'
 
-export type KindDataSource =
+type KindDataSource =
   | { readonly state: 'loading' | 'none' }
   | { readonly state: 'ready'; readonly dataSource: RecordsDataSource; readonly userId: string | null }
 

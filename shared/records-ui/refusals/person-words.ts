@@ -2,7 +2,7 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { hasIdentifiers } from './patterns'
 
-export interface PersonWords {
+interface PersonWords {
   /** What a person may read; empty when nothing of it is fit. */
   readonly kept: string
   readonly dropped: readonly string[]

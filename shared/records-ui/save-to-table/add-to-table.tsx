@@ -44,7 +44,7 @@ function archivedText(count: number): string {
   return `${formatCount(count)} ${count === 1 ? 'row' : 'rows'} it held moved to the archive, where ${them} can be restored. The rows below go in their place.`
 }
 
-export interface AddToTableWayProps {
+interface AddToTableWayProps {
   tables: ReturnType<typeof useOrganizationTables>
   source: ImportSource
   /** Changes when other rows are chosen. */

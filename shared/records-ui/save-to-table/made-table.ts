@@ -7,7 +7,7 @@ const DAY_MS = 86_400_000
 
 const sameName = (name: unknown) => textOr(name, '').trim().toLowerCase()
 
-export interface MadeBefore {
+interface MadeBefore {
   readonly tableId: string
   readonly keys: ReadonlySet<string>
   /** Part of the rows is in it, and their import can go on. */

@@ -23,7 +23,7 @@ export interface NewTable {
   readonly text: string
 }
 
-export interface MakingReport {
+interface MakingReport {
   writing(): void
   /** Something failed, and the work goes on. */
   failed(error: RecordsError): void

@@ -59,7 +59,7 @@ function ColumnRow({ column, saved, disabled, onChange }: ColumnRowProps) {
   )
 }
 
-export interface NewTableWayProps {
+interface NewTableWayProps {
   name: string
   onName(name: string): void
   description: string

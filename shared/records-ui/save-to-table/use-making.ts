@@ -6,7 +6,7 @@ import { useRecordsClient } from '../reads'
 import { ownRefusalFromThrown } from '../refusals'
 import { type Making, makeTable, makingAfter, type NewTable } from './make-table'
 
-export type MakingPhase = 'ready' | 'making' | 'writing' | 'done'
+type MakingPhase = 'ready' | 'making' | 'writing' | 'done'
 
 interface State {
   readonly phase: MakingPhase

@@ -11,7 +11,7 @@ function hashOf(text: string): string {
  * The name in the letters that the store takes. A name in another script would lose all its letters and be like every
  * other one, so it gets a number made from it, behind the word.
  */
-export function slugOf(name: string, word: string): string {
+function slugOf(name: string, word: string): string {
   const text = name.normalize('NFC').trim().toLowerCase()
   const slug = text
     .replace(/[^a-z\d]+/g, '_')

@@ -47,7 +47,7 @@ const currencyOf = (sign: string): string => currencyOfSign(sign) ?? /^[A-Z]{3}/
 
 export type NumberKind = 'number' | 'currency' | 'percent'
 
-export interface NumberField {
+interface NumberField {
   readonly kind: NumberKind
   readonly unit?: string | null
   /** The column shows its numbers as percentages. */

@@ -5,7 +5,7 @@ import { DAY_MS, ownZone, wallTimeOf } from '@quendal/kit/format-time/wall-time'
 const zoneOf = (zone: string | null | undefined): string =>
   [zone, displayTimeZone()].find((one) => one && isValidTimeZone(one)) ?? ownZone()
 
-export interface ClockMoment {
+interface ClockMoment {
   readonly instant: Date
   readonly clock: 'exact' | 'twice' | 'skipped'
   readonly zone: string

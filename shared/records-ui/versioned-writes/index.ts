@@ -33,13 +33,13 @@ async function versionIn(read: () => Promise<RecordsResult<unknown>>): Promise<n
   }
 }
 
-export const recordVersion = (client: RecordsClient, id: string): Promise<number | undefined> =>
+const recordVersion = (client: RecordsClient, id: string): Promise<number | undefined> =>
   versionIn(() => client.recordHeaders({ ids: [id] }))
 
 export const latestRecordVersion = async (client: RecordsClient, id: string): Promise<number | undefined> =>
   (await recordVersion(client, id)) ?? versionIn(() => client.revisions({ record_id: id }))
 
-export interface VersionedUpdate {
+interface VersionedUpdate {
   readonly record_id: string
   readonly patch: RecordValues
   readonly version: number | undefined

@@ -62,7 +62,7 @@ export async function recordAggregate(
     : mapData(rows, (all) => all.map((row) => ({ ...row, organization_id: owner })))
 }
 
-export interface PastAggregateInput extends OfTable {
+interface PastAggregateInput extends OfTable {
   readonly recorded_at: string
   /** The op of the measure, such as "sum". */
   readonly measure?: string
@@ -93,7 +93,7 @@ export async function recordAggregateAsOf(
 /** Drills ask about the platform's built-in tables, so their doors are the platform's. */
 const DRILL_SCHEMA = 'platform'
 
-export interface OfDrillSource {
+interface OfDrillSource {
   readonly source: { readonly kind: 'entity'; readonly token: string }
 }
 
@@ -110,7 +110,7 @@ export const drillAsk = (core: ClientCore, input: OfDrillSource & { readonly que
 export const drillDescribe = async (core: ClientCore, input: OfDrillSource) =>
   core.recordOf(await drill(core, 'drill_describe', input, 'drillDescribe'), 'drillDescribe')
 
-export interface DrillRowsInput extends OfDrillSource, Window {
+interface DrillRowsInput extends OfDrillSource, Window {
   readonly where?: RecordFilter
   readonly window?: Stored
   readonly sort?: readonly SortSpec[]

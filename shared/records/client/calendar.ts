@@ -4,7 +4,7 @@ import type { RecordsResult } from '@quendal/data/types'
 import type { DoorCall } from '../doors/caller'
 
 /** How an organization cuts its days and weeks. */
-export interface AggregateCalendar {
+interface AggregateCalendar {
   /** 0 is Sunday. */
   readonly week_start: number
   readonly time_zone: string | null

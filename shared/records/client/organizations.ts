@@ -35,7 +35,7 @@ export async function ownerOrganization(
   return success(core.foundIn.get(record_id) ?? core.organizationId)
 }
 
-export interface MetadataMatch {
+interface MetadataMatch {
   readonly id: string
   readonly kind: 'table' | 'field'
   readonly name: string

@@ -31,7 +31,7 @@ const TABLE_DOORS = [
   'io_imports',
 ]
 
-export interface BundleHost {
+interface BundleHost {
   readonly dataSource: RecordsDataSource
   readonly schema: string
   readonly organizationId: string

@@ -12,7 +12,7 @@ interface ZoneRead {
   failedAt?: number
 }
 
-export const BUSINESS_ZONE_RETRY_MS = 30_000
+const BUSINESS_ZONE_RETRY_MS = 30_000
 
 /** The zones that one records client has read. Another client may not reach the same organizations. */
 export class BusinessZones {

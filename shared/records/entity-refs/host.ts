@@ -81,7 +81,7 @@ function openOutside({ fallbackHref, href }: PeekRequest): void {
 
 type Parts = 'Link' | 'ErrorMenu' | 'Person'
 
-export type ResolvedEntityRefHost = Required<Omit<EntityRefHost, Parts>> &
+type ResolvedEntityRefHost = Required<Omit<EntityRefHost, Parts>> &
   Pick<EntityRefHost, Parts> & { readonly configured: boolean }
 
 /** The host with everything that it leaves out. */

@@ -37,7 +37,7 @@ const APP_RECORD_ROUTES = [
   { token: 'note', label: 'Note', template: '/notes/{id}' },
 ]
 
-export interface RouteMatcher {
+interface RouteMatcher {
   readonly token: string
   readonly path: RegExp
   readonly weight: number
@@ -51,7 +51,7 @@ const READ_BY_RULE = /^\/(?:detail|more\/showcases\/detail|o)\//
 const QUERY_WEIGHT = 1000
 const ROUTE_ID_PLACEHOLDER = '__WEB_DOOR_ID__'
 
-export function compileRouteMatcher(token: string, address: string, label?: string): RouteMatcher | undefined {
+function compileRouteMatcher(token: string, address: string, label?: string): RouteMatcher | undefined {
   const [path = '', ...queries] = address.split('?')
   const query = queries.join('?')
   if (!address.includes(ROUTE_ID_PLACEHOLDER) || READ_BY_RULE.test(path)) return undefined

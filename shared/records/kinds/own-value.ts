@@ -39,7 +39,7 @@ export function assembleKindValue(
   return { ...(kind && { __kind: kind }), ...Object.fromEntries([...assembled].filter(([name]) => takesPart(name))) }
 }
 
-export interface KindValueOptions {
+interface KindValueOptions {
   /** Without one, the value is of the table's own kind, `table:<id>`. */
   readonly kind?: string
   readonly children?: readonly ContainedValue[]

@@ -6,7 +6,7 @@ export function isFilterNode(value: unknown): value is RecordFilterNode {
   return isRecord(value) && typeof value.op === 'string' && Array.isArray(value.args)
 }
 
-export interface PrunedFilter {
+interface PrunedFilter {
   /** Null when nothing is left. */
   readonly filter: RecordFilterNode | null
   /** The unknown fields, in the order met. */

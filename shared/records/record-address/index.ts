@@ -34,5 +34,3 @@ export const TABLE_LAYOUTS = {
   map: 'Map',
   orgchart: 'Org chart',
 } as const
-
-export type TableLayout = keyof typeof TABLE_LAYOUTS

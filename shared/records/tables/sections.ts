@@ -18,7 +18,7 @@ const PLATFORM_KINDS = ['kernel', 'system']
 const BUILT_IN_KINDS = ['built_in', 'standard']
 const BUILT_ON_KINDS = ['form', 'booking', 'dashboard', 'portal']
 
-export interface SectionFacts {
+interface SectionFacts {
   readonly kind?: unknown
   readonly kept_for?: unknown
   readonly platform_owned?: unknown

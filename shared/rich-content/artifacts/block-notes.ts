@@ -12,7 +12,7 @@ export interface ComparisonNote extends Titled {
   readonly criteria: readonly { readonly name: string; readonly values?: readonly unknown[] }[]
 }
 
-export interface DecisionNode {
+interface DecisionNode {
   readonly question?: string
   readonly action?: string
   readonly description?: string

@@ -34,7 +34,7 @@ export function useOwnsFixItBar(): boolean {
   return !bar || (!bar.isHeld && bar.owner === claimant)
 }
 
-export const useFixItBarHeld = (): boolean => use(FixItBarContext)?.isHeld === true
+const useFixItBarHeld = (): boolean => use(FixItBarContext)?.isHeld === true
 
 /** Whether a value hides the ways to its source, since the bar further out has them. */
 export function useFixItBarHeldAbove(): boolean {

@@ -2,7 +2,7 @@ import { call, type Db, type FunctionDoor, read, type TableDoor } from '@quendal
 import { getBlockStateDoors } from '@quendal/rich-content/blocks/state'
 
 /** A saved version of an artifact, as far as it is read here. */
-export interface CanvasItem {
+interface CanvasItem {
   readonly id: string
   readonly type: string
   readonly title?: string | null
@@ -82,16 +82,16 @@ const VERSION_HISTORY: FunctionDoor<{ p_canvas_id: string }, readonly CanvasItem
   returnsSet: true,
 }
 
-export const chainVersionOf = ({ chain_version, version }: CanvasItem): number => chain_version ?? version ?? 1
+const chainVersionOf = ({ chain_version, version }: CanvasItem): number => chain_version ?? version ?? 1
 
-export const latestVersion = (items: readonly CanvasItem[]): CanvasItem | null =>
+const latestVersion = (items: readonly CanvasItem[]): CanvasItem | null =>
   items.reduce<CanvasItem | null>(
     (latest, item) => (latest && chainVersionOf(latest) >= chainVersionOf(item) ? latest : item),
     null,
   )
 
 /** The versions by whoever made the first one: others may have saved copies of their own into the chain. */
-export function sameAuthorChain(items: readonly CanvasItem[], id?: string): readonly CanvasItem[] {
+function sameAuthorChain(items: readonly CanvasItem[], id?: string): readonly CanvasItem[] {
   const first = items.find(({ parent_canvas_id: parent }) => parent == null) ?? items.find((item) => item.id === id)
   const author = first?.user_id
   return author ? items.filter(({ user_id }) => user_id === author) : items

@@ -23,7 +23,7 @@ import { useLiveKind } from './use-live-kind'
 
 const SnippetKindGate = lazyWithRecovery(() => import('./snippet-kind-gate'))
 
-export interface InlineCodeSnippetProps {
+interface InlineCodeSnippetProps {
   code: string
   language?: string
   className?: string

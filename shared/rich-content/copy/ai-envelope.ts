@@ -16,7 +16,7 @@ export interface AiEnvelope {
   readonly dataFormat?: string
 }
 
-export interface AiEnvelopeOptions {
+interface AiEnvelopeOptions {
   readonly url?: string
   readonly route?: string
   readonly capturedAt?: string

@@ -3,13 +3,13 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { registerIdleTask } from '@quendal/kit/idle'
 import { toast } from '@quendal/kit/notify'
 
-export type CopyBody = typeof import('./rich-copy')
+type CopyBody = typeof import('./rich-copy')
 
 let loading: Promise<CopyBody> | undefined
 let loaded: CopyBody | undefined
 
 /** What copies rich content. After a failed load the next call asks again. */
-export function loadCopyBody(): Promise<CopyBody> {
+function loadCopyBody(): Promise<CopyBody> {
   loading ??= loadWithRecovery(() => import('./rich-copy')).then(
     (body) => {
       loaded = body

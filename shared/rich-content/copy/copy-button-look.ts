@@ -5,7 +5,7 @@ import type { CopyContent } from './copy-content'
 /** How somebody has come to the button. */
 export type WokenBy = 'hover' | 'focus' | 'click' | 'hold'
 
-export interface CopyTriggerProps {
+interface CopyTriggerProps {
   onClick(): void
   'data-content-copy': ''
 }

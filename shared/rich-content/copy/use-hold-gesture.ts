@@ -5,7 +5,7 @@ const MOVE_PX = 10
 const CLICK_WITHIN_MS = 800
 
 /** What a click was the end of. */
-export type ClickKind = 'held' | 'tap' | 'click'
+type ClickKind = 'held' | 'tap' | 'click'
 
 /** Tells a finger that rests on a control from one that taps it. */
 export function useHoldGesture(onHold: () => void, isOn: boolean) {

@@ -14,7 +14,7 @@ import { analyzeHtmlPreview, pageTitleOf } from './page-preview'
 import { RenderingWebpagePlaceholder } from './rendering-placeholder'
 import { usePublishedPage } from './use-published-page'
 
-export interface HtmlPageFenceProps {
+interface HtmlPageFenceProps {
   html: string
   isComplete?: boolean
   messageId?: string

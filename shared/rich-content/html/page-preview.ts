@@ -2,13 +2,13 @@ import { decodeHtmlEntities } from '../source/html-text/entities'
 import { type MarkupTag, markupTags } from '../source/html-text/markup'
 import { ensureHtmlDocument, isWholeHtmlDocument, looksLikeHtml } from '../source/html-text/whole-document'
 
-export interface EmbedSize {
+interface EmbedSize {
   readonly width: number | undefined
   readonly height: number | undefined
   readonly aspectRatio: number | undefined
 }
 
-export interface HtmlPreviewAnalysis {
+interface HtmlPreviewAnalysis {
   /** It can be shown as a page. */
   readonly previewable: boolean
   readonly isDocument: boolean
@@ -34,9 +34,7 @@ function embedSizeOf({ attributes }: MarkupTag): EmbedSize {
 }
 
 /** Fills the page with a player. */
-export const mediaEmbedDocument = (
-  fragment: string,
-): string => `<!DOCTYPE html><html lang="en"><head><meta charset="UTF-8">
+const mediaEmbedDocument = (fragment: string): string => `<!DOCTYPE html><html lang="en"><head><meta charset="UTF-8">
 <meta name="viewport" content="width=device-width, initial-scale=1.0">
 <style>html, body { margin: 0; padding: 0; height: 100%; background: transparent; overflow: hidden }
 iframe, video { position: fixed; inset: 0; width: 100%; height: 100%; border: 0 }</style></head><body>${fragment}</body></html>`

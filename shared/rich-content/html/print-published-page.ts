@@ -2,7 +2,7 @@ import { openOutbound } from '@quendal/kit/outbound'
 import { blockedTabSlot } from '@quendal/kit/outbound/blocked-tab'
 import { webPageAddress } from './page-sandbox'
 
-export interface PrintServices {
+interface PrintServices {
   error(title: string, line?: string): void
 }
 

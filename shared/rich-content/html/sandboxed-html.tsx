@@ -1,6 +1,6 @@
 import { textOf } from '@quendal/kit/unknown-value'
 
-export interface SandboxedHtmlProps {
+interface SandboxedHtmlProps {
   /** Anything else than a text is turned into one. */
   html?: unknown
   title?: string

@@ -5,7 +5,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 const READ_PAGE_TIMEOUT_MS = 8000
 
 /** Whether the page of a block is published, and where. */
-export type PageFenceState =
+type PageFenceState =
   | { readonly at: 'reading' | 'unpublished' | 'converting' }
   | { readonly at: 'preview'; readonly url: string }
   | { readonly at: 'error'; readonly message: string }

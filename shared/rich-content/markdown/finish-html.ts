@@ -5,7 +5,7 @@ import { URL_ATTRIBUTES, type UrlTransform } from './address-rules'
 /** A page that nests deeper than this can end the process that lays it out. */
 const DEEPEST = 200
 
-export interface FinishOptions {
+interface FinishOptions {
   readonly source: string
   readonly urlTransform: UrlTransform
   /** A link whose address is refused shows as it is written, instead of as its words alone. */

@@ -219,7 +219,7 @@ function movedStretches(parse: Parse, source: string, earlier: GrowingText, kept
 }
 
 /** The text's blocks, those of the earlier text kept where it grew out of that. */
-export function parseGrowingText(parse: Parse, source: string, earlier?: GrowingText): GrowingText {
+function parseGrowingText(parse: Parse, source: string, earlier?: GrowingText): GrowingText {
   const begun = earlier ? keptStretches(earlier, source) : []
   const moved = earlier && movedStretches(parse, source, earlier, begun)
   const kept = moved?.stretches ?? begun

@@ -4,7 +4,7 @@ import type { Position } from 'unist'
 import type { MarkdownNode } from './markdown-tree'
 
 /** A block, or a part of one. */
-export interface BlockPart {
+interface BlockPart {
   readonly node: MarkdownNode
   /**
    * The part goes on with the block above it. It can be read by itself with this text in front: the head of its table, or

@@ -26,7 +26,7 @@ interface Cut {
   readonly lines: number
 }
 
-export interface ShortText {
+interface ShortText {
   readonly text: string
   /** The blocks of the short text as those of the whole one; nothing when the parser took something else for code. */
   restore(blocks: readonly MarkdownNode[]): MarkdownNode[] | undefined

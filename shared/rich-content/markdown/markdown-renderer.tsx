@@ -6,7 +6,7 @@ import type { MarkdownComponents } from './element-components'
 import { parseMarkdownCached, processorFor } from './parse-markdown'
 import type { Pipeline } from './presets'
 
-export interface MarkdownRendererProps extends Pick<Pipeline, 'markdownSteps' | 'htmlSteps'> {
+interface MarkdownRendererProps extends Pick<Pipeline, 'markdownSteps' | 'htmlSteps'> {
   source: string
   /** Changes when the same text may read otherwise than before. */
   engines: string

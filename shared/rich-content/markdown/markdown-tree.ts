@@ -31,7 +31,7 @@ export interface MarkdownNode {
   meta?: string | null
 }
 
-export interface MarkdownNodeData {
+interface MarkdownNodeData {
   hName?: string
   hProperties?: Properties
   /** What a paragraph of a directive is marked with when it holds the words in its brackets. */

@@ -4,7 +4,7 @@ import { type ReactNode, use } from 'react'
 export type MarkupKind = 'svg' | 'html'
 
 /** Draws a whole drawing or page that stands in a text, where it can harm nothing, such as in a frame of its own. */
-export type MarkupDrawer = (kind: MarkupKind, source: string) => ReactNode
+type MarkupDrawer = (kind: MarkupKind, source: string) => ReactNode
 
 const MarkupDrawerContext = sharedContext<MarkupDrawer | null>('@quendal/rich-content/markup-drawer', null)
 

@@ -11,7 +11,7 @@ import { asNode, asRoot, copyNode, type MarkdownNode, placeOf } from './markdown
 import type { Pipeline } from './presets'
 import { toHtmlTree } from './to-html-tree'
 
-export type MarkdownProcessor = Processor
+type MarkdownProcessor = Processor
 
 const processors = new WeakMap<PluggableList, WeakMap<PluggableList, MarkdownProcessor>>()
 

@@ -38,7 +38,7 @@ const PRESETS = {
   math: { ownSyntax: false, documents: false, inlineOnly: false },
 } satisfies Record<string, Preset>
 
-export type MarkdownPreset = keyof typeof PRESETS
+type MarkdownPreset = keyof typeof PRESETS
 
 export interface Pipeline {
   readonly hasOwnSyntax: boolean

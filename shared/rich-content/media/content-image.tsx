@@ -11,7 +11,7 @@ import { useMediaRefFromUrl } from './use-media-ref'
 import { useMediaSrc } from './use-media-src'
 
 /** All that drawing a picture needs to know of where it comes from. */
-export interface ContentImageSourceView {
+interface ContentImageSourceView {
   /** Nothing while the address isn't known. */
   readonly src: string | null
   readonly failed: boolean
@@ -34,7 +34,7 @@ interface FrameProps extends PictureProps {
   pressable?: boolean
 }
 
-export interface ContentImageProps extends FrameProps {
+interface ContentImageProps extends FrameProps {
   src: string
   /** False draws the picture unasked, wherever it lies. */
   gate?: boolean

@@ -28,7 +28,7 @@ export interface MediaBytes {
 }
 
 /** With `retry` the element loads once more; any other word declines. */
-export type RecoveryVerdict = string
+type RecoveryVerdict = string
 
 export interface RecoveryAnswer {
   readonly verdict: RecoveryVerdict
@@ -45,7 +45,7 @@ export interface HealAttempt {
   readonly detail?: string
 }
 
-export interface HealAnswer {
+interface HealAnswer {
   /** The address that works instead. */
   readonly src?: string | null
   readonly healedBy?: string

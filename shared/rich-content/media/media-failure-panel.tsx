@@ -1,10 +1,11 @@
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import { useCopyFlash } from '@quendal/design-system/copy-flash'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { CheckGlyph, CopyGlyph, DownloadGlyph } from '@quendal/icons/glyphs'
 import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { clientLazy } from '@quendal/kit/lazy'
-import { type MouseEvent, type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { type MediaElementType, mediaFailureLabel } from './failure-label'
 import type { MediaRef } from './media-client'
 import { type MediaFailure, useMediaFailureReporter } from './media-host-ports'
@@ -27,8 +28,6 @@ interface MediaFailurePanelProps {
   box: MediaBox
   glyph: ReactNode
 }
-
-const stop = (event: MouseEvent) => event.stopPropagation()
 
 /** Says why media don't show, and gives what a report of it needs. */
 export function MediaFailurePanel(props: MediaFailurePanelProps) {
@@ -88,7 +87,7 @@ export function MediaFailurePanel(props: MediaFailurePanelProps) {
             title="Download"
             disabled={busy === 'download'}
             onClick={(event) => {
-              stop(event)
+              stopPropagation(event)
               return run('download')
             }}
           />
@@ -119,7 +118,7 @@ function AddressRow({ address }: { address: string }) {
         aria-label={label}
         title={label}
         onClick={async (event) => {
-          stop(event)
+          stopPropagation(event)
           if (await copyTextToClipboard(address)) flash()
         }}
       />

@@ -19,7 +19,7 @@ export interface MediaFailure {
   readonly diagnosis?: string
 }
 
-export type MediaFailureReport = MediaFailure & { readonly source: 'media' }
+type MediaFailureReport = MediaFailure & { readonly source: 'media' }
 
 export interface MediaActionContext {
   readonly ref: MediaRef
@@ -40,7 +40,7 @@ export interface PlaybackFacts {
 type MediaAction = (context: MediaActionContext) => Promise<unknown>
 
 /** What can be done with media, by name, such as `download`. */
-export interface MediaActions {
+interface MediaActions {
   readonly SharePopover?: ComponentType<MediaActionContext>
   readonly [name: string]: MediaAction | ComponentType<MediaActionContext> | undefined
 }
@@ -79,7 +79,7 @@ export const mediaActionOf = (actions: MediaActions | undefined, name: string): 
 const latch = () => globalSlot('quendal.media.failure-latch', () => new Set<string>())
 
 /** Tells of each medium once that it failed, and once that it nearly did. */
-export function reportMediaFailure(ports: MediaHostPorts, failure: MediaFailure): void {
+function reportMediaFailure(ports: MediaHostPorts, failure: MediaFailure): void {
   const key = `${failure.terminal ? 'terminal' : 'warning'}|${failure.mediaRef}`
   if (latch().has(key)) return
   latch().add(key)

@@ -38,7 +38,7 @@ interface State {
   readonly retries: number
 }
 
-export interface MediaLoadListener {
+interface MediaLoadListener {
   report(failure: MediaFailure): void
   /** The failure is final. */
   onTerminal?(event: unknown): void

@@ -5,13 +5,13 @@ import { isWithinDomain } from '@quendal/kit/own-domains'
 import { settings } from '@quendal/settings'
 
 /** Where a file of the platform is had from. */
-export type PlatformSource =
+type PlatformSource =
   | { readonly kind: 'file_id'; readonly fileId: string }
   /** A file that anybody may see. */
   | { readonly kind: 'public_cdn'; readonly url: string }
   | { readonly kind: 'share_link'; readonly token: string }
 
-export interface PlatformUrlClass {
+interface PlatformUrlClass {
   readonly source: PlatformSource
   readonly fileId: string | null
   /** Which of the platform's servers has it. */
@@ -75,7 +75,7 @@ function fileIdInPath({ pathname }: URL): string | undefined {
 }
 
 /** Hosts to look for in the place of the platform's own. */
-export interface PlatformHosts {
+interface PlatformHosts {
   readonly fileEndpointHosts?: RegExp
   readonly userFilesHosts?: RegExp
   readonly cdnHosts?: RegExp
@@ -104,12 +104,13 @@ export function createPlatformUrlMatcher({ fileEndpointHosts, userFilesHosts, cd
 
 export type PlatformUrlMatcher = ReturnType<typeof createPlatformUrlMatcher>
 
-export const { fileIdFromFileEndpointUrl, fileIdFromUserFilesUrl } = createPlatformUrlMatcher()
+const ownAddresses = createPlatformUrlMatcher()
+export const { fileIdFromUserFilesUrl } = ownAddresses
 
 function placeOf(url: URL, address: string): Pick<PlatformUrlClass, 'source' | 'fileId' | 'origin'> | undefined {
   const file = (fileId: string, origin: PlatformUrlClass['origin']) =>
     ({ source: { kind: 'file_id', fileId }, fileId, origin }) as const
-  const served = fileIdFromFileEndpointUrl(address)
+  const served = ownAddresses.fileIdFromFileEndpointUrl(address)
   if (served) return file(served, 'files-endpoint')
   const stored = fileIdFromUserFilesUrl(address)
   if (stored) return file(stored, 'user-files-signed')

@@ -4,7 +4,7 @@ import { type MediaRef, useMediaClient } from './media-client'
 import { type MediaActionContext, mediaActionOf, useMediaHostPorts } from './media-host-ports'
 import { resolutionOf } from './resolution-of'
 
-export interface MediaActionError {
+interface MediaActionError {
   readonly kind: string
   readonly message: string
 }

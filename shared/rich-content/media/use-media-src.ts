@@ -4,7 +4,7 @@ import { useMediaFailureReporter } from './media-host-ports'
 import { MediaLoad, type MediaSrcState } from './media-load'
 import { mediaRefKey } from './media-refs'
 
-export interface MediaSrc extends MediaSrcState {
+interface MediaSrc extends MediaSrcState {
   onLoadError(event?: unknown): void
   retry(): void
 }

@@ -1,13 +1,13 @@
 import { ownValue } from '@quendal/kit/own-key'
 
-export interface CodeLanguage {
+interface CodeLanguage {
   readonly value: string
   readonly label: string
   /** The endings of its files, the usual one first. */
   readonly exts: readonly string[]
 }
 
-export const CODE_LANGUAGES: readonly CodeLanguage[] = [
+const CODE_LANGUAGES: readonly CodeLanguage[] = [
   { value: 'plaintext', label: 'Plain Text', exts: ['txt'] },
   { value: 'typescript', label: 'TypeScript', exts: ['ts', 'tsx'] },
   { value: 'javascript', label: 'JavaScript', exts: ['js', 'jsx', 'mjs', 'cjs'] },

@@ -5,7 +5,7 @@ import { splitsPair, wholeStart } from '@quendal/kit/whole-characters'
 import { findCodeRanges } from './code-ranges'
 import { judgeDisplayDelimiters, ZERO_WIDTH_SPACE } from './math-delimiters'
 
-export interface MarkdownDelimiterViolation {
+interface MarkdownDelimiterViolation {
   readonly reason: 'prose-span' | 'unpaired' | 'runaway-link'
   /** Where the sign stands: that of a link in the text whose math signs are escaped already. */
   readonly index: number
@@ -83,7 +83,7 @@ export function guardMarkdownDelimiters(text: string): GuardedMarkdown {
   return { text: links.text, violations: [...math.violations, ...links.violations] }
 }
 
-export interface DelimiterReport {
+interface DelimiterReport {
   readonly source: 'markdown-delimiters'
   readonly message: string
   readonly relation: string
@@ -96,7 +96,7 @@ export interface DelimiterReport {
   }
 }
 
-export interface DelimiterReportContext {
+interface DelimiterReportContext {
   /** What draws the text. */
   readonly renderPath: string
   readonly capture?: (report: DelimiterReport) => void

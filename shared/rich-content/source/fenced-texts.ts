@@ -1,6 +1,6 @@
 import { findCodeRanges, inlineCodeText, mapCodeRanges, splitFencedCode } from './code-ranges'
 
-export interface SoleFence {
+interface SoleFence {
   readonly lang: string
   readonly body: string
   readonly closed: boolean

@@ -7,7 +7,7 @@ import { isThematicBreak } from './thematic-break'
 export const isDefinitionLabel = (line: string): boolean => /^ {0,3}\[[^\]]+\]:\s*$/.test(line)
 
 /** Where the references go that name its label. */
-export interface LinkDefinition {
+interface LinkDefinition {
   readonly url: string
   readonly title: string | null
 }

@@ -39,7 +39,7 @@ export function isProseBehindDollar(text: string): boolean {
 const hasBlankLine = (text: string) => /\n[ \t]*\n/.test(text)
 
 /** Three dots between dollar signs, say, stand for something left out. */
-export const isOnlyDots = (text: string): boolean => ONLY_DOTS.test(text) && DOT.test(text)
+const isOnlyDots = (text: string): boolean => ONLY_DOTS.test(text) && DOT.test(text)
 
 /**
  * Whether the text between two `$$` is math. Where the first one stands alone, the formula may hold blank lines, and lines
@@ -53,7 +53,7 @@ export function looksLikeDisplayMath(body: string, isBlock = false): boolean {
 }
 
 /** Where `$$` stands outside code. Three dollar signs hold it once, four twice. */
-export function displayDelimiters(text: string): number[] {
+function displayDelimiters(text: string): number[] {
   const found: number[] = []
   let ranges: CodeRange[] | undefined
   let range = 0
@@ -75,7 +75,7 @@ export function standsAlone(text: string, at: number): boolean {
 }
 
 /** What a `$$` turned out to be, with the next one where that decided it. */
-export interface DisplayDelimiter {
+interface DisplayDelimiter {
   readonly role: 'math' | 'dots' | 'stray' | 'last'
   readonly opener: number
   readonly closer: number

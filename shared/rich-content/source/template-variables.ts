@@ -1,4 +1,4 @@
-export interface TemplateVariable {
+interface TemplateVariable {
   /** The whole token, with its braces. */
   readonly raw: string
   readonly name: string

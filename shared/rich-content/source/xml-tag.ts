@@ -1,7 +1,7 @@
 import { backtickRunLength, FenceReader, parseFenceOpener } from './code-ranges'
 import { isEscaped } from './code-ranges/escapes'
 
-export interface XmlAttribute {
+interface XmlAttribute {
   readonly name: string
   /** What stands between the quotes, as written. */
   readonly value: string

@@ -15,7 +15,7 @@ export interface Reader {
 
 export type Markup = ESTree.JSXElement | ESTree.JSXFragment
 
-export interface Placed {
+interface Placed {
   readonly start: number
 }
 

@@ -1,11 +1,11 @@
 import type { Answer } from '@quendal/agents-ui/kept-words/chat-snapshot'
-import { Reply } from '@quendal/applets/content-host/reply/reply'
 import { Button } from '@quendal/design-system/control-button'
 import { DisclosureHeader } from '@quendal/design-system/disclosure'
 import { isTerminalPhase, type RunState } from '@quendal/intelligence/run'
 import { type ToolCall, turnVisibleText } from '@quendal/intelligence/turn'
 import { peopleErrorSentence } from '@quendal/kit/error-sentences'
 import { useState } from 'react'
+import { Reply } from '../../../renderer/built/content-host/reply/reply'
 import { useAtFrame } from './use-at-frame'
 import { useIsOffline } from './use-is-offline'
 

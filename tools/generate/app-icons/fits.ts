@@ -15,7 +15,7 @@ const GLYPH_SHARE = { normal: 0.6, small: 0.68 }
 /** The grid units that the lines of the outline set span. */
 const LINE_ICON_SPAN = 19
 
-export interface Extent {
+interface Extent {
   readonly left: number
   readonly top: number
   readonly right: number

@@ -2,9 +2,9 @@
 import type { Dot } from '@quendal/icons/app-icons/drawing'
 
 /** What a tile does with a part: fills it, cuts it out, or draws it as a line. Without a tile every part is a line. */
-export type Role = 'f' | 'k' | 'i'
+type Role = 'f' | 'k' | 'i'
 
-export interface Part {
+interface Part {
   readonly role: Role
   /** Path data; each of its subpaths has the role. */
   readonly path: string

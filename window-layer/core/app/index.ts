@@ -11,7 +11,7 @@ export type AppFacts = Pick<
   'name' | 'version' | 'packaged' | 'system' | 'executable' | 'folder' | 'resourcesFolder' | 'appDataFolder' | 'args'
 >
 
-export interface AppWorld {
+interface AppWorld {
   readonly host: Host
   readonly system: System
   closeAllWindows(): void

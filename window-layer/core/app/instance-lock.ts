@@ -33,7 +33,7 @@ async function readAll(socket: Socket): Promise<string> {
 }
 
 /** Returns whether the running copy takes the arguments. */
-export type SecondStart = (args: readonly string[]) => boolean
+type SecondStart = (args: readonly string[]) => boolean
 
 async function receiveArgs(socket: Socket, secondStart: SecondStart): Promise<void> {
   // A copy that ends in the middle of its hand-over concerns nobody.

@@ -6,7 +6,7 @@ import type { CoreApp } from '.'
 const MOST_DEATHS = 3
 const DEATHS_WITHIN_MS = 60_000
 
-export interface Supervised {
+interface Supervised {
   readonly link: HostLink
   readonly app: CoreApp
   readonly clock: Clock

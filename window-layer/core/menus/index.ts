@@ -12,7 +12,7 @@ interface LiveRow extends Pick<StandardItem, 'id' | 'role'> {
   readonly keys: Keys | undefined
 }
 
-export const actionOf = ({ id, role }: Pick<StandardItem, 'id' | 'role'>) => (role ? `role:${role}` : `id:${id ?? ''}`)
+const actionOf = ({ id, role }: Pick<StandardItem, 'id' | 'role'>) => (role ? `role:${role}` : `id:${id ?? ''}`)
 
 export class CoreMenus extends Emitter<MenuEvents> implements Menus {
   applicationRows: readonly MenuRow[] = []

@@ -10,7 +10,7 @@ import { callInWorld, evaluate } from './scripts'
 import { startProcessOf } from './web-view'
 
 /** A page that was asked for. Its web view is made when it is first needed. */
-export interface PageSlot {
+interface PageSlot {
   readonly making: PageMaking
   engine?: EnginePage
   bounds: Bounds

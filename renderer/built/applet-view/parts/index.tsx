@@ -6,7 +6,7 @@ import { clientLazy } from '@quendal/kit/lazy'
 export const HtmlDocumentFrame = clientLazy(
   async () => (await import('@quendal/rich-content/html/sandbox/html-frame/html-document-frame')).HtmlDocumentFrame,
 )
-export const KindValue = clientLazy(async () => (await import('@quendal/applets/content-host/kind-value')).KindValue)
+export const KindValue = clientLazy(async () => (await import('../../content-host/kind-value')).KindValue)
 export const NamedRun = clientLazy(async () => (await import('./named-run')).NamedRun)
 export const RecordShape = clientLazy(async () => (await import('./record-shape')).RecordShape)
 export const RunView = clientLazy(async () => (await import('./run-view')).RunView)

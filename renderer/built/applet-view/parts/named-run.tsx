@@ -1,6 +1,6 @@
+import { RunFollower } from '@quendal/applets/jobs/run-follower'
 import { frameCoreFor } from '@quendal/applets/kit/frame/context'
 import { runViewOf } from '@quendal/applets/kit/jobs/job-session'
-import { RunFollower } from '@quendal/applets/kit/jobs/run-follower'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { AppletHost } from '../../applets/host/page-hosts'
 import { useAppletHost } from '../channels'

@@ -1,4 +1,3 @@
-import { KindValue } from '@quendal/applets/content-host/kind-value'
 import type { JobRunView } from '@quendal/applets/contract'
 import { RunQuestion } from '@quendal/applets/kit/layouts/run-question'
 import { Button } from '@quendal/design-system/control-button'
@@ -6,6 +5,7 @@ import { jsonOf } from '@quendal/kit/unknown-value'
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import { useMemo } from 'react'
 import { typedValueIn } from '../../applets/jobs/typed-value'
+import { KindValue } from '../../content-host/kind-value'
 import { RunStatusLine } from './run-line'
 
 /** A run: how far it is, and below that all that it has brought so far. */

@@ -1,6 +1,6 @@
 // Two pieces that stored code knows by names of their own.
-import { KindValue } from '@quendal/applets/content-host/kind-value'
 import TasksArtifact from '@quendal/artifacts/tasks'
+import { KindValue } from '../../content-host/kind-value'
 
 /** A chart of given data: its `type`, `title` and `data`. */
 export const ChartBlock = (chart: Readonly<Record<string, unknown>>) => <KindValue kind="chart" value={chart} />

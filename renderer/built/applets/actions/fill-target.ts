@@ -7,7 +7,7 @@ const WHOLE = /^\{[A-Za-z_]\w*\}$/
 
 export const hasPlaceholder = (target: string): boolean => target.search(PLACEHOLDER) !== -1
 
-export type FilledTarget = { readonly text: string } | { readonly missing: readonly string[] }
+type FilledTarget = { readonly text: string } | { readonly missing: readonly string[] }
 
 function wordOf(input: unknown, name: string): string {
   const value = isRecord(input) ? ownValue(input, name) : undefined

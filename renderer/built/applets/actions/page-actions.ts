@@ -1,6 +1,6 @@
 // Actions that an applet's own page carries out.
 import { type AppletResult, appletRefusal } from '@quendal/applets/contract'
-import { appletErrorOf } from '@quendal/applets/kit/refusals'
+import { appletErrorOf } from '@quendal/applets/jobs/refusals'
 import type { DataPort } from '@quendal/data/entity'
 import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import type { ActingHost, AppletHostRoot } from '../host/page-hosts'

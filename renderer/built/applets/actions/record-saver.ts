@@ -1,6 +1,6 @@
 // Saves the results of actions as records.
 import type { AppletRecord, TableSource } from '@quendal/applets/contract'
-import { appletErrorOf } from '@quendal/applets/kit/refusals'
+import { appletErrorOf } from '@quendal/applets/jobs/refusals'
 import type { DataPort } from '@quendal/data/entity'
 import type { RecordsError } from '@quendal/data/types'
 import { MAY_BE_SAVED } from '@quendal/data/wire/lost-write'

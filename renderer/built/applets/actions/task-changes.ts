@@ -7,7 +7,7 @@ import type { ActionRunResult } from '../host/ports'
 import type { EntityActionHandler } from './catalogue-runner'
 
 /** The record whose organization a task action runs in. */
-export interface TaskChangeScope {
+interface TaskChangeScope {
   readonly taskId: string | null
   readonly projectId: string | null
   /** A row that lives under a task or a project. */

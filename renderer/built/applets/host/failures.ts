@@ -1,5 +1,5 @@
 import { type AppletError, toAppletError } from '@quendal/applets/contract'
-import { appletErrorOf } from '@quendal/applets/kit/refusals'
+import { appletErrorOf } from '@quendal/applets/jobs/refusals'
 import { DatabaseError } from '@quendal/data/connection/errors'
 import { errorOfThrown } from '@quendal/data/results'
 

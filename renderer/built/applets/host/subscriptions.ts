@@ -3,7 +3,7 @@ import { listen, tellEach } from '@quendal/kit/listeners'
 import { plainCopy } from './plain-copy'
 
 /** Follows a stream that has a source of its own. Returns what stops it; nothing for any other stream. */
-export type StreamSource = (stream: string, tell: (payload: unknown) => void) => (() => void) | undefined
+type StreamSource = (stream: string, tell: (payload: unknown) => void) => (() => void) | undefined
 
 interface Subscription {
   readonly stream: string

@@ -7,7 +7,7 @@ import { streamEnded } from './followed-run'
 import { type RunEngineStarter, runEngineStarter } from './run-engine-starter'
 import { RunEvents } from './run-events'
 
-export interface MandateRunsClientOptions {
+interface MandateRunsClientOptions {
   readonly transport: OrvekTransport
   /** Without one, it makes an engine of its own when the first run begins. */
   readonly engine?: RunEngineStarter

@@ -1,5 +1,5 @@
 import type { JobRunAnswer } from '@quendal/applets/contract'
-import { summaryText } from '@quendal/applets/kit/jobs/readable-text'
+import { summaryText } from '@quendal/applets/jobs/readable-text'
 import { fieldOf, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { stripThinking } from '@quendal/rich-content/thinking'
 import { changesVerdictOf } from './run-changes'

@@ -1,16 +1,17 @@
 // Which records a run was to change, and which it did.
+import { listOf } from '@quendal/data/stored-values'
 import { isFiniteNumber, isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 
 type Members = Readonly<Record<string, unknown>>
 
-export interface MadeRecord {
+interface MadeRecord {
   readonly recordType: string
   readonly recordId: string
   readonly label: string | null
   readonly operation: string | null
 }
 
-export interface ExpectedChange {
+interface ExpectedChange {
   readonly recordType: string
   readonly recordTypeLabel: string | null
   readonly kind: string | null
@@ -26,7 +27,7 @@ export interface ExpectedChange {
   readonly message: string | null
 }
 
-export interface ChangesVerdict {
+interface ChangesVerdict {
   readonly verdict: 'met' | 'unmet' | 'not_declared'
   readonly expected: readonly ExpectedChange[]
   readonly made: readonly MadeRecord[]
@@ -35,7 +36,6 @@ export interface ChangesVerdict {
   readonly notListed: number
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 const textsOf = (value: unknown) =>
   listOf(value).filter((item): item is string => typeof item === 'string' && item !== '')
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null)
@@ -44,7 +44,7 @@ const wordAmong = <Word extends string>(words: readonly Word[], value: unknown, 
   words.find((word) => word === value) ?? other
 
 /** Nothing for a change that names no type of records. */
-export function expectedChangeOf(value: unknown): ExpectedChange | undefined {
+function expectedChangeOf(value: unknown): ExpectedChange | undefined {
   const recordType = textFieldOf(value, 'record_type')
   if (!isRecord(value) || !recordType) return undefined
   const { record_type_label, kind, operations, required, at_least, at_most, note, made, verdict, message }: Members =

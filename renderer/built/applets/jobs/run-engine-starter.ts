@@ -7,7 +7,7 @@ import type { RunHandle } from '@quendal/intelligence/run'
 import type { StartRequest } from '@quendal/intelligence/start/request'
 
 /** A run that the service has taken. */
-export interface StartedRun {
+interface StartedRun {
   readonly requestId: string
   readonly conversationId: string | null
   readonly organizationId: string | null
@@ -21,7 +21,7 @@ export interface RunEngineStarter {
   answer(request: EngineAnswer): Promise<StartedRun>
 }
 
-export interface RunEngineStarterOptions {
+interface RunEngineStarterOptions {
   readonly transport: OrvekTransport
   readonly onChangeReceipt?: PageConnection['onChangeReceipt']
   /** Where runs belong that name no organization. Without it, to none. */

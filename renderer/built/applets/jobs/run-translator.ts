@@ -1,6 +1,6 @@
 // What the agent service streams of a run, as the events that applets get.
 import { type AppletError, type JobRunEvent, type KindEnvelope, runStatusOf } from '@quendal/applets/contract'
-import { summaryText } from '@quendal/applets/kit/jobs/readable-text'
+import { summaryText } from '@quendal/applets/jobs/readable-text'
 import { eventUserMessage } from '@quendal/intelligence/requests/server-words'
 import type { RunStreamEnvelope } from '@quendal/intelligence/streams'
 import { ownValue } from '@quendal/kit/own-key'

@@ -3,7 +3,7 @@ import type { AppletRecord } from '@quendal/applets/contract'
 export const isHtmlFile = (file: string): boolean => /\.html?$/i.test(file)
 
 /** How an applet runs, with the name under which it is reported. */
-export interface AppletForm {
+interface AppletForm {
   /** A component of ours, a page in a frame, or one of the ready-made layouts. */
   readonly kind: 'component' | 'html' | 'layout'
   readonly where: string

@@ -7,7 +7,7 @@ import { useRetryWhenBack } from '../../retry-when-back'
 import type { AppletMountOptions, MountResult } from './mount-options'
 import { prepareApplet } from './prepare-applet'
 
-export interface AppletMountProps {
+interface AppletMountProps {
   channel: AppletChannel
   /** The modules and values that the page gives to stored code. */
   scope: ScopeSpec

@@ -11,7 +11,7 @@ export interface AppletPageData {
   readonly viewerPays?: boolean
 }
 
-export interface FilePick {
+interface FilePick {
   readonly multiple: boolean
   /** As the `accept` of a file field. */
   readonly accept?: string

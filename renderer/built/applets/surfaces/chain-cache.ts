@@ -3,7 +3,7 @@ import { plainCopy } from '../host/plain-copy'
 import type { ChainAnswer } from './chain'
 import { clientMemory } from './client-memory'
 
-export const KEPT_MS = 60_000
+const KEPT_MS = 60_000
 
 interface Entry {
   readonly load: Promise<ChainAnswer>

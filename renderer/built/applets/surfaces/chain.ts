@@ -14,7 +14,7 @@ import { messageOf } from '@quendal/kit/message-of'
 
 export const MAX_DEPTH = 5
 
-export interface ChainOptions {
+interface ChainOptions {
   /** How many surfaces may stand above the first. */
   readonly maxDepth?: number
   /** The viewer's organizations, and the surfaces that others have shared with them. */

@@ -3,7 +3,7 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { createListeners } from '@quendal/kit/listeners'
 import { isRecord } from '@quendal/kit/unknown-value'
 
-export interface LiveSection {
+interface LiveSection {
   readonly id: string
   readonly title: string
   readonly role?: string
@@ -27,17 +27,17 @@ export interface LiveSnapshot {
   readonly sections?: readonly LiveSection[]
 }
 
-export type LiveContribution =
+type LiveContribution =
   readonly LiveSection[] | { readonly identity?: LiveSnapshot['identity']; readonly sections: readonly LiveSection[] }
 
-export interface LiveOutline {
+interface LiveOutline {
   readonly surfaceName: string | null
   readonly kind: string | undefined
   readonly title: string | undefined
   readonly loadable: readonly Pick<LiveSection, 'id' | 'title'>[]
 }
 
-export interface LiveValues {
+interface LiveValues {
   /** The latest publisher that is still there speaks for the page. Returns its removal, as `contribute` does. */
   publish(read: () => LiveSnapshot): () => void
   contribute(owner: string, read: () => LiveContribution): () => void

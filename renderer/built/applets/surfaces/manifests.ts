@@ -2,7 +2,7 @@ import type { SurfaceDeclaration } from '@quendal/kit/actions'
 import { globalSlot } from '@quendal/kit/global-slot'
 
 /** What each surface declares: its page values, client tools and write targets. */
-export interface SurfaceManifests {
+interface SurfaceManifests {
   /** Nothing for a surface that declares nothing. */
   of(surfaceName: string): SurfaceDeclaration | undefined
 }

@@ -9,7 +9,7 @@ import { SITE_ORIGIN } from '../../site-model/site-path'
 import { KpiCharts } from './charts'
 import { isWeekly } from './weeks'
 
-export interface KpiBoardViewProps {
+interface KpiBoardViewProps {
   kpis: KpiBoardData
   /** Stands before the paths of the site. */
   linkBase: string
@@ -73,7 +73,7 @@ function weekLabel(weekStart: string | null): string | null {
   return `Week of ${kitDateText(start, 'date', 'en-US', { month: 'short', day: 'numeric', ...zone })}`
 }
 
-export function TableKpiTile({ t, href }: { t: KpiTable; href?: string }) {
+function TableKpiTile({ t, href }: { t: KpiTable; href?: string }) {
   if (t.label) return <KpiTile label={t.label} value={kpiValueWords(t)} hint={t.hint} href={href} />
 
   const total = formatCount(t.total)

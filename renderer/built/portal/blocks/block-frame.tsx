@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { formatCount } from '@quendal/kit/format'
 import type { ComponentProps, ReactNode } from 'react'
 
-export function BlockHeading({ className, ...props }: ComponentProps<'h2'>) {
+function BlockHeading({ className, ...props }: ComponentProps<'h2'>) {
   return <h2 className={cn('wrap-anywhere min-w-0 text-headline', className)} {...props} />
 }
 

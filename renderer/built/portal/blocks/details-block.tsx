@@ -10,7 +10,7 @@ const HEADING = { title: 'Your details', headingId: 'portal-details-heading' }
 export type DetailRow = ComponentType<{ label: string; value: string; missing: string }>
 export type DetailEditor = ComponentType<{ field: ShownField; value: string }>
 
-export interface YourDetailsBlockProps {
+interface YourDetailsBlockProps {
   read: YourDetails
   row: DetailRow
   editor: DetailEditor

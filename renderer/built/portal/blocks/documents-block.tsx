@@ -5,7 +5,7 @@ import type { ClientDocument } from '../reads/documents'
 import { BlockBox, BlockSection, EmptyLine } from './block-frame'
 import type { PortalFiles, PortalLink } from './parts'
 
-export interface DocumentsBlockProps {
+interface DocumentsBlockProps {
   slug: string
   items: readonly ClientDocument[]
   link: PortalLink

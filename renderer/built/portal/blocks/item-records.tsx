@@ -8,7 +8,7 @@ import type { ItemParts } from './parts'
 import { RowCards, RowList } from './row-lists'
 import { cellTextOf, emptyTableLine, rowWords } from './row-words'
 
-export interface ItemRecordsProps {
+interface ItemRecordsProps {
   slug: string
   block: PortalItem
   d: PortalTableRead

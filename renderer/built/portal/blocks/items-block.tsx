@@ -11,7 +11,7 @@ import { SectionItem } from './section-item'
 /** Two beside each other on the narrowest window, but not at the largest text. */
 const AT_MOST_THREE_COLUMNS = 'grid-cols-[repeat(auto-fill,minmax(max(min(8rem,100%),33%-0.4rem),1fr))]'
 
-export interface PortalItemsBlockProps {
+interface PortalItemsBlockProps {
   slug: string
   blocks: readonly PortalItem[]
   /** The tables that could be read. */

@@ -6,7 +6,7 @@ import { BlockBox, BlockSection, EmptyLine } from './block-frame'
 import type { ErrorMenu, PortalBadge, PortalLink } from './parts'
 import type { PayContact } from './pay-contact'
 
-export interface OwedBlockProps {
+interface OwedBlockProps {
   slug: string
   items: readonly OwedItem[]
   /** Why nothing at all can be paid here. */

@@ -39,7 +39,7 @@ export interface KindItemProps {
   readonly link: PortalLink
 }
 
-export interface ItemTableRow {
+interface ItemTableRow {
   readonly id: string
   readonly href: string
   /** A text for each column. */

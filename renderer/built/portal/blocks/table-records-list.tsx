@@ -7,7 +7,7 @@ import type { ListParts } from './parts'
 import { RowList } from './row-lists'
 import { emptyTableLine, rowWords } from './row-words'
 
-export interface TableRecordsListProps {
+interface TableRecordsListProps {
   membership: Pick<PortalMembership, 'slug'>
   data: PortalTableRead
   parts: ListParts

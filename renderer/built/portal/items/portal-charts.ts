@@ -6,17 +6,17 @@ import { refusalWords } from '../reads/refusal-words'
 import { isNumberItem } from './item-context'
 import type { PortalItem } from './portal-item'
 
-export interface IndexedItem {
+interface IndexedItem {
   readonly index: number
   readonly item: PortalItem
 }
 
 /** The items whose numbers the database works out, each with its place among all items. */
-export const chartItems = (items: readonly PortalItem[]): IndexedItem[] =>
+const chartItems = (items: readonly PortalItem[]): IndexedItem[] =>
   items.map((item, index) => ({ index, item })).filter(({ item }) => isNumberItem(item))
 
 /** Why the database gave no number. */
-export interface ChartRefusal {
+interface ChartRefusal {
   readonly title: string
   readonly kind: string
   readonly refused: string

@@ -7,7 +7,7 @@ import { searchText } from '../record-words/search'
 import type { RecordDocument } from '../record-words/shown-field'
 
 /** How an organization asks for payment for the rows of one table. */
-export interface PaymentAsk {
+interface PaymentAsk {
   readonly tableId: string
   readonly mode: 'fixed' | 'service' | 'field'
   /** Of a fixed amount, in the currency's smallest unit. */
@@ -25,7 +25,7 @@ export interface PaymentAsk {
   readonly freeWords: readonly string[]
 }
 
-export interface RowPayment {
+interface RowPayment {
   readonly recordId: string
   readonly status: string
 }
@@ -78,7 +78,7 @@ export function amountToPay(ask: PaymentAsk, values: RecordDocument): number | n
   return amount !== null && Number.isSafeInteger(amount) && amount >= LEAST_AMOUNT ? amount : null
 }
 
-export type PaymentState = 'paid' | 'none' | 'pending' | 'owed' | 'unpriced'
+type PaymentState = 'paid' | 'none' | 'pending' | 'owed' | 'unpriced'
 
 /** `payments` are those of the row, in the order in which the database lists them. */
 export function paymentState(ask: PaymentAsk, values: RecordDocument, payments: readonly RowPayment[]): PaymentState {

@@ -35,7 +35,7 @@ export interface OwedRead {
 
 export const PAYMENT_REFUSAL = 'Payments can’t be taken here yet.'
 
-export const OWED_STATES = ['owed', 'pending', 'unpriced'] as const
+const OWED_STATES = ['owed', 'pending', 'unpriced'] as const
 
 const canTakePayments = (account: unknown, isLive: boolean) => {
   const { charges_enabled, live } = recordOf(account)

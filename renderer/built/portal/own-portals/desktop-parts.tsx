@@ -14,7 +14,7 @@ import { portalPath } from '../portal-paths'
 import { SetPasswordOnWebsite } from './on-website'
 import { PortalSignOut } from './portal-sign-out'
 
-export interface PortalLinks {
+interface PortalLinks {
   readonly slug: string
   /** Leads to a page of the company's site. */
   readonly link: PortalLink

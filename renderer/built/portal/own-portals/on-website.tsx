@@ -7,7 +7,7 @@ import { portalPath, portalRecordPath } from '../portal-paths'
 
 const IN_NEW_WINDOW = { target: '_blank', rel: 'noreferrer' } as const
 
-export interface PayOnWebsiteProps {
+interface PayOnWebsiteProps {
   slug: string
   recordId: string
   label: string

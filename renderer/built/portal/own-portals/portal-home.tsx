@@ -8,7 +8,7 @@ import { PART_FAILED_SENTENCE } from '../record-words/portal-heading'
 import { desktopPortalParts } from './desktop-parts'
 import type { OwnPortalRead } from './read-own-portals'
 
-export interface PortalHomeProps {
+interface PortalHomeProps {
   membership: PortalMembership
   heading: string
   subtitle: string | null

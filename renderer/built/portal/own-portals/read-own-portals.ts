@@ -41,7 +41,7 @@ async function orFailed<Read>(what: string, reading: Promise<Read>): Promise<Rea
   }
 }
 
-export interface OwnPortalsChoice {
+interface OwnPortalsChoice {
   /** The portal that the page shows by itself. */
   readonly placedPortalId?: string | null
   /** Reads no more than what she owes needs. */

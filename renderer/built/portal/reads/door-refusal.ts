@@ -61,7 +61,7 @@ export const refusingCall: DoorCaller = async (db, door, args, options) => {
 
 const RELOAD = 'Reload; if it happens again, report it.'
 
-export interface DocumentOptions {
+interface DocumentOptions {
   /** A required key may be null. */
   readonly presentOnly?: boolean
   /** These alone may be null. */

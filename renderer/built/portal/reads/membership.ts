@@ -21,7 +21,7 @@ export interface PortalTable {
   readonly stage: TableStage | null
 }
 
-export interface PortalForm {
+interface PortalForm {
   readonly form_id: string
   readonly label: string | null
   readonly title: string
@@ -29,7 +29,7 @@ export interface PortalForm {
 }
 
 /** What a client sees of her own record. */
-export type ClientRow = Pick<PortalTable, 'table_id' | 'visible_fields' | 'editable_fields'>
+type ClientRow = Pick<PortalTable, 'table_id' | 'visible_fields' | 'editable_fields'>
 
 /** A portal in which the person is a client. */
 export interface PortalMembership {

@@ -43,7 +43,7 @@ export function readPortalMeOnce(db: Db): Promise<PortalMe> {
   return reading
 }
 
-export interface RowsOptions {
+interface RowsOptions {
   readonly limit?: number
   readonly offset?: number
   readonly ask?: DoorCaller

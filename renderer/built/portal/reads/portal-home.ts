@@ -53,7 +53,7 @@ export const portalHomeReader = (db: Db): PortalHomeReader => ({
 })
 
 /** What the summary is made of, for one table of one portal. */
-export interface HomeTableRead {
+interface HomeTableRead {
   readonly portal: PortalMembership
   readonly table: PortalTable
   readonly files: readonly PortalFile[]
@@ -113,7 +113,7 @@ const firstOfEach = <Item>(items: readonly Item[], idOf: (item: Item) => string)
 const latestFirst = (one: { readonly at: string }, other: { readonly at: string }) =>
   one.at < other.at ? 1 : -Number(one.at > other.at)
 
-export function summarizePortalHome(
+function summarizePortalHome(
   portals: readonly PortalMembership[],
   reads: readonly HomeTableRead[],
   userId: string | null,

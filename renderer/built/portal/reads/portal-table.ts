@@ -10,7 +10,7 @@ import { namesHer } from './names-her'
 import { type PortalFile, type PortalRow, readPortalRecordFiles, readTableRecords, SHARED_READ } from './portal-doors'
 
 /** A field of a table, before a portal chooses among them. */
-export interface ApplicableField {
+interface ApplicableField {
   readonly key: string
   readonly label: string
   readonly type: string

@@ -21,7 +21,7 @@ export type YourDetails =
       readonly version: number | null
     }
 
-export interface DetailsReader {
+interface DetailsReader {
   shown: PortalTableReader['shown']
   record(organizationId: string, recordId: string): Promise<RecordDocument | null>
   version(organizationId: string, recordId: string): Promise<number | null>

@@ -15,7 +15,7 @@ function isBeginning(field: ShownField): boolean {
   return isMoment && BEGINS.test(words) && !IS_ANOTHER_TIME.test(words)
 }
 
-export interface AppointmentFields {
+interface AppointmentFields {
   readonly begins: ShownField
   readonly service: ShownField
   readonly status: ShownField
@@ -30,7 +30,7 @@ export function appointmentFields(fields: readonly ShownField[]): AppointmentFie
 }
 
 /** Whether rows with these fields have a beginning, a service and a status, as appointments do. */
-export const looksLikeAppointments = (fields: readonly ShownField[]): boolean => appointmentFields(fields) !== null
+const looksLikeAppointments = (fields: readonly ShownField[]): boolean => appointmentFields(fields) !== null
 
 interface TableFields {
   readonly tableId: string

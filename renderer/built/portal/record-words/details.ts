@@ -9,7 +9,7 @@ export const HIDDEN_WORD = 'Hidden'
 export const isHidden = (document: RecordDocument, key: string): boolean =>
   isRecord(document._hidden) && Object.hasOwn(document._hidden, key)
 
-export interface DetailRow {
+interface DetailRow {
   readonly key: string
   readonly label: string
   readonly value: string

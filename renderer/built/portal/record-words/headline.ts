@@ -4,7 +4,7 @@ import { singularOf } from '../../site-model/table-names'
 import { isRelation, type RecordDocument, type ShownField } from './shown-field'
 import { dateKindOf, isDateText, valueText } from './value-text'
 
-export interface HeadlineOptions {
+interface HeadlineOptions {
   /** A field that says something else of the row, such as its stage. */
   readonly skip?: string | null
   readonly tableName: string
@@ -12,7 +12,7 @@ export interface HeadlineOptions {
   readonly fileName?: string | null
 }
 
-export interface Headline {
+interface Headline {
   /** The field that it comes from. */
   readonly key: string | null
   readonly text: string

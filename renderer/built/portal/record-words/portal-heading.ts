@@ -12,7 +12,7 @@ interface Named {
 export const portalHeading = (viewer: { readonly persona?: unknown }, { client, title }: Named) =>
   viewer.persona ? { heading: title, subtitle: null } : { heading: client, subtitle: title }
 
-export interface SignInWays {
+interface SignInWays {
   readonly password: boolean
   readonly google: boolean
   readonly selfSignup: boolean

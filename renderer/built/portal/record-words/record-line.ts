@@ -3,7 +3,7 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import type { ShownField } from './shown-field'
 
 /** They say that nothing has happened yet, which is not worth a word. */
-export const NOT_STARTED_STATUSES: readonly string[] = [
+const NOT_STARTED_STATUSES: readonly string[] = [
   'not started',
   'to do',
   'todo',
@@ -52,7 +52,7 @@ export interface LinePart {
   readonly isChip: boolean
 }
 
-export interface LineOptions {
+interface LineOptions {
   /** The field that is already the row's headline. */
   readonly skip?: string | null
   readonly stageKey?: string | null

@@ -17,7 +17,7 @@ import type { PlacedItem } from '../org-identity'
 import type { PortalLook } from '../portal-look'
 import type { SitePageParts } from '../site-page-parts'
 
-export interface SiteViewer {
+interface SiteViewer {
   readonly email: string | null
   readonly avatarUrl: string | null
 }
@@ -48,11 +48,11 @@ export interface SiteReads {
   readonly zone: string | null
 }
 
-export interface PublicSection extends SiteNavLink {
+interface PublicSection extends SiteNavLink {
   readonly line: string | null
 }
 
-export interface ShownTeam {
+interface ShownTeam {
   readonly name: string
   readonly description?: string | null
   readonly members: number
@@ -60,7 +60,7 @@ export interface ShownTeam {
   readonly isAdmin?: boolean
 }
 
-export interface ShownForm {
+interface ShownForm {
   readonly title?: string | null
   readonly path?: string | null
   /** Of what was sent with it. */
@@ -68,7 +68,7 @@ export interface ShownForm {
   readonly account?: { readonly selfSignup: boolean; readonly portalSlug: string | null } | null
 }
 
-export interface SignInStep {
+interface SignInStep {
   readonly step?: string
   readonly title?: string
   readonly line?: string

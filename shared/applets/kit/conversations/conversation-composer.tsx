@@ -1,15 +1,15 @@
 import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useKeyboardHint } from '@quendal/design-system/writing-field/sending/composer-keys'
+import { plainJobError } from '../../jobs/plain-job-error'
 import { announce } from '../frame/announce'
 import { useFrame } from '../frame/context'
-import { plainJobError } from '../jobs/plain-job-error'
 import { isAnswering } from './job-conversation'
 import { MessageRow } from './message-row'
 import type { Conversation } from './use-job-conversation'
 import { useMessageBox } from './use-message-box'
 
-export interface ConversationComposerProps {
+interface ConversationComposerProps {
   readonly conversation: Conversation
   readonly placeholder?: string
   readonly sendLabel?: string

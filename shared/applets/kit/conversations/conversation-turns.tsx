@@ -4,7 +4,7 @@ import { runViewOf } from '../jobs/job-session'
 import type { ConversationTurn } from './job-conversation'
 import type { Conversation } from './use-job-conversation'
 
-export interface ConversationTurnsProps {
+interface ConversationTurnsProps {
   readonly conversation: Pick<Conversation, 'turns'>
   /** What the answers are called. */
   readonly label?: string

@@ -10,15 +10,15 @@ import {
   type JobStatus,
   runStatusOf,
 } from '../../contract'
+import { isOnlyAsked, lookForAskedRun } from '../../jobs/asked-run'
+import { IDLE_JOB, type JobState, jobStateStep, RUN_FAILED } from '../../jobs/job-state'
+import { plainJobError } from '../../jobs/plain-job-error'
+import { thrownAsRefusal } from '../../jobs/run-follower'
 import type { AppletFrameContext } from '../frame/context'
 import { runsKey } from '../frame/keys'
 import { jobOf, readRecord } from '../frame/queries'
-import { isOnlyAsked, lookForAskedRun } from '../jobs/asked-run'
 import { jobRequestFor } from '../jobs/job-request'
 import type { JobRun } from '../jobs/job-runs'
-import { IDLE_JOB, type JobState, jobStateStep, RUN_FAILED } from '../jobs/job-state'
-import { plainJobError } from '../jobs/plain-job-error'
-import { thrownAsRefusal } from '../jobs/run-follower'
 
 type Variables = Readonly<Record<string, unknown>>
 
@@ -36,7 +36,7 @@ export interface ConversationTurn extends Pick<JobRunView, 'answer'> {
   readonly retry?: () => unknown
 }
 
-export interface ShownConversation {
+interface ShownConversation {
   readonly turns: readonly ConversationTurn[]
   /** The run that the conversation began with. */
   readonly ref: JobRunRef | null

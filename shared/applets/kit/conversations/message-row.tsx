@@ -3,7 +3,7 @@ import type { KeyboardEvent, ReactNode } from 'react'
 import { PlainWritingBox } from '../writing-box/plain-writing-box'
 import type { useMessageBox } from './use-message-box'
 
-export interface MessageRowProps {
+interface MessageRowProps {
   readonly box: Pick<ReturnType<typeof useMessageBox>, 'text' | 'write'>
   readonly label: string
   readonly placeholder: string

@@ -1,11 +1,11 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useCallback, useEffect, useRef } from 'react'
 import { type JobRunRef, type KeptJobRun, toAppletError } from '../../contract'
+import { isOnlyAsked } from '../../jobs/asked-run'
+import { jobKeepKey } from '../../jobs/kept-run'
+import { waitForNetwork } from '../../jobs/wait-for-network'
 import { type AppletFrameContext, useFrame } from '../frame/context'
 import { readRecord } from '../frame/queries'
-import { waitForNetwork } from '../frame/wait-for-network'
-import { isOnlyAsked } from '../jobs/asked-run'
-import { jobKeepKey } from '../jobs/kept-run'
 import type { Conversation } from './use-job-conversation'
 
 export const conversationKeepKey = (alias: string) => jobKeepKey(alias, { key: 'conversation' })

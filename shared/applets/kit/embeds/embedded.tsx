@@ -6,7 +6,7 @@ import { frameKey } from '../frame/keys'
 import { errorOfQuery } from '../frame/queries'
 import { StandIn } from './stand-in'
 
-export interface EmbeddedProps {
+interface EmbeddedProps {
   readonly id: string
 }
 

@@ -2,7 +2,7 @@ import { type RecordAddressValue, recordIdOfAddress, relationAddress } from '@qu
 import { useFrame } from '../frame/context'
 import { StandIn } from './stand-in'
 
-export type KindProps =
+type KindProps =
   | { readonly record: string | null | undefined; readonly table: string }
   | { readonly address: RecordAddressValue }
   | { readonly kind: string; readonly value: unknown }

@@ -16,7 +16,7 @@ import { type AppletFrameContext, FrameContext, type FrameCore, frameCoreFor } f
 import { runPageAction } from './page-actions'
 import { readRecord } from './queries'
 
-export interface AppletFrameProps extends FrameOptions {
+interface AppletFrameProps extends FrameOptions {
   readonly host: AppletChannel
   /** Keeps what the applet reads. Without one, the surrounding frame's does. */
   readonly queryClient?: QueryClient

@@ -5,14 +5,14 @@ import type { DataPortScope } from '@quendal/records/data-port'
 import type { QueryClient } from '@tanstack/react-query'
 import { useContext } from 'react'
 import type { ActionCaller, AppletChannel, FrameOptions } from '../../contract'
+import { FrameEventHub } from '../../jobs/event-hub'
 import { JobRuns } from '../jobs/job-runs'
 import type { SurfaceValue } from '../values/surface-value'
 import { detachedChannel } from './detached-channel'
-import { FrameEventHub } from './event-hub'
 import { FirstAnswerGate } from './first-answer-gate'
 import { dataKey } from './keys'
 
-export interface ActionContext {
+interface ActionContext {
   readonly runId: string
   readonly by: ActionCaller
   readonly viewerId: string | null

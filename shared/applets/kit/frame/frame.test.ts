@@ -1,8 +1,8 @@
 import { heardConsole } from '@quendal/kit/testing/console'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { FrameEventHub } from '../../jobs/event-hub'
 import { pretendHost } from '../testing/pretend-host'
 import { detachedChannel } from './detached-channel'
-import { FrameEventHub } from './event-hub'
 import { FirstAnswerGate } from './first-answer-gate'
 
 beforeEach(() => void vi.useFakeTimers())

@@ -2,7 +2,7 @@ import { Button } from '@quendal/design-system/button'
 import { Component, type ReactNode } from 'react'
 import { type AppletChannel, type AppletError, toAppletError } from '../../contract'
 
-export interface AppletPartBoundaryProps {
+interface AppletPartBoundaryProps {
   readonly channel: AppletChannel
   /** Names the part in reports. */
   readonly where: string

@@ -1,7 +1,7 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useEffect } from 'react'
+import { waitForNetwork } from '../../jobs/wait-for-network'
 import { errorOfQuery } from './queries'
-import { waitForNetwork } from './wait-for-network'
 
 /** Asks once more for what the network has refused, whenever that may be back. Nobody should have to press for it. */
 export function useReadAgain(thrown: unknown, read: () => unknown): void {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { IDLE_JOB } from '../jobs/job-state'
+import { IDLE_JOB } from '../../jobs/job-state'
 import { jobPhase } from './phase'
 
 const save = { source: 'orders', id: '1', field: 'note', error: null }

@@ -9,7 +9,7 @@ import {
   type JobRunAnswer,
   toAppletError,
 } from '../../contract'
-import { answerValueOf, saveAnswerIntoRow } from './answer-into-row'
+import { answerValueOf, saveAnswerIntoRow } from '../../jobs/answer-into-row'
 
 /** How far the saving of an answer into its row has come. */
 export interface SaveState extends Pick<IntoTarget, 'source' | 'id' | 'field'> {

@@ -4,7 +4,7 @@ import { JobRunFace } from './job-run-face'
 import { runViewOf } from './job-session'
 import type { Job } from './use-job'
 
-export interface JobOutputProps {
+interface JobOutputProps {
   readonly job: Job
   readonly label?: string
   /** `window` opens each run in a window of the page's, where it has one. */

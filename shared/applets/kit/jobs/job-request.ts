@@ -1,7 +1,7 @@
 import type { AppletRecord, AppletResult, JobRunRequest } from '../../contract'
+import { fitJobInputs } from '../../jobs/fit-job-inputs'
 import type { FrameCore } from '../frame/context'
 import { describeQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
-import { fitJobInputs } from './fit-job-inputs'
 
 /** What starts a run of the job, for this person and this applet. */
 export async function jobRequestFor(

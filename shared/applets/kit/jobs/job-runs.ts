@@ -2,11 +2,11 @@ import { getOrMake } from '@quendal/data/remember'
 import { createListeners, type Listeners } from '@quendal/kit/listeners'
 import type { QueryClient } from '@tanstack/react-query'
 import type { AnnounceRefusal, AppletChannel, AppletError, IntoTarget, JobRunRef } from '../../contract'
-import type { FrameEventHub } from '../frame/event-hub'
+import type { FrameEventHub } from '../../jobs/event-hub'
+import type { JobState } from '../../jobs/job-state'
+import { RunFollower } from '../../jobs/run-follower'
 import { dataKey, runsKey } from '../frame/keys'
 import { AnswerSave, type SaveState } from './answer-save'
-import type { JobState } from './job-state'
-import { RunFollower } from './run-follower'
 
 export interface JobRun {
   readonly follower: RunFollower

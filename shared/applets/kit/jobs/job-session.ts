@@ -10,23 +10,23 @@ import {
   type KeptJobRun,
   toAppletError,
 } from '../../contract'
+import { isOnlyAsked, lookForAskedRun, startKeptRun } from '../../jobs/asked-run'
+import { intoTargetOf, type JobInto, withFieldBefore } from '../../jobs/into-target'
+import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from '../../jobs/job-state'
+import { jobKeepKey } from '../../jobs/kept-run'
+import { plainJobError } from '../../jobs/plain-job-error'
+import { thrownAsRefusal } from '../../jobs/run-follower'
 import { joinEqualCalls } from '../equal-calls'
 import type { AppletFrameContext } from '../frame/context'
 import { jobOf, readRecord } from '../frame/queries'
 import { reportOnce } from '../frame/report-once'
 import type { SaveState } from './answer-save'
-import { isOnlyAsked, lookForAskedRun, startKeptRun } from './asked-run'
-import { intoTargetOf, type JobInto, withFieldBefore } from './into-target'
 import { jobRequestFor } from './job-request'
 import type { JobRun } from './job-runs'
-import { IDLE_JOB, type JobState, type JobStep, jobStateStep } from './job-state'
-import { jobKeepKey } from './kept-run'
-import { plainJobError } from './plain-job-error'
-import { thrownAsRefusal } from './run-follower'
 
 export type JobVariables = Readonly<Record<string, unknown>>
 
-export interface JobRunOptions {
+interface JobRunOptions {
   /** The person has agreed already. */
   readonly confirmed?: boolean
   /** The text of the button that starts the run. */
@@ -37,7 +37,7 @@ export interface JobRunOptions {
 }
 
 /** What one part of the page shows of a job. */
-export interface ShownJob extends JobState {
+interface ShownJob extends JobState {
   readonly save: SaveState | null
   /** The latest run could be kept for the time after a reload. */
   readonly isKept: boolean

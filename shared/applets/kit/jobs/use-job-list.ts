@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
 import type { JobDescription } from '../../contract'
+import { plainJobError } from '../../jobs/plain-job-error'
 import { useFrame } from '../frame/context'
 import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, readRecord } from '../frame/queries'
 import { readStatusOf } from '../rows/read-state'
-import { plainJobError } from './plain-job-error'
 
-export interface ListedJob extends Pick<JobDescription, 'key' | 'label' | 'goal' | 'outputKind'> {
+interface ListedJob extends Pick<JobDescription, 'key' | 'label' | 'goal' | 'outputKind'> {
   readonly alias: string
 }
 

@@ -1,16 +1,16 @@
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useEffect, useMemo, useSyncExternalStore } from 'react'
 import type { PastJobRun } from '../../contract'
+import { intoTargetOf, type JobInto } from '../../jobs/into-target'
+import { jobKeepKey } from '../../jobs/kept-run'
 import { useFrame } from '../frame/context'
-import { intoTargetOf, type JobInto } from './into-target'
 import { guardJobMembers } from './job-members'
 import { JobSession } from './job-session'
-import { jobKeepKey } from './kept-run'
 import { usePastRuns } from './use-past-runs'
 
 const NO_RUNS: readonly PastJobRun[] = []
 
-export interface UseJobOptions {
+interface UseJobOptions {
   /** Keeps the runs of this place apart from those of others that use the same job. */
   readonly keep?: { readonly into?: JobInto; readonly key?: string }
 }

@@ -5,6 +5,7 @@ import { ClockGlyph, MessagesSquareGlyph, PanelLeftGlyph } from '@quendal/icons/
 import { useMediaQuery } from '@quendal/kit/media-query'
 import { useEffect, useState } from 'react'
 import type { AppletResult, JobRunRef } from '../../contract'
+import { plainJobError } from '../../jobs/plain-job-error'
 import { ConversationComposer } from '../conversations/conversation-composer'
 import { ConversationTurns } from '../conversations/conversation-turns'
 import { isAnswering } from '../conversations/job-conversation'
@@ -14,7 +15,6 @@ import { useKeptConversation } from '../conversations/use-kept-conversation'
 import { useMessageBox } from '../conversations/use-message-box'
 import { announce } from '../frame/announce'
 import { useFrame } from '../frame/context'
-import { plainJobError } from '../jobs/plain-job-error'
 import { usePastRuns } from '../jobs/use-past-runs'
 import { useKeptFocus } from '../kept-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
@@ -24,7 +24,7 @@ import { PastConversations } from './past-conversations'
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
-export interface ChatLayoutProps extends LayoutProps {
+interface ChatLayoutProps extends LayoutProps {
   /** `centered` begins in the middle of the page; `history` also has the past conversations. */
   readonly variant?: 'chat' | 'centered' | 'history'
 }

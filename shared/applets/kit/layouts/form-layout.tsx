@@ -3,6 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { ClipboardListGlyph } from '@quendal/icons/glyphs'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { jobKeepKey } from '../../jobs/kept-run'
 import { ConversationComposer } from '../conversations/conversation-composer'
 import { ConversationTurns } from '../conversations/conversation-turns'
 import { isAnswering } from '../conversations/job-conversation'
@@ -10,7 +11,6 @@ import { useJobConversation } from '../conversations/use-job-conversation'
 import { conversationKeepKey, openKeptRun, useKeptConversation } from '../conversations/use-kept-conversation'
 import { useFrame } from '../frame/context'
 import { JobOutput } from '../jobs/job-output'
-import { jobKeepKey } from '../jobs/kept-run'
 import { useJob } from '../jobs/use-job'
 import { useKeptFocus } from '../kept-focus'
 import { FormWords, useFormWords } from '../writing-box/form-words'
@@ -21,7 +21,7 @@ import { DescriptionNotice, FIELD, LayoutGate, LayoutHeader, ScrollBox, useGate 
 import { drawnSlot, type LayoutProps } from './slots'
 import { useJobInputs } from './use-job-inputs'
 
-export interface FormLayoutProps extends LayoutProps {
+interface FormLayoutProps extends LayoutProps {
   /** Drawn as a card, to stand among other things. */
   readonly framed?: boolean
 }

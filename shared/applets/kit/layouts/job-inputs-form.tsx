@@ -78,7 +78,7 @@ const JobInputField = (props: JobInputFieldProps) => {
   )
 }
 
-export interface JobInputsFormProps {
+interface JobInputsFormProps {
   readonly form: Pick<InputForm, 'fields' | 'values' | 'setValue' | 'unsupported'>
   readonly disabled?: boolean
 }

@@ -8,7 +8,7 @@ const SHORT = ['short', 'line']
 
 export type InputValues = Readonly<Record<string, unknown>>
 
-export type InputFace = 'choice' | 'number' | 'boolean' | 'line' | 'text'
+type InputFace = 'choice' | 'number' | 'boolean' | 'line' | 'text'
 
 export function inputFaceOf({ kind, variant = '', options }: JobInput): InputFace {
   if (options?.length) return 'choice'

@@ -54,7 +54,7 @@ const FollowingBox = ({ children }: { readonly children: ReactNode }) => (
   </div>
 )
 
-export interface LayoutHeaderProps extends Pick<LayoutOptions, 'hideTitle' | 'accent'> {
+interface LayoutHeaderProps extends Pick<LayoutOptions, 'hideTitle' | 'accent'> {
   readonly title: string
   readonly icon: ReactNode
   /** Stands before the title. */
@@ -90,7 +90,7 @@ export function useGate({ gate }: LayoutOptions) {
   return { isOpen: isPassed || !gate, go: () => setIsPassed(true) }
 }
 
-export interface LayoutGateProps {
+interface LayoutGateProps {
   readonly gate: LayoutOptions['gate']
   readonly go: () => void
   readonly render?: (go: () => void) => ReactNode

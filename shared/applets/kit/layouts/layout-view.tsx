@@ -16,7 +16,7 @@ const LAYOUTS: Readonly<Record<LayoutKind, (props: LayoutProps) => ReactNode>> =
   chat_with_history: (props) => <ChatLayout {...props} variant="history" />,
 }
 
-export interface LayoutViewProps {
+interface LayoutViewProps {
   readonly layout: AppletLayout
   readonly slots?: LayoutSlots
 }

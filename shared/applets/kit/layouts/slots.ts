@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { JobRunRef, LayoutOptions, PastJobRun } from '../../contract'
+import type { JobState } from '../../jobs/job-state'
 import type { Conversation } from '../conversations/use-job-conversation'
-import type { JobState } from '../jobs/job-state'
 import type { JobInputsForm } from './use-job-inputs'
 
 export interface ConversationHistory {

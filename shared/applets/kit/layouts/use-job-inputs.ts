@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import type { JobInput } from '../../contract'
+import { plainJobError } from '../../jobs/plain-job-error'
 import { useFrame } from '../frame/context'
 import { frameKey } from '../frame/keys'
 import { describeQuery, errorOfQuery, jobOf, noSuchJob, readRecord } from '../frame/queries'
 import { useReadAgain } from '../frame/use-read-again'
-import { plainJobError } from '../jobs/plain-job-error'
 import { readStatusOf } from '../rows/read-state'
 import { filledValues, type InputValues, initialValuesOf, missingLabels, splitInputs } from './job-inputs'
 

@@ -2,7 +2,7 @@ import type { ComponentProps, MouseEvent } from 'react'
 import { useFrame } from '../frame/context'
 import { goTo } from './navigation'
 
-export interface LinkProps extends Omit<ComponentProps<'a'>, 'href'> {
+interface LinkProps extends Omit<ComponentProps<'a'>, 'href'> {
   /** A path of the applet, such as "/orders". */
   readonly to: string
 }

@@ -4,7 +4,7 @@ const segmentsOf = (path: string) => path.split('/').filter(Boolean)
 
 const isParameter = (segment: string) => segment.startsWith(':')
 
-export interface MatchedPage {
+interface MatchedPage {
   readonly page: AppletPage
   /** What stands in the path in the places of the page's parameters. */
   readonly params: Readonly<Record<string, string>>

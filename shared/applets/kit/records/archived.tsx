@@ -18,7 +18,7 @@ export function archivedLine(row: RowValues): string {
 
 export const isArchived = (row: RowValues): boolean => Boolean(row._archived_at)
 
-export interface RestoreButtonProps {
+interface RestoreButtonProps {
   readonly source: string
   readonly id: string
   readonly title: string
@@ -35,7 +35,7 @@ export function RestoreButton({ source, id, title }: RestoreButtonProps) {
   )
 }
 
-export interface ArchivedRowsProps {
+interface ArchivedRowsProps {
   readonly source: string
   /** The column that names the rows, where it is not the source's own. */
   readonly titleField?: string

@@ -1,5 +1,5 @@
 // How a column is typed in and shown. Organizations' own tables and the platform's name the same types differently.
-import type { AppletColumn } from '../data-port/create-data-port'
+import type { AppletColumn } from '../../contract'
 
 const LINKS = ['relation', 'entity_reference', 'member', 'link']
 const NUMBERS = ['number', 'currency', 'percent', 'rating', 'integer', 'decimal', 'money']

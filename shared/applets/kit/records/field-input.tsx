@@ -8,7 +8,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { readNumber } from '@quendal/design-system/value-formats'
 import { stringOrEmpty } from '@quendal/kit/unknown-value'
 import { useEffect } from 'react'
-import type { AppletColumn } from '../data-port/create-data-port'
+import type { AppletColumn } from '../../contract'
 import { calendarDay } from '../days'
 import { useColumns } from '../rows/use-sources'
 import { PlainWritingBox } from '../writing-box/plain-writing-box'
@@ -17,7 +17,7 @@ import { LinkPicker } from './link-picker'
 import { shownMoment, storedMoment } from './moments'
 import { itemsOf, valueText } from './value-text'
 
-export interface FieldInputProps {
+interface FieldInputProps {
   /** The alias of the source. */
   readonly source: string
   /** The key of the column. */

@@ -6,13 +6,12 @@ import { foldAccents } from '@quendal/kit/fold-accents'
 import { countedNoun } from '@quendal/kit/format'
 import { DEFAULT_RELATION_TOKEN } from '@quendal/records/values'
 import { useEffect, useState } from 'react'
-import type { AppletColumn } from '../data-port/create-data-port'
-import type { LabelledLink } from '../data-port/rows'
+import type { AppletColumn, LabelledLink } from '../../contract'
 import { useRows } from '../rows/use-rows'
 import { useColumns } from '../rows/use-sources'
 import { labelledLinksOf, rowTitleOf, UNTITLED, valueText } from './value-text'
 
-export interface LinkPickerProps {
+interface LinkPickerProps {
   /** The alias of the source that is linked to. */
   readonly source: string
   /** The column that holds the links. */

@@ -1,7 +1,7 @@
 import type { DataPortRow } from '@quendal/data/entity'
 import { setDisplaySettings } from '@quendal/kit/format-time'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { AppletColumn } from '../data-port/create-data-port'
+import type { AppletColumn } from '../../contract'
 import { archivedLine } from './archived'
 import { inputKindOf } from './column-types'
 import { shownMoment, storedMoment } from './moments'

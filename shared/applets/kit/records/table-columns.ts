@@ -1,7 +1,7 @@
 import type { TableColumn } from '@quendal/data-table/rules/columns/column'
 import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
-import type { AppletColumn } from '../data-port/create-data-port'
+import type { AppletColumn } from '../../contract'
 import { comparedAs, isLinkColumn } from './column-types'
 import { itemsOf, type RowValues, valueText } from './value-text'
 

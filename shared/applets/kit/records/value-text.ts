@@ -3,13 +3,12 @@ import { formatFieldValue } from '@quendal/design-system/value-formats'
 import { ownValue } from '@quendal/kit/own-key'
 import { isRecord, textFieldOf } from '@quendal/kit/unknown-value'
 import { linksOf } from '@quendal/records/values'
-import type { AppletColumn } from '../data-port/create-data-port'
-import type { LabelledLink } from '../data-port/rows'
+import type { AppletColumn, LabelledLink } from '../../contract'
 
 export const UNTITLED = 'Untitled'
 
 export type RowValues = Readonly<Record<string, unknown>>
-export type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
+type TextColumn = Pick<AppletColumn, 'type' | 'choices' | 'format'>
 
 export const itemsOf = (value: unknown): readonly unknown[] => [value ?? []].flat()
 

@@ -2,9 +2,9 @@
 import type { DataPortError } from '@quendal/data/entity'
 import { useEffect, useLayoutEffect, useMemo } from 'react'
 import type { AppletError } from '../../contract'
+import { appletErrorOf } from '../../jobs/refusals'
 import { useFrame } from '../frame/context'
 import { reportOnce } from '../frame/report-once'
-import { appletErrorOf } from '../refusals'
 
 export type ReadStatus = 'idle' | 'loading' | 'saving' | 'ready' | 'error'
 

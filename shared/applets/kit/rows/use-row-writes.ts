@@ -4,10 +4,10 @@ import { rowWriterOf } from '@quendal/data/query'
 import { portRowSource } from '@quendal/records/data-port'
 import { useEffect, useMemo, useState } from 'react'
 import { type AppletError, type AppletResult, toAppletError } from '../../contract'
+import { appletErrorOf } from '../../jobs/refusals'
+import { withinWriteLimit, withWriteLimits } from '../../jobs/write-limit'
 import { announce } from '../frame/announce'
 import { type AppletFrameContext, useFrame } from '../frame/context'
-import { appletErrorOf } from '../refusals'
-import { withinWriteLimit, withWriteLimits } from './write-limit'
 import { AppletWriteRefused, quietAnnouncedRefusals } from './write-refused'
 
 /** Each write settles when the store has saved it. One that is refused throws `AppletWriteRefused`. */

@@ -2,7 +2,7 @@ import { getOrMake } from '@quendal/data/remember'
 import { stableJson } from '@quendal/kit/stable-json'
 import type { QueryClient } from '@tanstack/react-query'
 import { type AppletChannel, toAppletError } from '../../contract'
-import type { FrameEventHub } from '../frame/event-hub'
+import type { FrameEventHub } from '../../jobs/event-hub'
 import { frameKey } from '../frame/keys'
 import { valueStreamOf } from './value-stream'
 

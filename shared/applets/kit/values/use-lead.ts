@@ -6,7 +6,7 @@ import { useFrame } from '../frame/context'
 const NOT_SENT = 'The details could not be sent. Nothing was saved.'
 
 /** Why a visitor's answers did not reach the applet's owner. */
-export class LeadError extends Error {
+class LeadError extends Error {
   override readonly name = 'LeadError'
 
   constructor(

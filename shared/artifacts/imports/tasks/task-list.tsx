@@ -4,7 +4,7 @@ import { countedNoun } from '@quendal/kit/format'
 import { RichContentInline } from '@quendal/rich-content/rich-content/rich-content-inline'
 import type { LeftOut, TaskTreeItem } from './task-tree'
 
-export interface TaskListProps {
+interface TaskListProps {
   items: readonly TaskTreeItem[]
   leftOut: LeftOut
   /** The items that an earlier import has made into tasks. */

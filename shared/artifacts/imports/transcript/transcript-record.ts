@@ -18,7 +18,7 @@ export interface TranscriptsHost {
 }
 
 /** A stored transcript, with only the fields that are read here. */
-export interface TranscriptRow {
+interface TranscriptRow {
   readonly id: string
   readonly title: string
 }
@@ -42,7 +42,7 @@ const TRANSCRIPTS: TableDoor<TranscriptRow, Readonly<Record<string, unknown>>> =
   anonRead: false,
 }
 
-export interface NewTranscript {
+interface NewTranscript {
   /** A transcript that is sent again under the same id, as after a lost answer, is stored once. */
   readonly id: string
   readonly title: string
@@ -52,7 +52,7 @@ export interface NewTranscript {
   readonly sourceType: string
 }
 
-export const transcriptStats = (segments: readonly TranscriptSegment[]) => ({
+const transcriptStats = (segments: readonly TranscriptSegment[]) => ({
   duration: lastSecondOf(segments),
   wordCount: wordCountOf(segments),
   segmentCount: segments.length,

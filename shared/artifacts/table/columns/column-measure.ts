@@ -14,7 +14,7 @@ const longest = ({ headers, rows }: Measured, column: number): number =>
     .slice(0, MEASURED_ROWS)
     .reduce((most, row) => Math.max(most, plainCell(row[column] ?? '').length), plainCell(headers[column] ?? '').length)
 
-export interface ColumnMeasure {
+interface ColumnMeasure {
   /** Its cells stay on one line. */
   readonly isShort: boolean
   /** In a narrower column, long texts would have one word on each line. */

@@ -12,7 +12,7 @@ import { withOthersChanges } from './merge'
 import { restoreTaken } from './restore'
 
 /** The headers, or one row by its id. */
-export type TableEditMode = 'none' | 'header' | number
+type TableEditMode = 'none' | 'header' | number
 
 interface WorkingCopy {
   /** The text that the copy was made from. `read` is the table in that text. */

@@ -28,7 +28,7 @@ export const isFilterActive = (filter: ColumnFilter | undefined): boolean =>
   filter?.values !== undefined || (filter?.text ?? '').trim() !== ''
 
 /** Numbers come first, then texts as the language sorts them. */
-export function compareCells(one: PlainCell, other: PlainCell): number {
+function compareCells(one: PlainCell, other: PlainCell): number {
   if (one.number !== null && other.number !== null) {
     return Number(one.number > other.number) - Number(one.number < other.number)
   }

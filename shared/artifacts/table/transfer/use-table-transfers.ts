@@ -52,5 +52,3 @@ export function useTableTransfers(take: () => TakenTable) {
       }),
   }
 }
-
-export type TableTransfers = ReturnType<typeof useTableTransfers>

@@ -68,5 +68,3 @@ export function useTurnIntoTable(table: TableCells, options: SaveAsTableOptions,
     choose: () => save(false),
   }
 }
-
-export type TurnIntoTable = ReturnType<typeof useTurnIntoTable>

@@ -1,4 +1,4 @@
-export interface ExactDate {
+interface ExactDate {
   readonly year: number
   /** From 1 on. */
   readonly month: number

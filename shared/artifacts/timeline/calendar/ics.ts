@@ -53,7 +53,7 @@ export function utcIcsDateTime(instant: string): string {
   return date.toISOString().replaceAll(/[-:]|\.\d+/g, '')
 }
 
-export function icsEvent({ uid, title, start, end, description }: CalendarEvent, stamp: Date): string {
+function icsEvent({ uid, title, start, end, description }: CalendarEvent, stamp: Date): string {
   const lines = [
     'BEGIN:VEVENT',
     `UID:${escapeIcsText(uid)}`,

@@ -23,7 +23,7 @@ export interface ArchiveState<Row> {
   readonly failure: string | undefined
 }
 
-export type ArchiveCounts = Readonly<Partial<Record<ArchiveFilterValue, number>>>
+type ArchiveCounts = Readonly<Partial<Record<ArchiveFilterValue, number>>>
 
 function ArchiveFacet({
   state,

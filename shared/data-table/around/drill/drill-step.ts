@@ -2,7 +2,7 @@ import type { OrvekDataTableProps } from '@quendal/data-table/model/settings/tab
 import { columnId } from '@quendal/data-table/rules/columns/read-column'
 
 /** Whether the rows at hand are all that a drill could count. */
-export interface DrillSource {
+interface DrillSource {
   /** More pages follow. */
   readonly paged: boolean
   /** Of the source's rows, where it has more than these. */

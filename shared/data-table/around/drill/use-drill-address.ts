@@ -10,7 +10,7 @@ import {
 import { useCallback } from 'react'
 import { useSameValue } from './use-same-value'
 
-export interface DrillAddressOptions {
+interface DrillAddressOptions {
   /** Holds while the address has no question. */
   readonly fallback: DrillQuestion
   readonly prefix?: string

@@ -18,7 +18,7 @@ const LastPageGlyph = /* @__PURE__ */ createGlyph('chevron-last', [
 const ARROW_CLASS = 'size-4 rtl:-scale-x-100'
 const WIDE_ONLY_CLASS = 'hidden @2xl:inline-flex'
 
-export interface PageButtonsProps {
+interface PageButtonsProps {
   /** Of rows. */
   total: number
   pageSize: number

@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
 import type { ReactNode } from 'react'
 
-export interface TableIconButtonProps {
+interface TableIconButtonProps {
   label: string
   /** Why it can't be pressed just now. */
   disabledHint?: string

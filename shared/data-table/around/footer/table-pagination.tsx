@@ -6,7 +6,7 @@ import { DeferredSelect } from '@quendal/design-system/control-select/deferred-s
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { PageButtons } from './page-buttons'
 
-export interface ProgressivePagination extends ProgressiveCounts {
+interface ProgressivePagination extends ProgressiveCounts {
   readonly hasMore: boolean
   onShowMore(): unknown
 }

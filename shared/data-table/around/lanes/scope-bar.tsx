@@ -7,11 +7,11 @@ import { type ReactNode, useMemo } from 'react'
 import { ALL_LANE, countedLanes, countLanes, type LaneRecords, type ScopeLane } from './lane-counts'
 import { ScopeDropdown, type ScopeDropdownRecord } from './scope-dropdown'
 
-export interface DrawnLane extends ScopeLane {
+interface DrawnLane extends ScopeLane {
   readonly icon?: ReactNode
 }
 
-export interface ScopeBarProps<Row> {
+interface ScopeBarProps<Row> {
   lanes?: readonly DrawnLane[]
   /** Those whose lanes are counted. */
   records?: LaneRecords<Row>

@@ -2,7 +2,7 @@ import { flag } from '@quendal/design-system/attributes'
 import { DeferredSelect } from '@quendal/design-system/control-select/deferred-select'
 import type { ReactNode } from 'react'
 
-export interface ScopeChoice {
+interface ScopeChoice {
   readonly value: string
   readonly label: string
   readonly disabled?: boolean

@@ -4,7 +4,7 @@ import { FAILURE_NOTICE_ATTR } from '@quendal/design-system/press'
 import { TriangleAlertGlyph } from '@quendal/icons/glyphs'
 import { errorSentenceOf } from '@quendal/kit/error-sentences'
 
-export interface ReadNoteProps {
+interface ReadNoteProps {
   error?: unknown
   /** What was read, such as "records". */
   what: string

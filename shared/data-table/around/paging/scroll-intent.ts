@@ -1,7 +1,7 @@
 import { isEditableElement } from '@quendal/design-system/editable'
 import { endsNear, roomBelow, type ScrollOwner, scrollOwner, scrolls } from './scroll-owner'
 
-export interface ScrollIntentOptions {
+interface ScrollIntentOptions {
   /** What holds the rows now; nothing while none are drawn. */
   container(): HTMLElement | null
   /** How near its end a container must be scrolled. */

@@ -3,7 +3,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { type RefObject, useEffect, useRef } from 'react'
 import { useScrollIntentPaging } from './use-scroll-intent-paging'
 
-export interface ProgressiveRowsOptions {
+interface ProgressiveRowsOptions {
   /** The page holds more rows than it shows. */
   readonly hasMore: boolean
   readonly shownCount: number

@@ -23,7 +23,7 @@ export interface ScrollIntentPagingOptions {
   readonly rowCount: number
 }
 
-export interface ScrollIntentPaging {
+interface ScrollIntentPaging {
   requestNextPage(): void
   readonly canLoadMore: boolean
   readonly error: unknown

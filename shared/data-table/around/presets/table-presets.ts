@@ -4,7 +4,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { withoutUndefined } from '@quendal/kit/without-undefined'
 
 /** What a table does under this name, wherever its host says nothing else. */
-export interface TablePreset {
+interface TablePreset {
   readonly settings?: Partial<OrvekDataTableProps<never>>
   readonly toolbar?: ToolbarSettings
 }

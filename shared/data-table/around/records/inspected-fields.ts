@@ -3,7 +3,7 @@ import { cellText } from '@quendal/design-system/rows/cell-text'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isPlainRecord } from '@quendal/kit/unknown-value'
 
-export interface RawField {
+interface RawField {
   readonly key: string
   readonly value: unknown
 }

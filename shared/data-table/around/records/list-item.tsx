@@ -6,7 +6,7 @@ import { safeHref } from '@quendal/design-system/links/safe-href'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { type ReactNode, useEffect, useRef } from 'react'
 
-export interface TableListItemProps {
+interface TableListItemProps {
   title: ReactNode
   subtitle?: ReactNode
   href?: string | null

@@ -11,7 +11,7 @@ import { isTrimmedUuid } from '@quendal/kit/format'
 import { useEffect, useState } from 'react'
 import { missingRowTitle } from './missing-row-words'
 
-export interface MissingRowProps {
+interface MissingRowProps {
   id: string
   /** What a row is. "record" when absent. */
   recordLabel?: string

@@ -18,7 +18,7 @@ export interface InspectedField {
   render(): ReactNode
 }
 
-export interface RowInspectorProps {
+interface RowInspectorProps {
   row: unknown
   title?: ReactNode
   className?: string

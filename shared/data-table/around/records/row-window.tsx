@@ -16,7 +16,7 @@ interface RowWindowTabProps {
   onClick(): void
 }
 
-export function RowWindowTab({ active, icon, label, onClick }: RowWindowTabProps) {
+function RowWindowTab({ active, icon, label, onClick }: RowWindowTabProps) {
   return (
     <button
       type="button"
@@ -34,7 +34,7 @@ export function RowWindowTab({ active, icon, label, onClick }: RowWindowTabProps
   )
 }
 
-export interface RowWindowProps {
+interface RowWindowProps {
   isOpen: boolean
   onClose(): void
   title?: ReactNode

@@ -7,7 +7,7 @@ import { isImeKey } from '@quendal/kit/keys'
 import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { useTypedText } from './use-typed-text'
 
-export interface TableSearchBoxProps {
+interface TableSearchBoxProps {
   value: string
   onChange(text: string): void
   /** The kind of field that is searched. */

@@ -1,7 +1,7 @@
 import { type KeptRows, keepSelectedRows } from '@quendal/data-table/rules/rows/kept-rows'
 import { useEffect, useMemo, useRef } from 'react'
 
-export interface KeptSelectionInput<Row> {
+interface KeptSelectionInput<Row> {
   /** Those at hand. */
   readonly rows: readonly Row[]
   readonly selectedIds: ReadonlySet<string>

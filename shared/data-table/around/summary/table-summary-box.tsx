@@ -21,7 +21,7 @@ import { type CSSProperties, useMemo, useRef } from 'react'
 import { createPortal } from 'react-dom'
 import { type CardRows, type CardValue, summaryCardValue } from './card-value'
 
-export interface TableSummaryBoxProps<Row> extends Partial<CardRows<Row>> {
+interface TableSummaryBoxProps<Row> extends Partial<CardRows<Row>> {
   summary: SummarySettings<Row>
   context: SummaryContext<Row> | undefined
   caption?: string

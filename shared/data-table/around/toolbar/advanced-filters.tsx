@@ -20,7 +20,7 @@ import { FilterLayerRow } from './filter-layer-row'
 
 export type { LayerField }
 
-export interface AdvancedFiltersProps {
+interface AdvancedFiltersProps {
   fields: readonly LayerField[]
   rules: readonly FilterLayer[]
   /** Gets the whole new list. */

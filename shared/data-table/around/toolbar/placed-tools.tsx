@@ -12,7 +12,7 @@ import { ToolbarSearch } from './toolbar-search'
 import { KeptTools, ToolbarTools, type ToolbarToolsProps, useHasTools } from './toolbar-tools'
 import { ViewCopy } from './view-copy'
 
-export type OverflowMode = 'inline' | 'menu' | 'sheet'
+type OverflowMode = 'inline' | 'menu' | 'sheet'
 
 interface SheetToolsProps extends ToolbarToolsProps {
   facets: readonly ToolbarFacet[]

@@ -4,7 +4,7 @@ import { cn } from '@quendal/design-system/cn'
 import { formatCount } from '@quendal/kit/format'
 import type { ReactNode } from 'react'
 
-export interface TableToolbarProps {
+interface TableToolbarProps {
   title?: ReactNode
   headingLevel?: 1 | 2
   /** How many there are, and of what. */

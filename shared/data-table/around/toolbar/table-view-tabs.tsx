@@ -8,7 +8,7 @@ import { type ViewTab, ViewTabStrip } from './view-tab-strip'
 
 export type { PresetView, ViewPresets, ViewStore } from '@quendal/data-table/model/views/use-view-list'
 
-export interface TableViewTabsProps {
+interface TableViewTabsProps {
   /** The table as it is now. */
   snapshot: ViewDocument
   /** It throws when the table refuses the view; the table itself says why. */

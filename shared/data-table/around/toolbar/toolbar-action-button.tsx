@@ -5,7 +5,7 @@ import { useNextFocus } from '@quendal/design-system/next-focus'
 import { useOrvekDataTableHost } from '@quendal/design-system/table-contexts'
 import { type ReactNode, useRef } from 'react'
 
-export interface ToolbarActionButtonProps {
+interface ToolbarActionButtonProps {
   ariaLabel: string
   tooltip?: string
   /** The tooltip says why. */

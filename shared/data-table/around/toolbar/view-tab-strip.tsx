@@ -14,7 +14,7 @@ export interface ViewTab {
   readonly isFixed?: boolean
 }
 
-export interface ViewTabStripProps {
+interface ViewTabStripProps {
   tabs: readonly ViewTab[]
   activeId: string
   onSelect(id: string): void

@@ -8,7 +8,7 @@ import { XGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
 import { NO_VALUE } from '@quendal/kit/no-value'
 
-export type FacetCountState = 'known' | 'pending' | 'failed'
+type FacetCountState = 'known' | 'pending' | 'failed'
 
 interface FacetCountProps {
   option: ChoiceFacetOption
@@ -18,7 +18,7 @@ interface FacetCountProps {
 }
 
 /** How many rows a choice leaves. */
-export function FacetCount({ option: { count }, state, slot }: FacetCountProps) {
+function FacetCount({ option: { count }, state, slot }: FacetCountProps) {
   if (count == null) return null
   return (
     <span

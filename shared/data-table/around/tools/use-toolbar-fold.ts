@@ -2,7 +2,7 @@ import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useLayoutEffect, useState } from 'react'
 
 /** Whether what would be so wide has to fold. Halves of pixels are only rounding. */
-export const mustFold = (available: number, natural: number | undefined): boolean =>
+const mustFold = (available: number, natural: number | undefined): boolean =>
   natural !== undefined && natural > available + 0.5
 
 const innerWidth = (element: Element): number => {

@@ -7,7 +7,7 @@ import { cloneElement, isValidElement } from 'react'
 type AnyFunction = (...args: unknown[]) => unknown
 
 /** The functions of a tree, by their places: the names and positions on the way to them. */
-export type PlacedHandlers = ReadonlyMap<string, AnyFunction>
+type PlacedHandlers = ReadonlyMap<string, AnyFunction>
 
 /** What lies deeper is taken as it is. */
 const DEEPEST = 12

@@ -11,7 +11,7 @@ import { withRowTokenColumn } from './row-token-column'
 import { useOwnSelection } from './use-own-selection'
 import { useStableElements } from './use-stable-elements'
 
-export interface PreparedSettings<Row> {
+interface PreparedSettings<Row> {
   readonly settings: OrvekDataTableProps<Row>
   readonly density: RowDensity
 }

@@ -18,7 +18,7 @@ export function useAddressParams(): URLSearchParams {
 }
 
 /** How a value is written into an address. */
-export interface AddressCodec<Value> {
+interface AddressCodec<Value> {
   read(text: string | null): Value
   /** The empty text removes the key. */
   write(value: Value): string
@@ -27,7 +27,7 @@ export interface AddressCodec<Value> {
 export const TEXT_PARAM: AddressCodec<string> = { read: (text) => text ?? '', write: (text) => text }
 
 /** Make it once, outside the component. What fails the check reads as the default, and the default isn't written. */
-export function jsonParam<Value>(fallback: Value, check: (value: unknown) => value is Value): AddressCodec<Value> {
+function jsonParam<Value>(fallback: Value, check: (value: unknown) => value is Value): AddressCodec<Value> {
   return {
     read(text) {
       const value = parseJson(text ?? '')
@@ -42,7 +42,7 @@ const isIdList = (value: unknown): value is readonly string[] =>
 
 export const ID_LIST_PARAM = jsonParam<readonly string[]>([], isIdList)
 
-export type SetAddressParam<Value> = (value: Value, options?: { readonly history?: HistoryMode }) => void
+type SetAddressParam<Value> = (value: Value, options?: { readonly history?: HistoryMode }) => void
 
 /** One key of the page's address as state. Without a word on it, a change adds a history entry. */
 export function useAddressParam<Value>(key: string, codec: AddressCodec<Value>): [Value, SetAddressParam<Value>] {

@@ -28,7 +28,7 @@ export interface ColumnLayout<Row> extends ColumnArrangement {
   setWidth(id: string, width: number | undefined): void
 }
 
-export interface ColumnLayoutSettings<Row> {
+interface ColumnLayoutSettings<Row> {
   readonly columns: readonly TableColumn<Row>[]
   readonly undrilledColumns?: readonly TableColumn<Row>[]
   readonly columnState?: { readonly hidden?: readonly string[] }

@@ -5,7 +5,7 @@ import type { EditedTable } from './edited-table'
 import { COMPLAINT, NOTHING_EDITED, withValues } from './edited-values'
 import { createKeptValues, isSameRow, type SentField } from './kept-values'
 
-export interface CellEdit {
+interface CellEdit {
   readonly rowId: string
   readonly fieldKey: string
   readonly value: unknown

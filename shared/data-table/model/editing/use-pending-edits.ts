@@ -18,7 +18,7 @@ import { fieldKeyOf } from './field-key'
 export type { EditedValues }
 
 /** Asks one cell to open its editor. */
-export interface EditRequest extends CellAddress {
+interface EditRequest extends CellAddress {
   /** Another one for each request. */
   readonly nonce: number
   /** The letter that was typed. */

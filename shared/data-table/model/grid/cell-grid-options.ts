@@ -5,7 +5,7 @@ import type { CellPlaces } from './cell-places'
 export type PatchSource = 'paste' | 'fill' | 'fill-down' | 'clear' | 'undo' | 'redo'
 
 /** What a paste would do, for a host that wants to look at it first. */
-export interface PastePlan {
+interface PastePlan {
   readonly accepted: readonly CellPatch[]
   readonly refusals: readonly CellRefusal[]
   /** The rows that fell below the last one: texts by column id. */

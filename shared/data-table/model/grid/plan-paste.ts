@@ -1,12 +1,12 @@
 import type { CellAddress, CellRect } from '@quendal/data-table/rules/cells/cell-patch'
 import type { CellPlace, CellPlaces } from './cell-places'
 
-export interface PastedCell extends CellAddress {
+interface PastedCell extends CellAddress {
   readonly text: string
 }
 
 /** Where each cell of a clip lands. */
-export interface PasteLayout {
+interface PasteLayout {
   readonly cells: readonly PastedCell[]
   /** The cells that the clip covers, as far as they exist. */
   readonly area: CellRect

@@ -9,7 +9,7 @@ export interface UndoEntry {
   readonly label: string
 }
 
-export interface UndoHistory {
+interface UndoHistory {
   push(entry: UndoEntry): void
   /** The newest entry, which can then be redone. */
   back(): UndoEntry | undefined

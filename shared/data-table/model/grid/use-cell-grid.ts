@@ -16,7 +16,7 @@ import { cellPlaces } from './cell-places'
 import { fitValue } from './fit-value'
 import { createGridController, type EndDirection, type GridController } from './grid-controller'
 
-export interface GridSurfaceHandle {
+interface GridSurfaceHandle {
   /** Brings the cell into view, clear of what stands fixed. */
   reveal(address: CellAddress): void
   /** Gives the grid the keyboard, without scrolling. */

@@ -4,7 +4,7 @@ import { useEffect, useMemo, useState } from 'react'
 /** A task over so many rows runs within one frame. */
 const MOST_AT_ONCE = 20_000
 
-export interface StepsResult<Result> {
+interface StepsResult<Result> {
   /** Of the task before while this one runs; absent before the first has ended. */
   readonly result: Result | undefined
   readonly isRunning: boolean

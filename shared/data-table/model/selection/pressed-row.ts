@@ -1,5 +1,5 @@
 /** A row of the page, in the order in which the rows are shown. */
-export interface TickableRow {
+interface TickableRow {
   /** Of the row, not of its place: rows move. */
   readonly rowId: string
   readonly selectionId: string

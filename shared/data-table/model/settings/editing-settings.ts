@@ -29,7 +29,7 @@ export interface HierarchyMove {
 }
 
 /** Rows that lie in one another. */
-export interface HierarchySettings<Row> {
+interface HierarchySettings<Row> {
   parentId(row: Row): string | null | undefined
   itemLabel?(row: Row): string | undefined
   canReparent?(row: Row): boolean

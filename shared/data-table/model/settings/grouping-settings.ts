@@ -1,7 +1,7 @@
 import type { RowGroup } from '@quendal/data-table/rules/grouping/row-group'
 import type { ReactNode } from 'react'
 
-export interface GroupFacts {
+interface GroupFacts {
   /** Of all rows that the source has in the group. */
   readonly count?: number
   readonly aggregates?: Readonly<Record<string, ReactNode>>

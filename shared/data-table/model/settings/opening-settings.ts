@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 
 type DrawRow<Row> = (row: Row, controls: RecordControls) => ReactNode
 
-export interface DetailSettings<Row> {
+interface DetailSettings<Row> {
   /** True when absent. */
   readonly enabled?: boolean
   readonly render?: DrawRow<Row>
@@ -11,7 +11,7 @@ export interface DetailSettings<Row> {
   tokenForField?(field: string, row: Row): string | undefined
 }
 
-export interface WindowSettings<Row> {
+interface WindowSettings<Row> {
   readonly enabled?: boolean
   /** In place of all else in the window. */
   readonly render?: DrawRow<Row>

@@ -11,24 +11,24 @@ interface OutsideState {
 }
 
 /** The table searches, filters, sorts and pages the rows that it was given. */
-export interface LocalQueryMode {
+interface LocalQueryMode {
   readonly mode: 'local'
 }
 
 /** The same, while somebody else holds what was asked. */
-export interface ControlledLocalQueryMode extends OutsideState {
+interface ControlledLocalQueryMode extends OutsideState {
   readonly mode: 'controlled-local'
 }
 
 /** The host answers each state with the rows of one page. */
-export interface ControlledQueryMode extends OutsideState {
+interface ControlledQueryMode extends OutsideState {
   readonly mode: 'controlled'
   readonly totalItems: number
   readonly sourceProcessing?: { readonly sourceTotal?: number }
 }
 
 /** The host appends page after page, and the table searches and sorts what has come so far. */
-export interface AppendedQueryMode<Row> extends Partial<OutsideState> {
+interface AppendedQueryMode<Row> extends Partial<OutsideState> {
   readonly mode: 'controlled-append'
   readonly sourceProcessing?: { readonly sourceTotal?: number }
   readonly pagination: {
@@ -43,9 +43,9 @@ export interface AppendedQueryMode<Row> extends Partial<OutsideState> {
   }
 }
 
-export type QueryMode<Row> = LocalQueryMode | ControlledLocalQueryMode | ControlledQueryMode | AppendedQueryMode<Row>
+type QueryMode<Row> = LocalQueryMode | ControlledLocalQueryMode | ControlledQueryMode | AppendedQueryMode<Row>
 
-export interface ReadState {
+interface ReadState {
   readonly status: 'ready' | 'loading' | 'error' | (string & {})
   readonly error?: unknown
   /** Names what was read. */
@@ -54,7 +54,7 @@ export interface ReadState {
 }
 
 /** Which share of the source the rows are. */
-export interface TableCoverage {
+interface TableCoverage {
   readonly total?: number | null
   readonly matched?: number | null
   /** The most rows that a filter looks at. */
@@ -63,7 +63,7 @@ export interface TableCoverage {
 }
 
 /** How the source counts the values of a column. */
-export interface FacetSettings {
+interface FacetSettings {
   readonly enabled?: boolean
   readonly totalRows?: number | null
   /** Of values. */

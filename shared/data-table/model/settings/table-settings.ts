@@ -16,7 +16,7 @@ import type { SelectionSettings } from './selection-settings'
 import type { SummarySettings } from './summary-settings'
 import type { ToolbarSettings } from './toolbar-settings'
 
-export interface ArchivedSettings<Row> {
+interface ArchivedSettings<Row> {
   readonly value?: ArchiveFilterValue
   onValueChange?(value: ArchiveFilterValue): void
   /** "local" when absent: the table itself leaves rows out. */
@@ -28,7 +28,7 @@ export interface ArchivedSettings<Row> {
 }
 
 /** How rows read where they are copied, exported or handed to assistants. */
-export type CopyDescriptor<Row> = Partial<TableCopySpec<Row>>
+type CopyDescriptor<Row> = Partial<TableCopySpec<Row>>
 
 export interface ActionsLayout {
   /** "none" leaves the column of actions out. */

@@ -27,7 +27,7 @@ export interface ChoiceFacet {
   readonly countSlot?: number
 }
 
-export interface CustomFacet {
+interface CustomFacet {
   readonly id: string
   readonly type: 'custom'
   render(): ReactNode

@@ -2,7 +2,7 @@
 import { globalSlot } from '@quendal/kit/global-slot'
 import { pageAddress, pageParams, writeAddressParams } from './page-address'
 
-export const tableKeyPrefix = (id: string): string => `table.${id}`
+const tableKeyPrefix = (id: string): string => `table.${id}`
 
 export const tableKey = (id: string, name: string): string => `${tableKeyPrefix(id)}.${name}`
 

@@ -7,12 +7,12 @@ export const ADDRESS_CHANGE_EVENT = 'orvek:address-change'
 export type HistoryMode = 'push' | 'replace'
 
 /** How the page itself goes to an address, where it keeps a record of its own history. */
-export type AddressNavigator = Readonly<Record<HistoryMode, (address: string) => unknown>>
+type AddressNavigator = Readonly<Record<HistoryMode, (address: string) => unknown>>
 
 /** By full key. An empty text or none removes the key. */
 export type AddressUpdates = Readonly<Record<string, string | null | undefined>>
 
-export interface AddressWriteOptions {
+interface AddressWriteOptions {
   readonly pathname?: string
   /** Puts the updated keys last, in the order in which they are given. Otherwise each stays where it stands. */
   readonly inOrder?: boolean

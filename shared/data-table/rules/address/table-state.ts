@@ -8,7 +8,7 @@ import type { AddressUpdates } from './page-address'
 import type { TableQueryState, TableSort } from './query-state'
 
 /** Where a table begins, and so what its address doesn't say. */
-export interface TableStateDefaults {
+interface TableStateDefaults {
   readonly pageSize: number
   readonly sort: TableSort | null
 }

@@ -28,7 +28,7 @@ export interface HeaderMenuItem {
 }
 
 /** The fields that steer only the header, sorting and filtering. */
-export interface ColumnQuery<Row> {
+interface ColumnQuery<Row> {
   /** What sorting compares in place of the cell's value. */
   sortValue?(row: Row): unknown
   /** What filters and the search read in place of the cell's value. */

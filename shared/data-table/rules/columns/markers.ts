@@ -4,7 +4,7 @@ import { columnId } from './read-column'
 /** A yes or no that a person sets on rows, and that the table draws as a mark. */
 export type ColumnMarker = 'favorite' | 'pinned'
 
-export interface MarkerWords {
+interface MarkerWords {
   readonly label: string
   readonly lowerLabel: string
   readonly onlyLabel: string

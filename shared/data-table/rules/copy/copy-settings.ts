@@ -20,7 +20,7 @@ export const defaultCopySpec = <Row>(
   agentRow: (row) => copiedRecord(row, columns()),
 })
 
-export type RowCopyPayload = Pick<
+type RowCopyPayload = Pick<
   CopyControlsSettings,
   'sourceId' | 'label' | 'references' | 'triggerVariant' | 'human' | 'json' | 'agent' | 'aiVariants'
 > & { readonly data: () => unknown; readonly dataType: string }
@@ -49,13 +49,13 @@ export function rowCopyPayload<Row>(
   }
 }
 
-export interface CopiedView<Row> extends CopiedRows<Row> {
+interface CopiedView<Row> extends CopiedRows<Row> {
   /** Those that are shown. */
   readonly columns: readonly TableColumn<Row>[]
   readonly facts: ListFacts
 }
 
-export interface ViewCopyOptions<Row> {
+interface ViewCopyOptions<Row> {
   readonly spec: TableCopySpec<Row>
   /** The host gave no spec, so the columns say how rows are copied. */
   readonly isDefault: boolean

@@ -5,7 +5,7 @@ import { pointerStep } from '@quendal/print/export/json-pointer'
 import { type TransferJson, toTransferJson } from '@quendal/print/export/transfer-json'
 import { copiedValue } from './copied-values'
 
-export interface SubsetData<Row> {
+interface SubsetData<Row> {
   readonly columns: readonly TableColumn<Row>[]
   /** Ids of the columns that nobody sees. */
   readonly hidden?: ReadonlySet<string>

@@ -35,7 +35,7 @@ export const measureValue = (row: Pick<DrillAnswerRow, 'measures'> | null | unde
 
 const priorValue = (row: DrillAnswerRow, key: string) => ownValue(row.prior_measures ?? {}, key) ?? null
 
-export function remainder(
+function remainder(
   parent: DrillAnswerRow | null | undefined,
   children: readonly DrillAnswerRow[],
   measures: readonly DrillMeasure[],
@@ -64,7 +64,7 @@ const NO_VALUE = '(none)'
 export const acrossSortKey = (measure: string, value: GroupValue): string => `${ACROSS}${measure}:${value ?? NO_VALUE}`
 
 /** Answers a measure of the row within one column. */
-export type PivotValue = (row: DrillAnswerRow, value: GroupValue, measure: string) => number | null
+type PivotValue = (row: DrillAnswerRow, value: GroupValue, measure: string) => number | null
 
 function sortValueReader(key: string, pivotValue?: PivotValue): (row: DrillAnswerRow) => number | null {
   if (key.startsWith(ACROSS)) {
@@ -84,7 +84,7 @@ function sortValueReader(key: string, pivotValue?: PivotValue): (row: DrillAnswe
 }
 
 /** In the order of the sort. What has no value comes last, whichever way the others go. */
-export function sortGroups(
+function sortGroups(
   rows: readonly DrillAnswerRow[],
   ref: DimensionRef,
   sort: DrillSort | null | undefined,

@@ -19,7 +19,7 @@ export const isCrossRef = (dimensions: Dimensions, ref: DimensionRef): boolean =
   splitSource(ref).source !== undefined && !findDimension(dimensions, ref)
 
 /** In which order going into a group leads on to the next dimension. */
-export function drillPath(question: DrillQuestion, dimensions: Dimensions): readonly DimensionRef[] {
+function drillPath(question: DrillQuestion, dimensions: Dimensions): readonly DimensionRef[] {
   if (question.path && question.path.length > 0) return question.path
   return dimensions.map(({ key, kind }) => (kind === 'time' ? `${key}:month` : key))
 }
@@ -120,7 +120,7 @@ function breakoutRef({ key, kind, grains = DATE_GRAINS }: DrillDimension): Dimen
 }
 
 /** Answers the label of a breakout into another source, if that takes it. */
-export type CrossLabel = (source: string, ref: DimensionRef) => string | null | undefined
+type CrossLabel = (source: string, ref: DimensionRef) => string | null | undefined
 
 /** By what else the rows of a group could be told apart, the most telling first. */
 export function offeredBreakouts(

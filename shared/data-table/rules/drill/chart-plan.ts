@@ -17,7 +17,7 @@ import type {
 import { momentsOfWindow } from './scope'
 import { DATE_GRAINS } from './time-grains'
 
-export interface ServerQuestion {
+interface ServerQuestion {
   readonly key: 'series' | 'periods' | 'cells'
   readonly by: readonly DimensionRef[]
   readonly where: Readonly<Record<DimensionRef, GroupValue | readonly GroupValue[]>>
@@ -27,7 +27,7 @@ export interface ServerQuestion {
   readonly window: string | null
 }
 
-export interface ChartPlan {
+interface ChartPlan {
   readonly measure: string
   readonly seriesLimit: number
   readonly ceiling: number

@@ -3,7 +3,7 @@ import { momentReader, tableZone } from '@quendal/data-table/rules/columns/momen
 import { boundText } from '@quendal/data-table/rules/filters/edit-filters'
 import { customWindowEnd, windowRange } from './windows'
 
-export interface WindowTexts {
+interface WindowTexts {
   readonly from: string
   readonly to: string
 }

@@ -9,7 +9,7 @@ import { groupValue } from './groups'
 import type { DrillDimension, DrillQuestion } from './question'
 import { windowLabel } from './windows'
 
-export interface ExportLine {
+interface ExportLine {
   /** One for each level. */
   readonly labels: readonly string[]
   readonly values: readonly (number | null)[]
@@ -28,7 +28,7 @@ export interface ExportedAnswer {
 const REST = 'Everything else'
 
 /** The answer as lines: each group before those in it, and after each level what that leaves. */
-export function exportLines({ view, dimensions, emptyLabel }: ExportedAnswer): readonly ExportLine[] {
+function exportLines({ view, dimensions, emptyLabel }: ExportedAnswer): readonly ExportLine[] {
   const { refs, measures, tree } = view
   if (!tree) return []
   const lineOf = (

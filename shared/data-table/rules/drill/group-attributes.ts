@@ -9,7 +9,7 @@ import type { DrillModel } from './row-values'
 const MOST_ATTRIBUTES = 4
 
 /** Null where no row of the group has a value. */
-export type AttributeValue = { readonly text: string | null } | 'several'
+type AttributeValue = { readonly text: string | null } | 'several'
 
 /** By group, then by field. */
 export type GroupAttributes = ReadonlyMap<GroupValue, ReadonlyMap<string, AttributeValue>>

@@ -6,7 +6,7 @@ import type { DimensionRef, DrillDimension, GroupValues } from './question'
 /** What an attribute says of a group whose rows disagree. */
 export const SEVERAL = 'Several'
 
-export interface LabelledGroup {
+interface LabelledGroup {
   readonly key: string
   readonly groups: GroupValues
 }

@@ -16,7 +16,7 @@ const MOST_LEVELS = 3
 /** The levels that count. */
 export const levelsOf = ({ by }: Pick<DrillQuestion, 'by'>): readonly DimensionRef[] => by.slice(0, MOST_LEVELS)
 
-export interface GroupingSet {
+interface GroupingSet {
   readonly key: string
   readonly refs: readonly DimensionRef[]
 }

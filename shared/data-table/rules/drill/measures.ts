@@ -12,7 +12,7 @@ export interface CountedRows {
   readonly places: Places
 }
 
-export interface MeasuredRows {
+interface MeasuredRows {
   readonly measures: Readonly<Record<string, number | null>>
   /** How many of the rows have no value for the measure. */
   readonly unknown: Readonly<Record<string, number>>

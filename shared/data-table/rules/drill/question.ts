@@ -51,7 +51,7 @@ export interface DrillLevel {
   readonly attributes?: readonly string[]
 }
 
-export interface DrillDoor {
+interface DrillDoor {
   readonly entity?: string
   readonly id?: string
   readonly href?: string

@@ -7,7 +7,7 @@ import type { RowValues, TimeShift } from './row-values'
 import { movedByYears } from './time-grains'
 import { windowRange } from './windows'
 
-export interface MomentRange {
+interface MomentRange {
   readonly from: number
   /** Not included. */
   readonly to: number
@@ -40,7 +40,7 @@ export function placesInScope(values: RowValues, { where }: DrillQuestion, { win
   return places
 }
 
-export interface PriorTime {
+interface PriorTime {
   readonly range: MomentRange
   /** From the time before into the window. */
   readonly shift: TimeShift

@@ -19,7 +19,7 @@ const partsOfDate = (date: number): BucketParts => {
 const daysIntoWeek = (date: number) => (new Date(date).getUTCDay() + 6) % 7
 
 /** The first hour of the bucket in which that hour lies. Weeks start on Monday. */
-export function bucketStart({ year, month, day, hour }: BucketParts, grain: TimeGrain): BucketParts {
+function bucketStart({ year, month, day, hour }: BucketParts, grain: TimeGrain): BucketParts {
   switch (grain) {
     case 'hour':
       return { year, month, day, hour }

@@ -28,7 +28,7 @@ export interface VocabularyOptions {
   readonly labelFrom?: Readonly<Record<string, string>>
 }
 
-export interface DrillField {
+interface DrillField {
   readonly key: string
   readonly label: string
 }

@@ -37,7 +37,7 @@ export interface DateRange {
 }
 
 /** Nothing unless both ends of a custom range exist. What says no zone is meant in the given one. */
-export function customWindowRange(window: string | null | undefined, zone = tableZone()): DateRange | undefined {
+function customWindowRange(window: string | null | undefined, zone = tableZone()): DateRange | undefined {
   const ends = rangeEnds(window)
   const [from, to] = ends?.map(momentReader(zone)) ?? []
   return from === undefined || to === undefined ? undefined : { from: new Date(from), to: new Date(to) }
@@ -105,7 +105,7 @@ export function windowTitle(window: string | null | undefined, { timeZone = tabl
   return `${format.format(range.from)} – ${format.format(range.to)}${zone ? ` ${zone}` : ''}`
 }
 
-export interface InstantParts {
+interface InstantParts {
   readonly year: number
   readonly month: number
   readonly day: number
@@ -116,7 +116,7 @@ export interface InstantParts {
   readonly midnight: boolean
 }
 
-export function instantParts(date: Date, zone = tableZone()): InstantParts {
+function instantParts(date: Date, zone = tableZone()): InstantParts {
   const { year, month, day, hour, minute } = calendarPartsInZone(date, zone)
   const minutes = minute === 0 ? '' : `:${String(minute).padStart(2, '0')}`
   return {

@@ -28,7 +28,7 @@ const LONG_RUN = /^[a-z\d_:.-]*?([a-z\d]{16,})[a-z\d_:.-]*$/i
  * Whether the text is an id that a machine made: nobody remembers a part of it, so that a few letters in common are no
  * match. Such ids are long, and change more than once between digits and letters.
  */
-export function isIdentifierLike(text: string): boolean {
+function isIdentifierLike(text: string): boolean {
   if (text.length < 16 || text.length > 200) return false
   const [, run = ''] = LONG_RUN.exec(text.trim()) ?? []
   return isTrimmedUuid(text) || (run.match(/\d[a-z]/gi)?.length ?? 0) >= 3

@@ -25,7 +25,7 @@ export interface SelectFilter extends Negatable {
   readonly values?: readonly string[]
 }
 
-export interface BooleanFilter extends Negatable {
+interface BooleanFilter extends Negatable {
   readonly kind: 'boolean'
   readonly value: boolean
 }

@@ -23,7 +23,7 @@ export interface FacetSummary {
   readonly complete: boolean
 }
 
-export interface FacetCountOptions {
+interface FacetCountOptions {
   readonly limit?: number
   readonly complete?: boolean
 }

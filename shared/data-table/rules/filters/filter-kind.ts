@@ -155,7 +155,7 @@ export function selectFilterChoices<Row>(column: TableColumn<Row>, rows: readonl
   return [...states.filter(({ value }) => !offers(value)), ...choices]
 }
 
-export interface ColumnFilterSetup {
+interface ColumnFilterSetup {
   readonly kind?: ColumnFilterKind
   readonly options?: readonly ColumnChoice[]
 }

@@ -28,12 +28,12 @@ const CALENDAR_WINDOWS = ['today', 'yesterday', 'this_week', 'this_month', 'this
 const OLDER = 'older_'
 
 /** `since` is inside the window, `until` is not. */
-export interface TimeWindow {
+interface TimeWindow {
   readonly since?: string
   readonly until?: string
 }
 
-export interface ZoneParts {
+interface ZoneParts {
   readonly y: number
   readonly m: number
   readonly d: number

@@ -8,7 +8,7 @@ import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import type { RowGroup } from './row-group'
 
 /** Any other word keeps the groups in the order in which their values came. */
-export type GroupOrder = 'value-asc' | 'value-desc' | 'count-desc' | (string & {})
+type GroupOrder = 'value-asc' | 'value-desc' | 'count-desc' | (string & {})
 
 export interface GroupLevel<Row> {
   readonly columnId: string

@@ -10,7 +10,7 @@ export interface GroupHeadEntry<Row> {
   readonly collapsed: boolean
 }
 
-export interface GroupedRowEntry<Row> {
+interface GroupedRowEntry<Row> {
   readonly kind: 'row'
   /** Absent while the rows aren't grouped. */
   readonly group?: RowGroup<Row>

@@ -19,7 +19,7 @@ export interface HeadEntry<Row> extends GroupHeadEntry<Row> {
 /** What stands below one another on a page. */
 export type RowEntry<Row> = SingleRowEntry<Row> | HeadEntry<Row>
 
-export interface RowEntries<Row> {
+interface RowEntries<Row> {
   readonly entries: readonly RowEntry<Row>[]
   /** Ids that more than one row has. */
   readonly sharedIds: readonly string[]

@@ -1,4 +1,4 @@
-export interface MeasuredBox {
+interface MeasuredBox {
   /** In pixels, inside its frame. */
   readonly height: number
   /** Where the content ends, from the box's top. */

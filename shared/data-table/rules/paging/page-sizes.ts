@@ -5,7 +5,7 @@ export const PAGE_SIZES: readonly number[] = [10, 25, 50, 100]
 /** Beyond so many, the page itself would become too long to be drawn. */
 const MOST_ON_ONE_PAGE = 500_000
 
-export interface PageSizeChoice {
+interface PageSizeChoice {
   readonly size: number
   readonly label: string
 }

@@ -17,7 +17,7 @@ export interface RangeFacts {
   readonly progressive?: ProgressiveCounts
 }
 
-export interface RangeWords extends ShownRange {
+interface RangeWords extends ShownRange {
   readonly words: string
   /** For a narrow footer. */
   readonly short: string

@@ -1,4 +1,4 @@
-export interface RowBox {
+interface RowBox {
   /** Inside its frame, in pixels, as all that follows. */
   readonly height: number
   readonly frame: number
@@ -6,7 +6,7 @@ export interface RowBox {
   readonly row: number
 }
 
-export interface WholeRowHeight {
+interface WholeRowHeight {
   readonly maxHeight: number
   readonly headerHeight: number
 }

@@ -6,7 +6,7 @@ import { sortSteps } from '@quendal/data-table/rules/slices/sort-steps'
 import { ROWS_PER_STEP, type Steps } from '@quendal/data-table/rules/slices/steps'
 import { type RankedSearchOptions, rankedSearchSteps } from './ranked-search'
 
-export interface MatchOptions<Row> extends RankedSearchOptions<Row> {
+interface MatchOptions<Row> extends RankedSearchOptions<Row> {
   /** Where the match-any text is looked for. Every column when absent. */
   readonly anyOfIds?: readonly string[]
   /** The sorts after the first. */

@@ -18,7 +18,7 @@ export interface SearchScope {
   readonly fields?: readonly string[]
 }
 
-export const ALL_FIELDS = 'all'
+const ALL_FIELDS = 'all'
 const ROLE_SCOPES: readonly SearchScope[] = [
   { id: 'id', label: 'ID' },
   { id: 'name', label: 'Name' },

@@ -19,7 +19,7 @@ function decimalsOf(number: number): number {
  * The sum, reckoned in whole numbers of the smallest decimal that the numbers have: else 0.1 and 0.2 are
  * 0.30000000000000004.
  */
-export function addDecimals(one: number, other: number): number {
+function addDecimals(one: number, other: number): number {
   const decimals = Math.max(decimalsOf(one), decimalsOf(other))
   const scale = 10 ** decimals
   const whole = Math.round(one * scale) + Math.round(other * scale)
@@ -30,7 +30,7 @@ export function addDecimals(one: number, other: number): number {
 const DAY_MS = 86_400_000
 
 /** A date in two parts: its day in the calendar, and what follows it in the text. */
-export interface CalendarDate {
+interface CalendarDate {
   /** Since 1970. */
   readonly day: number
   readonly rest: string
@@ -39,7 +39,7 @@ export interface CalendarDate {
 const REST = /^(?:[T ]\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?(?:Z|[+-]\d{2}(?::?\d{2})?)?)?$/
 
 /** Only ISO dates are dates: engines also read "Item 1" as one. */
-export function readCalendarDate(value: unknown): CalendarDate | undefined {
+function readCalendarDate(value: unknown): CalendarDate | undefined {
   const text = value instanceof Date && !Number.isNaN(value.getTime()) ? value.toISOString() : value
   if (typeof text !== 'string') return undefined
   const [dayText, rest] = [text.slice(0, 10), text.slice(10)]
@@ -47,7 +47,7 @@ export function readCalendarDate(value: unknown): CalendarDate | undefined {
 }
 
 /** The date that many days later, as it was written. */
-export function addDays(value: unknown, days: number): unknown {
+function addDays(value: unknown, days: number): unknown {
   const date = readCalendarDate(value)
   if (!date) return value
   const later = new Date((date.day + days) * DAY_MS)

@@ -6,7 +6,7 @@ import {
 } from '@quendal/data-table/rules/cells/cell-patch'
 import { continueSeries, detectFillSeries, type FillSeries } from './detect-series'
 
-export type FillDirection = 'down' | 'up' | 'right' | 'left'
+type FillDirection = 'down' | 'up' | 'right' | 'left'
 
 export interface FillResult {
   readonly patches: readonly CellPatch[]
@@ -15,14 +15,14 @@ export interface FillResult {
   readonly summary: string
 }
 
-export interface FillGrid {
+interface FillGrid {
   readonly columnIds: readonly string[]
   readonly rowIds: readonly string[]
   valueAt(rowIndex: number, columnIndex: number): unknown
   isColumnWritable?(columnId: string): boolean
 }
 
-export interface FillRequest extends FillGrid {
+interface FillRequest extends FillGrid {
   readonly source: CellRect
   readonly target: CellRect
   /** "series" when absent. Any other repeats the values. */
@@ -55,7 +55,7 @@ const SUMMARY_WORDS: Readonly<Record<FillDirection, string>> = {
 
 const countedColumns = (count: number) => `${count} ${count === 1 ? 'column' : 'columns'}`
 
-export function fillSummary(
+function fillSummary(
   direction: FillDirection,
   patches: readonly CellPatch[],
   skipped: readonly CellRefusal[],

@@ -26,7 +26,7 @@ export interface SliceClock {
 const SLICE_MS = 8
 
 /** A timer leaves the page time to draw. The messages of a channel would come one after another before it. */
-export const PAGE_CLOCK: SliceClock = { now: () => performance.now(), pause: () => nap(0) }
+const PAGE_CLOCK: SliceClock = { now: () => performance.now(), pause: () => nap(0) }
 
 /** Runs the task in slices of a few milliseconds. An abort ends it at the next pause, with the signal's reason. */
 export async function runInSlices<Result>(

@@ -3,7 +3,7 @@ import { cellValue } from '@quendal/data-table/rules/columns/read-column'
 import { isEmptyValue } from '@quendal/data-table/rules/values/empty-value'
 import { numberTotals } from './summarize-column'
 
-export interface MetricResult {
+interface MetricResult {
   readonly value: number | null
   readonly tone?: string
 }

@@ -20,7 +20,7 @@ const KIND_LABELS = {
 
 export type SummaryKind = keyof typeof KIND_LABELS
 
-export interface SummarySpec {
+interface SummarySpec {
   readonly kind: SummaryKind
   /** In place of the kind's own word. */
   readonly label?: string

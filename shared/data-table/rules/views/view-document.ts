@@ -12,7 +12,7 @@ import * as v from 'valibot'
 
 export const VIEW_KIND = 'orvek-table-view'
 
-export interface ViewQuery {
+interface ViewQuery {
   readonly pageSize: number
   readonly search: string
   readonly searchMatchMode?: SearchMatchMode
@@ -23,7 +23,7 @@ export interface ViewQuery {
   readonly sort: TableSort | null
 }
 
-export interface ViewColumns {
+interface ViewColumns {
   readonly order: readonly string[]
   readonly hidden: readonly string[]
   /** In pixels. */
@@ -41,7 +41,7 @@ export interface ViewGrouping {
 }
 
 /** What of a table makes its view. */
-export interface ViewParts {
+interface ViewParts {
   readonly query: ViewQuery
   readonly columns: ViewColumns
   readonly grouping?: ViewGrouping

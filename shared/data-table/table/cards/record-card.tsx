@@ -14,13 +14,13 @@ export const CardEditSlotContext = sharedContext<HTMLElement | null | undefined>
   undefined,
 )
 
-export interface CardField {
+interface CardField {
   readonly id: string
   readonly label: string
   readonly value: ReactNode
 }
 
-export interface CardFields {
+interface CardFields {
   readonly primary?: readonly CardField[]
   /** Short ones, on one line with their labels. */
   readonly meta?: readonly CardField[]
@@ -30,7 +30,7 @@ export interface CardFields {
   readonly details?: readonly CardField[]
 }
 
-export interface CardDisclosure {
+interface CardDisclosure {
   readonly open: boolean
   readonly count: number
   /** The id of the element that it opens. */
@@ -38,13 +38,13 @@ export interface CardDisclosure {
   onToggle(): void
 }
 
-export interface CardSelection {
+interface CardSelection {
   readonly checked: boolean
   readonly label: string
   onChange(checked: boolean): void
 }
 
-export interface RecordCardProps extends Omit<ComponentProps<'article'>, 'title'> {
+interface RecordCardProps extends Omit<ComponentProps<'article'>, 'title'> {
   title: ReactNode
   selection?: CardSelection | ReactNode
   favorite?: ReactNode
@@ -62,7 +62,7 @@ const isSelection = (selection: RecordCardProps['selection']): selection is Card
   typeof selection === 'object' && selection !== null && 'onChange' in selection
 
 /** As large as a finger, without moving what stands around it. */
-export function CardSelectBox({ checked, label, onChange }: CardSelection) {
+function CardSelectBox({ checked, label, onChange }: CardSelection) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the tick box is its control.
     // biome-ignore lint/a11y/useKeyWithClickEvents: it only keeps the tick box's presses from the card.

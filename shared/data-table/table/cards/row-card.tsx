@@ -9,7 +9,7 @@ import { useState } from 'react'
 import { RecordCard } from './record-card'
 import { cardColumns, isCellEmpty } from './row-facts'
 
-export interface RowCardProps<Row> {
+interface RowCardProps<Row> {
   row: Row
   index?: number
   shown: readonly TableColumn<Row>[]
@@ -95,7 +95,7 @@ export function RowCard<Row>({ row, index, shown, controls }: RowCardProps<Row>)
 }
 
 /** Draws every row of a table with these columns. */
-export function rowCardRenderer<Row>(
+function rowCardRenderer<Row>(
   columns: readonly TableColumn<Row>[],
   hiddenIds?: Iterable<string>,
 ): RowCardRenderer<Row> {

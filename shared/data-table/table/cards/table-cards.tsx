@@ -14,11 +14,10 @@ import { opensRow } from '@quendal/data-table/table/rows/open-row'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { RegionSkeleton } from '@quendal/design-system/empty-state/region-skeleton'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import type { RowDensity } from '@quendal/design-system/table/list-tokens'
-import { type MouseEvent, memo } from 'react'
+import { memo } from 'react'
 import { CARDS_PER_STRETCH, CardStretch } from './card-stretch'
-
-const keepFromRow = (event: MouseEvent) => event.stopPropagation()
 
 interface CardItemProps {
   entry: SingleRowEntry<unknown>
@@ -56,7 +55,7 @@ function PlainCard({ entry, draw, density, opens, isSelectable }: CardItemProps)
           actions: (
             // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the card.
             // biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the card.
-            <div data-orvek-table-row-actions="" className="contents" onClick={keepFromRow}>
+            <div data-orvek-table-row-actions="" className="contents" onClick={stopPropagation}>
               {hasActions && <RowActionStrip row={shown} rowId={id} controls={controls} isCard />}
               {own.map((column) => (
                 <span key={columnId(column)} className="contents">

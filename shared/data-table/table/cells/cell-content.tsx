@@ -9,8 +9,9 @@ import { HostedRowActions } from '@quendal/data-table/table/row-actions/row-acti
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { HostBoundary } from '@quendal/design-system/host-boundary'
 import { safeHref } from '@quendal/design-system/links/safe-href'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { type MouseEvent, memo, useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import { TableCellDisplay } from './cell-display'
 import { CellLink } from './cell-link'
 
@@ -33,7 +34,7 @@ export function useRowEdits(rowId: string): RowEdits {
   )
 }
 
-export interface CellContentProps<Row> {
+interface CellContentProps<Row> {
   row: Row
   rowId: string
   column: TableColumn<Row>
@@ -41,8 +42,6 @@ export interface CellContentProps<Row> {
   index: number
   edits: RowEdits
 }
-
-const keepFromRow = (event: MouseEvent) => event.stopPropagation()
 
 /** The host's own buttons. */
 function CustomActions<Row>({ row, rowId, column }: Pick<CellContentProps<Row>, 'row' | 'rowId' | 'column'>) {
@@ -55,7 +54,7 @@ function CustomActions<Row>({ row, rowId, column }: Pick<CellContentProps<Row>, 
       data-orvek-table-custom-actions=""
       data-orvek-cell-control=""
       className="inline-flex items-center justify-end gap-0.5"
-      onClick={keepFromRow}
+      onClick={stopPropagation}
     >
       <HostedRowActions row={row} rowId={rowId} controls={controls} columnId={columnId(column)}>
         {column.customActions?.(row, controls)}

@@ -24,7 +24,7 @@ import { SwitchCell } from './switch-cell'
 
 const KindTextTitle = lazyWithRecovery(async () => ({ default: (await import('./kind-text-title')).KindTextTitle }))
 
-export interface CellDisplayProps<Row> {
+interface CellDisplayProps<Row> {
   /** With the changes that aren't saved yet. */
   row: Row
   column: TableColumn<Row>

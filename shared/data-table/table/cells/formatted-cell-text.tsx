@@ -5,7 +5,7 @@ import { NO_VALUE } from '@quendal/kit/no-value'
 
 const UNFIT = 'This value does not fit the format this column declares.'
 
-export interface FormattedCellTextProps {
+interface FormattedCellTextProps {
   result: FormattedValue
   /** Over as many lines as it takes. */
   wrap?: boolean

@@ -2,10 +2,11 @@ import type { ColumnSwitch } from '@quendal/data-table/rules/columns/column'
 import { cn } from '@quendal/design-system/cn'
 import { Switch } from '@quendal/design-system/control-switch'
 import { ErrorBox } from '@quendal/design-system/errors'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { OnOffMark } from '@quendal/design-system/settings/on-off-mark'
 import { errorSentenceOf, FALLBACK_ERROR_SENTENCE } from '@quendal/kit/error-sentences'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { type SyntheticEvent, useState } from 'react'
+import { useState } from 'react'
 
 const isPromise = (value: unknown): value is PromiseLike<unknown> =>
   typeof value === 'object' && value !== null && 'then' in value && typeof value.then === 'function'
@@ -29,9 +30,7 @@ function useSwitchSave<Row>(row: Row, definition: ColumnSwitch<Row>) {
   return { saving, failure, flip }
 }
 
-const keepFromRow = (event: SyntheticEvent) => event.stopPropagation()
-
-export interface SwitchCellProps<Row> {
+interface SwitchCellProps<Row> {
   row: Row
   definition: ColumnSwitch<Row>
   /** The column's name. */
@@ -63,8 +62,8 @@ export function SwitchCell<Row>({ row, definition, name }: SwitchCellProps<Row>)
       data-state={isOn ? 'on' : 'off'}
       title={reason}
       className="inline-flex min-w-0 max-w-full flex-wrap items-center gap-1.5"
-      onClick={keepFromRow}
-      onDoubleClick={keepFromRow}
+      onClick={stopPropagation}
+      onDoubleClick={stopPropagation}
     >
       {mark ? (
         <button

@@ -6,13 +6,12 @@ import { columnAlign } from '@quendal/data-table/table/cells/column-align'
 import { useRowBasis } from '@quendal/data-table/table/rows/row-basis'
 import { flag } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import { type SyntheticEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { EditTrigger } from './edit-trigger'
 import type { CellEditorProps, EditorProps } from './editor-props'
 import { InlineTextEditor } from './inline-text-editor'
 import { PopoverEditor } from './popover-editor'
-
-const keepFromRow = (event: SyntheticEvent) => event.stopPropagation()
 
 /** Around a cell that can be changed in place. */
 export function CellEditor<Row>(props: CellEditorProps<Row>) {
@@ -60,7 +59,7 @@ export function CellEditor<Row>(props: CellEditorProps<Row>) {
       data-orvek-cell-editor={isOpen ? 'open' : 'closed'}
       data-orvek-cell-dirty={flag(isDirty)}
       className={cn('min-w-0', !isSpreadsheet && 'relative')}
-      onClick={isOpen || !isSpreadsheet ? keepFromRow : undefined}
+      onClick={isOpen || !isSpreadsheet ? stopPropagation : undefined}
     >
       {isOpen && type === 'string' ? (
         <>

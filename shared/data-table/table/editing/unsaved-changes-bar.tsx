@@ -4,7 +4,7 @@ import { useRoomBelowNotices } from '@quendal/design-system/notice-cards/room-be
 import { CheckGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { formatCount } from '@quendal/kit/format'
 
-export interface UnsavedChangesBarProps {
+interface UnsavedChangesBarProps {
   changeCount: number
   saving: boolean
   onSave(): void

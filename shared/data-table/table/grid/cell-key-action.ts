@@ -1,7 +1,7 @@
 import type { CellMove } from '@quendal/data-table/model/grid/move-cell'
 import { isTypingKey } from '@quendal/design-system/menu-search/keys'
 
-export type CellKeyAction =
+type CellKeyAction =
   | { readonly kind: 'move' | 'extend'; readonly move: CellMove }
   | { readonly kind: 'editSeeded'; readonly seed: string }
   | {
@@ -20,7 +20,7 @@ export type CellKeyAction =
         | 'redo'
     }
 
-export interface CellKey {
+interface CellKey {
   readonly key: string
   readonly ctrlKey: boolean
   readonly metaKey: boolean

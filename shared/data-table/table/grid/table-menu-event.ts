@@ -4,7 +4,7 @@
 export const TABLE_MENU_EVENT = 'orvek-table-menu'
 
 /** Where on the page the menu is asked for. */
-export type MenuPoint = Pick<MouseEvent, 'clientX' | 'clientY'>
+type MenuPoint = Pick<MouseEvent, 'clientX' | 'clientY'>
 
 export interface TableMenuRequest {
   /** What the table or the application says of the place. */

@@ -6,7 +6,7 @@ export const NO_GROUPING = '__orvek_no_grouping__'
 const MOST_FURTHER_LEVELS = 2
 const NONE_LABELS = ['No sub-groups', 'No third level']
 
-export interface LevelChoice {
+interface LevelChoice {
   readonly name: string
   readonly value: string
   readonly options: readonly { readonly value: string; readonly label: string }[]

@@ -2,6 +2,7 @@ import type { DataAttributes } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
 import { cn } from '@quendal/design-system/cn'
 import { Button } from '@quendal/design-system/control-button'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { isRowPress } from '@quendal/design-system/rows/row-opening'
 import { ChevronRightGlyph } from '@quendal/icons/glyphs'
 import type { MouseEvent, ReactNode } from 'react'
@@ -26,8 +27,6 @@ export interface GroupHead {
   onToggle?(): void
 }
 
-const keepFromRow = (event: MouseEvent) => event.stopPropagation()
-
 export function GroupSelectBox({ select: { state, label, onToggle } }: { select: GroupSelection }) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the tick box's presses from the row.
@@ -36,7 +35,7 @@ export function GroupSelectBox({ select: { state, label, onToggle } }: { select:
       data-orvek-table-selection-target=""
       data-orvek-table-group-select=""
       className="inline-flex shrink-0"
-      onClick={keepFromRow}
+      onClick={stopPropagation}
     >
       <Checkbox size="sm" aria-label={label} checked={state} onCheckedChange={() => onToggle()} />
     </span>
@@ -47,7 +46,7 @@ interface GroupToggleProps extends Pick<GroupHead, 'label' | 'collapsed' | 'onTo
   className?: string
 }
 
-export function GroupToggle({ label, collapsed, onToggle, className }: GroupToggleProps) {
+function GroupToggle({ label, collapsed, onToggle, className }: GroupToggleProps) {
   return (
     <Button
       variant="quiet"

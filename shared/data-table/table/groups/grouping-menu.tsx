@@ -13,7 +13,7 @@ import { ListTreeGlyph } from '@quendal/icons/glyphs'
 
 const NO_GROUPING = '__orvek_no_grouping__'
 
-export interface GroupingMenuProps {
+interface GroupingMenuProps {
   /** The id of the column whose values make the groups. */
   value?: string | null
   options: readonly ColumnChoice[]

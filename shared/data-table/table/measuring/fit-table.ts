@@ -4,7 +4,7 @@ import { columnId } from '@quendal/data-table/rules/columns/read-column'
 import { declaredWidth, isFixedWidth } from '@quendal/data-table/table/layout/widths/column-widths'
 import { chooseFoldedColumns } from '@quendal/data-table/table/layout/widths/fold-columns'
 import { type ColumnWidthPlan, planColumnWidths } from '@quendal/data-table/table/layout/widths/plan-widths'
-import { sumOf, type Widths } from '@quendal/data-table/table/layout/widths/share-widths'
+import type { Widths } from '@quendal/data-table/table/layout/widths/share-widths'
 
 /** All that decides how a table fits its box. Every width is known, so nothing has to be drawn to find out. */
 export interface TableFitRequest<Row> {
@@ -29,7 +29,7 @@ export interface TableFitRequest<Row> {
   floorOf(id: string): number
 }
 
-export interface TableFit {
+interface TableFit {
   /** Ids of the columns for which there is no room, in order. */
   readonly folded: readonly string[]
   /** Absent where the engine lays the columns out. */
@@ -82,5 +82,3 @@ function withEveryWidth<Row>(plan: ColumnWidthPlan, columns: readonly TableColum
   }
   return { ...plan, widths }
 }
-
-export const totalWidth = (widths: Widths): number => sumOf([...widths.keys()], (id) => widths.get(id) ?? 0)

@@ -3,19 +3,19 @@ const GAP = 6
 const LEAST_CLEARANCE = 12
 const LABEL_ROOM = 16
 
-export interface HeadBox {
+interface HeadBox {
   readonly left: number
   readonly right: number
   readonly isRightAligned: boolean
 }
 
-export interface ControlBox {
+interface ControlBox {
   readonly left: number
   readonly right: number
 }
 
 /** How the content of a head keeps clear of a control that lies over it. */
-export interface Clearance {
+interface Clearance {
   /** "shift" moves the content of a head whose text stands at its right. */
   readonly side: 'start' | 'end' | 'shift'
   readonly px: number
@@ -37,7 +37,7 @@ export function headClearance(head: HeadBox, view: ControlBox, controls: readonl
   return { side: side === 'end' && head.isRightAligned && head.right <= view.right + 1 ? 'shift' : side, px }
 }
 
-export interface SideScroll {
+interface SideScroll {
   readonly scrollLeft: number
   readonly clientWidth: number
   readonly scrollWidth: number

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 
-export interface ActionBoxes {
+interface ActionBoxes {
   /** Of the column at the end of each row. */
   readonly actions: number
   /** Of each column with the host's own buttons. */

@@ -1,7 +1,7 @@
 import { Sheet, SheetContent, SheetDescription, SheetHeader, SheetTitle } from '@quendal/design-system/sheet'
 import type { ReactNode } from 'react'
 
-export interface RowSheetProps {
+interface RowSheetProps {
   title?: string
   /** Drawn in place of the title. */
   titleNode?: ReactNode

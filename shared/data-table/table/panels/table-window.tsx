@@ -1,7 +1,7 @@
 import { Dialog, DialogContent, DialogHeader, DialogTitle } from '@quendal/design-system/dialog'
 import type { TableWindowPanelProps } from '@quendal/design-system/table-contexts'
 
-export type TableWindowProps = Pick<
+type TableWindowProps = Pick<
   TableWindowPanelProps,
   'title' | 'width' | 'height' | 'actionsRight' | 'sidebar' | 'look' | 'onClose' | 'children'
 >

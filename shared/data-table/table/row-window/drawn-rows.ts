@@ -1,7 +1,7 @@
 import { heightOfRows, type RowHeights, rowAtHeight, topOfRow } from './row-heights'
 
 /** What stands below one another: rows that are drawn, and the room of those that aren't. */
-export type RowStretch =
+type RowStretch =
   | { readonly kind: 'rows'; readonly from: number; readonly to: number }
   | { readonly kind: 'gap'; readonly from: number; readonly height: number }
 

@@ -4,7 +4,7 @@ import type { FittedTable } from '@quendal/data-table/table/measuring/use-table-
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { flushSync } from 'react-dom'
 
-export interface DrawnColumns<Row> {
+interface DrawnColumns<Row> {
   readonly columns: readonly TableColumn<Row>[]
   /** The room of those that aren't drawn, in pixels. */
   readonly spacers: { readonly start: number; readonly end: number }
@@ -16,7 +16,7 @@ const BEYOND_EDGE_PX = 300
 const NO_SPACERS = { start: 0, end: 0 }
 
 /** The columns in view, from the first free one on. Those that stay in view sideways are always drawn. */
-export function columnsInView(widths: readonly number[], frozenCount: number, from: number, width: number) {
+function columnsInView(widths: readonly number[], frozenCount: number, from: number, width: number) {
   const [start, end] = [from - BEYOND_EDGE_PX, from + width + BEYOND_EDGE_PX]
   let left = 0
   let [first, last] = [widths.length, frozenCount]

@@ -7,15 +7,16 @@ import { useRowEdits } from '@quendal/data-table/table/cells/cell-content'
 import { indentPlaceOf } from '@quendal/data-table/table/layout/widths/column-widths'
 import { RowActionStrip } from '@quendal/data-table/table/row-actions/row-action-cell'
 import { flag } from '@quendal/design-system/attributes'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { cellColour, rowColour } from '@quendal/design-system/table-style'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
-import { Fragment, type MouseEvent, memo } from 'react'
+import { Fragment, memo } from 'react'
 import { BodyCell } from './body-cell'
 import { ExpandedRow } from './expanded-row'
 import { useRowBasis } from './row-basis'
 import { SelectCell } from './select-cell'
 
-export interface BodyRowProps<Row> {
+interface BodyRowProps<Row> {
   /** Tells rows apart that have the same id. */
   entryKey: string
   id: string
@@ -31,8 +32,6 @@ export interface BodyRowProps<Row> {
   /** By column id, as a text, so that rows whose classes are the same aren't drawn anew. */
   cellClasses?: string
 }
-
-const keepFromRow = (event: MouseEvent) => event.stopPropagation()
 
 /** Some switch of the row is off, and the whole row looks like it. */
 const isMuted = <Row,>(columns: readonly TableColumn<Row>[], row: Row) =>
@@ -106,7 +105,7 @@ function Plain<Row>(props: BodyRowProps<Row>) {
           <td data-orvek-table-row-action-cell="" data-orvek-cell-no-open="">
             {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the presses of its buttons from the row. */}
             {/* biome-ignore lint/a11y/useKeyWithClickEvents: keys don't press the row. */}
-            <div data-orvek-table-row-actions="" data-orvek-tap-dense="" onClick={keepFromRow}>
+            <div data-orvek-table-row-actions="" data-orvek-tap-dense="" onClick={stopPropagation}>
               <RowActionStrip row={shown} rowId={id} controls={handlers.current.buildRecordControls(row)} />
             </div>
           </td>

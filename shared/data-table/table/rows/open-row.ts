@@ -19,7 +19,7 @@ interface OpeningTableSettings<Row> {
 }
 
 /** A table whose rows can be opened. */
-export interface OpeningTable<Row> extends TableBase<Row> {
+interface OpeningTable<Row> extends TableBase<Row> {
   readonly edits: PendingEdits<Row>
   /** Goes to a row's page. */
   goTo(href: string): void
@@ -86,7 +86,7 @@ const isUndecided = <Row>(settings: OpeningSettings<Row>) =>
   !settings.rowClick && !hasOwnBody(settings) && !settings.window?.openOnRowClick
 
 /** Where a press on the row leads: "below" is into its own expansion, "host" to the host's function. */
-export type RowDestination = 'nowhere' | 'below' | 'page' | 'host' | 'link' | 'window' | 'detail'
+type RowDestination = 'nowhere' | 'below' | 'page' | 'host' | 'link' | 'window' | 'detail'
 
 export function rowDestination<Row>(table: OpeningTableSettings<Row>, row: Row): RowDestination {
   const { settings } = table

@@ -1,7 +1,7 @@
 import { createContext, use } from 'react'
 
 /** How high the opened parts of rows are. Rows that aren't drawn keep their place by it. */
-export interface OpenedHeights {
+interface OpenedHeights {
   set(rowId: string, height: number): void
 }
 

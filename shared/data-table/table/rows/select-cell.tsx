@@ -1,12 +1,13 @@
 import { flag } from '@quendal/design-system/attributes'
 import { Checkbox } from '@quendal/design-system/checkbox'
-import type { KeyboardEvent, MouseEvent } from 'react'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
+import type { KeyboardEvent } from 'react'
 import { useRowBasis } from './row-basis'
 
 const BOXES = 'tr[data-row-id] [data-orvek-table-selection-target] [role="checkbox"]'
 
 /** The arrows walk from box to box. At either end they only keep the page from scrolling. */
-export function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
+function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
   const { key, altKey, ctrlKey, metaKey, shiftKey, target } = event
   const step = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0
   if (step === 0 || altKey || ctrlKey || metaKey || shiftKey || !(target instanceof HTMLElement)) return
@@ -19,8 +20,6 @@ export function moveCheckboxFocus(event: KeyboardEvent<HTMLElement>): void {
   next?.focus({ preventScroll: true })
   next?.scrollIntoView({ block: 'nearest' })
 }
-
-const keepFromRow = (event: MouseEvent) => event.stopPropagation()
 
 interface SelectCellProps {
   /** The row's id. */
@@ -40,7 +39,7 @@ export function SelectCell({ id, isSelectable, isChecked, isFrozen }: SelectCell
       data-orvek-table-selection-cell=""
       data-orvek-frozen={flag(isFrozen)}
       data-orvek-cell-no-open=""
-      onClick={keepFromRow}
+      onClick={stopPropagation}
     >
       {isSelectable && (
         // biome-ignore lint/a11y/noLabelWithoutControl: the tick box is its control.

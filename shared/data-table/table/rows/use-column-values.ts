@@ -9,7 +9,7 @@ import {
 import { useLatestRef } from '@quendal/design-system/layers/latest-ref'
 import { useCallback, useRef, useState } from 'react'
 
-export interface ColumnValues {
+interface ColumnValues {
   readonly loading: boolean
   readonly data: FacetSummary | null
   readonly error?: string

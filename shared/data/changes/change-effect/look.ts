@@ -2,7 +2,7 @@ export const TINT_HOLD_MS = 8000
 export const TINT_FADE_MS = 2000
 export const TINT_MS = TINT_HOLD_MS + TINT_FADE_MS
 
-export type ChangeState = 'tint' | 'new' | 'cell' | 'gone' | 'removed'
+type ChangeState = 'tint' | 'new' | 'cell' | 'gone' | 'removed'
 
 const STATE_ATTRIBUTE = 'data-orvek-changed'
 const STYLE_ID = 'orvek-change-effect'

@@ -12,7 +12,7 @@ export type ListenerDoor = Pick<
   | 'subscribeRegistrations'
 >
 
-export interface NoticeState {
+interface NoticeState {
   /** The op ids of the agents' tool calls whose writes this page has read again. */
   readonly calls: Set<string>
   /** The keys of the notices that came. */

@@ -2,7 +2,7 @@
 import type { Filters, Where } from '../../rest/client'
 import { intercepted } from '../../rest/intercept'
 
-export const PIECE_SIZE = 100
+const PIECE_SIZE = 100
 export const PIECES_AT_ONCE = 4
 
 export function slices<Value>(values: readonly Value[], size: number): Value[][] {
@@ -10,16 +10,16 @@ export function slices<Value>(values: readonly Value[], size: number): Value[][]
 }
 
 /** Each value once, so that no two pieces bring the same row. */
-export const chunkValues = <Value>(values: readonly Value[], size = PIECE_SIZE) => slices([...new Set(values)], size)
+const chunkValues = <Value>(values: readonly Value[], size = PIECE_SIZE) => slices([...new Set(values)], size)
 
-export interface LongIn {
+interface LongIn {
   /** Which of the filter's `in` calls it is, from 0. */
   readonly index: number
   readonly values: readonly unknown[]
 }
 
 /** Runs the filter against a stand-in that only notes its `in` lists. */
-export function longIns(where: Where, size: number): LongIn[] | null {
+function longIns(where: Where, size: number): LongIn[] | null {
   const lists: unknown[] = []
   const note = (method: PropertyKey) => (_column: unknown, values: unknown) => {
     if (method === 'in') lists.push(values)

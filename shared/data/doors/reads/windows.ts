@@ -10,7 +10,7 @@ export interface RowWindow {
   readonly count: boolean
 }
 
-export interface WindowAnswer<Row = AnyRow> {
+interface WindowAnswer<Row = AnyRow> {
   readonly data: readonly Row[] | null
   readonly error?: { readonly message: string | null } | null
   readonly count: number | null

@@ -63,7 +63,7 @@ export async function ensureEmbedArchive(embed: Embed | undefined): Promise<void
 }
 
 /** Hides the archived rows of each embed that brings many. The one row that a parent points at always comes. */
-export function liveEmbeds<Query extends Filters>(query: Query, embed: Embed | undefined, parent: AnyTable): Query {
+function liveEmbeds<Query extends Filters>(query: Query, embed: Embed | undefined, parent: AnyTable): Query {
   if (!namesEmbeds(embed)) return query
   const maps = embedMaps.loaded
   if (!maps) {

@@ -2,7 +2,7 @@
 export type Embed<Key extends string = string> = Readonly<Record<Key, string>>
 
 /** `key:relation!hint(columns)`, with up to two more levels of embeds inside and nothing behind. */
-export const EMBED_SHAPE = /^[A-Za-z_]\w*:[A-Za-z_][\w.!]*\((?:[^()]|\((?:[^()]|\([^()]*\))*\))*\)$/
+const EMBED_SHAPE = /^[A-Za-z_]\w*:[A-Za-z_][\w.!]*\((?:[^()]|\((?:[^()]|\([^()]*\))*\))*\)$/
 
 /** `*`, a column (under another key, by a path, cast or totalled), or what an inner list belongs to. */
 const ITEM = /^\s*(?:\.{3})?(?:[A-Za-z_]\w*:)?(?:\*|[A-Za-z_][\w.!]*(?:->>?[\w -]+)*(?:::\w+)?)\s*$/

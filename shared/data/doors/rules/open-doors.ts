@@ -6,7 +6,7 @@ const EVERY_DOOR = ['read', 'insert', 'update', 'remove', 'archive'] as const
 export type DoorOperation = (typeof EVERY_DOOR)[number]
 
 /** What a person's connection may open, by the type of the table. */
-export const CLIENT_DOORS: Readonly<Record<TableType, readonly DoorOperation[]>> = {
+const CLIENT_DOORS: Readonly<Record<TableType, readonly DoorOperation[]>> = {
   entity: EVERY_DOOR,
   detail: EVERY_DOOR,
   ledger: ['read', 'insert'],

@@ -2,7 +2,7 @@ const SECRET_TOKENS =
   'short|access|refresh|id|bearer|auth|api|session|share|invite|invitation|magic|reset|unsubscribe|claim|connection|verification|client|eias|fencing|run'
 
 /** Not every `_token`: `entity_token` names a type, and `token_count` counts. */
-export const SECRET_COLUMN = new RegExp(
+const SECRET_COLUMN = new RegExp(
   [
     '^(token|credentials)$',
     '(^|_)(secret|password|secret_key|api_key|private_key|ciphertext)$',
@@ -12,7 +12,7 @@ export const SECRET_COLUMN = new RegExp(
 )
 
 /** Where a bare `token` is the short name of a type, never a credential. Tables first, then views over them. */
-export const REGISTRY_KEYS: ReadonlySet<string> = new Set([
+const REGISTRY_KEYS: ReadonlySet<string> = new Set([
   'audit.canonical_findings.token',
   'audit.stale_registry.token',
   'content_ir.kind_surface.token',

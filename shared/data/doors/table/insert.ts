@@ -50,7 +50,7 @@ function testRunOf(rows: readonly AnyRow[], door: string): string | null {
   return [...runs][0] ?? null
 }
 
-export interface RowsToCreate {
+interface RowsToCreate {
   readonly rows: readonly AnyRow[]
   readonly run: string | null
   /** Declares the test run on a request, when there is one. */

@@ -13,7 +13,7 @@ import { selectOf } from '../rules/select-list'
 import { filtered, refuseReadOnly } from '../rules/write-guards'
 import { tableOf } from './read-request'
 
-export interface UpdateWhereOptions extends AskAgainOptions {
+interface UpdateWhereOptions extends AskAgainOptions {
   /** Needed on a versioned table, since no version is compared. */
   readonly overwrite?: boolean
   readonly includeDeleted?: boolean

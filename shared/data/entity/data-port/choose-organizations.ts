@@ -1,4 +1,4 @@
-export interface LiveChoice {
+interface LiveChoice {
   /** The person's organizations. No other is ever chosen. */
   readonly members: readonly string[]
   readonly active?: string | null

@@ -19,7 +19,7 @@ const RETRY_DELAYS_MS = [1000, 5000, 15_000, 60_000]
 const changeNotices = lazyModule(() => import('../../changes/notices'))
 type ChangeNotices = NonNullable<typeof changeNotices.loaded>
 
-export interface LiveListsHost {
+interface LiveListsHost {
   readonly client: EntityClient
   readonly realtime: EntityRealtime | undefined
   readonly opLedger: OpLedger

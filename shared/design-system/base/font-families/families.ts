@@ -26,7 +26,7 @@ export const SYSTEM_FONT_FAMILY =
 const LOADABLE = /^[a-z\d ]{2,40}$/i
 const MOST_FAMILIES = 8
 
-export interface ParsedFontFamily {
+interface ParsedFontFamily {
   readonly family: string
   readonly weight: number | null
 }

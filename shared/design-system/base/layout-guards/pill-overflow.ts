@@ -3,7 +3,7 @@ import { isPositioned } from './texts'
 
 const SLACK_PX = 0.5
 
-export interface Overflow {
+interface Overflow {
   readonly past: 'its container' | 'its clipping container' | 'the viewport'
   readonly amount: number
 }

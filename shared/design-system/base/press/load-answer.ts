@@ -1,6 +1,6 @@
 import { runWhenIdle } from './run-when-idle'
 
-export type PressAnswer = typeof import('./answer')
+type PressAnswer = typeof import('./answer')
 
 let loaded: PressAnswer | undefined
 

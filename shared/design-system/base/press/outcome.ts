@@ -3,7 +3,7 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 
 export type PressOutcome = { readonly value: unknown } | { readonly cause: unknown }
 
-export type Verdict = { readonly is: 'success' | 'aborted' } | { readonly is: 'failure'; readonly cause?: unknown }
+type Verdict = { readonly is: 'success' | 'aborted' } | { readonly is: 'failure'; readonly cause?: unknown }
 
 export const isPromise = (value: unknown): value is PromiseLike<unknown> => typeof fieldOf(value, 'then') === 'function'
 

@@ -1,4 +1,4 @@
-export interface IdleOptions {
+interface IdleOptions {
   /** The longest wait for an idle moment. */
   readonly timeout?: number
   /** The wait where the engine has no idle callbacks. */

@@ -3,7 +3,7 @@ import { Tooltip, TooltipContent, TooltipTrigger } from '@quendal/design-system/
 import { CheckGlyph } from '@quendal/icons/glyphs'
 import { type ReactElement, useEffect, useRef, useState } from 'react'
 
-export interface ActionFeedbackButtonProps extends Omit<ButtonProps, 'icon' | 'onClick' | 'children'> {
+interface ActionFeedbackButtonProps extends Omit<ButtonProps, 'icon' | 'onClick' | 'children'> {
   icon: ReactElement
   /** Also the button's name. */
   tooltip: string

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 
-export type GlyphPlacement = 'only' | 'both' | 'start' | 'end'
+type GlyphPlacement = 'only' | 'both' | 'start' | 'end'
 
 export function glyphPlacement(start: boolean, end: boolean, labelled: boolean): GlyphPlacement | undefined {
   if (!start && !end) return undefined

@@ -1,5 +1,5 @@
 /** Between neighbours in the row. */
-export const GAP_PX = 6
+const GAP_PX = 6
 
 /** The order in which actions fold: the last first, and those that stay only after all others. */
 export function foldingOrder(actions: readonly { readonly stay?: boolean }[]): number[] {
@@ -7,7 +7,7 @@ export function foldingOrder(actions: readonly { readonly stay?: boolean }[]): n
   return [...last.filter((index) => !actions[index]?.stay), ...last.filter((index) => actions[index]?.stay)]
 }
 
-export interface ToolbarWidths {
+interface ToolbarWidths {
   readonly available: number
   readonly actions: readonly number[]
   readonly more: number

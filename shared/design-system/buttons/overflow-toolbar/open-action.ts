@@ -1,6 +1,6 @@
 const OPEN_EVENT = 'overflow-toolbar:open'
 
-export interface OpenRequest {
+interface OpenRequest {
   readonly id: string
   opened: boolean
 }

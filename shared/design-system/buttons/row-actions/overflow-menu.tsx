@@ -9,7 +9,7 @@ import { EllipsisGlyph } from '@quendal/icons/glyphs'
 import { TapTargetButtonTransparent } from '@quendal/tap-target'
 import { type IconAction, isOff } from './actions'
 
-export interface RowMenuProps {
+interface RowMenuProps {
   actions: readonly IconAction[]
   label?: string
 }

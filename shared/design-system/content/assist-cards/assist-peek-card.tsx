@@ -20,7 +20,7 @@ import { BellOffGlyph, ClockGlyph, ExternalLinkGlyph, InfoGlyph, XGlyph } from '
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 import type { ReactNode } from 'react'
 
-export interface AssistEvidence {
+interface AssistEvidence {
   /** Where it was observed. */
   readonly label: string
   readonly href: string

@@ -11,7 +11,7 @@ import { BellOffGlyph, SparklesGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { type HTMLAttributes, type PointerEvent, type ReactNode, useRef } from 'react'
 import { useTrayState } from './use-tray-state'
 
-export type QuietMenu = NonNullable<PeekDoor['menu']>
+type QuietMenu = NonNullable<PeekDoor['menu']>
 
 export interface AssistTrayProps extends Omit<OpenStateProps, 'defaultOpen'> {
   count: number

@@ -6,8 +6,8 @@ import { MENU_PANEL } from '@quendal/design-system/menu-parts/menu-panel'
 import { type PointerEvent, useCallback, useEffect, useRef, useState } from 'react'
 
 /** How long the pointer rests on the tray before its cards show. */
-export const TRAY_SHOW_DELAY_MS = 500
-export const TRAY_HIDE_DELAY_MS = 300
+const TRAY_SHOW_DELAY_MS = 500
+const TRAY_HIDE_DELAY_MS = 300
 
 const isMenuOpen = () => document.querySelector(`${MENU_PANEL}[data-state="open"]`) !== null
 

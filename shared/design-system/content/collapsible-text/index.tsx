@@ -129,7 +129,7 @@ export function CollapsibleText({
   )
 }
 
-export interface CollapsibleTextGroupControlsProps {
+interface CollapsibleTextGroupControlsProps {
   onExpandAll(): void
   onCollapseAll(): void
   allExpanded: boolean

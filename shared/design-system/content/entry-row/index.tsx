@@ -2,7 +2,7 @@ import { isGiven } from '@quendal/design-system/children'
 import { StatusBadge, type StatusTone } from '@quendal/design-system/status-badge'
 import type { ReactNode } from 'react'
 
-export interface EntryRowProps {
+interface EntryRowProps {
   title: ReactNode
   status?: ReactNode
   statusTone?: StatusTone

@@ -17,7 +17,7 @@ interface IconOption<Value> {
   readonly icon: ReactNode
 }
 
-export interface IconDropdownMenuProps<Value> {
+interface IconDropdownMenuProps<Value> {
   options: readonly IconOption<Value>[]
   value: Value
   onValueChange(value: Value): void

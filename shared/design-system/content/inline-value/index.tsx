@@ -5,7 +5,7 @@ import { useHostJson } from '@quendal/design-system/host-json'
 import { nullIfThrown } from '@quendal/kit/null-if-thrown'
 import { type ReactNode, useState } from 'react'
 
-export interface InlineValueProps {
+interface InlineValueProps {
   value: unknown
   label?: ReactNode
   /** Stands for a value that is missing. */

@@ -3,9 +3,10 @@ import { ErrorBox } from '@quendal/design-system/errors'
 import { MAX_HEIGHT_EXTENTS } from '@quendal/design-system/extents'
 import { SearchField } from '@quendal/design-system/fields'
 import { Skeleton } from '@quendal/design-system/loaders'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { isImeKey } from '@quendal/kit/keys'
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
-import { type KeyboardEvent, type SyntheticEvent, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { ArchivedDisclosure } from './archived-disclosure'
 import { LoadMoreRow, type MoreOrganizations } from './load-more-row'
@@ -42,8 +43,6 @@ const NO_IDS: readonly string[] = []
 const LINE_CLASS = 'wrap-anywhere px-2 py-1 text-callout text-muted-foreground'
 
 const SCROLLER_CLASS = `${MAX_HEIGHT_EXTENTS.md} overflow-y-auto overscroll-contain p-0.5`
-
-const stopPress = (event: SyntheticEvent) => event.stopPropagation()
 
 /** The list from which a person picks the organization to work in. It reports what was picked, and switches nothing. */
 export function OrganizationPicker({
@@ -143,8 +142,8 @@ export function OrganizationPicker({
           // biome-ignore lint/a11y/noStaticElementInteractions: a menu around the picker would take the presses.
           <div
             data-slot="organization-picker-search"
-            onPointerDown={stopPress}
-            onClick={stopPress}
+            onPointerDown={stopPropagation}
+            onClick={stopPropagation}
             onKeyDown={keepTypingInField}
           >
             <SearchField

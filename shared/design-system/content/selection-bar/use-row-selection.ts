@@ -23,7 +23,7 @@ interface Ticks<Key> {
   readonly started: boolean
 }
 
-export interface RowSelectionOptions {
+interface RowSelectionOptions {
   /** Keeps the ticks of rows that are missing, as they are in a list that loads anew. */
   holdWhileLoading?: boolean
 }

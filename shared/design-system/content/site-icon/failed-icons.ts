@@ -8,7 +8,7 @@ const REMEMBERED = 500
 const WRITE_AFTER_MS = 200
 
 /** The addresses that have lately given no icon, also on earlier pages. */
-export class FailedIcons {
+class FailedIcons {
   readonly #storage: PageStorage | undefined
   #until: Map<string, number> | undefined
   #isWriteDue = false

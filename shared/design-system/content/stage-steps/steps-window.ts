@@ -1,5 +1,5 @@
 /** A stage by its place, or a run of hidden ones. */
-export type ShownEntry = number | { readonly from: number; readonly to: number }
+type ShownEntry = number | { readonly from: number; readonly to: number }
 
 const FEWEST = 5
 

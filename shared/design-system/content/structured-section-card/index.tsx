@@ -14,7 +14,7 @@ const TITLE_TONES = {
   danger: 'text-destructive-ink',
 }
 
-export interface StructuredSectionCardProps {
+interface StructuredSectionCardProps {
   title: ReactNode
   description?: ReactNode
   headerActions?: ReactNode
@@ -59,7 +59,7 @@ export function StructuredSectionCard(props: StructuredSectionCardProps) {
   )
 }
 
-export interface CardSectionProps {
+interface CardSectionProps {
   title?: ReactNode
   className?: string
   children?: ReactNode

@@ -46,7 +46,7 @@ export interface SummaryList {
   }[]
 }
 
-export interface SummaryText {
+interface SummaryText {
   readonly kind: 'text'
   readonly text: ReactNode
   /** A word for the card's head. */

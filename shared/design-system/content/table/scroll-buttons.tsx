@@ -1,6 +1,6 @@
 import { TapTargetBackButton, TapTargetNextButton } from '@quendal/tap-target'
 
-export interface TableScrollButtonsProps {
+interface TableScrollButtonsProps {
   canScrollLeft: boolean
   canScrollRight: boolean
   scroll(direction: -1 | 1): void

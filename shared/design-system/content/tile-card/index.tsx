@@ -10,7 +10,7 @@ import {
 } from '@quendal/design-system/hue-cards/pressable-card'
 import type { ReactNode } from 'react'
 
-export interface TileCardProps
+interface TileCardProps
   extends Pick<CardTexts, 'title' | 'description'>,
     Pick<PressableCardProps, 'onClick' | 'className'> {
   icon?: ReactNode
@@ -65,7 +65,7 @@ const COLUMNS = new Map([
   [4, 'md:grid-cols-4'],
 ])
 
-export interface TileCardGridProps extends Pick<CardTexts, 'title' | 'description'> {
+interface TileCardGridProps extends Pick<CardTexts, 'title' | 'description'> {
   cards: readonly TileCardProps[]
   columns?: number
   className?: string

@@ -24,9 +24,9 @@ import { useScreenPlace } from './use-screen-place'
 
 type PlaceWord = 'screen' | 'page' | 'box' | 'inline'
 
-export type CardActions = Omit<CardContext, 'item'>
+type CardActions = Omit<CardContext, 'item'>
 
-export interface AnswerDeckTool {
+interface AnswerDeckTool {
   readonly label: string
   run(proposal: Proposal): void
   readonly icon?: ReactNode

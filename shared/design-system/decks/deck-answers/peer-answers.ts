@@ -21,16 +21,16 @@ export interface PeerAnswers {
   report(error: unknown): void
 }
 
-export const suggestionWords = (label: string, who: string): string =>
+const suggestionWords = (label: string, who: string): string =>
   `${label.trim()}${/e$/i.test(label.trim()) ? 'd' : 'ed'} on ${who}'s suggestion`
 
-export const peersLabel = (peers: readonly PeerAnswer[]): string =>
+const peersLabel = (peers: readonly PeerAnswer[]): string =>
   peers.length === 1 && peers[0] ? peers[0].recipient : `${peers.length} people`
 
 const hasValue = (choice: Choice, value: string) =>
   choice.id === value || choice.options?.some((option) => option.id === value) === true
 
-export function withPeerSuggestion(proposal: Proposal, peers: readonly PeerAnswer[], fallback: readonly Choice[] = []) {
+function withPeerSuggestion(proposal: Proposal, peers: readonly PeerAnswer[], fallback: readonly Choice[] = []) {
   const [first] = peers
   if (!first) return proposal
   const said = peers.map(({ recipient, label, changed }) => ({

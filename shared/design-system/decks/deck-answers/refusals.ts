@@ -27,7 +27,7 @@ export interface Refusal {
 
 export type RefusalReason = Pick<Refusal, 'sentence' | 'cause' | 'guidance' | 'notGiven' | 'dismissed'>
 
-export interface RefusedWrite {
+interface RefusedWrite {
   readonly ops: readonly DeckOp[]
   readonly step: DeckStep
   readonly isUndo: boolean

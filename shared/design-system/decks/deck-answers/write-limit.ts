@@ -1,6 +1,6 @@
 import type { WriteResult } from './source'
 
-export const WRITE_LIMIT_MS = 30_000
+const WRITE_LIMIT_MS = 30_000
 
 const LIMIT_MESSAGE = 'Could not save: the connection did not answer.'
 /** A write may set this on its signal, to say what it waits on. */
@@ -28,7 +28,7 @@ export const isLater = (result: WriteResult): result is { readonly later: Promis
   'later' in result &&
   typeof (result.later as Partial<Promise<unknown>> | null)?.then === 'function'
 
-export function joinSignals(...signals: readonly (AbortSignal | null | undefined)[]): AbortSignal {
+function joinSignals(...signals: readonly (AbortSignal | null | undefined)[]): AbortSignal {
   const given = signals.filter((signal) => signal != null)
   return given.length === 1 && given[0] ? given[0] : AbortSignal.any(given)
 }

@@ -9,7 +9,7 @@ import { AnswerGlyph, ARROW_MARKS } from './glyphs'
 /** A touch-first or a narrow screen. */
 export const COMPACT_QUERY = '(pointer: coarse), (max-width: 639px)'
 
-export const BUTTON_LABEL_MODES = ['auto', 'none', 'icons', 'words', 'both'] as const
+const BUTTON_LABEL_MODES = ['auto', 'none', 'icons', 'words', 'both'] as const
 export type ButtonLabelMode = (typeof BUTTON_LABEL_MODES)[number]
 
 /** An unknown word counts as "auto": words where there is room for them. */

@@ -25,7 +25,7 @@ import { MoreAnswers } from './more-answers'
 import { ToolsRow } from './tools-row'
 import { useCardFit } from './use-card-fit'
 
-export interface CardFaceProps {
+interface CardFaceProps {
   item: DeckItem
   state: DeckState
   rules: DeckRules

@@ -48,7 +48,7 @@ const BESIDE_PX = 320
 const DECK_CONTROLS = '.orvek-sd-edge, .orvek-sd-keys button, .orvek-sd-choices'
 
 /** Keeps the panel off the deck's own controls: further out, else no higher than they leave room for. */
-export function placeDetailsPanel(
+function placeDetailsPanel(
   panel: Box,
   controls: readonly Box[],
   viewport: { readonly width: number; readonly height: number },

@@ -174,7 +174,7 @@ function footOf(layer: HTMLElement, card: HTMLElement): HTMLElement[] {
 }
 
 /** While the card scrolls, the rows that answer it stay at its bottom, unless a notice needs the room. */
-export function stackCardFoot(layer: HTMLElement): void {
+function stackCardFoot(layer: HTMLElement): void {
   const card = layer.querySelector<HTMLElement>('.orvek-sd-card')
   if (!card) return
   let foot = layer.hasAttribute('data-sd-overflow') ? footOf(layer, card) : []

@@ -3,7 +3,7 @@ import { CheckGlyph } from '@quendal/icons/glyphs'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { isValidElement, type ReactNode, type SyntheticEvent } from 'react'
 
-export const isPicture = (media: Media | undefined): media is Picture =>
+const isPicture = (media: Media | undefined): media is Picture =>
   isRecord(media) && !isValidElement(media) && typeof media.src === 'string'
 
 export const hasMedia = (media: Media | undefined): boolean => media !== undefined && media !== null && media !== false

@@ -7,7 +7,7 @@ interface Size {
   readonly h: number
 }
 
-export interface StampPlace {
+interface StampPlace {
   readonly x: number
   readonly y: number
   /** It covers nothing. */

@@ -1,7 +1,7 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import type { ReactNode } from 'react'
 
-export interface DeckTextRenderer {
+interface DeckTextRenderer {
   /** Loads what drawing needs. Asked when a deck opens. */
   prepare?(): unknown
   /** Nothing leaves the text to the deck. */

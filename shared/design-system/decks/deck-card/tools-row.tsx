@@ -4,7 +4,7 @@ import { type ReactNode, useLayoutEffect, useRef } from 'react'
 const STEP_BUTTON = 52
 
 /** Tools that do not fit lose their words, and wrap where the strip cannot scroll. */
-export function fitTools(strip: HTMLElement, scrolls: boolean): void {
+function fitTools(strip: HTMLElement, scrolls: boolean): void {
   strip.removeAttribute('data-sd-fit')
   const overflows = () => strip.scrollWidth > strip.clientWidth + 1
   if (!overflows()) return

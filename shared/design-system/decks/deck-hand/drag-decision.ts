@@ -11,7 +11,7 @@ const REVERSED_SPEED = -0.1
 const SAMPLES_KEPT = 8
 const SAMPLE_MS = 100
 
-export interface Velocity {
+interface Velocity {
   /** In px/ms. */
   readonly x: number
   readonly y: number

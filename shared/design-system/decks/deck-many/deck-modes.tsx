@@ -19,7 +19,7 @@ import { MANY_MODES, type ManyMode, type ManySettings } from './settings'
 const ProposalDeck = lazyWithRecovery(async () => ({ default: (await import('./proposal-deck')).ProposalDeck }))
 const ProposalRows = lazyWithRecovery(async () => ({ default: (await import('./rows/proposal-rows')).ProposalRows }))
 
-export interface DeckModesProps extends Omit<SwipeDeckProps, 'controller' | 'view'> {
+interface DeckModesProps extends Omit<SwipeDeckProps, 'controller' | 'view'> {
   source: ProposalSource
   many?: ManySettings
   renderProposalInfo?(proposal: Proposal): ReactNode

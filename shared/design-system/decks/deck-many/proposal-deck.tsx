@@ -50,7 +50,7 @@ interface BatchConfirmSheetProps {
   onCancel(): void
 }
 
-export function BatchConfirmSheet(props: BatchConfirmSheetProps) {
+function BatchConfirmSheet(props: BatchConfirmSheetProps) {
   const { side, tone, destructive, answer, count, sentence, onConfirm, onCancel } = props
   const id = useId()
   const hasRead = useReadClicks()

@@ -5,7 +5,7 @@ import { DECK_DIRECTIONS, type Direction, isDirection } from './directions'
 import type { CardChoice, Choice, DeckItem, EdgeMap, Proposal } from './records'
 
 /** Each has a glyph. */
-export const DECK_MEANINGS = [
+const DECK_MEANINGS = [
   'yes',
   'no',
   'later',
@@ -57,7 +57,7 @@ export function applyFinality(choices: readonly Choice[], finality: Finality): r
   })
 }
 
-export function knownWordsKind(wordsKind: string | undefined): 'text' | 'secret' {
+function knownWordsKind(wordsKind: string | undefined): 'text' | 'secret' {
   if (wordsKind === 'secret') return wordsKind
   if (wordsKind !== undefined && wordsKind !== 'text') {
     warnOfDeck(`wordsKind="${wordsKind}" is not "text" or "secret"; the box takes plain words.`)
@@ -114,7 +114,7 @@ function toCardChoice(choice: Choice, proposal: Proposal | undefined, edge?: Dir
   }
 }
 
-export interface SpreadChoices {
+interface SpreadChoices {
   readonly edges: EdgeMap
   readonly more: readonly CardChoice[]
 }

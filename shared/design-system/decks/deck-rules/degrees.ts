@@ -124,7 +124,7 @@ export function valueDirection(degree: Degree, value: number): Direction {
 }
 
 /** The upper half turns from the high end (right) to the low end (left); below, the ends have a corner each. */
-export function degreeSwipe(degree: Degree): TurnLayout {
+function degreeSwipe(degree: Degree): TurnLayout {
   if (degree.swipe) return degree.swipe
   const { low, high } = degreeRange(degree)
   const within = 0.05 * (high - low)
@@ -147,7 +147,7 @@ export function degreeSwipe(degree: Degree): TurnLayout {
 /** From straight right against the clock, from 0 up to 360. */
 export const dragAngle = (dx: number, dy: number): number => ((Math.atan2(-dy, dx) * 180) / Math.PI + 360) % 360
 
-export type DegreeTarget =
+type DegreeTarget =
   { readonly kind: 'edge'; readonly dir: Direction } | { readonly kind: 'value'; readonly value: number }
 
 /** What a drag of this offset gives on the scale; nothing while it is short. */

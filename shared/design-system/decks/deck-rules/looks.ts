@@ -21,7 +21,7 @@ const GOOD: Choice = { id: 'good', label: 'Good', tone: 'success', edge: 'right'
 /** The same answer as Later, for hosts that would rather call it so. */
 export const NOT_SURE: Choice = { ...LATER, label: 'Not sure' }
 
-export const EDGE_CATEGORIES: Readonly<Record<Direction, Pick<Choice, 'id' | 'label' | 'tone'>>> = {
+const EDGE_CATEGORIES: Readonly<Record<Direction, Pick<Choice, 'id' | 'label' | 'tone'>>> = {
   right: { id: 'good', label: 'Good', tone: 'success' },
   left: { id: 'bad', label: 'Bad', tone: 'destructive' },
   up: { id: 'important', label: 'Important', tone: 'info' },

@@ -31,7 +31,7 @@ function withEntry<Value>(record: Readonly<Record<string, Value>>, key: string, 
   return others
 }
 
-export function applyDeckOp(state: DeckState, op: DeckOp): DeckState {
+function applyDeckOp(state: DeckState, op: DeckOp): DeckState {
   switch (op.kind) {
     case 'answer':
       return {
@@ -56,7 +56,7 @@ export function applyDeckOp(state: DeckState, op: DeckOp): DeckState {
 export const applyDeckOps = (state: DeckState, ops: readonly DeckOp[]): DeckState => ops.reduce(applyDeckOp, state)
 
 /** The change that takes this one back, read from the state before it. */
-export function undoOpFor(
+function undoOpFor(
   before: DeckState,
   op: DeckOp,
   itemOf: (id: string) => Pick<DeckItem, 'text' | 'parts'> | undefined,

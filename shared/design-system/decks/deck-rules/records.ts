@@ -18,7 +18,7 @@ export interface ConfirmStep {
   readonly words?: boolean
 }
 
-export type ConfirmSteps = string | ConfirmStep | readonly (string | ConfirmStep)[]
+type ConfirmSteps = string | ConfirmStep | readonly (string | ConfirmStep)[]
 
 interface AnswerFields {
   readonly id: string
@@ -88,7 +88,7 @@ export interface CardMember {
   readonly media?: Media
 }
 
-export interface CardBack {
+interface CardBack {
   readonly text?: string
   readonly media?: Media
   readonly fields?: readonly CardField[]
@@ -104,7 +104,7 @@ export interface DegreeBand {
   readonly answer?: string
 }
 
-export type TurnResult =
+type TurnResult =
   | { readonly kind: 'scale'; readonly from: number; readonly to: number }
   | { readonly kind: 'value'; readonly value: number }
   | { readonly kind: 'action'; readonly action: Direction }
@@ -167,7 +167,7 @@ export interface PartMark {
   readonly answer: string | null
 }
 
-export interface DeclaredPart extends Partial<PartMark> {
+interface DeclaredPart extends Partial<PartMark> {
   readonly phrase?: string
 }
 

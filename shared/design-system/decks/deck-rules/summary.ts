@@ -7,7 +7,7 @@ import { markAnswer, marksOf, wordsOfMark } from './marks'
 import type { AnswerDetail, CardChoice, DeckCategory, DeckItem, DeckRules, DeckState, PartMark } from './records'
 import { contendersOf, deckSteps, firstOpenStep, picksIn } from './steps'
 
-export interface SummaryPart extends Pick<PartMark, 'start' | 'end' | 'categories'> {
+interface SummaryPart extends Pick<PartMark, 'start' | 'end' | 'categories'> {
   readonly text: string
   readonly answer: CardChoice | null
   /** The person answered the part itself. */
@@ -112,7 +112,7 @@ export function deckSummary(items: readonly DeckItem[], state: DeckState, rules:
   }
 }
 
-export interface TranscriptLabels {
+interface TranscriptLabels {
   readonly suggestion: string
   readonly reason: string
   readonly answer: string

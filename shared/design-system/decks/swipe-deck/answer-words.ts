@@ -7,7 +7,7 @@ import type { DeckLabels } from '@quendal/design-system/deck-rules/texts'
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
 
-export function countedLabel({ item, answer, detail }: SummaryEntry, labels: DeckLabels): string {
+function countedLabel({ item, answer, detail }: SummaryEntry, labels: DeckLabels): string {
   if (!answer) return ''
   const { degree } = item
   const scaled = degree && degreeAnswer(degree).id === answer.id && degreeValueLabel(degree, detail, labels.outOf)
@@ -31,7 +31,7 @@ export function reviewedAnswer(
   return scaled || (typeof detail?.label === 'string' && detail.label) || words || answer?.label || ''
 }
 
-export interface VerdictGroup {
+interface VerdictGroup {
   readonly key: string
   readonly label: string
   readonly tone?: AnswerTone

@@ -10,7 +10,7 @@ import { DeckBox } from './deck-box'
 
 type CardStep = Extract<SequenceStep, { kind: 'card' }>
 
-export interface JumpListProps {
+interface JumpListProps {
   steps: readonly SequenceStep[]
   currentId?: string
   state: DeckState
@@ -46,7 +46,7 @@ const JumpTile = memo(({ number, item, stepId, isCurrent, answerLabel, tone, onP
   </button>
 ))
 
-export function JumpList({ steps, currentId, state, rules, labels, isDone, onPick }: JumpListProps) {
+function JumpList({ steps, currentId, state, rules, labels, isDone, onPick }: JumpListProps) {
   const cards = steps.filter((step): step is CardStep => step.kind === 'card')
   const others = cards.filter((step) => step.id !== currentId && !isDone(step))
   const latest = useRef(onPick)
@@ -100,7 +100,7 @@ export function JumpList({ steps, currentId, state, rules, labels, isDone, onPic
 const TILE_MOVES: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
 /** The arrows move between the tiles, and stop at both ends. */
-export function moveJumpFocus(event: KeyboardEvent): void {
+function moveJumpFocus(event: KeyboardEvent): void {
   const by = TILE_MOVES[event.key]
   const tiles = [...event.currentTarget.querySelectorAll<HTMLElement>('[data-sd-jump]')]
   const at = tiles.indexOf(document.activeElement as HTMLElement)

@@ -20,7 +20,7 @@ export interface CardContext {
   lock(on: boolean): void
 }
 
-export interface DeckTool {
+interface DeckTool {
   readonly key?: string
   readonly label: string
   run(item: DeckItem): void

@@ -1,6 +1,6 @@
 import { parseNumberDraft } from '@quendal/design-system/number-input'
 
-export interface DraftBounds {
+interface DraftBounds {
   readonly min?: number | null | undefined
   readonly max?: number | null | undefined
   /** Without it the number is rounded. */

@@ -9,7 +9,7 @@ import { type SelectOption, searchedOptions } from './option'
 import type { SelectMenuParts } from './select-menu-parts'
 import { PickerServerSearch, type ServerSearch } from './server-search'
 
-export interface OptionListProps {
+interface OptionListProps {
   parts: SelectMenuParts
   options: readonly SelectOption[]
   value: string | null

@@ -7,7 +7,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import { Select as Primitive } from 'radix-ui'
 import type { ComponentProps } from 'react'
 
-export interface SelectTriggerProps extends ComponentProps<typeof Primitive.Trigger> {
+interface SelectTriggerProps extends ComponentProps<typeof Primitive.Trigger> {
   hideArrow?: boolean
   variant?: Word<'field' | 'bare'>
   width?: Word<'xs' | 'sm' | 'md' | 'lg' | 'xl' | 'full'>

@@ -10,7 +10,7 @@ import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
 import { dayByKey, dayMonthsLater } from './calendar-moves'
 
-export interface CalendarPanelProps {
+interface CalendarPanelProps {
   /** Empty for none. */
   day: string
   locale?: string

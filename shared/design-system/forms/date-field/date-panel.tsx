@@ -9,7 +9,7 @@ import { TimeList } from './time-list'
 import type { DateEntryProps, DatePart } from './use-date-entry'
 import type { DateParts } from './values'
 
-export interface DatePanelProps
+interface DatePanelProps
   extends Pick<DateEntryProps, 'mode' | 'locale' | 'hourCycle' | 'minDate' | 'minTime' | 'maxTime' | 'minuteStep'> {
   shown: DateParts
   anchor: RefObject<HTMLElement | null>

@@ -5,7 +5,7 @@ import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
 import { type TimeLimits, timeSlots } from './values'
 
-export interface TimeListProps extends TimeLimits {
+interface TimeListProps extends TimeLimits {
   /** Empty for none. */
   time: string
   locale?: string

@@ -3,7 +3,7 @@ import { DateField } from '@quendal/design-system/date-field'
 import { type DateRange, orderedRange } from '@quendal/design-system/typed-dates'
 import { type ComponentProps, useId, useState } from 'react'
 
-export interface DateRangeFieldProps extends Omit<ComponentProps<'div'>, 'children'> {
+interface DateRangeFieldProps extends Omit<ComponentProps<'div'>, 'children'> {
   value: DateRange
   onValueChange?(value: DateRange): void
   locale?: string

@@ -23,7 +23,7 @@ const ChosenMark = () => (
   </span>
 )
 
-export interface WayOutItemsProps {
+interface WayOutItemsProps {
   items: readonly WayOut[]
   chosen: string | null | undefined
   suggested?: string
@@ -70,7 +70,7 @@ export function WayOutItems({ items, chosen, suggested, onPick }: WayOutItemsPro
   })
 }
 
-export interface WayOutMenuProps extends WayOutItemsProps {
+interface WayOutMenuProps extends WayOutItemsProps {
   searchable: boolean
   skipped: boolean | undefined
   skipLabel: string

@@ -1,6 +1,7 @@
 import { cn } from '@quendal/design-system/cn'
 import { offerAgain, saveFromStart, useFieldStart } from '@quendal/design-system/field-start'
 import { runReported } from '@quendal/design-system/press'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { Spinner } from '@quendal/design-system/spinner'
 import { isImeKey } from '@quendal/kit/keys'
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
@@ -158,7 +159,6 @@ function EditForm(props: EditFormProps) {
     else if (!event.repeat) void commit(true)
   }
 
-  const stop = (event: MouseEvent) => event.stopPropagation()
   return (
     <span className={cn('relative inline-flex max-w-full flex-col', props.className)}>
       <input
@@ -184,8 +184,8 @@ function EditForm(props: EditFormProps) {
         }}
         onKeyDown={onKeyDown}
         onBlur={() => void commit(false)}
-        onClick={stop}
-        onDoubleClick={stop}
+        onClick={stopPropagation}
+        onDoubleClick={stopPropagation}
       />
       {saving && <Spinner size="compact" className="absolute end-1.5 top-1" />}
       {error && (

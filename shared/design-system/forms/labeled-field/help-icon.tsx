@@ -9,10 +9,11 @@ import {
   DeferredPopoverTrigger,
 } from '@quendal/design-system/deferred-face'
 import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
 import { CircleQuestionMarkGlyph, CopyGlyph, InfoGlyph, SparklesGlyph } from '@quendal/icons/glyphs'
 import { copyWithNotice } from '@quendal/kit/clipboard'
-import { type PointerEvent, type ReactNode, type SyntheticEvent, useEffect, useRef, useState } from 'react'
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 
 export interface HelpIconProps {
   /** Each backslash with an "n" begins a new line. */
@@ -30,8 +31,6 @@ export interface HelpIconProps {
 const OPEN_AFTER_MS = 200
 const CLOSE_AFTER_MS = 150
 const COPIED_MS = 2000
-
-const keepToItself = (event: SyntheticEvent) => event.stopPropagation()
 
 /** A mark whose panel opens by pointing at it, by the keyboard and by a tap. */
 export function HelpIcon({
@@ -104,8 +103,8 @@ export function HelpIcon({
         // The text scrolls inside, since a panel that scrolls would cut its pointer off.
         className="flex max-w-[min(24rem,100vw-1.25rem)] overflow-visible"
         {...hover}
-        onClick={keepToItself}
-        onPointerDown={keepToItself}
+        onClick={stopPropagation}
+        onPointerDown={stopPropagation}
         onEscapeKeyDown={() => setState('closed')}
         // Only a press is meant to go into the panel.
         onOpenAutoFocus={(event) => state !== 'pinned' && event.preventDefault()}

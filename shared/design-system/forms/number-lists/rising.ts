@@ -2,12 +2,12 @@
 import { isFiniteNumber } from '@quendal/kit/unknown-value'
 
 /** The smallest gap between two rows. */
-export const numberListStep = (decimal: boolean): number => (decimal ? 0.01 : 1)
+const numberListStep = (decimal: boolean): number => (decimal ? 0.01 : 1)
 
 export const numberListRound = (value: number, decimal: boolean): number =>
   decimal ? Number(value.toFixed(4)) : Math.round(value)
 
-export interface NumberListRules {
+interface NumberListRules {
   readonly min: number
   readonly max: number
   readonly decimal: boolean

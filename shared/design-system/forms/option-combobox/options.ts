@@ -27,7 +27,7 @@ const matches = (option: string, wanted: string, texts: OptionTexts): boolean =>
     ...(texts.getKeywords?.(option) ?? []),
   ].some((text) => text !== undefined && foldAccents(text).includes(wanted))
 
-export interface ShownGroup extends OptionGroup {
+interface ShownGroup extends OptionGroup {
   /** One row stands for its options. */
   readonly isFolded: boolean
 }

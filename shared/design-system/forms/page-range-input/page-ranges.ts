@@ -1,4 +1,4 @@
-export type PageSpan = readonly [first: number, last: number]
+type PageSpan = readonly [first: number, last: number]
 
 export interface PageRangeIssue {
   /** The piece as it was typed. */

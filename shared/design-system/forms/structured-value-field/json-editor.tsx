@@ -5,7 +5,7 @@ import { useLayoutEffect, useState } from 'react'
 import { fieldNames, resolveSchema, type Schema, typeOf } from './schema'
 import { useEditing } from './use-editing'
 
-export interface EditorProps {
+interface EditorProps {
   schema: Schema
   root: Schema
   value: unknown

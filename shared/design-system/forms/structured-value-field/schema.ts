@@ -65,7 +65,7 @@ export function typeOf(schema: Schema): unknown {
   return others.length === 1 ? others[0] : undefined
 }
 
-export type ScalarKind = 'boolean' | 'number' | 'string'
+type ScalarKind = 'boolean' | 'number' | 'string'
 
 const SCALAR_KINDS: Readonly<Record<string, ScalarKind>> = {
   boolean: 'boolean',
@@ -82,7 +82,7 @@ export function choicesOf(schema: Schema): string[] | undefined {
     : undefined
 }
 
-export function scalarKind(schema: Schema): ScalarKind | undefined {
+function scalarKind(schema: Schema): ScalarKind | undefined {
   const type = typeOf(schema)
   if (typeof type === 'string') return ownValue(SCALAR_KINDS, type)
   return type === undefined && choicesOf(schema) ? 'string' : undefined

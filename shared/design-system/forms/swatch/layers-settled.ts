@@ -29,7 +29,7 @@ export type Settled = 'clear' | 'nested' | 'timed-out'
  * Waits until closing menus have given the page back. A dialog that opened before would have them take the keyboard
  * and the mouse out of it.
  */
-export async function waitForLayersToSettle(): Promise<Settled> {
+async function waitForLayersToSettle(): Promise<Settled> {
   if (typeof document === 'undefined') return 'clear'
   const first = layersNow()
   if (!first.transient && !first.persistent && first.free) return 'clear'

@@ -2,7 +2,7 @@ import { cn } from '@quendal/design-system/cn'
 import { type DateFieldProps, TimeField } from '@quendal/design-system/date-field'
 import type { ComponentProps } from 'react'
 
-export interface TimeRangeFieldProps
+interface TimeRangeFieldProps
   extends Omit<ComponentProps<'div'>, 'children'>,
     Pick<DateFieldProps, 'hourCycle' | 'locale' | 'disabled' | 'minuteStep'> {
   start?: string | null

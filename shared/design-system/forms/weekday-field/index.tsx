@@ -3,7 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { weekdayFullName, weekdayOrder, weekdayTwoLetters, weekStart } from '@quendal/design-system/typed-dates'
 import type { ComponentProps } from 'react'
 
-export interface WeekdayFieldProps extends Omit<ComponentProps<'div'>, 'children'> {
+interface WeekdayFieldProps extends Omit<ComponentProps<'div'>, 'children'> {
   /** Sunday is 0. */
   days: readonly number[]
   onDaysChange?(days: number[]): void

@@ -33,7 +33,7 @@ export interface FieldEditor {
 }
 
 /** Properties of the host's add-ons pass through the field to them. */
-export interface AddOnProps {
+interface AddOnProps {
   [name: `data-${string}`]: unknown
   surfaceName?: string
   getApplicationScope?: unknown

@@ -10,7 +10,7 @@ const SPACINGS = {
   md: { trigger: 'p-4', content: 'px-4 pb-4' },
 }
 
-export type AccordionSize = keyof typeof SPACINGS
+type AccordionSize = keyof typeof SPACINGS
 
 const SizeContext = sharedContext<AccordionSize>('quendal.design-system.accordion-size', 'md')
 
@@ -18,7 +18,7 @@ export const useAccordionSize = (): AccordionSize => useContext(SizeContext)
 
 const useSpacing = () => ownValue(SPACINGS, useAccordionSize()) ?? SPACINGS.md
 
-export type AccordionProps = ComponentProps<typeof Primitive.Root> & { size?: AccordionSize }
+type AccordionProps = ComponentProps<typeof Primitive.Root> & { size?: AccordionSize }
 
 /** Sections that open under their headings, one at a time or several. */
 export function Accordion({ size = 'md', ...props }: AccordionProps) {
@@ -33,7 +33,7 @@ export function AccordionItem({ className, ...props }: ComponentProps<typeof Pri
   return <Primitive.Item data-slot="accordion-item" className={cn('border-b only:border-b-0', className)} {...props} />
 }
 
-export interface AccordionTriggerProps extends ComponentProps<typeof Primitive.Trigger> {
+interface AccordionTriggerProps extends ComponentProps<typeof Primitive.Trigger> {
   /** Stands before the chevron. */
   rightElements?: ReactNode
 }

@@ -39,7 +39,7 @@ export function AppRail({ className, style, onKeyDown, ...props }: ComponentProp
   )
 }
 
-export interface AppRailItemProps extends ComponentProps<'button'> {
+interface AppRailItemProps extends ComponentProps<'button'> {
   icon: ReactNode
   label: string
   shortcut?: string
@@ -74,7 +74,7 @@ export function AppRailItem(props: AppRailItemProps) {
   )
 }
 
-export interface AppRailAvatarProps extends ComponentProps<'button'> {
+interface AppRailAvatarProps extends ComponentProps<'button'> {
   initials?: string
   label: string
 }

@@ -5,7 +5,7 @@ import type { ComponentProps } from 'react'
 export const Collapsible = Primitive.Root
 export const CollapsibleTrigger = Primitive.Trigger
 
-export interface CollapsibleContentProps extends ComponentProps<typeof Primitive.Content> {
+interface CollapsibleContentProps extends ComponentProps<typeof Primitive.Content> {
   animated?: boolean
 }
 

@@ -1,10 +1,11 @@
 import { isText } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { useNextFocus } from '@quendal/design-system/next-focus'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { PinGlyph, XGlyph } from '@quendal/icons/glyphs'
 import { isImeKey } from '@quendal/kit/keys'
 import { useMergedRefs } from '@quendal/kit/refs'
-import { type ComponentProps, type MouseEvent, type ReactNode, type SyntheticEvent, use, useRef } from 'react'
+import { type ComponentProps, type MouseEvent, type ReactNode, use, useRef } from 'react'
 import { StripContext, TAB, TAB_ATTR } from './strip-context'
 
 const DRAG_TYPE = 'application/x-orvek-document-tab'
@@ -29,8 +30,6 @@ export interface DocumentTabProps extends Omit<ComponentProps<'div'>, 'children'
   /** Only the selected tab shows them. */
   actions?: ReactNode
 }
-
-const keepToItself = (event: SyntheticEvent) => event.stopPropagation()
 
 /** Some systems begin to scroll by a middle press, and then the tab never hears of its click. */
 function preventScrolling(event: MouseEvent): void {
@@ -140,10 +139,10 @@ export function DocumentTab({
         // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the events of its buttons from the tab.
         <span
           className="orvek-document-tab-actions"
-          onClick={keepToItself}
-          onAuxClick={keepToItself}
-          onKeyDown={keepToItself}
-          onMouseDown={keepToItself}
+          onClick={stopPropagation}
+          onAuxClick={stopPropagation}
+          onKeyDown={stopPropagation}
+          onMouseDown={stopPropagation}
         >
           {actions}
         </span>

@@ -3,7 +3,7 @@ import { TAB } from './strip-context'
 
 export const tabsIn = (root: Element | null): HTMLElement[] => [...(root?.querySelectorAll<HTMLElement>(TAB) ?? [])]
 
-export interface ShownTabs {
+interface ShownTabs {
   readonly ids: readonly string[]
   readonly someJoined: boolean
   readonly overflows: boolean

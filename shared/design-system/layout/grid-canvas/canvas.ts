@@ -58,7 +58,7 @@ export function reflowGrid<Box extends GridBox>(boxes: readonly Box[], fromCols:
   return boxes.map((box) => placed.find(({ id }) => id === box.id) ?? box)
 }
 
-export interface PhoneGridEntry {
+interface PhoneGridEntry {
   readonly box: GridBox
   readonly sm?: GridPlacement
 }

@@ -6,14 +6,14 @@ import { type GridBox, placeBox, samePlacement } from './boxes'
 import { GRID_CANVAS_COLUMNS, type GridBreakpoint, type GridFit } from './canvas'
 import { type DrawnLines, drawnLines, insertLines, lineAt, packLines } from './lines'
 
-export interface GridGesture {
+interface GridGesture {
   readonly breakpoint: GridBreakpoint
   readonly boxes: readonly GridBox[]
   readonly id: string
   readonly mode: 'move' | 'resize'
 }
 
-export interface GridGestureOptions {
+interface GridGestureOptions {
   readonly canvas: RefObject<HTMLElement | null>
   readonly editable: boolean
   readonly breakpoint: GridBreakpoint

@@ -22,7 +22,7 @@ const SIZES = {
 const ROW_CLASS =
   'focus-ring flex min-w-0 items-center gap-2 overflow-hidden rounded-md text-start transition-colors duration-100 hover:bg-accent active:bg-fill-tertiary disabled:pointer-events-none disabled:text-disabled-foreground aria-disabled:pointer-events-none aria-disabled:text-disabled-foreground data-[active=true]:bg-accent motion-reduce:transition-none [&>span:last-child]:truncate [&>svg]:size-4 [&>svg]:shrink-0'
 
-export interface SidebarMenuButtonLook {
+interface SidebarMenuButtonLook {
   variant?: WordOf<typeof VARIANTS> | null
   size?: WordOf<typeof SIZES> | null
   className?: string

@@ -1,7 +1,7 @@
 import { Sheet, SheetContent, SheetDescription, SheetHeader, SheetTitle } from '@quendal/design-system/sheet'
 import type { CSSProperties, ReactNode } from 'react'
 
-export interface SidebarPhoneSheetProps {
+interface SidebarPhoneSheetProps {
   open: boolean
   onOpenChange(open: boolean): void
   side: 'left' | 'right'

@@ -28,7 +28,7 @@ export interface AdvancedMenuItem {
   action?(): unknown
 }
 
-export interface PackageAdvancedMenuProps {
+interface PackageAdvancedMenuProps {
   isOpen: boolean
   onClose(): void
   items?: readonly AdvancedMenuItem[]

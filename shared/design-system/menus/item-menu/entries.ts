@@ -30,7 +30,7 @@ interface WithShortcut {
   readonly shortcutKey?: string
 }
 
-export interface CommandToast {
+interface CommandToast {
   readonly loading: string
   readonly success: string
   readonly error?: string | ((error: unknown) => string)
@@ -104,7 +104,7 @@ export type MenuConfig = ItemMenuConfig
 export type Thunk<Value> = Value | (() => Value)
 
 /** A thunk that may be called only once its code has loaded. */
-export interface LazyMenuPart<Value = unknown> {
+interface LazyMenuPart<Value = unknown> {
   (): Value
   load(): Promise<unknown>
   ready(): boolean

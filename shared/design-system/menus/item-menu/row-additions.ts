@@ -12,7 +12,7 @@ import {
 
 type Sections = readonly MenuSection[]
 
-export interface RowOffers {
+interface RowOffers {
   readonly controls?: TableRowControls | null
   readonly brivel?: SubmenuItem
   readonly actions?: readonly RowAction[]

@@ -20,7 +20,7 @@ interface ItemProps extends ChoosableRowProps, RowContent, RowTone {
   linkProps?: ComponentProps<'a'>
 }
 
-export interface RowCheck {
+interface RowCheck {
   checked: boolean
   onCheckedChange(checked: boolean): unknown
   label?: string
@@ -32,7 +32,7 @@ interface SubTriggerProps extends PropsOf<'SubTrigger'>, RowContent {
   picked?: boolean
 }
 
-export interface CheckMarkPlace {
+interface CheckMarkPlace {
   markAtEnd?: boolean
   markBox?: boolean
   markSwitch?: boolean

@@ -8,7 +8,7 @@ const CLEARANCE_CACHE_MS = 500
 export const TOP_CLEARANCE = 'var(--orvek-floating-top-clearance, var(--shell-header-h, 0px))'
 export const BOTTOM_CLEARANCE = 'var(--orvek-floating-clearance, 0px)'
 
-export type CollisionPadding = number | Partial<Record<'top' | 'right' | 'bottom' | 'left', number>>
+type CollisionPadding = number | Partial<Record<'top' | 'right' | 'bottom' | 'left', number>>
 
 const measured = globalSlot(
   'quendal.design-system.menu-clearances',

@@ -10,7 +10,7 @@ import { CheckIcon15, ChevronRightIcon15 } from '@quendal/icons/icons-15'
 import type { ComponentProps } from 'react'
 import { ChoosableRow, type ChoosableRowProps, type MenuPrimitives, sparingTyping } from './row'
 
-export const MENU_ROW_CLASS = `orvek-menu-row ${MENU_ROW_SIZE_CLASS}`
+const MENU_ROW_CLASS = `orvek-menu-row ${MENU_ROW_SIZE_CLASS}`
 
 /** Accepted from stored pages and ignored: rows line up by themselves. */
 interface Inset {

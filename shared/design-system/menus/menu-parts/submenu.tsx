@@ -30,7 +30,7 @@ export function keepMenuInViewport(panel: HTMLElement | null) {
 }
 
 /** The submenu panel around a nested one. */
-export const SubmenuParentContext = createContext<RefObject<HTMLElement | null> | null>(null)
+const SubmenuParentContext = createContext<RefObject<HTMLElement | null> | null>(null)
 
 export function useSubmenuPlacement<Padding>(ref: Ref<HTMLDivElement> | undefined, padding: Padding) {
   const panel = useRef<HTMLDivElement>(null)

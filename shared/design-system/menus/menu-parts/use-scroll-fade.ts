@@ -4,7 +4,7 @@ import { useCallback, useState } from 'react'
 const SCROLL_EDGE_SLACK_PX = 2
 
 /** Each is true while more content lies beyond that edge. */
-export interface ScrollEdges {
+interface ScrollEdges {
   readonly top: boolean
   readonly bottom: boolean
 }

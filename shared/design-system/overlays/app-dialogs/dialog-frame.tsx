@@ -12,7 +12,7 @@ import type { ReactNode } from 'react'
 /** For a footer of three long answers: they share one row, and with large text wrap instead of being cut. */
 export const LONG_ANSWERS_CLASS = '*:h-auto *:min-h-9 *:whitespace-normal *:px-2.5 *:py-1'
 
-export interface DialogFrameProps extends Omit<DialogContentProps, 'title'> {
+interface DialogFrameProps extends Omit<DialogContentProps, 'title'> {
   open: boolean
   /** Escape, the close button, a press outside. A dialog's own buttons never count as this. */
   onCloseRequest(): void

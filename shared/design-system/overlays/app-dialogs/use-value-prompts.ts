@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 
-export interface ValuePromptField {
+interface ValuePromptField {
   readonly name: string
   readonly prompt: string
   readonly required?: boolean

@@ -4,7 +4,7 @@ import { useEffect, useLayoutEffect, useReducer, useState } from 'react'
 
 export type DialogHostOpener<Request, Answer> = Pick<KitOpener<Request, Answer>, '_registerHost' | '_unregisterHost'>
 
-export interface DialogHostOptions<Request, Answer> {
+interface DialogHostOptions<Request, Answer> {
   /** The request has reached this host, where it may wait behind others. */
   onQueued?(request: Request): void
   onActivate?(request: Request): void

@@ -5,8 +5,7 @@ import { type ComponentProps, use } from 'react'
 import { DialogRootContext, useDialogModal } from './contexts'
 import { useWindowLayer } from './window-layer'
 
-export type DialogContentPrimitiveProps = ComponentProps<typeof Primitive.Content> &
-  Pick<OverlayLayerOptions, 'leavesEscape'>
+type DialogContentPrimitiveProps = ComponentProps<typeof Primitive.Content> & Pick<OverlayLayerOptions, 'leavesEscape'>
 
 /** Radix's content with the rules of our layers, for a dialog that draws its own card. */
 export function DialogContentPrimitive({ leavesEscape, ...props }: DialogContentPrimitiveProps) {

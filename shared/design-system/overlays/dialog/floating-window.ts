@@ -9,7 +9,7 @@ import { type MouseEvent, type PointerEvent, type SyntheticEvent, useEffect, use
 const KEEP_VISIBLE_PX = 80
 const CENTRED = { x: 0, y: 0 }
 
-export interface WindowHandle {
+interface WindowHandle {
   onPointerDown(event: PointerEvent): void
   onDoubleClick(event: MouseEvent): void
 }

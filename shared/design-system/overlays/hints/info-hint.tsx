@@ -2,11 +2,12 @@ import { isGiven } from '@quendal/design-system/children'
 import { cn } from '@quendal/design-system/cn'
 import { DeferredPopover, DeferredPopoverContent, DeferredPopoverTrigger } from '@quendal/design-system/deferred-face'
 import { isKeyboardFocus } from '@quendal/design-system/input-mode/keyboard-focus'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { swallowEvent } from '@quendal/design-system/press/swallow-event'
 import type { Side } from '@quendal/design-system/tip-placement/boxes'
 import { agentHintText } from '@quendal/design-system/tooltip/agent-hint'
 import { InfoGlyph } from '@quendal/icons/glyphs'
-import { type ReactNode, type SyntheticEvent, useId, useState } from 'react'
+import { type ReactNode, useId, useState } from 'react'
 
 export interface InfoHintProps {
   text: ReactNode
@@ -19,8 +20,6 @@ export interface InfoHintProps {
   agentHint?: string | false
 }
 
-/** Rows and tooltips around the hint must not answer to it. */
-const keepToItself = (event: SyntheticEvent) => event.stopPropagation()
 const leaveFocusAlone = (event: Event) => event.preventDefault()
 
 export function InfoHint({ text, label = 'More info', className, side = 'top', trigger, agentHint }: InfoHintProps) {
@@ -44,14 +43,14 @@ export function InfoHint({ text, label = 'More info', className, side = 'top', t
         )}
         onPointerEnter={({ pointerType }) => pointerType === 'mouse' && setShown(true)}
         onPointerLeave={({ pointerType }) => pointerType === 'mouse' && setShown(false)}
-        onPointerDown={keepToItself}
-        onPointerMove={keepToItself}
+        onPointerDown={stopPropagation}
+        onPointerMove={stopPropagation}
         onClick={(event) => {
           swallowEvent(event)
           setState(state === 'pinned' ? 'closed' : 'pinned')
         }}
         onFocus={(event) => {
-          keepToItself(event)
+          stopPropagation(event)
           if (isKeyboardFocus()) setShown(true)
         }}
         onBlur={() => setShown(false)}
@@ -67,7 +66,7 @@ export function InfoHint({ text, label = 'More info', className, side = 'top', t
         padding="none"
         className="max-w-[min(16rem,100vw-2rem)] rounded-[0.625rem] px-3 py-2 font-normal"
         onClick={swallowEvent}
-        onPointerDown={keepToItself}
+        onPointerDown={stopPropagation}
         onOpenAutoFocus={leaveFocusAlone}
         onCloseAutoFocus={leaveFocusAlone}
       >

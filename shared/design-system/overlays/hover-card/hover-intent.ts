@@ -2,7 +2,7 @@ import { focusedElement, focusInPlace } from '@quendal/design-system/focus/focus
 import { isKeyboardFocus, isTouchHost } from '@quendal/design-system/input-mode'
 import type { PointerEvent } from 'react'
 
-export interface HoverOwner {
+interface HoverOwner {
   readonly openDelay: number
   readonly closeDelay: number
   wish(open: boolean): void

@@ -8,8 +8,8 @@ import { Popover } from 'radix-ui'
 import { type ReactNode, use, useEffect, useId, useMemo, useState } from 'react'
 import { HoverIntent } from './hover-intent'
 
-export const HOVER_OPEN_DELAY_MS = 600
-export const HOVER_CLOSE_DELAY_MS = 300
+const HOVER_OPEN_DELAY_MS = 600
+const HOVER_CLOSE_DELAY_MS = 300
 const SHORTEST_OPEN_DELAY_MS = 500
 
 interface HoverCardState {

@@ -7,7 +7,7 @@ import { composeEventHandlers, Primitive } from 'radix-ui/internal'
 import { type ComponentProps, type KeyboardEvent, type MouseEvent, useCallback } from 'react'
 import { useHoverCard } from './root'
 
-export interface HoverCardTriggerProps extends ComponentProps<typeof Primitive.a> {
+interface HoverCardTriggerProps extends ComponentProps<typeof Primitive.a> {
   /** False where the card only tells what pressing the trigger shows anyway: a tap then presses it at once. */
   opensByTap?: boolean
 }

@@ -21,7 +21,7 @@ export interface BubblePosition {
   readonly alignOffset?: number
 }
 
-export interface BubbleRequest {
+interface BubbleRequest {
   /** A side that the caller insists on, unless the bubble would be cut off or cover another target there. */
   readonly side?: Side
   readonly fallbackSide?: Side

@@ -65,7 +65,7 @@ export function AdvancedTooltip(props: AdvancedTooltipProps) {
   )
 }
 
-export interface LabelTooltipProps extends Pick<TooltipContentProps, 'side'> {
+interface LabelTooltipProps extends Pick<TooltipContentProps, 'side'> {
   /** The trigger: one element, which shows only a picture and has this label as its name. */
   children: ReactNode
   label: string

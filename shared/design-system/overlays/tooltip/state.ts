@@ -2,7 +2,7 @@ import type { Point } from '@quendal/design-system/tip-placement'
 import { globalSlot } from '@quendal/kit/global-slot'
 import { createContext, type RefObject } from 'react'
 
-export interface PointerSample extends Point {
+interface PointerSample extends Point {
   readonly t: number
 }
 
@@ -22,7 +22,7 @@ export function followPagePointer(): void {
   document.addEventListener('pointermove', note, { capture: true, passive: true })
 }
 
-export interface TooltipRoot {
+interface TooltipRoot {
   readonly open: boolean
   readonly hint: string | undefined
   readonly trigger: RefObject<HTMLElement | null>

@@ -14,7 +14,7 @@ function columnClass(card: PeekState): string {
   return cn('orvek-peek-column', side, body)
 }
 
-export interface PeekBodyProps {
+interface PeekBodyProps {
   children?: ReactNode
   /** Beside the rest in a landscape card, else after it. */
   aside?: ReactNode

@@ -12,7 +12,7 @@ export interface PeekWindowState {
   readonly dragHandle: { readonly onPointerDown: PointerEventHandler; readonly 'data-draggable': '' }
 }
 
-export interface PeekSheetState {
+interface PeekSheetState {
   readonly footer: PeekSheetFooter
 }
 

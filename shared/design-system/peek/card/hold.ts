@@ -2,7 +2,7 @@
 import { sharedContext } from '@quendal/kit/shared-context'
 import { use, useCallback, useLayoutEffect, useState } from 'react'
 
-export type PeekHold = (held: boolean) => void
+type PeekHold = (held: boolean) => void
 
 export const PeekHoldContext = sharedContext<PeekHold>('@quendal/design-system/peek-hold', () => {})
 

@@ -2,7 +2,7 @@ export type PeekSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl'
 export type PeekOrientation = 'portrait' | 'landscape'
 
 /** In pixels at the usual text size; a card grows with the text. */
-export interface PeekCardSize {
+interface PeekCardSize {
   readonly width: number
   readonly height: number
   readonly minHeight: number

@@ -11,7 +11,7 @@ import { usePeekContext } from '../card/contexts'
 import { PageLink } from '../links'
 import { OpenControl } from './open-control'
 
-export interface PeekAction {
+interface PeekAction {
   readonly label: string
   onClick?(): unknown
   readonly disabled?: boolean

@@ -11,7 +11,7 @@ export const PRIMARY_MARGINS_PX = 8
 export const DOOR_BUDGET_BY_SIZE: Readonly<Record<PeekSize, number>> = { xs: 3, sm: 4, md: 5, lg: 6, xl: 7 }
 export const SHEET_DOOR_BUDGET = 4
 
-export interface StripRoom {
+interface StripRoom {
   readonly available: number
   /** For the primary, the decision and Close. */
   readonly reserved: number

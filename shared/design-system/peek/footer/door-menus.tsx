@@ -40,7 +40,7 @@ function DoorMenu({ label, icon, busy, children }: DoorMenuProps) {
 }
 
 /** What a press on the door would do: its handler, and then its address unless the handler has cancelled that. */
-export function runOverflowDoor({ onClick, href, newTab }: ResolvedDoor, event: Event): unknown {
+function runOverflowDoor({ onClick, href, newTab }: ResolvedDoor, event: Event): unknown {
   const result = onClick?.(event)
   if (!href || event.defaultPrevented) return result
   if (newTab) openWindow(href)

@@ -3,7 +3,7 @@ import { cn } from '@quendal/design-system/cn'
 import type { ReactNode } from 'react'
 import { LineGlyph, type PeekGlyph } from './glyph'
 
-export interface PeekLineProps {
+interface PeekLineProps {
   icon?: PeekGlyph
   meta?: ReactNode
   tone?: 'content' | 'muted'

@@ -80,7 +80,7 @@ export function MoreItem({ count }: { count: number }) {
   return count > 0 ? <li className="orvek-peek-meta list-none">+{count} more</li> : null
 }
 
-export interface PeekRowsProps {
+interface PeekRowsProps {
   rows: readonly PeekRow[]
   numbered?: boolean
   limit?: number

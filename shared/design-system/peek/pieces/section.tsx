@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { LineGlyph, type PeekGlyph } from './glyph'
 import { type PeekTone, toneOf } from './tones'
 
-export interface PeekSectionProps {
+interface PeekSectionProps {
   label?: ReactNode
   icon?: PeekGlyph
   tone?: PeekTone

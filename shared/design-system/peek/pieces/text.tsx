@@ -43,7 +43,7 @@ function useHidesLines(watched: boolean, content: ReactNode) {
   return [paragraph, hides] as const
 }
 
-export interface PeekTextProps {
+interface PeekTextProps {
   /** 2, 3, 4 or 6 lines; any other number leaves the text whole. */
   clamp?: number
   /** Keeps the text's line breaks. */

@@ -24,7 +24,7 @@ const BESIDE = {
 }
 
 /** Two boxes and how the choice would join them. The style sheet moves the second one in. */
-export function ChoiceDiagram({ layout, color, dashed, delayMs }: PeekChoice['diagram'] & { delayMs: number }) {
+function ChoiceDiagram({ layout, color, dashed, delayMs }: PeekChoice['diagram'] & { delayMs: number }) {
   const { width, first, second, line, head, from } = layout === 'under' ? UNDER : BESIDE
   const style = { color, '--diagram-from': from, '--diagram-delay': `${delayMs}ms` } as CSSProperties
   return (

@@ -11,7 +11,7 @@ import { toneOf } from '../pieces/tones'
 import type { PeekFavorite, PeekRecord } from './record'
 import { PeekStepper } from './stepper'
 
-export function FavoriteToggle({ on, onToggle }: PeekFavorite) {
+function FavoriteToggle({ on, onToggle }: PeekFavorite) {
   return (
     <QuietDoor
       label={on ? 'Remove from favorites' : 'Add to favorites'}

@@ -68,7 +68,7 @@ function warmSheet(): void {
   })
 }
 
-export interface PeekSheetProps extends Omit<PeekSurfaceProps, 'presentation'>, Omit<OpenStateProps, 'defaultOpen'> {
+interface PeekSheetProps extends Omit<PeekSurfaceProps, 'presentation'>, Omit<OpenStateProps, 'defaultOpen'> {
   trigger?: ReactElement
 }
 

@@ -1,4 +1,4 @@
-export type FixParams = Readonly<Record<string, unknown>>
+type FixParams = Readonly<Record<string, unknown>>
 
 /** A notice's way through, by the token that the application has registered for it. */
 export type FixReference = string | { readonly token?: string; readonly params?: FixParams; readonly label?: string }

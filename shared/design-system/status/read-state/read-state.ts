@@ -1,6 +1,6 @@
 import type { Word } from '@quendal/design-system/attributes'
 
-export type ReadStatus = 'ready' | 'loading' | 'error'
+type ReadStatus = 'ready' | 'loading' | 'error'
 
 /** Where a read stands, as the notices and gates take it. */
 export interface ReadState {

@@ -5,7 +5,7 @@ import type { TapButtonProps } from './tap-props'
 
 const LEAVES_THE_PAGE = /^(?:https?|mailto|tel):/i
 
-export type BoxForm = Pick<TapButtonProps, 'href' | 'target' | 'rel' | 'prefetch' | 'linkComponent' | 'as' | 'htmlFor'>
+type BoxForm = Pick<TapButtonProps, 'href' | 'target' | 'rel' | 'prefetch' | 'linkComponent' | 'as' | 'htmlFor'>
 
 /** What the box carries in each of its forms. */
 interface BoxAttributes {

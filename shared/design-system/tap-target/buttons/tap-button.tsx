@@ -24,7 +24,7 @@ const GLYPH_TONES = {
 }
 
 /** The classes by which the members of the family differ. */
-export interface TapLook {
+interface TapLook {
   readonly pill: string
   readonly glyph: string
   readonly label?: string

@@ -3,7 +3,7 @@ const FLAG = Symbol.for('@quendal/tap-target:guard')
 const IMPLEMENTATION = Symbol.for('@quendal/tap-target:guard-impl')
 
 /** What a render may ask of the guard without waiting, once that has loaded. */
-export interface LoadedGuard {
+interface LoadedGuard {
   classNameMisuse(className: string): string | undefined
   report(element: Element, finding: string): void
 }

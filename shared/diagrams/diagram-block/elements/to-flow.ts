@@ -28,7 +28,7 @@ const POSITIONS: Readonly<Record<Side, Position>> = {
   right: Position.Right,
 }
 
-export const isInfoBox = ({ nodeType }: Pick<DiagramNode, 'nodeType'>): boolean =>
+const isInfoBox = ({ nodeType }: Pick<DiagramNode, 'nodeType'>): boolean =>
   nodeType === INFO_KIND || nodeType.startsWith(`${INFO_KIND}.`)
 
 const attributesOf = ({ metadata }: DiagramNode): unknown => (isRecord(metadata) ? metadata.attributes : undefined)
@@ -62,7 +62,7 @@ const placeInGrid = (index: number) => ({
   y: Math.floor(index / COLUMNS) * 150 + 100,
 })
 
-export interface NodeOptions {
+interface NodeOptions {
   readonly editing?: boolean
   /** Where lines leave and reach each box. */
   readonly sides?: { readonly source: Side; readonly target: Side }

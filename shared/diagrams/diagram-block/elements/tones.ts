@@ -44,7 +44,7 @@ interface ColoredEdge extends Link {
   readonly color?: unknown
 }
 
-export interface DiagramTones {
+interface DiagramTones {
   readonly nodes: ReadonlyMap<string, Tone>
   /** By the ids that the lines came with. */
   readonly edges: ReadonlyMap<string, Tone>

@@ -63,7 +63,7 @@ const DETOUR_ROOM = 160
 /** So that a straight line has an area too. */
 const OWN_ROOM = 1
 
-export interface LineRequest {
+interface LineRequest {
   readonly ends: LineEnds
   readonly shape: string | undefined
   readonly relationship?: unknown

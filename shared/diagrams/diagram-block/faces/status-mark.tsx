@@ -15,7 +15,7 @@ import { toneColor } from '../../graph-canvas/lines/tone-color'
 import { NODE_STATUSES, type NodeStatus } from '../../node-status'
 
 /** How far a run is with one box. */
-export interface NodeRun {
+interface NodeRun {
   readonly status?: NodeStatus
   /** The run stands here. */
   readonly current?: boolean

@@ -48,7 +48,7 @@ declare module '@quendal/rich-content/store' {
 }
 
 /** What is selected on the canvas; nothing where both are null. */
-export interface DiagramSelection {
+interface DiagramSelection {
   readonly kind: 'node' | 'edge' | null
   readonly id: string | null
 }

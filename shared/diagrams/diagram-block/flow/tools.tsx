@@ -11,7 +11,7 @@ const BACKGROUNDS = [
   { variant: BackgroundVariant.Cross, label: 'Crosses' },
 ]
 
-export interface FileTools {
+interface FileTools {
   onExportImage(): unknown
   onExportWhole(): unknown
   /** Missing where the block's header has them. */

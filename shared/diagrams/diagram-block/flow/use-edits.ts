@@ -17,7 +17,7 @@ interface EditedDiagram {
   askName(node: DiagramFlowNode): void
 }
 
-export interface DiagramEdits {
+interface DiagramEdits {
   readonly verbs: GraphVerbs
   readonly info: InfoEdits
   addBox(at: Point): void

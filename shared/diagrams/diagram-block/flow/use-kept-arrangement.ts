@@ -6,7 +6,7 @@ import type { ArrangementRecord, ArrangementStore } from '../../graph-canvas/arr
 /** After this time the diagram is shown without its kept arrangement. */
 const LONGEST_WAIT_MS = 2000
 
-export interface KeptArrangement {
+interface KeptArrangement {
   readonly store: ArrangementStore
   /** Another number when the arrangement has come after the canvas: that has to begin anew, or it would never show it. */
   readonly version: number

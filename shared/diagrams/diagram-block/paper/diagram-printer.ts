@@ -49,7 +49,7 @@ const SETTINGS = [
   },
 ] as const
 
-export interface PrintedCanvas {
+interface PrintedCanvas {
   /** What is captured; nothing while no canvas is drawn. */
   element(): HTMLElement | null
   shownBoxes(): ShownBoxes

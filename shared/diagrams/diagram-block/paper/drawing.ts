@@ -74,7 +74,7 @@ export function paperBox(node: DiagramNode, isPerson: boolean, shown: (Point & P
   return { node, label, description, x, y, width, height }
 }
 
-export interface DiagramDrawing extends Size {
+interface DiagramDrawing extends Size {
   /** An SVG document. */
   readonly svg: string
 }

@@ -2,7 +2,7 @@ import type { DiagramSpec } from '@quendal/rich-content/figures/diagram-spec'
 import { arrowheadPlan } from '../../graph-canvas/lines/line-arrival'
 import { isCouple, markerOf } from '../elements/elements'
 
-export interface MarkerEnds {
+interface MarkerEnds {
   readonly start: boolean
   readonly end: boolean
 }

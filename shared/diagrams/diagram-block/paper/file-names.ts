@@ -1,5 +1,5 @@
 /** The title as part of a file's name; nothing for one without Latin letters or digits, which would be all underscores. */
-export const safeTitle = (title: string | undefined): string | undefined =>
+const safeTitle = (title: string | undefined): string | undefined =>
   title && /[a-z\d]/i.test(title) ? title.replace(/[^a-z\d]/gi, '_').toLowerCase() : undefined
 
 /** "harbour_plan_diagram_dark.png", or "diagram_dark.png" without a title. */

@@ -14,12 +14,12 @@ import { absoluteBox, nodesById } from '../../layouts/node-facts'
 import { horizontalFit, needsReadableOpening } from '../../layouts/viewports'
 import { sideOf } from '../faces/line-shape'
 
-export interface FirstColumn {
+interface FirstColumn {
   readonly firstColumn: Box
   readonly from: 'left' | 'right'
 }
 
-export interface OpeningFacts extends Size {
+interface OpeningFacts extends Size {
   /** Of all that the diagram draws. */
   readonly bounds: Box
   /** The view that shows all of it. */

@@ -3,7 +3,7 @@ import type { Viewport } from '@xyflow/react'
 import { type RefObject, useEffect } from 'react'
 import type { Point } from '../../layouts/graph'
 
-export interface PinchedView {
+interface PinchedView {
   getViewport(): Viewport
   setViewport(viewport: Viewport): void
   readonly minZoom: number

@@ -3,7 +3,7 @@ import type { Viewport } from '@xyflow/react'
 import { useCallback, useEffect, useRef } from 'react'
 import type { Box, Size } from '../../layouts/graph'
 
-export interface KeptFit extends Size {
+interface KeptFit extends Size {
   /** Once a person has moved the view, it is theirs. */
   readonly enabled: boolean
   /**

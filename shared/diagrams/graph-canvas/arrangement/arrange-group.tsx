@@ -10,14 +10,14 @@ export interface OwnArrangement {
   readonly hint?: string
 }
 
-export const LINE_SHAPES = [
+const LINE_SHAPES = [
   { shape: 'bezier', label: 'Curved' },
   { shape: 'straight', label: 'Straight' },
   { shape: 'step', label: 'Square' },
   { shape: 'smoothstep', label: 'Rounded' },
 ] as const
 
-export type LineShape = (typeof LINE_SHAPES)[number]['shape']
+type LineShape = (typeof LINE_SHAPES)[number]['shape']
 
 const DENSITIES = [
   { value: 'cards', label: 'Cards', hint: 'Each box with all it shows' },
@@ -34,7 +34,7 @@ export interface ArrangeExtras {
   readonly extraItems?: readonly ToolbarItem[]
 }
 
-export interface ArrangeGroupOptions extends ArrangeExtras {
+interface ArrangeGroupOptions extends ArrangeExtras {
   readonly arrangement: string
   onArrange(id: string): void
   readonly own?: readonly OwnArrangement[]

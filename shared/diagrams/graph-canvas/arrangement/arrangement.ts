@@ -11,7 +11,7 @@ import type { ArrangeExtras, OwnArrangement } from './arrange-group'
 import type { ArrangementStore } from './record'
 import type { ById, LayoutResult } from './run-layout'
 
-export interface LayoutFacts {
+interface LayoutFacts {
   readonly density: NodeDensity
   readonly frame: MeasuredFrame | undefined
   /** Only one box fits beside another at a readable size. */

@@ -2,7 +2,7 @@ import type { Edge, Node } from '@xyflow/react'
 import { foldedEdges, isFrameLike } from '../canvas/drawn'
 import { computeFolds } from '../folds/compute-folds'
 
-export interface SeenGraph {
+interface SeenGraph {
   readonly nodes: readonly Node[]
   readonly edges: readonly Edge[]
 }

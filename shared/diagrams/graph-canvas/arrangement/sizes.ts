@@ -14,7 +14,7 @@ export interface BoxFacts {
   nameOf?(node: Node): string | undefined
 }
 
-export const cardSize = (node: Node, { measured, sizeOf }: BoxFacts): Size =>
+const cardSize = (node: Node, { measured, sizeOf }: BoxFacts): Size =>
   sizeOf?.(node) ??
   measured.get(node.id) ?? {
     width: node.measured?.width ?? node.width ?? DEFAULT_NODE_SIZE.width,

@@ -31,7 +31,7 @@ interface BoxesOf {
   readonly kept: ArrangementRecord['places'][string]
 }
 
-export interface ArrangedBoxes {
+interface ArrangedBoxes {
   readonly nodes: readonly Node[]
   /** Whether a layout makes this arrangement. */
   readonly runs: boolean

@@ -4,13 +4,13 @@ import { isPoint } from '@quendal/rich-content/figures/diagram-spec'
 import { useEffect, useState } from 'react'
 import type { ById, LayoutResult } from './run-layout'
 
-export interface ArrangedGraph {
+interface ArrangedGraph {
   readonly places: ReadonlyMap<string, Point>
   readonly sizes: ReadonlyMap<string, Size>
   readonly picture?: unknown
 }
 
-export interface LayoutRun {
+interface LayoutRun {
   /** Another key is another run. Nothing runs without one. */
   readonly runKey: string | undefined
   readonly storeKey: string | undefined

@@ -3,11 +3,11 @@ import { useGraphArrangement } from './use-graph-arrangement'
 
 type Shared = 'nodes' | 'edges' | 'store' | 'storeKey' | 'sizeOf' | 'ports' | 'minZoom' | 'arrange' | 'onError'
 
-export interface NamesArrangementOptions
+interface NamesArrangementOptions
   extends Pick<GraphArrangementOptions, Shared>,
     Required<Pick<GraphArrangementOptions, 'density' | 'arrangement' | 'nameOf'>> {}
 
-export interface NamesArrangement
+interface NamesArrangement
   extends Pick<GraphArrangement, 'nodes' | 'arranged' | 'onNodesChange' | 'resetLayout' | 'fitLayer'> {
   /** Whether boxes show their names alone, and so stand elsewhere. */
   readonly active: boolean

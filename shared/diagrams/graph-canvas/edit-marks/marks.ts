@@ -14,7 +14,7 @@ export interface EditMark {
 }
 
 /** The marks of one canvas, by the id of the box or line. */
-export interface EditMarks {
+interface EditMarks {
   readonly nodes: ReadonlyMap<string, EditMark>
   readonly edges: ReadonlyMap<string, EditMark>
   /** These two are kept for those who write the marks. Nothing on the canvas shows them. */

@@ -9,7 +9,7 @@ export interface ChromeBoxes {
   readonly bottom: readonly BottomBox[]
 }
 
-export interface BottomBox extends Box {
+interface BottomBox extends Box {
   /** The corner with legend and minimap, which can be taller than wide. */
   readonly isCorner: boolean
 }
@@ -37,14 +37,14 @@ const BOTTOM_TOOLS = `${BOTTOM_CORNERS}, [data-graph-bottom-bar]`
 /** A panel counts as beside the middle when it reaches over it by no more than this. */
 const TOLERANCE = 1
 
-export const NO_INSETS: Insets = { top: 0, right: 0, bottom: 0, left: 0 }
+const NO_INSETS: Insets = { top: 0, right: 0, bottom: 0, left: 0 }
 
 export const screenBox = (element: Element): Box => {
   const { x, y, width, height } = element.getBoundingClientRect()
   return { x, y, width, height }
 }
 
-export function chromeBoxes(canvas: Element): ChromeBoxes {
+function chromeBoxes(canvas: Element): ChromeBoxes {
   const boxesOf = (root: ParentNode, selector: string) => [...root.querySelectorAll(selector)].map(screenBox)
   return {
     canvas: screenBox(canvas),

@@ -4,7 +4,7 @@ import { firstRoot, horizontalFit, topLeftMost } from '@quendal/diagrams/layouts
 import type { Viewport } from '@xyflow/react'
 import type { Insets } from './chrome-reading'
 
-export interface RowBox extends Box {
+interface RowBox extends Box {
   readonly id: string
 }
 

@@ -2,7 +2,7 @@ import type { GraphEdge, Link } from '@quendal/diagrams/layouts/graph'
 import { Branches } from './branches'
 import type { FoldState } from './fold-state'
 
-export interface FoldInput<Node extends { readonly id: string }, Edge extends GraphEdge> {
+interface FoldInput<Node extends { readonly id: string }, Edge extends GraphEdge> {
   readonly nodes: readonly Node[]
   readonly edges: readonly Edge[]
   /** The boxes that a person has folded. */

@@ -5,7 +5,7 @@ import { formatCount } from '@quendal/kit/format'
 /** Where the branch lies, seen from its box. */
 export type FoldSide = 'right' | 'bottom'
 
-export interface FoldButtonProps {
+interface FoldButtonProps {
   readonly folded: boolean
   /** How many boxes lie below. */
   readonly count: number

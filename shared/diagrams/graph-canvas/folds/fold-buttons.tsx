@@ -22,7 +22,7 @@ import { clearOfLabels, type FoldPlace, foldPlace, foldSide } from './fold-place
 import type { Folds } from './use-folds'
 import { useSecondPress } from './use-second-press'
 
-export interface FoldButtonsProps {
+interface FoldButtonsProps {
   readonly folds: Folds
   readonly fitOptions?: FitOptions | undefined
 }

@@ -9,7 +9,7 @@ import { behaviourIn, type InfoData, type InfoFaceOptions, type InfoFaceProps, t
 import { frameTitleOf } from './frame-face'
 import { closedFrameFill, frameTint } from './tints'
 
-export interface ClosedFrameOptions {
+interface ClosedFrameOptions {
   /** A hook: the canvas is zoomed out so far that only titles can be read. */
   readonly useZoomedOut?: () => boolean
   /** A hook: opens and closes that frame. */
@@ -17,7 +17,7 @@ export interface ClosedFrameOptions {
   summary?(data: InfoData): string | undefined
 }
 
-export interface ClosedFrameFaceProps extends InfoFaceProps {
+interface ClosedFrameFaceProps extends InfoFaceProps {
   readonly options?: InfoFaceOptions
   readonly closed?: ClosedFrameOptions
 }

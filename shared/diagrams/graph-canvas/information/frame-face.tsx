@@ -18,7 +18,7 @@ const LEAST_SIZE = { minWidth: 160, minHeight: 100 }
 export const frameTitleOf = ({ title, label }: InfoData): string => textIn(title) || textIn(label)
 
 const TITLE_CHIP = 'rounded-md border bg-card px-2 py-0.5 font-medium text-footnote text-foreground shadow-sm'
-export const CLASSIC_TITLE_CHIP = `${TITLE_CHIP} block truncate`
+const CLASSIC_TITLE_CHIP = `${TITLE_CHIP} block truncate`
 const CURRENT_TITLE_CHIP = `${TITLE_CHIP} line-clamp-2 break-words`
 
 /** A frame around a part of the canvas, with its title above it. */

@@ -3,7 +3,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { XGlyph } from '@quendal/icons/glyphs'
 import type { InfoBehaviour, InfoData, InfoFaceOptions } from './face-options'
 
-export interface InfoCornerProps {
+interface InfoCornerProps {
   readonly id: string
   readonly data: InfoData
   readonly behaviour: InfoBehaviour

@@ -145,7 +145,7 @@ interface NoteTextProps {
   readonly Markdown?: ComponentType<{ readonly text: string }> | undefined
 }
 
-export function NoteText({ text, canType, Markdown }: NoteTextProps) {
+function NoteText({ text, canType, Markdown }: NoteTextProps) {
   if (!text) {
     return <span className="text-callout text-muted-foreground">{canType ? 'Click to write' : 'Empty note'}</span>
   }

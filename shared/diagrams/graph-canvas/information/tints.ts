@@ -25,12 +25,12 @@ const FRAME_TINTS = {
   gray: tint('muted-foreground', 0.6, 0.1),
 }
 
-export interface InfoTint {
+interface InfoTint {
   readonly borderColor: string
   readonly backgroundColor: string
 }
 
-export type FrameColor = keyof typeof FRAME_TINTS
+type FrameColor = keyof typeof FRAME_TINTS
 
 const known = (color: unknown) => (typeof color === 'string' ? color : undefined)
 

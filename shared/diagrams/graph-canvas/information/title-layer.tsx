@@ -1,7 +1,7 @@
 import { type MouseEvent as ReactMouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 
-export interface FrameTitleProps {
+interface FrameTitleProps {
   /** The title lies within the frame, as part of it. */
   readonly classic: boolean
   readonly id: string
@@ -27,7 +27,7 @@ const TitleWithin = ({ children }: { readonly children: ReactNode }) => (
   </div>
 )
 
-export function FrameTitleLayer({ id, x, y, width, children }: Omit<FrameTitleProps, 'classic'>) {
+function FrameTitleLayer({ id, x, y, width, children }: Omit<FrameTitleProps, 'classic'>) {
   const proxy = useRef<HTMLSpanElement>(null)
   const [layer, setLayer] = useState<Element | null>(null)
   useLayoutEffect(() => setLayer(proxy.current?.closest('.react-flow__viewport') ?? null), [])

@@ -15,7 +15,7 @@ import { NameFaceOverlay } from '../names/name-face-overlay'
 import type { EdgeKind, NodeKind } from './kinds'
 import { SelfLinkChip } from './self-link-chip'
 
-export interface KindRegistryOptions {
+interface KindRegistryOptions {
   /** A hook: whether boxes show their map faces. They never do where it is left out. */
   readonly useShowsMapFace?: () => boolean
   /** Notes and frames have a face without being registered. */

@@ -1,7 +1,7 @@
 import { Button } from '@quendal/design-system/control-button'
 import { RotateCcwGlyph } from '@quendal/icons/glyphs'
 
-export interface SelfLinkChipProps {
+interface SelfLinkChipProps {
   readonly rowKey?: string
   readonly label?: string
   readonly title?: string

@@ -5,7 +5,7 @@ import { sharedContext } from '@quendal/kit/shared-context'
 import { useContext, useEffect, useSyncExternalStore } from 'react'
 import type { LabelPlacement } from './place-edge-labels'
 
-export interface ReportedLabel {
+interface ReportedLabel {
   /** The line's SVG path. */
   readonly path: string
   readonly label: string

@@ -3,7 +3,7 @@ import { EdgeLabelRenderer } from '@xyflow/react'
 import { type CSSProperties, useState } from 'react'
 import { useLabelPlacement } from './edge-label-layout'
 
-export interface EdgeLabelProps {
+interface EdgeLabelProps {
   /** The line's id. */
   readonly id: string
   /** The line's SVG path. */

@@ -3,7 +3,7 @@ import type { CSSProperties } from 'react'
 import { toneColor } from './tone-color'
 
 /** How lines are drawn, on the canvas and in its legend. */
-export const LINE_STROKES = {
+const LINE_STROKES = {
   width: 1.5,
   selectedWidth: 2.5,
   heavyWidth: 3,
@@ -16,7 +16,7 @@ export const LINE_STROKES = {
   failedOpacity: 0.9,
 } as const
 
-export interface LineLook {
+interface LineLook {
   readonly tone?: string
   readonly color?: string
   /** `solid`, `dashed` or `dotted`. */

@@ -31,7 +31,7 @@ export function GraphContextMenu({ resolveSections, headingOf, label, children }
 
 const NO_ENTRIES: ItemMenuConfig = { sections: [] }
 
-export function graphMenuConfig(sections: readonly MenuSection[], { label, text }: MenuHeading): ItemMenuConfig {
+function graphMenuConfig(sections: readonly MenuSection[], { label, text }: MenuHeading): ItemMenuConfig {
   return {
     header: text ? { title: text, description: label } : undefined,
     sections: sections.flatMap(({ id, label: title, items }) =>

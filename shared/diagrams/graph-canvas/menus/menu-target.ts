@@ -11,7 +11,7 @@ const idOf = (element: Element, testIdPrefix: string): string =>
   element.getAttribute('data-id') ?? element.getAttribute('data-testid')?.replace(testIdPrefix, '') ?? ''
 
 /** What the pressed element belongs to. Tools, panels and the minimap belong to nothing. */
-export function findMenuTarget(element: Element): FoundTarget | undefined {
+function findMenuTarget(element: Element): FoundTarget | undefined {
   const node = element.closest('.react-flow__node')
   if (node) return { kind: 'node', id: idOf(node, 'rf__node-') }
   const standIn = element.closest('[data-graph-node-for]')

@@ -58,7 +58,7 @@ declare module '@quendal/rich-content/store' {
 
 export type AlignOperation = 'left' | 'center' | 'right' | 'top' | 'middle' | 'bottom'
 export type DistributeOperation = 'horizontal' | 'vertical'
-export type LineUpOperation = { readonly align: AlignOperation } | { readonly distribute: DistributeOperation }
+type LineUpOperation = { readonly align: AlignOperation } | { readonly distribute: DistributeOperation }
 
 /** What the host can do with a box or line. What is left out isn't offered. */
 export interface GraphVerbs {

@@ -1,7 +1,7 @@
 import { CHIP_METRICS } from './chip-size'
 import { lettersIn, NAME_FIT_METRICS } from './name-fit'
 
-export interface ChipFit {
+interface ChipFit {
   readonly lines: 1 | 2
   /** In units of the canvas. */
   readonly fontSize: number
@@ -11,7 +11,7 @@ export interface ChipFit {
   readonly cut: boolean
 }
 
-export interface ChipRoom {
+interface ChipRoom {
   /** Kept free at the end. */
   readonly endRoom?: number
   readonly height?: number

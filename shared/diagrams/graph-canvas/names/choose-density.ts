@@ -2,7 +2,7 @@ import type { Size } from '@quendal/diagrams/layouts/graph'
 import type { NodeDensity } from './density'
 import { charsPerLine, lettersIn, NAME_FIT_METRICS } from './name-fit'
 
-export interface DensityQuestion {
+interface DensityQuestion {
   /** Of the boxes that have one. */
   readonly names: readonly string[]
   /** A typical card. */

@@ -6,7 +6,7 @@ import { CHIP_METRICS, nameChipSize } from './chip-size'
 import { forwardPresses } from './forward-presses'
 import { NameChip } from './name-chip'
 
-export interface NameChipNodeProps {
+interface NameChipNodeProps {
   readonly id: string
   readonly name: string
   /** Stays mounted under the chip, since its handles and controls keep working. */

@@ -5,7 +5,7 @@ import { fitNameChip, fitsChip } from './chip-fit'
 import { CHIP_METRICS } from './chip-size'
 import { NamePieces } from './name-pieces'
 
-export interface NameChipProps {
+interface NameChipProps {
   readonly name: string
   readonly width: number
   readonly height?: number

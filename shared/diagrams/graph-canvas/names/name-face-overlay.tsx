@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react'
 import type { NodeKind } from '../kinds/kinds'
 import { NameFace } from './name-face'
 
-export interface NameFaceOverlayProps {
+interface NameFaceOverlayProps {
   readonly node: Pick<Node, 'id' | 'type' | 'data' | 'width' | 'height' | 'measured'>
   readonly useName: NonNullable<NodeKind['useName']>
 }

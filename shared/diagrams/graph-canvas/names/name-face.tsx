@@ -4,7 +4,7 @@ import { useFaceZoom } from '../canvas/stepped-zoom'
 import { fitNameLabel, NAME_FIT_METRICS } from './name-fit'
 import { NamePieces } from './name-pieces'
 
-export interface NameFaceProps {
+interface NameFaceProps {
   readonly name: string
   readonly width: number
   readonly height: number

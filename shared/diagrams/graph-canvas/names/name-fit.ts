@@ -86,7 +86,7 @@ function visiblePieces(pieces: readonly Piece[], { width, height }: Size, fontSi
   }
 }
 
-export interface NameFit {
+interface NameFit {
   /** In units of the canvas. */
   readonly fontSize: number
   readonly lines: number

@@ -4,7 +4,7 @@ import { useMemo, useState } from 'react'
 import { automaticDensity, type BoxFacts, medianCard, namesOf, sizingFor } from '../arrangement/sizes'
 import type { NodeDensity } from './density'
 
-export interface NodeDensityOptions {
+interface NodeDensityOptions {
   readonly nodes: readonly Node[]
   nameOf?(node: Node): string | undefined
   /** `more` is the second argument of `sized`. */

@@ -4,7 +4,7 @@ import { useReactFlowStoreApi } from '@xyflow/react'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { BOTTOM_CORNERS, screenBox } from '../fit/chrome-reading'
 
-export interface BarInsets {
+interface BarInsets {
   readonly left: number
   readonly right: number
   readonly bottom: number

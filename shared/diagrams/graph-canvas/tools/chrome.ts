@@ -12,7 +12,7 @@ export interface ChromeSettings {
   readonly zoom?: boolean | ZoomSettings
 }
 
-export interface ZoomSettings {
+interface ZoomSettings {
   readonly fitViewOptions?: FitOptions
   /** Fits the graph in its own way. */
   onFit?(): unknown
@@ -29,7 +29,7 @@ export interface MinimapSettings {
   readonly props?: Partial<MiniMapProps>
 }
 
-export interface LegendSettings {
+interface LegendSettings {
   readonly title?: string
   readonly items: readonly LegendItem[]
   /** Whether it is open, where the host decides. */

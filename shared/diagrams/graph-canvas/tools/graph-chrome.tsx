@@ -14,7 +14,7 @@ import { isPhonePane } from './pane'
 import type { ToolbarGroup, ToolbarItem } from './toolbar'
 import { FitIcon, useFitPress, useZoomPercent, useZoomSteps, ZoomPanel } from './zoom-panel'
 
-export interface GraphChromeProps {
+interface GraphChromeProps {
   readonly chrome: ChromeSettings
   readonly topLeft?: ReactNode
   readonly topRight?: ReactNode

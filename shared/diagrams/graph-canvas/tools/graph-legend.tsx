@@ -5,7 +5,7 @@ import { edgeLineStyle } from '../lines/edge-line-style'
 import { toneColor } from '../lines/tone-color'
 import type { LegendItem } from './chrome'
 
-export interface GraphLegendProps {
+interface GraphLegendProps {
   readonly title?: string
   readonly items: readonly LegendItem[]
   readonly open: boolean

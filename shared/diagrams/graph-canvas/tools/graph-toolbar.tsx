@@ -9,7 +9,7 @@ import { chooseToolbarMode, shownGroups, splitPinned, type ToolbarMode, type Too
 import type { ToolbarGroup, ToolbarItem } from './toolbar'
 import { ToolbarMenuSections, ToolsMenu } from './toolbar-menu'
 
-export interface GraphToolbarProps {
+interface GraphToolbarProps {
   readonly groups: readonly ToolbarGroup[]
   /** In pixels; without it, there is room for all. */
   readonly available?: number

@@ -9,7 +9,7 @@ export const rowCount = ({ sections = [] }: ToolbarItem): number =>
   sections.reduce((sum, { rows }) => sum + rows.length, 0)
 
 /** Exports are many and seldom used: they become one menu. */
-export function foldExportGroup(group: ToolbarGroup): ToolbarGroup {
+function foldExportGroup(group: ToolbarGroup): ToolbarGroup {
   const plain = group.items.filter((item) => !isMenu(item))
   if (group.id !== EXPORT || plain.length === 0) return group
   const rows = plain.map(

@@ -8,7 +8,7 @@ import { useFitToggle } from '../fit/fit-toggle'
 import { useGraphFit } from '../fit/use-graph-fit'
 import { usePhonePane } from './pane'
 
-export interface ZoomPanelProps {
+interface ZoomPanelProps {
   readonly fitViewOptions?: FitOptions
   /** Fits the graph in its own way. */
   onFit?(): unknown

@@ -9,7 +9,7 @@ export interface MeasuredFrame {
   readonly area: Size
 }
 
-export const canvasIn = (frame: Element): Element => frame.querySelector('.react-flow') ?? frame
+const canvasIn = (frame: Element): Element => frame.querySelector('.react-flow') ?? frame
 
 /** Nothing for a frame that has no size yet, as in a closed section. */
 export function measureFrame(frame: Element): MeasuredFrame | undefined {

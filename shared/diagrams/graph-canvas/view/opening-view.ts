@@ -15,7 +15,7 @@ export interface Opening {
   firstView?(pane: Element): Viewport | undefined
 }
 
-export interface ViewRequests {
+interface ViewRequests {
   /** Another number asks for a plan, and for the move that it says. */
   readonly fitToken: number
   readonly restore?: KeptViewport
@@ -53,7 +53,7 @@ const isSameView = (one: KeptViewport, other: KeptViewport) =>
   Math.abs(one.x - other.x) < NEAR && Math.abs(one.y - other.y) < NEAR && Math.abs(one.zoom - other.zoom) < NEAR_ZOOM
 
 /** Whether a kept view still shows a box, in a frame of about the same width. */
-export function viewSuits(
+function viewSuits(
   { x, y, zoom, paneW }: KeptViewport,
   frame: MeasuredFrame,
   box: Size,

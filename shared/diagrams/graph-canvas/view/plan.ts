@@ -23,7 +23,7 @@ export interface PlacedBox extends Point {
   readonly id: string
 }
 
-export interface FirstView {
+interface FirstView {
   readonly nodes: readonly PlacedBox[]
   readonly edges: readonly Link[]
   /** The size that boxes count with. */

@@ -10,7 +10,7 @@ import { type MeasuredFrame, measureFrame, usableSize } from './frame'
 import type { Opening, OpeningView } from './opening-view'
 import { firstViewPlan, type PlacedBox, type ViewPlan } from './plan'
 
-export interface SeenBoxes {
+interface SeenBoxes {
   readonly boxes: readonly PlacedBox[]
   readonly edges: readonly Link[]
 }

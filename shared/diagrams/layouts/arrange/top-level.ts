@@ -4,7 +4,7 @@ import type { Box, GraphEdge, GraphNode, SizedNode } from '../graph'
 import { nodeSize } from '../node-facts'
 
 /** How far below the top of its boxes a line leaves and arrives. */
-export interface HandleOffsets {
+interface HandleOffsets {
   readonly source?: number | undefined
   readonly target?: number | undefined
 }

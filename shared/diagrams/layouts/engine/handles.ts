@@ -21,7 +21,7 @@ export async function runEngineWithHandles(
 }
 
 /** A run in which each line keeps to its height at both ends. Lines at the same height of a box share one port. */
-export function runEngineWithPorts(
+function runEngineWithPorts(
   nodes: readonly SizedNode[],
   edges: readonly EngineEdge[],
   settings: EngineSettings,

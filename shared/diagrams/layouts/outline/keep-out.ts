@@ -48,7 +48,7 @@ interface ScreenPlace {
 }
 
 /** Columns from the top of the frame, each as long as what is covered below it allows; nothing when one has no room. */
-export function columnsAroundKeepOut(
+function columnsAroundKeepOut(
   rows: readonly OutlineRow[],
   frame: Frame,
   spacing: OutlineSpacing,

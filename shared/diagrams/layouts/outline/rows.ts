@@ -51,10 +51,7 @@ export function flattenTree(
 }
 
 /** Rows below one another, each indented by its depth. */
-export function indentColumn(
-  rows: readonly OutlineRow[],
-  { indent, rowGap }: Omit<OutlineSpacing, 'columnGap'>,
-): Block {
+function indentColumn(rows: readonly OutlineRow[], { indent, rowGap }: Omit<OutlineSpacing, 'columnGap'>): Block {
   const at = new Map<string, Point>()
   let y = 0
   for (const { id, depth, height } of rows) {

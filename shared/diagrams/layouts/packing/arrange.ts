@@ -74,7 +74,7 @@ function rememberedRuns(signal: AbortSignal | undefined): EngineRun {
 }
 
 /** The plain layout of the engine, or its branches in rows or columns beside or below the start. */
-export async function packBranches(
+async function packBranches(
   nodes: readonly SizedNode[],
   edges: readonly EngineEdge[],
   task: PackingTask,

@@ -5,7 +5,7 @@ import { fitZoom, largest, staggerStep } from '../measures'
 /** How sections stand: side by side, below one another, or below one another in steps to the right. */
 export type SectionDirection = 'columns' | 'rows' | 'cascade'
 
-export interface SectionPlan {
+interface SectionPlan {
   readonly direction: SectionDirection
   readonly fitZoom: number
   /** The boxes of each section, stage by stage. */

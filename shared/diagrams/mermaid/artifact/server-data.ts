@@ -1,6 +1,6 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
-export interface MermaidServerData {
+interface MermaidServerData {
   readonly source: string
   readonly title?: string | null
   readonly diagramType?: string

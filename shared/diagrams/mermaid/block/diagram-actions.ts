@@ -12,7 +12,7 @@ import {
 } from '../files'
 import type { MermaidStyle } from '../runtime/style'
 
-export interface DrawnDiagram {
+interface DrawnDiagram {
   readonly source: string
   readonly title?: string
   /** As it stands in the page; nothing while there is none. */

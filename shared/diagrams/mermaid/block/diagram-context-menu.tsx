@@ -10,7 +10,7 @@ import { MERMAID_EDITOR_SURFACE } from '../runtime/style'
 import { featuredDiagramTypes } from '../source/diagram-types'
 import type { DiagramAgent, DiagramInCanvas } from './use-diagram-canvas'
 
-export interface DiagramContextMenuProps {
+interface DiagramContextMenuProps {
   readonly diagram: DiagramInCanvas
   readonly version?: number
   /** Nothing while agents can't change the diagram. */

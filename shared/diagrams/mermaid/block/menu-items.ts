@@ -11,7 +11,7 @@ import type { MenuItem } from '@quendal/rich-content/blocks/app-bindings/app-rec
 import { MERMAID_LOOKS, MERMAID_THEMES, type MermaidStyle } from '../runtime/style'
 import type { useDiagramActions } from './diagram-actions'
 
-export interface DiagramMenu {
+interface DiagramMenu {
   readonly actions: ReturnType<typeof useDiagramActions>
   readonly style: MermaidStyle
   choose(choice: Partial<MermaidStyle>): void

@@ -2,7 +2,7 @@ import { ownValue } from '@quendal/kit/own-key'
 import type { ReactNode } from 'react'
 
 /** What is said of a block while it is being written, by its type. */
-export const BLOCK_WRITING_WORDS = {
+const BLOCK_WRITING_WORDS = {
   mermaid: 'Drawing a diagram',
   diagram: 'Drawing a diagram',
   chart: 'Drawing a chart',
@@ -13,14 +13,14 @@ export const BLOCK_WRITING_WORDS = {
   markdown: 'Writing markdown',
 } as const
 
-export interface BlockWritingProps {
+interface BlockWritingProps {
   readonly type: string
   readonly words?: string
 }
 
 const wordsFor = (type: string) => `Writing ${type.replace(/[_-]+/g, ' ').trim().toLowerCase()}`
 
-export const BlockWritingNote = ({
+const BlockWritingNote = ({
   type,
   words = wordsFor(type),
   children,

@@ -5,20 +5,20 @@ import { type Drawing, MermaidRenderSupersededError } from '../runtime/drawing-q
 import type { MermaidRenderOptions } from '../runtime/style'
 
 /** A whole text waits this long for a newer one. */
-export const DRAW_DELAY_MS = 250
+const DRAW_DELAY_MS = 250
 /** An arriving one is drawn no more often than this. */
-export const ARRIVING_DELAY_MS = 300
+const ARRIVING_DELAY_MS = 300
 /** A drawing may take a quarter of the time at most. */
 const REST = 3
 
-export interface WantedDrawing {
+interface WantedDrawing {
   readonly text: string
   readonly options: MermaidRenderOptions
   /** More of the text is still to come. */
   readonly isArriving: boolean
 }
 
-export interface DrawerHost {
+interface DrawerHost {
   draw(text: string, options: MermaidRenderOptions): Promise<Drawing>
   /** Nobody waits for the last drawing any more. */
   release(): void

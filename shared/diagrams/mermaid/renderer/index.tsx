@@ -15,7 +15,7 @@ import { useDiagramDrawTurn } from './use-draw-turn'
 import { useDrawing } from './use-drawing'
 
 /** In a narrower place, pies and flowcharts that run sideways are drawn another way. */
-export const NARROW_WIDTH_PX = 520
+const NARROW_WIDTH_PX = 520
 
 export interface MermaidRendererProps extends Pick<DiagramViewportProps, 'onSvgMounted' | 'fillHeight'> {
   readonly source: string

@@ -10,7 +10,7 @@ function changeHolds(by: 1 | -1): void {
 }
 
 /** While it is held, every diagram of the page is drawn, near view or not. Answers what releases it. */
-export function holdPrinting(): () => void {
+function holdPrinting(): () => void {
   changeHolds(1)
   let isHeld = true
   return () => {

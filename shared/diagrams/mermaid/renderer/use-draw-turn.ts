@@ -4,7 +4,7 @@ import { type DrawTurn, DrawTurns } from './draw-turns'
 import { usePrintHold } from './print-hold'
 
 /** Diagrams this near to view are drawn at once. */
-export const DRAW_ROOT_MARGIN = '1200px 0px'
+const DRAW_ROOT_MARGIN = '1200px 0px'
 
 const turns = new DrawTurns()
 

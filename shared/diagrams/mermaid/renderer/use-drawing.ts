@@ -5,7 +5,7 @@ import { checkDiagramSource } from '../runtime/check-source'
 import { type MermaidRenderOptions, mermaidStyleKey } from '../runtime/style'
 import { DiagramDrawer } from './diagram-drawer'
 
-export interface ShownDrawing {
+interface ShownDrawing {
   readonly svg?: string
   /** Of a newer text than the drawing's. */
   readonly failure?: RepairResult

@@ -11,11 +11,11 @@ export interface DiagramFix {
   readonly detail: string
 }
 
-export interface RepairRule extends DiagramFix {
+interface RepairRule extends DiagramFix {
   apply(source: string): string
 }
 
-export interface TargetedRule extends RepairRule {
+interface TargetedRule extends RepairRule {
   /** The only types of diagram that it helps. */
   readonly types?: readonly DiagramType[]
 }

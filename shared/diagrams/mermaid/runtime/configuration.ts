@@ -9,7 +9,7 @@ const PIE_PALETTES = {
 } as const
 
 /** The page's own colours for pies, in the two themes that follow the page. */
-export function pieThemeVariables(theme: MermaidRenderOptions['theme']): Record<string, string> | undefined {
+function pieThemeVariables(theme: MermaidRenderOptions['theme']): Record<string, string> | undefined {
   if (theme !== 'default' && theme !== 'dark') return undefined
   const palette = PIE_PALETTES[theme]
   const slices = Array.from({ length: SLICES }, (_, slice) => [

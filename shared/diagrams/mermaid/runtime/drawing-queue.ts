@@ -7,7 +7,7 @@ export interface Drawing {
 }
 
 /** One place that shows drawings. Whoever names none always wants the drawing. */
-export type DrawingConsumer = object
+type DrawingConsumer = object
 
 export class MermaidRenderSupersededError extends Error {
   override readonly name = 'MermaidRenderSupersededError'

@@ -2,7 +2,7 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 
 export const MERMAID_THEMES = ['auto', 'default', 'dark', 'forest', 'neutral', 'base'] as const
 export const MERMAID_LOOKS = ['classic', 'handDrawn'] as const
-export const MERMAID_LAYOUTS = ['dagre', 'elk'] as const
+const MERMAID_LAYOUTS = ['dagre', 'elk'] as const
 
 export interface MermaidStyle {
   /** `auto` follows the page. */

@@ -2,7 +2,7 @@ import type { DiagramType } from './diagram-types'
 import { readFrontMatter } from './front-matter'
 
 /** Each begins the first statement of its type. The first that fits counts. */
-export const DIAGRAM_TYPE_RULES: readonly (readonly [RegExp, DiagramType])[] = [
+const DIAGRAM_TYPE_RULES: readonly (readonly [RegExp, DiagramType])[] = [
   [/^(?:flowchart|graph)\b/, 'flowchart'],
   [/^sequenceDiagram\b/, 'sequence'],
   [/^classDiagram/, 'class'],

@@ -3,7 +3,7 @@ import { STARTERS } from './starters'
 
 export type DiagramType = keyof typeof STARTERS
 
-export interface DiagramTypeInfo {
+interface DiagramTypeInfo {
   readonly label: string
   /** An icon's name. */
   readonly glyph: string

@@ -1,4 +1,4 @@
-export interface DiagramFrontMatter {
+interface DiagramFrontMatter {
   readonly title: string | null
   /** The line at which the diagram itself begins. */
   readonly bodyStartIndex: number

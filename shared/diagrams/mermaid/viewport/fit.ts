@@ -5,8 +5,8 @@ export interface Size {
   readonly height: number
 }
 
-export const MIN_ZOOM = 0.1
-export const MAX_ZOOM = 8
+const MIN_ZOOM = 0.1
+const MAX_ZOOM = 8
 
 /** How much larger than usual the page's letters are, where somebody has set their size for the whole page. */
 export function rootFontScale(): number {
@@ -34,7 +34,7 @@ export function fitScale(natural: Size | undefined, frame: Size, floor: number, 
   return { scale: Math.min(1, toWidth ? ofWidth : Math.max(floor, ofWidth)), whole: false }
 }
 
-export interface FrameChange {
+interface FrameChange {
   readonly previous: Size | undefined
   readonly next: Size
   readonly fillHeight: boolean

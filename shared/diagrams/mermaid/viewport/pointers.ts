@@ -5,7 +5,7 @@ const WHEEL_STEP = 1.1
 const DRAG_PX = 3
 const ARROW_PX = 40
 
-export interface PointerAnswers {
+interface PointerAnswers {
   /** Of the drawing now. */
   zoom(): number
   zoomTo(zoom: number, around: Point): void

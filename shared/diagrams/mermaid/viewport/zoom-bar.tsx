@@ -4,7 +4,7 @@ import { SimpleTooltip } from '@quendal/design-system/tooltip'
 import { MinusGlyph, PlusGlyph, TargetGlyph } from '@quendal/icons/glyphs'
 import type { ReactNode } from 'react'
 
-export interface ZoomBarProps {
+interface ZoomBarProps {
   readonly zoom: number
   /** Over the drawing, however narrow its place is. */
   readonly floats: boolean

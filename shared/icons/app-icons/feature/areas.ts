@@ -6,7 +6,7 @@ import { FEATURE_TABLE } from '../feature-table.generated'
 import { GLYPH_ROWS, LINE_ROWS } from './rows.generated'
 import { DARK_INK_FLAG, RING_FLAG, type StoredDrawing, type StoredGlyph, type StoredLine } from './stored-rows'
 
-export interface FeatureLineDrawing {
+interface FeatureLineDrawing {
   readonly glyph: AppIconGlyph
   readonly placing?: Placing
 }

@@ -19,7 +19,7 @@ export interface FeatureTileOptions extends Naming {
   readonly size?: MarkSize
 }
 
-export interface FeatureTileParts {
+interface FeatureTileParts {
   readonly svg: string
   readonly classes: string
   readonly vars: Readonly<Record<`--fi-${string}`, string | undefined>>

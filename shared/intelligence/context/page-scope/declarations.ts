@@ -16,7 +16,7 @@ const CONTEXT_POLICY_TYPES: readonly string[] = [
 ]
 
 /** A context value that an agent declares. */
-export interface ContextPolicy {
+interface ContextPolicy {
   readonly key: string
   readonly label?: string
   readonly description?: string

@@ -7,19 +7,19 @@ import type { AgentDeclarations } from './declarations'
 import type { ScopeFallthrough, ScopeMapping, ScopeMappings } from './scope-request'
 
 /** A value of the page that goes along as context. */
-export interface MappedEntry {
+interface MappedEntry {
   readonly key: string
   readonly value: unknown
   readonly label: string
   readonly type: string
 }
 
-export interface MappedScope {
+interface MappedScope {
   readonly variables: ServerRecord
   readonly entries: readonly MappedEntry[]
 }
 
-export interface ScopeToMap extends AgentDeclarations {
+interface ScopeToMap extends AgentDeclarations {
   readonly scope: ServerRecord
   readonly mappings: ScopeMappings
   readonly fallthrough?: ScopeFallthrough

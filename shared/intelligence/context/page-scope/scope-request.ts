@@ -10,7 +10,7 @@ export type ScopeMapping =
 /** Mappings by the name of what they feed. They are saved, so nothing is sure about them. */
 export type ScopeMappings = Readonly<Record<string, unknown>>
 
-export interface ScopeContextEntry {
+interface ScopeContextEntry {
   readonly key: string
   readonly value: unknown
   readonly label?: string

@@ -10,7 +10,7 @@ export type ContextReceipt = ServerRecord
 /** What it says of one value. */
 export type ReceiptRow = ServerRecord
 /** A part of the model's instructions that it lists. */
-export type ReceiptBlock = ServerRecord
+type ReceiptBlock = ServerRecord
 
 const recordsOf = (value: unknown): readonly ServerRecord[] => (Array.isArray(value) ? value.filter(isRecord) : [])
 

@@ -14,7 +14,7 @@ import { contextValueChars, isLazySource, isServerResolved, serverDefaultMax, sp
 /** Who decided: a default, the agent, the page, or the person. */
 export type Decider = 'default' | 'agent' | 'page' | 'you'
 
-export interface AgentLayer {
+interface AgentLayer {
   readonly declared?: boolean
   readonly kill_switch?: boolean
   readonly max_inline_chars?: number | null
@@ -22,7 +22,7 @@ export interface AgentLayer {
   readonly unknown?: boolean
 }
 
-export interface SurfaceLayer {
+interface SurfaceLayer {
   readonly declared?: boolean
   /** False: the page doesn't send it by itself. */
   readonly auto_context?: boolean
@@ -49,7 +49,7 @@ export interface ContextRuleLayers extends RowLayers {
 
 export type Delivery = 'inline' | 'on_request' | 'off'
 
-export interface ContextDecision<Delivered = Delivery> {
+interface ContextDecision<Delivered = Delivery> {
   readonly include: boolean
   readonly max_inline_chars: number
   readonly delivery: Delivered

@@ -10,7 +10,7 @@ export interface OpenFence {
   readonly json?: IncrementalJsonReader
 }
 
-export interface FenceView {
+interface FenceView {
   /** Nothing changes these any more. The list only grows. */
   readonly settled: readonly CodeFence[]
   /** The fences after them, which may still change when more text comes. */

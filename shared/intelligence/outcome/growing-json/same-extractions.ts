@@ -7,7 +7,7 @@ const JSON_EQUAL_MAX_DEPTH = 400
 const asText = (value: unknown) => jsonOf(value) ?? 'unstringifiable'
 
 /** Whether both would be the same JSON, with their members in the same order. */
-export function jsonEqual(one: unknown, other: unknown, depth = 0): boolean {
+function jsonEqual(one: unknown, other: unknown, depth = 0): boolean {
   if (one === other) return true
   if (typeof one === 'number' && typeof other === 'number') return !Number.isFinite(one) && !Number.isFinite(other)
   if (typeof one === 'number' && other === null) return !Number.isFinite(one)

@@ -1,5 +1,6 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
 import { OrvekApiError } from '@quendal/backend/wire'
+import { listOf } from '@quendal/data/stored-values'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { encodePathSegment, type JsonRequest, requestAgentJson } from '../../streams'
 import type { DelegatedCall } from '../delegated-call'
@@ -17,12 +18,12 @@ export type ClaimState =
   | 'unsupported'
   | 'error'
 
-export interface ClaimAnswer {
+interface ClaimAnswer {
   readonly state: ClaimState
   readonly leaseMs: number
 }
 
-export interface ResultsAnswer {
+interface ResultsAnswer {
   readonly claimedElsewhere: readonly unknown[]
   readonly held: boolean
   readonly continuationNeeded: boolean
@@ -31,8 +32,6 @@ export interface ResultsAnswer {
 
 const CLAIM_STATES: readonly unknown[] = ['claimed', 'elsewhere', 'held', 'busy', 'gone'] satisfies ClaimState[]
 const WITHOUT_CLAIMS: readonly unknown[] = [404, 405]
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 function pendingCallOf(item: unknown): DelegatedCall[] {
   if (!isRecord(item)) return []

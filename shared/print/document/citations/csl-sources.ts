@@ -1,8 +1,8 @@
 import { cslLocaleTag, cslStyleId, isWebAddress } from '../settings/citation-names'
 import type { CitationKit } from './citation-kit'
 
-export const CSL_STYLE_REPOSITORY = 'https://raw.githubusercontent.com/citation-style-language/styles/master'
-export const CSL_LOCALE_REPOSITORY = 'https://raw.githubusercontent.com/citation-style-language/locales/master'
+const CSL_STYLE_REPOSITORY = 'https://raw.githubusercontent.com/citation-style-language/styles/master'
+const CSL_LOCALE_REPOSITORY = 'https://raw.githubusercontent.com/citation-style-language/locales/master'
 
 /** The text at an address; nothing when there is none. */
 export type CslFetcher = (address: string) => Promise<string | undefined>

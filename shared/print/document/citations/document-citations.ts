@@ -14,7 +14,7 @@ export interface CslTexts {
   readonly locale?: string
 }
 
-export interface CitationSetup {
+interface CitationSetup {
   readonly settings: DocumentSettings
   readonly notify: RecordNotice
   /** Notes of citations and footnotes are counted together. */

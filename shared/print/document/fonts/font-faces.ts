@@ -3,7 +3,7 @@ import { loadPart } from '../load-part'
 import type { RunStyle } from '../pdf/pdf-node'
 import { BODY_FONT_FILES, CODE_FONT } from './pdf-writer'
 
-export interface FallbackFont {
+interface FallbackFont {
   readonly name: string
   has(codePoint: number): boolean
 }

@@ -11,7 +11,7 @@ import {
 } from './font-files'
 import { type FontSubset, holds, parseUnicodeRangeCss } from './subset-ranges'
 
-export interface NamedFont {
+interface NamedFont {
   readonly name: string
   readonly bytes: Uint8Array
 }
@@ -28,7 +28,7 @@ export interface FontLoaders {
   readonly cjk?: (codePoints: readonly number[], language: string) => Promise<readonly NamedFont[]>
 }
 
-export type ReadFontFile = (file: string) => Promise<Uint8Array | null>
+type ReadFontFile = (file: string) => Promise<Uint8Array | null>
 
 /** The loaders over a place that holds the fonts' packages. */
 export function fontLoadersFrom(readFile: ReadFontFile): Required<FontLoaders> {

@@ -1,7 +1,7 @@
 import type { TableBlock } from '../tree/document-tree'
 import { plainText } from '../tree/plain-text'
 
-export interface TableTexts {
+interface TableTexts {
   readonly header: readonly string[]
   readonly rows: readonly (readonly string[])[]
 }

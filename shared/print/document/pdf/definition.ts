@@ -91,7 +91,7 @@ function endsItsPage({ headlineLevel }: PlacedNode, around: NodesAround): boolea
   )
 }
 
-export interface PdfParts extends PreparedFonts {
+interface PdfParts extends PreparedFonts {
   readonly onPageCount?: (pages: number) => void
   /** A character that no font has was left out. */
   readonly onDropped?: () => void

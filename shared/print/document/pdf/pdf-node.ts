@@ -37,7 +37,7 @@ interface TableLines {
   readonly paddingBottom: () => number
 }
 
-export interface PdfTable {
+interface PdfTable {
   readonly widths: readonly (number | string)[]
   readonly body: readonly (readonly PdfNode[])[]
   readonly headerRows?: number

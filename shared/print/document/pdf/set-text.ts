@@ -11,7 +11,7 @@ import { textOfRuns } from './run-pieces'
 /** Such a sentence has no blanks, and a line may end within it nearly anywhere. */
 const hasCjk = (text: string) => Array.from(text).some((sign) => isCjk(sign.codePointAt(0) ?? 0))
 
-export interface SetText {
+interface SetText {
   readonly text: readonly PdfRun[]
   readonly alignment?: 'right'
 }
@@ -34,7 +34,7 @@ export function setText(
 }
 
 /** A text without markup, such as the title. */
-export const plainRuns = (text: string, { faces, onDropped }: PdfContext, marks: Marks = {}): PdfRun[] =>
+const plainRuns = (text: string, { faces, onDropped }: PdfContext, marks: Marks = {}): PdfRun[] =>
   substituteGlyphs([{ ...marks, text }], faces, onDropped)
 
 export const plainNode = (text: string, context: PdfContext, marks: Marks, more: PdfNode = {}): PdfNode => ({

@@ -7,7 +7,7 @@ import { WrittenValue } from './setting-values'
 
 export type SettingsData = Readonly<Record<string, unknown>>
 
-export interface SplitText {
+interface SplitText {
   readonly data: SettingsData
   readonly body: string
   /** The settings as they are written; nothing when the text has none. */

@@ -5,7 +5,7 @@ import { settingText } from './setting-values'
 export const DEFAULT_FOOTER: HeaderFooterSpec = { center: 'Page {page} of {pages}' }
 
 /** A piece of a header or footer: a text, or a number that only the page's layout knows. */
-export type TemplatePart = { readonly text: string } | { readonly field: 'page' | 'pages' }
+type TemplatePart = { readonly text: string } | { readonly field: 'page' | 'pages' }
 
 const NONE = ['', 'none', 'off', 'false']
 

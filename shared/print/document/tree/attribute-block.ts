@@ -1,6 +1,6 @@
 import type { DocumentInline } from './document-tree'
 
-export interface TextAttributes {
+interface TextAttributes {
   readonly children: readonly DocumentInline[]
   readonly id?: string
   readonly isUnnumbered: boolean

@@ -9,7 +9,7 @@ import {
   type SectionBreak,
 } from '@quendal/rich-content/page-breaks'
 
-export type Directive =
+type Directive =
   { readonly type: 'pagebreak' | 'toc' | 'bibliography' } | { readonly type: 'section'; readonly options: SectionBreak }
 
 const CAPTION = /^ {0,3}(?:Table:|:)\s+(?=\S)/

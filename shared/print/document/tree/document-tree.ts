@@ -47,7 +47,7 @@ export interface ListItem {
 }
 
 export type TableCell = readonly DocumentInline[]
-export type ColumnAlignment = 'left' | 'center' | 'right' | null
+type ColumnAlignment = 'left' | 'center' | 'right' | null
 
 export interface TableBlock {
   readonly type: 'table'

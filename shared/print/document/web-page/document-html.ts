@@ -6,7 +6,7 @@ import { renderBlocksHtml } from './blocks-html'
 import { documentCss } from './document-css'
 import { attributes, emptyElement, imageSource, type RenderContext } from './render-context'
 
-export interface DocumentHtmlOptions extends Pick<RenderContext, 'images' | 'srcFor'> {
+interface DocumentHtmlOptions extends Pick<RenderContext, 'images' | 'srcFor'> {
   /** Changes the text's HTML before it is placed in the page. */
   readonly transformBody?: (html: string) => string
 }

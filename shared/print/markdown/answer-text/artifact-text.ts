@@ -7,7 +7,7 @@ import { readJsonText, writeJsonForm } from '@quendal/rich-content/json-text/for
 import { REST_OF_TAG } from '../converter/tags'
 
 /** The types whose source is shown as code, with its language. For `code` the tag names that. */
-export const ARTIFACT_FENCE_LANGUAGES: Readonly<Record<string, string>> = {
+const ARTIFACT_FENCE_LANGUAGES: Readonly<Record<string, string>> = {
   html: 'html',
   react: 'tsx',
   svg: 'svg',

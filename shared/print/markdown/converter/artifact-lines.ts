@@ -4,7 +4,7 @@ import { REST_OF_TAG } from './tags'
 const OPENER = new RegExp(String.raw`^\s*<artifact${REST_OF_TAG}`, 'i')
 const CLOSER = /<\/artifact\s*>/i
 
-export interface ArtifactLines {
+interface ArtifactLines {
   /** As written in its tag. */
   readonly attributes: string
   /** Nothing for an element without content. */

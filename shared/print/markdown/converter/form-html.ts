@@ -11,7 +11,7 @@ function base64Of(text: string): string {
 }
 
 /** The drawing as a picture, since the page that is printed holds no SVG of others. */
-export const renderFencePicture = ({ svg, alt = 'Diagram' }: PrintPicture): string =>
+const renderFencePicture = ({ svg, alt = 'Diagram' }: PrintPicture): string =>
   element(
     'figure',
     'orvek-fence-picture',

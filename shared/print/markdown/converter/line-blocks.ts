@@ -23,7 +23,7 @@ import { renderPipeTable } from './pipe-table'
 import { inQuotes } from './quotes'
 import type { SkinClasses } from './skins'
 
-export interface BlockLines {
+interface BlockLines {
   readonly lines: string[]
   readonly roles: readonly FenceLineRole[]
   readonly context: LineContext

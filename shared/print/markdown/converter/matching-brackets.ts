@@ -1,7 +1,7 @@
 const OPENERS: Readonly<Record<string, string>> = { ']': '[', ')': '(' }
 
 /** For each opening bracket of the line, round or square, where the one stands that closes it. */
-export function matchingBrackets(line: string): ReadonlyMap<number, number> {
+function matchingBrackets(line: string): ReadonlyMap<number, number> {
   const matches = new Map<number, number>()
   const open: Readonly<Record<string, number[]>> = { '[': [], '(': [] }
   for (let at = 0; at < line.length; at++) {
@@ -16,7 +16,7 @@ export function matchingBrackets(line: string): ReadonlyMap<number, number> {
   return matches
 }
 
-export interface BracketedLink {
+interface BracketedLink {
   readonly isPicture: boolean
   readonly start: number
   readonly words: string

@@ -5,7 +5,7 @@ import { MARKDOWN_DOCUMENT_CSS, MARKDOWN_DOCUMENT_TOKENS_CSS } from './document-
 import { MARKDOWN_PAGE_CSS, PAGE_WITHOUT_COUNTER_CSS } from './page-css'
 import { MARKDOWN_SHARED_CSS } from './shared-css'
 
-export interface MarkdownStylesheetOptions {
+interface MarkdownStylesheetOptions {
   readonly skin?: SkinName
   /** The number of each page, where the engine draws any. */
   readonly pageNumbers?: boolean

@@ -32,7 +32,7 @@ const ALLOWED_ADDRESS = /^(?:https?:\/\/|data:image\/(?:png|jpe?g|gif|webp|avif|
 /** The address in the piece; nothing when the piece is no address. */
 export const addressIn = (piece: string): string | undefined => ADDRESS.exec(piece)?.[2]
 
-export const isAllowedAddress = (address: string): boolean => ALLOWED_ADDRESS.test(address)
+const isAllowedAddress = (address: string): boolean => ALLOWED_ADDRESS.test(address)
 
 /** Leads the addresses of places inside the site to their prefixed ids. */
 export const withPrefixedFragments = (value: string): string =>

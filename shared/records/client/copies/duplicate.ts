@@ -84,7 +84,7 @@ async function driveCopy(core: ClientCore, first: unknown, onProgress?: OnProgre
   return core.refuse(unreadableCopy(copyId), WHERE)
 }
 
-export interface TableDuplication extends OfTable {
+interface TableDuplication extends OfTable {
   readonly name?: string
   readonly with_records?: boolean
   readonly onProgress?: OnProgress

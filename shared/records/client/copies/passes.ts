@@ -35,7 +35,7 @@ export async function tableRestoreWhole(
   })
 }
 
-export type DefaultsApplied = Stored & Readonly<Record<'seen' | 'changed' | 'kept_by_hand', number>>
+type DefaultsApplied = Stored & Readonly<Record<'seen' | 'changed' | 'kept_by_hand', number>>
 
 /** Returns the counts of all passes together. Without `done`, work was left when the passes ran out. */
 export async function rowDefaultsApplyAll(

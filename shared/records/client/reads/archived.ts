@@ -11,7 +11,7 @@ export interface ArchivedRow extends RecordRow {
   readonly archivedByName: string | null
 }
 
-export interface ArchivedInput extends OfTable, Window {
+interface ArchivedInput extends OfTable, Window {
   /** Everything that the organization archived, or only what this person did. */
   readonly lane?: 'org' | 'mine'
 }

@@ -8,7 +8,7 @@ import type { ClientCore } from '../core'
 import type { OfTable, Window } from '../inputs'
 import { list } from './lists'
 
-export interface AsOf {
+interface AsOf {
   /** `world` asks what was true on a calendar day, `recorded` what stood in the store at that time. */
   readonly clock: 'world' | 'recorded'
   readonly at: string

@@ -10,7 +10,7 @@ export interface OfRecord {
   readonly record_id: string
 }
 
-export interface RecordReadInput extends OfRecord, InOrganization {
+interface RecordReadInput extends OfRecord, InOrganization {
   readonly withComputed?: boolean
   readonly withVersion?: boolean
 }

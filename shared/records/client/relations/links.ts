@@ -15,7 +15,7 @@ interface ReverseLinksInput extends OfTable, Window {
   readonly record_ids: readonly string[]
 }
 
-export type ReverseLinksByRecord = Record<string, { readonly total: number; readonly links: readonly unknown[] }>
+type ReverseLinksByRecord = Record<string, { readonly total: number; readonly links: readonly unknown[] }>
 
 function reverseLinkRows(
   core: ClientCore,
@@ -63,7 +63,7 @@ export async function reverseLinksFields(
   })
 }
 
-export interface NameMatches extends OfTable {
+interface NameMatches extends OfTable {
   readonly table_name: string | null
   readonly title_field: string | null
   readonly names: readonly { readonly name: string; readonly matches: readonly { id: string; words: string }[] }[]

@@ -18,7 +18,7 @@ export function fieldDeclarationOf(spec: FieldSpec): FieldSpec {
   })
 }
 
-export interface DeclaredTable extends OfTable {
+interface DeclaredTable extends OfTable {
   readonly home_id: string | null
 }
 
@@ -32,7 +32,7 @@ export const tableCreate = (
     'tableCreate',
   )
 
-export interface EnsuredTable extends DeclaredTable {
+interface EnsuredTable extends DeclaredTable {
   readonly created: boolean
   /** Fields that the table has with another type than the declared one. They are left as they are. */
   readonly drift: readonly { readonly key: string; readonly declared: string; readonly found: string }[]

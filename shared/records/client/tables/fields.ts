@@ -11,14 +11,14 @@ import { ARCHIVE_SEARCH, archivedKernelRows, fieldKernelId } from './kernel'
 const MOST_TABLES_ON_PATH = 3
 const TABLES_PER_CALL = 500
 
-export interface FieldsInput extends OfTable {
+interface FieldsInput extends OfTable {
   /** `*` for the fields of every record type. Without it, those that every record has. */
   readonly recordType?: string
   readonly withReverse?: boolean
 }
 
 /** A relation field of another table that points at this one. */
-export interface ReverseColumn {
+interface ReverseColumn {
   readonly key: string
   readonly label: string
   readonly source_table_id: string

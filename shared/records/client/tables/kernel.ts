@@ -9,7 +9,7 @@ import { type ArchivedRow, listArchived } from '../reads/archived'
 
 export const KERNEL_PAGE_SIZE = 500
 
-export interface Paging<Row> {
+interface Paging<Row> {
   readonly size: number
   readonly mostPages?: number
   /** Called with each page. It returns true when no further page is needed. */

@@ -4,7 +4,7 @@ import type { RecordFilter } from '@quendal/data/types'
 import type { ClientCore } from '../core'
 import type { OfTable, SortSpec } from '../inputs'
 
-export interface TableView {
+interface TableView {
   readonly view_id: string
   readonly name: string
   readonly filters: RecordFilter

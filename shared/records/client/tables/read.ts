@@ -62,7 +62,7 @@ export async function tableArchived(core: ClientCore, { table_id }: OfTable) {
   return mapData(rows, (archived) => archived.find(isIt) ?? null)
 }
 
-export interface TableSought {
+interface TableSought {
   /** With a slug, the name is ignored. */
   readonly slug?: string
   readonly name?: string
@@ -82,7 +82,7 @@ export async function tableFind(core: ClientCore, sought: TableSought): Promise<
   )
 }
 
-export interface TablesFound {
+interface TablesFound {
   readonly tables: RecordTable[]
   readonly refused: { readonly organization_id: string; readonly error: RecordsError }[]
 }

@@ -42,7 +42,7 @@ export async function tableMove(
 
 const USE_KINDS = ['relation', 'choices', 'view', 'rule', 'form'] as const
 
-export interface TableUse extends Readonly<Record<'id' | 'label' | 'on_table_id' | 'on_table_name' | 'how', string>> {
+interface TableUse extends Readonly<Record<'id' | 'label' | 'on_table_id' | 'on_table_name' | 'how', string>> {
   readonly kind: (typeof USE_KINDS)[number]
 }
 
@@ -73,7 +73,7 @@ export async function tableUsedBy(
   return success(uses)
 }
 
-export interface WriteLocation extends OfTable {
+interface WriteLocation extends OfTable {
   readonly lives_in: 'record' | 'older'
   readonly why: string | null
 }

@@ -9,7 +9,7 @@ import type { OfRecord } from '../reads/record'
 
 const WHERE = 'buttonPress'
 
-export interface ButtonPress extends OfRecord {
+interface ButtonPress extends OfRecord {
   readonly field_id: string
   /** What the person has answered to the button's questions. */
   readonly answers?: Stored

@@ -9,7 +9,7 @@ import type { OfTable } from '../inputs'
 import { fieldDeclarationOf } from '../tables/declare'
 import { argumentsWithDefaults, REQUIRED } from './door-arguments'
 
-export interface FormDeclaration extends OfTable {
+interface FormDeclaration extends OfTable {
   readonly title: string
   readonly questions: readonly Stored[]
   readonly presentation?: Stored
@@ -71,7 +71,7 @@ export async function captureSubmit(core: ClientCore, { answers = {}, ...capture
   })
 }
 
-export interface ApprovalRequest {
+interface ApprovalRequest {
   readonly subject_id: string
   readonly change: Stored
   readonly note?: string | null
@@ -102,7 +102,7 @@ function firstRowOf(result: RecordsResult<unknown>, message: string, hint: strin
   return isRecord(row) ? success(row) : failure({ code: 'internal', message, hint })
 }
 
-export interface TokenWish {
+interface TokenWish {
   readonly mode: string
   readonly allowedOrigins?: readonly string[]
   readonly formId?: string

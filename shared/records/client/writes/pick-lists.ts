@@ -6,13 +6,13 @@ interface OfList {
   readonly list_id: string
 }
 
-export interface PickListItem {
+interface PickListItem {
   /** Without one it is a new choice. */
   readonly id?: string
   readonly label: string
 }
 
-export interface PickList extends OfList {
+interface PickList extends OfList {
   readonly list_name: string
   readonly description: string | null
   readonly items: readonly (Required<PickListItem> & { readonly retired: boolean })[]

@@ -41,7 +41,7 @@ export const recordWriteMany = (core: ClientCore, input: OfTable & { readonly ro
     p_rows: input.rows.map(stamp),
   }))
 
-export interface RecordUpdate extends OfRecord {
+interface RecordUpdate extends OfRecord {
   /** Null empties a field. */
   readonly patch: RecordValues
   /** The write is refused as `stale_write` when the record has another version by now. */
@@ -109,7 +109,7 @@ export async function recordChangeMany(
   return result
 }
 
-export interface RecordGraph extends OfTable {
+interface RecordGraph extends OfTable {
   readonly parent: RecordValues
   /** `role` is the key of the parent's relation field that holds the child. */
   readonly children?: readonly {

@@ -15,7 +15,7 @@ const ARCHIVED_PAGE_SIZE = 200
 type Ids = readonly string[]
 type Result<Data> = Promise<RecordsResult<Data>>
 
-export interface ArchivedScope {
+interface ArchivedScope {
   readonly id: string
   readonly name: string | null
   readonly slug: string | null

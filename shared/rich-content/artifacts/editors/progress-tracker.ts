@@ -112,14 +112,14 @@ function readTracker(source: string): ReadTracker | ControlRefusal {
   }
 }
 
-export interface WrittenTracker {
+interface WrittenTracker {
   readonly title: string
   readonly description: string
   /** The first has no name when no phase is named at all. */
   readonly phases: readonly { readonly name: string; readonly steps: readonly WrittenStep[] }[]
 }
 
-export interface WrittenStep {
+interface WrittenStep {
   readonly text: string
   readonly completed: boolean
   readonly priority: string

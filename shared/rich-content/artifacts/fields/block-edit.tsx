@@ -21,7 +21,7 @@ const EditingContext = sharedContext<Editing>('@quendal/rich-content/block-editi
   offered: false,
 })
 
-export interface BlockEditProviderProps {
+interface BlockEditProviderProps {
   source: string | null | undefined
   /** Without it the text can't be changed now. */
   replace?(before: string, after: string): void

@@ -8,7 +8,7 @@ import { LatePanelButton, useControlsPanelReady } from './late-panel'
 import { ControlsAnchor, ControlsButton, controlsMenuRow } from './trigger'
 import type { BlockControlsModel } from './use-block-controls'
 
-export interface BlockControlsSlotProps {
+interface BlockControlsSlotProps {
   controls: BlockControlsModel | null | undefined
   /** Names the panel. */
   title?: string
@@ -111,7 +111,7 @@ function ControlsPlaceholderButton(props: PlaceholderProps) {
   )
 }
 
-export interface DisabledControlsSlotProps {
+interface DisabledControlsSlotProps {
   reason: string
   /** The Controls may still come, as when an answer ends. */
   pending?: boolean

@@ -25,8 +25,7 @@ function isTextEntry(target: EventTarget | null): boolean {
   return target instanceof HTMLTextAreaElement || (target instanceof HTMLElement && target.isContentEditable)
 }
 
-export interface UndoKeyEvent
-  extends Pick<KeyboardEvent, 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey' | 'target'> {}
+interface UndoKeyEvent extends Pick<KeyboardEvent, 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey' | 'target'> {}
 
 /** Takes a change back, or makes it again. Answers whether the key asked for that; the event then ends with the caller. */
 export function handleUndoRedoKey(event: UndoKeyEvent, history: BlockEditHistory | null | undefined): boolean {

@@ -7,7 +7,7 @@ import { LateCellInput, LateInlineRow, useControlsPanelReady } from './late-pane
 import type { InlineRowPopoverBodyProps } from './panel'
 import type { BlockControlsModel } from './use-block-controls'
 
-export interface InlineControlFieldProps {
+interface InlineControlFieldProps {
   controls: BlockControlsModel | null | undefined
   fieldKey: string
   value: unknown

@@ -91,7 +91,7 @@ export interface ValueProps {
   children?: ReactNode
 }
 
-export interface FoundArtifactType {
+interface FoundArtifactType {
   readonly canvasType: string
   /** It can be saved as an item of the canvas. */
   readonly materializable: boolean

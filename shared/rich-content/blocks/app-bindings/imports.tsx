@@ -39,7 +39,7 @@ export interface TasksImportProps extends ImportIntoTasksProps {
   onTasksImported?(imported: unknown): void
 }
 
-export interface ImportTranscriptProps extends DialogProps {
+interface ImportTranscriptProps extends DialogProps {
   segments?: readonly unknown[]
 }
 

@@ -42,7 +42,7 @@ export const SaveToPresentationsButton = bindHostComponent(
   undefined,
   'decks cannot be saved to presentations',
 )
-export const PresentationExportMenu = bindHostComponent('PresentationExportMenu', undefined, 'decks cannot be exported')
+const PresentationExportMenu = bindHostComponent('PresentationExportMenu', undefined, 'decks cannot be exported')
 
 export function HostedSaveToPresentationsButton(props: SaveToPresentationsProps) {
   const webHost = useIslandWebHost()

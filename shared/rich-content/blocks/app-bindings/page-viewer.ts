@@ -5,13 +5,13 @@ import { globalSlot } from '@quendal/kit/global-slot'
 
 type Stop = () => void
 
-export interface PageViewer {
+interface PageViewer {
   hasSession(): boolean
   userId?(): string | null | undefined
   subscribe(listener: () => void): Stop
 }
 
-export interface OrganizationGate {
+interface OrganizationGate {
   activeId(): string | null | undefined
   subscribe?(listener: () => void): Stop
 }

@@ -3,7 +3,7 @@ import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useSyncExternalStore } from 'react'
 import { bindHostHook } from './bind'
 
-export type ThemeMode = 'light' | 'dark'
+type ThemeMode = 'light' | 'dark'
 
 const systemIsDark = () => matchMedia('(prefers-color-scheme: dark)')
 

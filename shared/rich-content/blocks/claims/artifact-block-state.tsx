@@ -31,7 +31,7 @@ export interface ArtifactBlock {
 
 type Entries = Readonly<Record<string, unknown>>
 
-export interface ArtifactBlockStateView {
+interface ArtifactBlockStateView {
   /** Nothing while there are no entries. */
   readonly state: Entries | undefined
   readonly loaded: boolean

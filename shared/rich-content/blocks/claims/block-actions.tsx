@@ -3,7 +3,7 @@ import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use, useEffectEvent, useLayoutEffect, useMemo } from 'react'
 import { type Claims, useClaim, useClaims } from './claims'
 
-export interface BlockActions {
+interface BlockActions {
   readonly actions: ReactNode
   /** The embedding shows the block as selected. */
   readonly selected: boolean
@@ -16,7 +16,7 @@ interface BlockHost extends Claims {
 
 const BlockHostContext = sharedContext<BlockHost | null>('@quendal/rich-content/block-host', null)
 
-export interface BlockHostProviderProps {
+interface BlockHostProviderProps {
   renderActions(): ReactNode
   selected?: boolean
   /** Told whether a view inside shows the actions. */

@@ -14,7 +14,7 @@ interface BlockLabel extends Claims {
 const BlockLabelContext = sharedContext<BlockLabel | null>('@quendal/rich-content/block-label', null)
 
 /** Around a block's views: the first header among them says what type of block it is. */
-export function BlockLabelProvider({ label, children }: { label: string; children?: ReactNode }) {
+function BlockLabelProvider({ label, children }: { label: string; children?: ReactNode }) {
   const { owner, claim: claimNow } = useClaims()
   const [everClaimed, setEverClaimed] = useState(false)
   const [ready, setReady] = useState(false)

@@ -8,7 +8,7 @@ import { MarkdownErrorBoundary } from './markdown-error-boundary'
 
 const LONGEST_MESSAGE = 200
 
-export interface BlockGuardProps extends BlockPlace {
+interface BlockGuardProps extends BlockPlace {
   /** A new value draws a failed block again. */
   resetKey?: unknown
   children?: ReactNode

@@ -4,7 +4,7 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 import { captureRichContentError } from '@quendal/rich-content/diagnostics/report'
 import { Component, type ErrorInfo, type ReactNode } from 'react'
 
-export interface MarkdownErrorBoundaryProps {
+interface MarkdownErrorBoundaryProps {
   fallback: ReactNode | ((error: unknown, retry: () => void) => ReactNode)
   /** A new value draws the children again. */
   resetKey?: unknown

@@ -3,7 +3,7 @@ import { useUnifiedBlocks } from '@quendal/rich-content/contexts/unified-blocks'
 import { useEffect, useEffectEvent } from 'react'
 import { type BlockFailureReason, reportBlockIncident } from '.'
 
-export interface ReportBlockFailureProps {
+interface ReportBlockFailureProps {
   blockType: string
   message: string
   /** What failed to draw. */

@@ -12,7 +12,7 @@ import { BlockTypeLabel } from './block-type-label'
 import { InlineTitle } from './inline-title'
 
 /** How a title is set, by the place of its header. */
-export const BLOCK_HEADER_LOOKS = {
+const BLOCK_HEADER_LOOKS = {
   /** A block in a message. */
   block: 'text-callout font-medium',
   /** The view of a kind. */
@@ -22,7 +22,7 @@ export const BLOCK_HEADER_LOOKS = {
   label: '',
 } as const
 
-export interface BlockHeaderStat {
+interface BlockHeaderStat {
   readonly label: ReactNode
   readonly value: ReactNode
   readonly icon?: ReactNode
@@ -30,7 +30,7 @@ export interface BlockHeaderStat {
   readonly title?: string
 }
 
-export interface BlockHeaderRowProps {
+interface BlockHeaderRowProps {
   title?: ReactNode
   subtitle?: ReactNode
   icon?: ReactNode

@@ -5,7 +5,7 @@ import type { KindChatOption } from './controls'
 
 const MAX_HEIGHT_PX = 480
 
-export interface RawDataProps {
+interface RawDataProps {
   kind: string
   source: string | undefined
   /** What the source holds; the source itself when it is no JSON. */

@@ -50,7 +50,7 @@ function useBlockRows(frame: HTMLElement | null): readonly KindChatOption[] {
   return frame ? rows : NONE
 }
 
-export interface ExtraOptionsOf {
+interface ExtraOptionsOf {
   /** Null while the frame doesn't draw the controls of its blocks. */
   frame: HTMLElement | null
   settled: boolean

@@ -11,7 +11,7 @@ const CONTENT_SELECTOR = 'img, svg, canvas, video, audio, iframe, input, button,
 
 const isEmpty = (element: Element) => !element.textContent?.trim() && !element.querySelector(CONTENT_SELECTOR)
 
-export interface KindViewFrameProps {
+interface KindViewFrameProps {
   View: KindView
   kind: string
   value: unknown

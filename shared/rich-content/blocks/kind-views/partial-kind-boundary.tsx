@@ -3,7 +3,7 @@ import { textFieldOf } from '@quendal/kit/unknown-value'
 import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { markKindPartialUnsafe } from '../../kinds/content-ir/routes/binding'
 
-export interface PartialKindBoundaryProps {
+interface PartialKindBoundaryProps {
   kind: string
   /** The value is whole. What throws now is a failure of the block. */
   final?: boolean

@@ -21,7 +21,7 @@ function lookAround(header: Element, wasShown: boolean): Finding | undefined {
  * Whether the header shows the button of the block menu. Once it does, the button stays, also while the rows come and
  * go with views that load.
  */
-export function useBlockMenuButtonShown(ref: RefObject<Element | null>, mayShow: boolean): boolean {
+function useBlockMenuButtonShown(ref: RefObject<Element | null>, mayShow: boolean): boolean {
   const [finding, setFinding] = useState<Finding>()
   useLayoutEffect(() => {
     if (!mayShow || finding === 'claimed') return

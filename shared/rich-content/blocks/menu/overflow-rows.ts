@@ -5,7 +5,7 @@ import { menuItemOf } from './menu-items'
 import { collectBlockMenuRows } from './rows'
 import { useOverflowMenuClaim } from './scope'
 
-export interface OverflowRows {
+interface OverflowRows {
   /** What was collected last. */
   readonly rows: readonly MenuItem[]
   collect(element: Element | null, own: readonly MenuItem[]): void

@@ -3,7 +3,7 @@ import { ScrollBox } from '@quendal/design-system/peek/card/scroll-box'
 import { BARE_HOST_ATTRS } from '@quendal/rich-content/missing'
 import type { CSSProperties } from 'react'
 
-export interface PlainCodeProps {
+interface PlainCodeProps {
   code: string
   /** In pixels; what is higher scrolls. */
   maxHeight?: number

@@ -16,7 +16,7 @@ interface Entry {
   hasDrawn: boolean
 }
 
-export interface WaitingBlock {
+interface WaitingBlock {
   place(isOnScreen: boolean): void
   cancel(): void
 }

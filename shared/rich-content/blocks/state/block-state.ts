@@ -6,9 +6,9 @@ import { addWriter, type BlockWriter, removeWriter } from './pending-writes'
 import { currentPerson, signalOfPerson } from './person'
 import { nextMoment, readSavedStates, type SavedStates } from './saved-states'
 
-export const BLOCK_STATE_WRITE_DELAY_MS = 500
-export const BLOCK_STATE_RETRY_MS = 1000
-export const BLOCK_STATE_MAX_RETRIES = 6
+const BLOCK_STATE_WRITE_DELAY_MS = 500
+const BLOCK_STATE_RETRY_MS = 1000
+const BLOCK_STATE_MAX_RETRIES = 6
 const MOST_PASSES = 4
 
 export interface BlockPlace {
@@ -18,7 +18,7 @@ export interface BlockPlace {
   readonly blockKey: string
 }
 
-export interface BlockStateSnapshot {
+interface BlockStateSnapshot {
   /** Nothing before a state was set or read. */
   readonly own?: { readonly state: unknown }
   readonly saveError: string | null

@@ -43,7 +43,7 @@ export async function listBlockStates(db: Db, messageId: string, signal: AbortSi
   return Array.isArray(rows) ? rows.filter(isRecord) : []
 }
 
-export interface BlockStateWrite {
+interface BlockStateWrite {
   readonly messageId: string
   readonly blockKey: string
   readonly kind: string

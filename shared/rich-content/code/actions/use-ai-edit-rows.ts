@@ -24,7 +24,7 @@ export function loadCodeEditorAgents(): Promise<AgentsModule> {
   return loading
 }
 
-export function useCodeEditorAgents(wanted: boolean): AgentsModule | undefined {
+function useCodeEditorAgents(wanted: boolean): AgentsModule | undefined {
   const [loaded, setLoaded] = useState(() => agents)
   useEffect(() => {
     if (!wanted || loaded) return

@@ -4,9 +4,9 @@ import { useOpenOverlay, useSaveAndOpenInCodeEditor } from '@quendal/rich-conten
 import { useRef, useState } from 'react'
 import { languageFileExtension } from '../../source/code-languages'
 
-export const CHAT_CAPTURES_FOLDER = 'Chat Captures'
+const CHAT_CAPTURES_FOLDER = 'Chat Captures'
 
-export interface CodeSaveActions {
+interface CodeSaveActions {
   /** Each is nothing where the host offers no place for it. */
   readonly saveToCode?: () => void
   readonly openInEditor?: () => Promise<void>

@@ -106,7 +106,7 @@ function saveToTable(context: RichDocumentActionContext): void {
 
 const CODE_ROW = { supportedSources: ['raw'], renderSlot: 'overflow' } as const
 
-export const CODE_BLOCK_ACTIONS: readonly RichDocumentAction[] = [
+const CODE_BLOCK_ACTIONS: readonly RichDocumentAction[] = [
   {
     ...CODE_ROW,
     id: 'code-block-open-in-editor',

@@ -3,7 +3,7 @@ import { registerCodeBlockActions } from './code-block-actions'
 import type { CodeBlockEntry } from './code-block-entry'
 import { listRichDocumentActions, type RichDocumentAction, type RichDocumentActionContext } from './registry'
 
-export interface HostValues {
+interface HostValues {
   readonly dispatch?: (action: unknown) => unknown
   readonly getState?: () => unknown
   readonly organizationId?: string | null

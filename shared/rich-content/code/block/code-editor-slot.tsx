@@ -4,7 +4,7 @@ import { awaitHostLoader, useHostLoaderSettled } from '../../host/loader'
 import { BARE_HOST_ATTRS, warnHostMissing } from '../../host/missing'
 import { useHostCapability } from '../../host/store'
 
-export interface CodeEditorProps {
+interface CodeEditorProps {
   language: string
   fileExtension?: string
   initialCode: string

@@ -8,9 +8,9 @@ interface ThemePair {
 
 export const DEFAULT_CODE_THEME = 'orvek'
 
-export const OWN_CODE_THEME: ThemePair = { light: 'orvek-light', dark: 'orvek-dark' }
+const OWN_CODE_THEME: ThemePair = { light: 'orvek-light', dark: 'orvek-dark' }
 
-export const CODE_THEMES: Readonly<Record<string, ThemePair>> = {
+const CODE_THEMES: Readonly<Record<string, ThemePair>> = {
   [DEFAULT_CODE_THEME]: OWN_CODE_THEME,
   github: { light: 'github-light', dark: 'github-dark' },
 }
@@ -32,7 +32,7 @@ const JSON_PUNCTUATION = [
 ].map((name) => `punctuation.${name}.json`)
 
 /** JSON is what people read here most, and the standard themes hardly tell its keys from its values. */
-export const JSON_TOKEN_PALETTE = [
+const JSON_TOKEN_PALETTE = [
   { scope: ['support.type.property-name.json'], light: '#0369a1', dark: '#7dd3fc' },
   { scope: ['string.quoted.double.json', 'string.json'], light: '#047857', dark: '#6ee7b7' },
   { scope: ['constant.numeric.json'], light: '#b45309', dark: '#fbbf24' },

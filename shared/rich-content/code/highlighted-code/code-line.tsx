@@ -25,7 +25,7 @@ const VARIABLE_LOOKS: Readonly<Record<string, string>> = {
   literal: 'bg-muted text-muted-foreground',
 }
 
-export interface CodeLineProps {
+interface CodeLineProps {
   text: string
   /** From 1. */
   position: number

@@ -14,7 +14,7 @@ const DIFF_LANGUAGES = ['diff', 'patch', 'udiff']
 const GROUNDS = { light: '#ffffff', dark: '#1e1e1e' } as const
 const INKS = { light: '#000000', dark: '#d4d4d4' } as const
 
-export interface HighlightedCodeProps {
+interface HighlightedCodeProps {
   code: string
   language?: string
   mode: 'light' | 'dark'

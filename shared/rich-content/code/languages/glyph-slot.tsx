@@ -8,7 +8,7 @@ const table = createStore<typeof LANGUAGE_GLYPHS | undefined>(undefined, '[rich-
 let loading: Promise<void> | undefined
 
 /** Loads the marks once. After a failure the next call tries again. */
-export function loadLanguageGlyphs(): Promise<void> {
+function loadLanguageGlyphs(): Promise<void> {
   loading ??= loadChunk(() => import('./glyph-table')).then(
     (module) => table.set(module.LANGUAGE_GLYPHS),
     (failure: unknown) => {

@@ -16,7 +16,7 @@ import { TwoToneSnakeGlyph } from './two-tone-snake-glyph'
 
 type LanguageGlyph = ComponentType<{ size?: number; className?: string }>
 
-export interface LanguageInfo {
+interface LanguageInfo {
   readonly name: string
   readonly Glyph: LanguageGlyph
   readonly tint: string

@@ -43,7 +43,7 @@ export function defaultChartType(table: DelimitedTable, { categoryCol, valueCols
 export const chosenChartType = (table: DelimitedTable, roles: TableRoles, requested?: string | null): TableChartType =>
   typesFor(roles).find((type) => type === requested) ?? defaultChartType(table, roles)
 
-export interface NegativeValue {
+interface NegativeValue {
   readonly row: number
   readonly value: number
 }

@@ -12,7 +12,7 @@ export const KindScopeCheckbox = (props: CheckboxProps) => <Checkbox size="sm" {
 KindScopeCheckbox.displayName = 'Checkbox'
 
 /** Takes the focus at a click, which WebKit gives to no button. */
-export function KindScopeTabsTrigger({ onClick, ...props }: ComponentProps<typeof TabsTrigger>) {
+function KindScopeTabsTrigger({ onClick, ...props }: ComponentProps<typeof TabsTrigger>) {
   return (
     <TabsTrigger
       {...props}

@@ -61,7 +61,7 @@ const CHECKED_AT_ONCE_CHARS = 200_000
 const heightOf = (rows: number) => `${rows * CODE_FIELD_ROW_REM + CODE_FIELD_FRAME_REM}rem`
 
 /** What is wrong with a text that should be JSON. A blank text is no mistake: nobody has written it yet. */
-export const jsonParseError = (text: string): JsonFault | undefined =>
+const jsonParseError = (text: string): JsonFault | undefined =>
   text.trim() === '' ? undefined : readJsonText(text).fault
 
 export function CodeField(props: CodeFieldProps) {

@@ -23,14 +23,14 @@ const PAUSE_MS = 300
 const LEAVE_MS = 60_000
 const MOST_ECHOES = 50
 
-export interface FieldOptions {
+interface FieldOptions {
   readonly readOnly: boolean
   readonly placeholder?: string
   /** Of the element that takes the text. */
   readonly attributes: Readonly<Record<string, string>>
 }
 
-export interface FieldEvents {
+interface FieldEvents {
   onChange(text: string): void
   /** Typing has begun that is not handed over yet. */
   onTyping(): void

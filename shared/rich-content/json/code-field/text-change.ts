@@ -1,6 +1,6 @@
 import type { Text } from '@codemirror/state'
 
-export interface TextChange {
+interface TextChange {
   readonly from: number
   readonly to: number
   readonly insert: string

@@ -7,12 +7,12 @@ import { JSON_MONO_CLASS } from '../viewer/mono'
 import { keyChipLabel } from './key-labels'
 import { keysOf } from './paths'
 
-export const HIDDEN_TITLE = 'This path is hidden'
+const HIDDEN_TITLE = 'This path is hidden'
 
 /** More at a time would keep a page waiting; the others are found by typing, or come when they are asked for. */
 const KEYS_AT_A_TIME = 200
 
-export interface KeyRowProps {
+interface KeyRowProps {
   /** The value whose keys the row offers. */
   value: unknown
   chosen: string

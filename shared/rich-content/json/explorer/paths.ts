@@ -92,7 +92,7 @@ function parsedContent(text: string): unknown {
 export const valueAtAccessPath = (value: unknown, path: string): unknown =>
   valueAtSegments(value, parsePathSegments(path))
 
-export type PathPart = string | number
+type PathPart = string | number
 
 const PARTS = /\[("[^"\\]*(?:\\.[^"\\]*)*"|[^\]]+)\]/gs
 
@@ -107,7 +107,7 @@ export function accessPathParts(path: string): PathPart[] {
 }
 
 /** What "Copy path object" copies. */
-export interface PathObject {
+interface PathObject {
   readonly name: string
   readonly path: readonly PathPart[]
 }

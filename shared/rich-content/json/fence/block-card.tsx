@@ -31,7 +31,7 @@ const TableView = clientLazy(async () => (await import('../panes/json-table-view
   loading: () => <PaneFallback label="Loading table…" />,
 })
 
-export interface JsonBlockFrozenCardProps
+interface JsonBlockFrozenCardProps
   extends Pick<AttachedCodeBlockProps, 'meta' | 'allowEdit' | 'isStreamActive' | 'className' | 'onCodeChange'> {
   /** The block's text as it came, or as somebody changed it. */
   effectiveContent: string

@@ -1,8 +1,7 @@
 import type { DataAttributes } from '@quendal/design-system/attributes'
 import { cn } from '@quendal/design-system/cn'
-import type { ReactNode, SyntheticEvent } from 'react'
-
-const keep = (event: SyntheticEvent) => event.stopPropagation()
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
+import type { ReactNode } from 'react'
 
 interface OwnBlockProps extends DataAttributes {
   className?: string
@@ -18,10 +17,10 @@ export const OwnBlock = ({ className, children, ...attributes }: OwnBlockProps) 
     {...attributes}
     // In running text the engine leaves out the lowest line around what scrolls, unless that is positioned.
     className={cn('relative min-w-0', className)}
-    onClick={keep}
-    onDoubleClick={keep}
-    onMouseDown={keep}
-    onMouseUp={keep}
+    onClick={stopPropagation}
+    onDoubleClick={stopPropagation}
+    onMouseDown={stopPropagation}
+    onMouseUp={stopPropagation}
   >
     {children}
   </div>

@@ -8,7 +8,7 @@ import type { SchemaFieldRow } from '../schema'
 import { JsonIconButton } from '../viewer/bars'
 
 /** The rows that show while these levels are folded. The root never does. */
-export function unfoldedRows(rows: readonly SchemaFieldRow[], folded: ReadonlySet<string>): SchemaFieldRow[] {
+function unfoldedRows(rows: readonly SchemaFieldRow[], folded: ReadonlySet<string>): SchemaFieldRow[] {
   let foldedAt: number | undefined
   return rows.filter(({ pointer, depth }) => {
     if (foldedAt !== undefined && depth > foldedAt) return false

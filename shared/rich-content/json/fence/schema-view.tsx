@@ -23,7 +23,7 @@ const WRAPPER_LABELS: Readonly<Record<SchemaWrapper['form'], string>> = {
   tool: 'Tool parameters',
 }
 
-export interface JsonSchemaViewProps {
+interface JsonSchemaViewProps {
   doc: SchemaDocument
   isStreamActive?: boolean
   onProviderReport?(report: ProviderCheckReport | null): void

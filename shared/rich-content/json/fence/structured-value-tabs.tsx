@@ -21,7 +21,7 @@ const SEVERITY_TONES = {
 } as const
 
 /** What a value is called that is only a wrapper around one member. */
-export function singleKeyLabel(value: unknown): string | undefined {
+function singleKeyLabel(value: unknown): string | undefined {
   const [key, ...others] = isPlainRecord(value) ? Object.keys(value) : []
   if (key === undefined || others.length > 0) return undefined
   return capitalize(key.replace(/[_-]+/g, ' ').trim()) || undefined

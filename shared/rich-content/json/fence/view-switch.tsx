@@ -22,7 +22,7 @@ interface ViewOption {
 
 const WAITS = 'Available when the JSON is valid'
 
-export function viewOptions({ inspectAvailable, tabularAvailable, schemaAvailable }: Availability): ViewOption[] {
+function viewOptions({ inspectAvailable, tabularAvailable, schemaAvailable }: Availability): ViewOption[] {
   const waits = inspectAvailable ? undefined : WAITS
   const noTable = tabularAvailable ? undefined : 'Table view available when JSON is an array of objects'
   const schema: ViewOption = {

@@ -8,7 +8,7 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 import { awaitHostLoader } from '../../host'
 
 /** The parts of a kind that came with the page. */
-export interface KindFacets {
+interface KindFacets {
   readonly legacyBlockType: string | null
   readonly artifactCanvasType: string | null
   readonly hasToMarkdown: boolean
@@ -17,7 +17,7 @@ export interface KindFacets {
   readonly persistStructured: boolean
 }
 
-export interface KindCatalogEntry {
+interface KindCatalogEntry {
   readonly kind: string
   readonly label: string
   /** Compiled into the page, known from the tables alone, or both. */

@@ -5,7 +5,7 @@ const STORAGE_KEY = 'orvek:kind-registry-debug'
 const FUNCTION_NAME = '__orvekKindRegistryDebug'
 
 /** The page's address switches it on for as long as its tab lives. */
-export function isKindRegistryDebugOn(): boolean {
+function isKindRegistryDebugOn(): boolean {
   try {
     const asked = new URLSearchParams(location.search).get(QUERY_KEY)
     if (asked !== null && asked !== '0' && asked !== 'false') {

@@ -23,7 +23,7 @@ import { useFoundRows } from './found-rows'
 
 type Row = Readonly<Record<string, unknown>>
 
-export interface JsonTableViewProps {
+interface JsonTableViewProps {
   rows: readonly Row[]
   columns: readonly string[]
   caption?: string | false

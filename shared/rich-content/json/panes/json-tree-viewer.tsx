@@ -16,7 +16,7 @@ import { spokenNode } from './tree/node-texts'
 import { ChoicesByNode, type TreeRow, treeRows } from './tree/rows'
 import { TreeList } from './tree/tree-list'
 
-export interface JsonTreeViewerProps {
+interface JsonTreeViewerProps {
   data: unknown
   showSource?: boolean
   header?: boolean

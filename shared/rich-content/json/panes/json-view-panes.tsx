@@ -5,7 +5,7 @@ import type { JsonView } from '../viewer/views'
 import { JsonPaneSwitch } from './pane-switch'
 import { ViewFailureBoundary } from './view-failure-boundary'
 
-export interface JsonViewPanesProps {
+interface JsonViewPanesProps {
   view: JsonView
   /** The views that were picked so far. */
   seen: readonly JsonView[]

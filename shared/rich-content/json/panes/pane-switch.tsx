@@ -11,7 +11,7 @@ import { PaneFrame, PaneScroll } from './pane-frames'
 import { JsonRecordsPane } from './records-pane'
 import { JsonTreePane } from './tree/tree-pane'
 
-export interface PaneProps {
+interface PaneProps {
   ctx: JsonViewContext
 }
 

@@ -8,7 +8,7 @@ export interface ProviderCheckReport {
   readonly portable_schema?: unknown
 }
 
-export interface ProviderAnswer {
+interface ProviderAnswer {
   readonly report: ProviderCheckReport
   readonly ms: number
 }

@@ -41,7 +41,7 @@ export function definitionRefOf(ref: unknown): DefinitionRef | undefined {
 
 export const lastSegment = (ref: string): string => ref.slice(ref.lastIndexOf('/') + 1)
 
-export interface TypeLabel {
+interface TypeLabel {
   readonly label: string
   readonly nullable: boolean
 }

@@ -104,7 +104,7 @@ export function JsonPaneLoading({ fill, height = LOADING_HEIGHT }: { fill?: bool
   )
 }
 
-export interface ViewMode<Value extends string> {
+interface ViewMode<Value extends string> {
   readonly value: Value
   readonly title: string
   readonly Icon: ComponentType<{ className?: string }>

@@ -1,4 +1,4 @@
-export type JsonTokenKind = 'key' | 'string' | 'literal'
+type JsonTokenKind = 'key' | 'string' | 'literal'
 
 /** A stretch of text in one colour, or in none. */
 export interface JsonPiece {

@@ -31,7 +31,7 @@ export interface KeptSetting {
   setValue(value: unknown): unknown
 }
 
-export interface JsonViewerHost {
+interface JsonViewerHost {
   copyNotify(message: string, tone: CopyTone): unknown
   readonly bookmarks: {
     load(): readonly JsonPathBookmark[]

@@ -100,7 +100,7 @@ function MenuRows(props: JsonMoreMenuProps) {
   )
 }
 
-export interface JsonMenuRowProps {
+interface JsonMenuRowProps {
   label: string
   icon?: ComponentType<{ className?: string }>
   disabled?: boolean
@@ -108,7 +108,7 @@ export interface JsonMenuRowProps {
   close(): void
 }
 
-export const JsonMenuRow = ({ label, icon: Icon, disabled, onSelect, close }: JsonMenuRowProps) => (
+const JsonMenuRow = ({ label, icon: Icon, disabled, onSelect, close }: JsonMenuRowProps) => (
   <Tile
     type="button"
     variant="quiet"

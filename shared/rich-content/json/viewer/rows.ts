@@ -5,7 +5,7 @@ import { fittingCell, type SheetCell, writeWorkbookBytes } from '@quendal/workbo
 import { isExactNumber, jsonTextOf, parseExactly, readJsonText } from '../../source/json-text/format'
 import { isJsonObject } from './tables'
 
-export type JsonInput = { readonly ok: true; readonly value: unknown } | { readonly ok: false; readonly error: string }
+type JsonInput = { readonly ok: true; readonly value: unknown } | { readonly ok: false; readonly error: string }
 
 export function parseJsonInput(text: string): JsonInput {
   if (text.trim() === '') return { ok: false, error: 'Empty input' }

@@ -30,7 +30,7 @@ export function JsonSkeleton(props: OrvekJsonProps) {
 }
 
 /** Counted no further than the most rows that can be seen. */
-export function countTextRows(text: string, most: number): number {
+function countTextRows(text: string, most: number): number {
   let rows = 1
   for (let at = text.indexOf('\n'); at >= 0 && rows < most; at = text.indexOf('\n', at + 1)) rows++
   return rows

@@ -37,7 +37,7 @@ type EditProps = Pick<
   | 'streaming'
 >
 
-export interface JsonEdits
+interface JsonEdits
   extends Pick<
     JsonViewContext,
     'editable' | 'edited' | 'commit' | 'write' | 'reset' | 'resets' | 'resetBy' | 'editOptions'

@@ -5,16 +5,15 @@ import { setOwnMember } from './parser/own-member'
 import type { KindField, KindFields, KindSchema } from './schema/kind-schema'
 
 /** The names that models also use for a kind's fields, in the order in which they are looked for. */
-export const DISCRIMINATOR_FIELD_ALIASES: Readonly<Record<string, readonly (readonly [alias: string, own: string])[]>> =
-  {
-    checklist_item: [
-      ['done', 'checked'],
-      ['completed', 'checked'],
-      ['text', 'title'],
-      ['label', 'title'],
-      ['name', 'title'],
-    ],
-  }
+const DISCRIMINATOR_FIELD_ALIASES: Readonly<Record<string, readonly (readonly [alias: string, own: string])[]>> = {
+  checklist_item: [
+    ['done', 'checked'],
+    ['completed', 'checked'],
+    ['text', 'title'],
+    ['label', 'title'],
+    ['name', 'title'],
+  ],
+}
 
 /** A slug that means something else. */
 const NO_ALIAS = 'platform_record'

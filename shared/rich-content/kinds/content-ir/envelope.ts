@@ -36,7 +36,7 @@ export interface IrNode {
 }
 
 /** How far it is established what kind the value is. */
-export type KindState =
+type KindState =
   /** The kind is known, and the value was projected onto its schema. */
   | 'resolved'
   /** The value is still arriving and has named no kind yet. */
@@ -80,7 +80,7 @@ export const KIND_PARSER_ENGINE = 'fe-kind-parser'
 export const JSON_DISCRIMINATOR: Discriminator = { format: 'json', key: KIND_KEY }
 
 /** Looks at little, since envelopes have several writers. Anything below the root may be missing or odd. */
-export function isIrEnvelope(value: unknown): value is IrEnvelope {
+function isIrEnvelope(value: unknown): value is IrEnvelope {
   return (
     isRecord(value) &&
     value.v === 1 &&

@@ -17,7 +17,7 @@ import { SourceTable, SourceTableContext, type TableRenderDiagnostic } from './s
 const NAME = 'BasicMarkdownContent'
 const COMPONENTS = { ...PROSE_BLOCK_ELEMENTS, table: SourceTable }
 
-export interface BasicMarkdownContentProps {
+interface BasicMarkdownContentProps {
   content: string
   isStreamActive?: boolean
   /** For reports. */

@@ -17,7 +17,7 @@ import { HandledKindTextsContext, isKindDataForText } from './handled-texts'
 
 const LONGEST_EXCERPT = 300
 
-export interface KindTextGateProps {
+interface KindTextGateProps {
   /** The surface's name, for reports. */
   component: string
   content: string

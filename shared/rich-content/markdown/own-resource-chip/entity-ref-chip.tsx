@@ -4,6 +4,7 @@ import { Button } from '@quendal/design-system/control-button'
 import type { TapTargetLinkComponent } from '@quendal/design-system/link-slot'
 import { OutboundLink } from '@quendal/design-system/links'
 import { runReported } from '@quendal/design-system/press'
+import { stopPropagation } from '@quendal/design-system/press/stop-propagation'
 import { RecordId } from '@quendal/design-system/record-id'
 import { ExternalLinkGlyph, EyeGlyph } from '@quendal/icons/glyphs'
 import { errorMessageText } from '@quendal/kit/error-sentences'
@@ -11,7 +12,7 @@ import { displayId } from '@quendal/kit/format'
 import { entityRefHost, isModifiedClick, resolvedEntityRefHost, webAddressOf } from '@quendal/records/entity-refs'
 import { hookIdentityKey } from '@quendal/rich-content/contexts/hook-identity'
 import { withKeyedOn } from '@quendal/rich-content/contexts/revisions'
-import type { MouseEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { useEntityAddress, useEntityRegistry } from './use-entity-address'
 
 export interface EntityRefChipProps {
@@ -50,8 +51,6 @@ const NEW_TAB = { target: '_blank', rel: 'noopener noreferrer', prefetch: false 
 const OutsideLink: TapTargetLinkComponent = ({ href, prefetch: _, ...props }) => (
   <OutboundLink {...props} href={webAddressOf(href)} />
 )
-
-const keepToItself = (event: MouseEvent) => event.stopPropagation()
 
 function Chip({
   token,
@@ -181,7 +180,7 @@ function Chip({
           )}
           {hasNewTab && (
             <Button variant="quiet" size="xs" icon={<ExternalLinkGlyph />} title={`Open ${label} in a new tab`} asChild>
-              <Link href={href} {...NEW_TAB} aria-label={`Open ${label} in a new tab`} onClick={keepToItself} />
+              <Link href={href} {...NEW_TAB} aria-label={`Open ${label} in a new tab`} onClick={stopPropagation} />
             </Button>
           )}
           {extraActions}

@@ -84,7 +84,7 @@ function NumberedList({ node, className, style, ...props }: ElementProps<'ol'>) 
 /** The box stands where other items have their dot, and a list below the item under its words. */
 const TASK_LOOK = 'task-list-item -ms-5 list-none [&>ol]:ms-5 [&>ul]:ms-5'
 
-export function ProseListItem({ node, id, value, children }: ElementProps<'li'>) {
+function ProseListItem({ node, id, value, children }: ElementProps<'li'>) {
   const direction = directionOf(node)
   return (
     <li

@@ -2,7 +2,7 @@ import type { Element } from 'hast'
 import { nodeText } from '../node-text'
 import { alignmentClassOf, sizeClassOf, type TextDirection, textDirection } from '../prose-normaliser/text-direction'
 
-export interface Directed {
+interface Directed {
   readonly dir: TextDirection
   readonly className: string
 }

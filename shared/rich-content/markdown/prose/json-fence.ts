@@ -9,7 +9,7 @@ const OBJECT_START = /^\{\s*"[^"\r\n]*"\s*:/
 const ARRAY_START = /^\[\s*(?:[[{"]|-?\d)/
 
 /** Whether one pair of brackets holds the whole text. Which kind of bracket closes a level plays no part. */
-export function isBalancedJsonText(input: string): boolean {
+function isBalancedJsonText(input: string): boolean {
   const text = input.trim()
   const ends = text.charAt(0) + text.slice(1).slice(-1)
   if (ends !== '{}' && ends !== '[]') return false

@@ -2,7 +2,7 @@ import type { LabelKind, LabelledPart } from '../document-numbering'
 import { elementNode, type MarkdownNode, textNode } from '../markdown-tree'
 
 /** How a reference is written: `@fig:sales`, `\ref{fig:sales}` or `\eqref{eq:mass}`. */
-export type ReferenceStyle = 'at' | 'ref' | 'eqref'
+type ReferenceStyle = 'at' | 'ref' | 'eqref'
 
 const KIND_WORDS: Readonly<Record<LabelKind, string>> = {
   fig: 'figure',

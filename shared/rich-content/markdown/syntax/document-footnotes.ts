@@ -2,7 +2,7 @@ import type { Element, Root } from 'hast'
 import { elementNode, type MarkdownNode, textNode, visitNodes } from '../markdown-tree'
 
 /** Stands where a document that is drawn in pieces lists its notes. */
-export const DOCUMENT_FOOTNOTES_MARKER = '<!-- orvek:document-footnotes -->'
+const DOCUMENT_FOOTNOTES_MARKER = '<!-- orvek:document-footnotes -->'
 
 const NOTE = 'user-content-fn-'
 const REFERENCE = 'user-content-fnref-'

@@ -27,7 +27,7 @@ export const imageFigures = (tree: MarkdownNode): void =>
   )
 
 /** By which a document's numbering finds the figures that have no label. */
-export const captionKey = (kind: FigureRecord['kind'], caption: string): string =>
+const captionKey = (kind: FigureRecord['kind'], caption: string): string =>
   `${kind}:${caption.replace(/\s+/g, ' ').trim()}`
 
 const WORDS = { fig: 'Figure', tbl: 'Table' } as const

@@ -6,7 +6,7 @@ import { ESCAPE_MARK } from './escape-marks'
 import { MARK_LOOK } from './looks'
 import { wikiLink } from './wiki-links'
 
-export interface InlineContext {
+interface InlineContext {
   readonly labels: ReadonlyMap<string, LabelledPart>
   /** The notes that the text itself defines, in lower case. */
   readonly footnotes: ReadonlySet<string>
@@ -110,7 +110,7 @@ class NextMatches {
 }
 
 /** What a text becomes by the rules; nothing when none of them builds anything. */
-export function inlineRules(text: string, context: InlineContext): MarkdownNode[] | undefined {
+function inlineRules(text: string, context: InlineContext): MarkdownNode[] | undefined {
   if (!/[[=^~@\\]/.test(text)) return undefined
   const nodes: MarkdownNode[] = []
   const matches = new NextMatches(text, context.rules ?? INLINE_RULES)

@@ -6,7 +6,7 @@ const MENTION = /^mention:([A-Za-z][\w-]*)\/([^/?#]+)$/
 const DATE = /^\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])$/
 
 /** The person, day or record that a link names; nothing for an ordinary link. */
-export function mentionFromLink(link: MarkdownNode): MarkdownNode | undefined {
+function mentionFromLink(link: MarkdownNode): MarkdownNode | undefined {
   const [, kind = '', id = ''] = MENTION.exec(link.url ?? '') ?? []
   const label = plainTextOf(link).trim()
   if (kind === '' || label === '') return undefined

@@ -4,7 +4,7 @@ import { HELD_PLACE, useStagedReveal } from '../../blocks/staged-reveal'
 import { type BlockPlaceInMessage, contextAttributes } from './context-attributes'
 import { FailedBlock } from './failed-block'
 
-export interface BlockFrameProps extends BlockPlaceInMessage {
+interface BlockFrameProps extends BlockPlaceInMessage {
   isStreamActive?: boolean
   children: ReactNode
 }

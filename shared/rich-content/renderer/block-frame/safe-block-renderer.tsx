@@ -7,7 +7,7 @@ import { StagedTurnHold } from '../../blocks/staged-reveal'
 import type { BlockRendererProps } from '../../host/block'
 import { BlockFrame } from './block-frame'
 
-export interface SafeBlockRendererProps extends BlockRendererProps {
+interface SafeBlockRendererProps extends BlockRendererProps {
   /** Marks what the platform says of its progress, which isn't part of the answer. */
   progressNote?: boolean
 }

@@ -69,7 +69,7 @@ const dataAsText = (data: unknown): string =>
   typeof data === 'string' ? data : `\`\`\`json\n${readableJson(data)}\n\`\`\``
 
 /** The markdown that stands for such a block; empty when it says nothing. */
-export function directiveMarkdown(block: Block): string {
+function directiveMarkdown(block: Block): string {
   const { content, serverData } = block
   const words = markdownFromOptions(stringOrEmpty(content))
   return headerOf(block) + (words || (serverData == null ? '' : dataAsText(serverData)))

@@ -6,7 +6,7 @@ const LARGEST_PLAIN_EXPONENT = 16
 const SMALLEST_PLAIN_EXPONENT = -4
 
 /** A number as the agent service writes it, from the digits of a JSON text; nothing for one that is too large. */
-export function canonicalNumber(text: string): string | undefined {
+function canonicalNumber(text: string): string | undefined {
   if (INTEGER.test(text)) return text
   const number = Number(text)
   if (!Number.isFinite(number)) return undefined

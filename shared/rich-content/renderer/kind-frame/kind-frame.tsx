@@ -26,7 +26,7 @@ import { KindChatFrame } from '../../blocks/kind-chat'
 import { CopySourceButton, copyExactSource } from './copy-source'
 import { kindControls } from './kind-controls'
 
-export interface KindFrameProps {
+interface KindFrameProps {
   /** Whose label and fields the frame offers; nothing leaves the view without them. */
   kind: string | undefined
   /** Whose controls a chat shows. */

@@ -16,7 +16,7 @@ export interface RecordFacts {
   readonly needsRowId: boolean
 }
 
-export interface RecordChromeChoice {
+interface RecordChromeChoice {
   readonly shows: boolean
   /** Why the record can't be used yet, or whole. */
   readonly pending?: 'streaming' | 'cut_off'

@@ -4,7 +4,7 @@ import { messageOf } from '@quendal/kit/message-of'
 import { isRecord } from '@quendal/kit/unknown-value'
 
 /** Mends a whole value where it breaks the kind's own rules, and says each time what was mended. */
-export type KindCorrector = (value: Readonly<Record<string, unknown>>) => {
+type KindCorrector = (value: Readonly<Record<string, unknown>>) => {
   readonly value: Readonly<Record<string, unknown>>
   readonly corrections: readonly string[]
 }

@@ -6,7 +6,7 @@ import { drawnArtifactDef } from '@quendal/rich-content/renderer/artifact-types'
 import type { Holdable } from './hold'
 import { firstKeySignal, isNotKind, withBrokenKind, withKindJson } from './kind-json'
 
-export type BlockGate =
+type BlockGate =
   /** The kind's own view draws what has arrived of the value. */
   | { readonly kind: 'provisional'; readonly provisional: KindRender<Block> }
   | { readonly kind: 'loader'; readonly envelope: IrEnvelope }
@@ -21,7 +21,7 @@ export interface BlockGateDecision extends Holdable {
   readonly gate?: BlockGate
 }
 
-export interface GateOptions {
+interface GateOptions {
   readonly isStreamActive: boolean
   /** The block is drawn inside the view of a half value, where no other loader may take its place. */
   readonly isSuppressed: boolean

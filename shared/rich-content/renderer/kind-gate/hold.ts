@@ -28,7 +28,7 @@ export const NOTHING_HELD: HoldState<never> = { generation: 0, lastContent: '', 
 const MOST_DISAGREEMENTS = 120
 const LONGEST_DISAGREEMENT_MS = 8000
 
-export interface Moment {
+interface Moment {
   /** The block doesn't change any more. */
   readonly settled: boolean
   readonly messageEnded: boolean

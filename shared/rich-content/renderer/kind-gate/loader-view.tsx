@@ -6,7 +6,7 @@ import { type KindLoadingProps, loadingPlaceholderForSlug, resolveLoadingSlugFor
 const filledText = (value: unknown, name: string) => textFieldOf(value, name) || undefined
 
 /** What a value that still arrives says of itself. */
-export function loadingPropsOf(value: unknown): KindLoadingProps {
+function loadingPropsOf(value: unknown): KindLoadingProps {
   const lists = isRecord(value) ? Object.values(value).filter(Array.isArray) : []
   const longest = Math.max(0, ...lists.map(({ length }) => length))
   const count = isRecord(value) && isFiniteNumber(value.count) ? value.count : longest || undefined

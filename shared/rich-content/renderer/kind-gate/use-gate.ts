@@ -9,7 +9,7 @@ import { withKindJson } from './kind-json'
 import { useStaleRouteReport } from './stale-route'
 
 /** The kind that a half value was drawn as. Its view stays when the value is whole. */
-export interface ProvisionalLineage {
+interface ProvisionalLineage {
   readonly generation: number
   readonly kind: string
   readonly envelope: IrEnvelope

@@ -5,10 +5,10 @@ import { useMemo } from 'react'
 import { fixedTypeEntry, KIND_DEFAULT, kindEntry } from './table'
 
 /** How a block's header, menu and full screen are. */
-export type BlockPresentation = BlockMenuOptions
+type BlockPresentation = BlockMenuOptions
 
 /** What the kind's definition says goes before the table that comes with the page. */
-export const kindPresentation = (kind: string): BlockPresentation => ({
+const kindPresentation = (kind: string): BlockPresentation => ({
   ...KIND_DEFAULT,
   ...kindEntry(kind),
   // A page without kinds has a registry without presentations.

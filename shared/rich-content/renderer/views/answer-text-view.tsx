@@ -5,7 +5,7 @@ import { fileIdFromUserFilesUrl } from '@quendal/rich-content/media/platform-add
 import { RichContent } from '@quendal/rich-content/rich-content/rich-content'
 import type { ComponentType } from 'react'
 
-export interface AnswerTextViewProps {
+interface AnswerTextViewProps {
   /** What the run has answered. */
   value?: unknown
   /** The same in words, where it is no text. */

@@ -3,7 +3,7 @@ import { listen, tellEach } from '@quendal/kit/listeners'
 import { sharedContext } from '@quendal/kit/shared-context'
 import { use, useSyncExternalStore } from 'react'
 
-export interface AudioSeekRequest {
+interface AudioSeekRequest {
   readonly sessionId: string
   readonly sessionSeconds: number
   readonly endSeconds?: number

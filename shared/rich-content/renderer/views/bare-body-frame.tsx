@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { useBlockActions } from '../../blocks/claims/block-actions'
 import { BlockHeaderRow } from '../../blocks/header/block-header-row'
 
-export interface BareBodyFrameProps {
+interface BareBodyFrameProps {
   title?: ReactNode
   /** The view's Controls, or other buttons. */
   controls?: ReactNode

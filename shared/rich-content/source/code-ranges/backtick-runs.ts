@@ -6,7 +6,7 @@ export function backtickRunLength(text: string, at: number): number {
   return end - at
 }
 
-export interface BacktickRun {
+interface BacktickRun {
   readonly start: number
   readonly length: number
 }

@@ -2,7 +2,7 @@
 
 const QUOTE_MARKER = / {0,3}> ?/y
 
-export interface QuoteMarkers {
+interface QuoteMarkers {
   readonly count: number
   /** How many characters they take. */
   readonly length: number

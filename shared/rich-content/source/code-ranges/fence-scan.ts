@@ -3,7 +3,7 @@ import { FenceCloses } from './fence-closes'
 import { type FenceClose, type FenceLineSource, type FenceOpener, findFenceClose, parseFenceOpener } from './fences'
 import { linesOf } from './lines'
 
-export interface Fence {
+interface Fence {
   readonly start: number
   readonly end: number
   readonly openerLine: number
@@ -11,7 +11,7 @@ export interface Fence {
   readonly closed: boolean
 }
 
-export interface FenceScan {
+interface FenceScan {
   readonly fences: readonly Fence[]
   /** The stretches of lines outside of fences that are not blank, each with its last line feed. */
   readonly paragraphs: readonly { readonly start: number; readonly end: number }[]

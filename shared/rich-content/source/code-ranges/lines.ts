@@ -1,5 +1,5 @@
 /** The lines of a text. They end at line feeds only; a carriage return right before one belongs to the line's end. */
-export interface TextLines {
+interface TextLines {
   readonly starts: readonly number[]
   /** Where each line's content ends. */
   readonly ends: readonly number[]

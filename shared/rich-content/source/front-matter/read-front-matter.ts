@@ -5,7 +5,7 @@ import { type FrontMatterFormat, splitFrontMatter } from './split-front-matter'
 /** They throw what they can't read. */
 export type FrontMatterReaders = Readonly<Record<FrontMatterFormat, (text: string) => unknown>>
 
-export interface FrontMatterRead {
+interface FrontMatterRead {
   readonly properties: Readonly<Record<string, unknown>>
   readonly format?: FrontMatterFormat
   /** The block as it is written. */

@@ -1,6 +1,6 @@
 export type FrontMatterFormat = 'yaml' | 'toml'
 
-export interface FrontMatterSplit {
+interface FrontMatterSplit {
   readonly format: FrontMatterFormat
   /** The block with its two markers, up to and including the line break behind it. */
   readonly raw: string

@@ -1,7 +1,7 @@
 // Reads just enough of somebody's HTML to change places in its text. It never goes back, so that its time grows with the
 // text alone, whatever that holds.
 
-export interface MarkupAttribute {
+interface MarkupAttribute {
   /** In lower case. */
   readonly name: string
   readonly value: string

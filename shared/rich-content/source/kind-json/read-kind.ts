@@ -51,7 +51,7 @@ function stringBehind(
 }
 
 /** What a text that may still be arriving is going to be. */
-export type KindJsonStart = 'kind' | 'not_kind' | 'undecided'
+type KindJsonStart = 'kind' | 'not_kind' | 'undecided'
 
 /** The first key decides soon, or never. */
 const LONGEST_START = 2000

@@ -1,6 +1,6 @@
 export type Notation = 'json' | 'python' | 'js'
 
-export type ValueScan =
+type ValueScan =
   | { readonly status: 'complete'; readonly end: number }
   /** The text ends inside the value. */
   | { readonly status: 'prefix' }

@@ -8,7 +8,7 @@ import { variable } from './constructs/variable'
 import type { InlineDetector, Paragraph } from './paragraph'
 import type { Island, SourceScanner } from './scanner'
 
-export interface InlineScan {
+interface InlineScan {
   readonly inlines: readonly Island[]
   /** The island that ended the paragraph, behind which nothing was read. */
   readonly breakIsland?: Island

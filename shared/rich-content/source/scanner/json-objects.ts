@@ -1,7 +1,7 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 
-export interface JsonObject {
+interface JsonObject {
   /** Right behind its closing brace. */
   readonly end: number
   /** The text that names its kind. */

@@ -9,7 +9,7 @@ export interface Paragraph {
 }
 
 /** What begins at a mark inside a paragraph. */
-export type InlineFind =
+type InlineFind =
   /** Nothing, or something that others needn't know. Reading goes on at `to`. */
   | { readonly to: number }
   | { readonly island: Island }

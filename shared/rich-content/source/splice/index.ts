@@ -10,7 +10,7 @@ export type { DisturbedIsland } from './lost-islands'
 export { ISLAND_CONTEXT_CHARS } from './minimal-changes'
 export { type MapPositionOptions, mapSplicedPosition, type SpliceChange } from './positions'
 
-export interface SpliceResult {
+interface SpliceResult {
   readonly text: string
   readonly changed: boolean
   /** In the order of the text. They never overlap. */
@@ -24,7 +24,7 @@ export interface SpliceResult {
   readonly blocks: readonly SourceBlock[]
 }
 
-export interface SpliceOptions {
+interface SpliceOptions {
   /** The cuts of the old text, where the caller has them. */
   readonly blocks?: readonly SourceBlock[]
   /** False gives a result also when it harmed islands that no edit named. */

@@ -42,7 +42,7 @@ export function stripPendingHeadingId(line: string): string | undefined {
 }
 
 /** Finds the next of some characters at or after a place; -1 when none comes. Rising questions cost one pass in all. */
-export function nextIndexOfAny(text: string, characters: string): (from: number) => number {
+function nextIndexOfAny(text: string, characters: string): (from: number) => number {
   let asked = 0
   let answer: number | undefined
   return (from) => {
@@ -55,7 +55,7 @@ export function nextIndexOfAny(text: string, characters: string): (from: number)
   }
 }
 
-export interface ReferenceLink {
+interface ReferenceLink {
   readonly whole: string
   /** `!` for a picture. */
   readonly bang: string
@@ -95,7 +95,7 @@ export function rewriteFullReferenceLinks(text: string, rewrite: (link: Referenc
   return parts.join('') + text.slice(copied)
 }
 
-export interface BracketTail {
+interface BracketTail {
   /** Where it starts. */
   readonly index: number
   readonly whole: string

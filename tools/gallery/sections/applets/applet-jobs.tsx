@@ -1,7 +1,7 @@
+import { IDLE_JOB } from '@quendal/applets/jobs/job-state'
 import { AppletFrame } from '@quendal/applets/kit/frame/applet-frame'
 import { JobButton } from '@quendal/applets/kit/job-button/job-button'
 import { JobOutput } from '@quendal/applets/kit/jobs/job-output'
-import { IDLE_JOB } from '@quendal/applets/kit/jobs/job-state'
 import { type Job, useJob } from '@quendal/applets/kit/jobs/use-job'
 import { useRows } from '@quendal/applets/kit/rows/use-rows'
 import { type PretendHost, pretendHost } from '@quendal/applets/kit/testing/pretend-host'

@@ -1,6 +1,5 @@
 // An applet's host with orders, customers and a job that writes, for the sections of this folder.
-import type { AppletPage, JobInput, JobRunRef } from '@quendal/applets/contract'
-import type { AppletColumn } from '@quendal/applets/kit/data-port/create-data-port'
+import type { AppletColumn, AppletPage, JobInput, JobRunRef } from '@quendal/applets/contract'
 import { type PretendHost, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import type { DataPortRow } from '@quendal/data/entity'
 import { success } from '@quendal/data/results'

@@ -1,8 +1,8 @@
-import { registerContentHost } from '@quendal/applets/content-host/register'
 import { bindPageViewer } from '@quendal/backend/page-bindings'
 import { heardConsole } from '@quendal/kit/testing/console'
 import { expect, test } from 'vitest'
 import { render } from 'vitest-browser-react'
+import { registerContentHost } from '../../../../renderer/built/content-host/register'
 import { Answer, NAMES, PAGE } from './whole-answers'
 
 const LOADING = '[aria-busy=true], [data-block-loading], [data-kind-loading], [data-markdown-loading]'

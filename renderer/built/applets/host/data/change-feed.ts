@@ -10,7 +10,7 @@ import { pageWindow } from '@quendal/kit/page'
 import type { RecordsRealtime } from '@quendal/records/client/config'
 import { openTableNotices, type TableNotice } from '@quendal/records/table-notices'
 
-export const BATCH_MS = 150
+const BATCH_MS = 150
 export const QUIET_REREAD_MS = 30_000
 
 export interface RecordChangeFeedOptions {
@@ -29,7 +29,7 @@ type Sink = Parameters<RecordsRealtime['subscribeRecords']>[1]
 const changeListener = lazyModule(() => import('@quendal/data/changes/listener'))
 
 /** Marks the rows as changed by somebody else, for whoever shows them. */
-export async function markChangedElsewhere(
+async function markChangedElsewhere(
   tableId: string,
   organizationId: string,
   recordIds: readonly string[],

@@ -18,7 +18,7 @@ import { RowStreams } from './row-streams'
 /** Most people save nothing into a table that is not there yet. */
 const making = lazyModule(() => import('./making'))
 
-export interface HostData {
+interface HostData {
   readonly port: DataPort
   /** The next call finds out anew where the data lies. */
   reset(): void

@@ -1,7 +1,7 @@
 // Sources that show the saved answers of one kind. The server opens the table that holds them.
 import type { AppletReport, AppletSource, EntitySource, KindSource } from '@quendal/applets/contract'
 import { toAppletError } from '@quendal/applets/contract'
-import { isPlainJobMessage, JOB_ERROR_SENTENCES, jobErrorKindOf } from '@quendal/applets/kit/jobs/plain-job-error'
+import { isPlainJobMessage, JOB_ERROR_SENTENCES, jobErrorKindOf } from '@quendal/applets/jobs/plain-job-error'
 import { resultWithin } from '@quendal/data/changes/result-within'
 import { listAll } from '@quendal/data/doors/facade'
 import type { DataPortError } from '@quendal/data/entity'

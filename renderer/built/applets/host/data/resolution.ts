@@ -1,5 +1,4 @@
-import type { AppletRecord, AppletSource, AppletViewer, TableSource } from '@quendal/applets/contract'
-import { createDataPort, type TableAlias } from '@quendal/applets/kit/data-port'
+import type { AppletRecord, AppletSource, AppletViewer, TableAlias, TableSource } from '@quendal/applets/contract'
 import { readSessionPerson } from '@quendal/auth/custody/session-person'
 import { createEntityDataPort, type DataPort, type EntitySourceAlias } from '@quendal/data/entity'
 import type { Stored } from '@quendal/data/stored-values'
@@ -16,6 +15,7 @@ import { openKindSources } from './kind-sources'
 import { askPublicPage, createPublicRowsPort } from './public-rows/port'
 import { noSuchSource } from './refusals'
 import { type Route, routeSources } from './routes'
+import { createDataPort } from './tables'
 import { readVisitorTables } from './visitor-tables'
 
 /** Where the data of one applet lies for its viewer. */

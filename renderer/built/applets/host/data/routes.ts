@@ -1,18 +1,11 @@
 // Decides, source by source, where an applet's data lies for the person who looks at it.
-import type { AppletSource, AppletViewer } from '@quendal/applets/contract'
-import type { TableAlias } from '@quendal/applets/kit/data-port'
+import type { AppletSource, AppletViewer, TableAlias } from '@quendal/applets/contract'
 import type { DataPortError, EntitySourceAlias } from '@quendal/data/entity'
 import { isNewTable, readDeclaredTable, type TableToMake } from './declared-tables/declaration'
 import type { OpenedKindSource } from './kind-sources'
 import type { VisitorTable } from './visitor-tables'
 
-/**
- * `new`: a declared table that nobody has made yet. `vnew`: a table that this visitor has no copy of yet. `pending`: the
- * same for somebody who is signed out.
- */
-export type SourceKind = 'public' | 'table' | 'entity' | 'new' | 'vnew' | 'pending' | 'unresolved'
-
-export interface SourceFacts {
+interface SourceFacts {
   readonly sources: readonly AppletSource[]
   readonly viewer: AppletViewer
   /** Null for somebody who uses the applet's own tables. */
@@ -22,6 +15,10 @@ export interface SourceFacts {
   readonly shownToVisitors: ReadonlySet<string>
 }
 
+/**
+ * `new`: a declared table that nobody has made yet. `vnew`: a table that this visitor has no copy of yet. `pending`: the
+ * same for somebody who is signed out.
+ */
 export type Route =
   | { readonly kind: 'public' }
   | { readonly kind: 'table'; readonly table: TableAlias }

@@ -9,7 +9,7 @@ import { readAppletSources } from './sources'
 /** The surface on which an applet's actions are declared. It is written when the applet is saved. */
 export const surfaceNameOf = (appletId: string) => `applets/${appletId}`
 
-export const readAppletPages = (value: unknown): AppletPage[] =>
+const readAppletPages = (value: unknown): AppletPage[] =>
   recordsOf(value).flatMap(({ path, title, file, space, parent }) => {
     const drawnBySpace = filledOr(space, undefined)
     if (typeof path !== 'string' || (typeof file !== 'string' && drawnBySpace === undefined)) return []

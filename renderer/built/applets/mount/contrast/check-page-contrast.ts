@@ -18,13 +18,13 @@ const listed = (texts: readonly PaleText[], line: (text: PaleText) => string) =>
   texts.slice(0, MOST_LISTED).map(line).join('; ') +
   (texts.length > MOST_LISTED ? ` (+${texts.length - MOST_LISTED} more)` : '')
 
-export const lowContrastSentence = (low: readonly PaleText[], repaired: number): string =>
+const lowContrastSentence = (low: readonly PaleText[], repaired: number): string =>
   `Text too pale to read on its background: ${listed(low, ({ text, ratio, required }) => `${quoted(text)} ${ratio.toFixed(1)}:1 (needs ${required}:1)`)}. ${repaired} recolored with the theme's text color — set text-foreground / text-primary-foreground on a theme background to choose your own.`
 
 const smallTextSentence = (small: readonly PaleText[]) =>
   `Text too small to read on a phone: ${listed(small, ({ text, fontSizePx }) => `${quoted(text)} ${fontSizePx}px`)}. Use at least 12px (text-xs).`
 
-export interface ContrastResult {
+interface ContrastResult {
   readonly low: readonly PaleText[]
   readonly repaired: readonly PaleText[]
   readonly small: readonly PaleText[]

@@ -11,7 +11,7 @@ export interface PaleText {
   readonly fontSizePx: number
 }
 
-export interface Contrasts {
+interface Contrasts {
   readonly low: readonly PaleText[]
   /** Too small to be read on a narrow window. */
   readonly small: readonly PaleText[]

@@ -9,7 +9,7 @@ import { globalSlot } from '@quendal/kit/global-slot'
 import { scopeCssRules } from './scope-css-rules'
 
 /** The sheet that was compiled when the applet was saved. */
-export interface AppletSheetRow extends StoredCssRow {
+interface AppletSheetRow extends StoredCssRow {
   readonly css: string
 }
 

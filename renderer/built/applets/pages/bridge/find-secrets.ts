@@ -2,9 +2,9 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
 const SHAPES = ['bearer', 'jwt', 'key', 'credentials', 'hex', 'run'] as const
-export type SecretShape = (typeof SHAPES)[number]
+type SecretShape = (typeof SHAPES)[number]
 
-export interface FoundSecret {
+interface FoundSecret {
   readonly from: number
   readonly to: number
   readonly shape: SecretShape
@@ -35,7 +35,7 @@ function* runsIn(text: string, least: number): Generator<FoundSecret> {
   }
 }
 
-export interface SecretOptions {
+interface SecretOptions {
   readonly shapes?: readonly SecretShape[]
   /** From which length a run of letters and digits counts; 0 lets all pass. */
   readonly longRun?: number

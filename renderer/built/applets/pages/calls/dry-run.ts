@@ -26,7 +26,7 @@ const isNumber = (value: unknown) =>
 const isEmpty = (value: unknown) => value === null || value === undefined || value === ''
 
 /** Why the column does not take the value; nothing when it does. */
-export function valueProblem({ label, type, readOnly, choices }: Column, value: unknown): string | undefined {
+function valueProblem({ label, type, readOnly, choices }: Column, value: unknown): string | undefined {
   if (readOnly) return `"${label}" is worked out by the table, so it cannot be written.`
   if (isEmpty(value)) return undefined
   if (choices) {

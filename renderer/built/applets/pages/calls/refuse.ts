@@ -1,5 +1,5 @@
 import { type AppletRefusal, appletRefusal } from '@quendal/applets/contract'
-import { appletErrorOf } from '@quendal/applets/kit/refusals'
+import { appletErrorOf } from '@quendal/applets/jobs/refusals'
 import type { DataPortResult } from '@quendal/data/entity'
 import type { PageCallAnswer } from '../bridge/messages'
 

@@ -9,7 +9,7 @@ import type { AppletFaults, Fault } from './faults'
 
 const PAGE_ERROR = 'Something in this page stopped working. The rest of it may still be fine.'
 
-export function FaultRetryButton({ fault, faults }: { fault: Fault; faults: AppletFaults }) {
+function FaultRetryButton({ fault, faults }: { fault: Fault; faults: AppletFaults }) {
   const [isWorking, setIsWorking] = useState(false)
 
   async function tryAgain(): Promise<void> {

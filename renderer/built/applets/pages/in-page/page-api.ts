@@ -9,7 +9,7 @@ import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
 
-export interface PageApiSettings {
+interface PageApiSettings {
   readonly nonce: string
   readonly prefix: string
   readonly members: readonly string[]
@@ -17,7 +17,7 @@ export interface PageApiSettings {
 }
 
 /** The functions that make up the API. They are handed in, since all of it travels as text and can import nothing. */
-export interface PageApiParts {
+interface PageApiParts {
   readonly connectToHost: typeof connectToHost
   readonly reportPageErrors: typeof reportPageErrors
   readonly embedBlocks: typeof embedBlocks

@@ -9,9 +9,9 @@ const PLAIN_VIEW = 'grid'
 const QUERY_KEYS = ['group', 'from', 'filter', 'record']
 const OPTION_KEYS = ['filter', 'label', 'viewId', 'as', 'record']
 
-export type RecordsFilter = Readonly<Record<string, unknown>>
+type RecordsFilter = Readonly<Record<string, unknown>>
 
-export interface RecordsLink {
+interface RecordsLink {
   readonly tableId: string
   /** What the columns hold in the rows that are shown. */
   readonly filter?: RecordsFilter | null
@@ -40,7 +40,7 @@ export function recordsLinkHref({ tableId, filter, label, viewId, as, record }: 
   return path.join('/') + (query && `?${query}`)
 }
 
-export interface RecordsPlace {
+interface RecordsPlace {
   readonly tableId: string
   readonly view: string | null
   readonly dashboard: string | null

@@ -46,7 +46,7 @@ function receiptWords(receipts: readonly unknown[]): string {
   return name ? `Saved "${name}".` : 'Saved.'
 }
 
-export function actionSentence(result: unknown, status: string): string {
+function actionSentence(result: unknown, status: string): string {
   if (status !== 'applied' && status !== 'done') return ''
   const { output, receipts } = recordOf(result)
   const { says, __kind: kind, outcome, sent } = recordOf(output)

@@ -1,6 +1,6 @@
 import { isRecord } from '@quendal/kit/unknown-value'
 
-export interface CostQuestion {
+interface CostQuestion {
   /** What the page's author has chosen; "auto" leaves it to the rules below. */
   readonly confirm: boolean | 'auto'
   readonly kind: string

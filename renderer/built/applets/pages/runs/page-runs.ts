@@ -8,16 +8,16 @@ import {
   runStatusOf,
   toAppletError,
 } from '@quendal/applets/contract'
-import { FrameEventHub } from '@quendal/applets/kit/frame/event-hub'
-import { answerValueOf, saveAnswerIntoRow } from '@quendal/applets/kit/jobs/answer-into-row'
-import { RunFollower } from '@quendal/applets/kit/jobs/run-follower'
+import { answerValueOf, saveAnswerIntoRow } from '@quendal/applets/jobs/answer-into-row'
+import { FrameEventHub } from '@quendal/applets/jobs/event-hub'
+import { RunFollower } from '@quendal/applets/jobs/run-follower'
 import { nap } from '@quendal/kit/nap'
 import type { PageCallAnswer } from '../bridge/messages'
 import { answer, refuse } from '../calls/refuse'
 import type { PageTarget } from './job-target'
 import { finishKeep, type Keep } from './keep'
 
-export interface PageRun {
+interface PageRun {
   readonly ref: JobRunRef
   /** Absent when the page only wants to read the answer. */
   readonly into?: PageTarget
@@ -39,7 +39,7 @@ const refused = (thrown: unknown): PageCallAnswer => ({ ok: false, error: toAppl
 const isComplete = ({ status, envelope }: JobRunAnswer) =>
   envelope !== null || runStatusOf(status) !== 'open' || status === 'needs_input' || status === 'waiting_input'
 
-export class PageRuns {
+class PageRuns {
   readonly #channel: AppletChannel
   readonly #hub: FrameEventHub
   readonly #watched = new Map<string, Watched>()

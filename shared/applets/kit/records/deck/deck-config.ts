@@ -6,7 +6,7 @@ import type { Choice } from '@quendal/design-system/deck-rules/records'
 import { ownValue } from '@quendal/kit/own-key'
 
 /** A table whose rows are the categories that people file parts under. */
-export interface CategoryTable {
+interface CategoryTable {
   readonly source: string
   /** The keys of its columns. */
   readonly name: string

@@ -8,7 +8,7 @@ import { storedAnswer } from './deck-config'
 import { columnNamed, type DeckRulesOfRows, fieldIn, textIn, writtenLogic } from './row-cards'
 
 /** What the writes need to know at the time when their turn comes. */
-export interface DeckTables {
+interface DeckTables {
   readonly rules: DeckRulesOfRows
   readonly rows: readonly DataPortRow[]
   readonly writes: RowWrites
@@ -17,7 +17,7 @@ export interface DeckTables {
 }
 
 /** A card, and when it is to be asked. */
-export interface CardLogic {
+interface CardLogic {
   readonly id: string
   readonly showIf?: unknown
 }

@@ -1,6 +1,6 @@
 import type { DataPortRow } from '@quendal/data/entity'
 import { expect, test, vi } from 'vitest'
-import type { AppletColumn } from '../../data-port/create-data-port'
+import type { AppletColumn } from '../../../contract'
 import type { RowWrites } from '../../rows/use-row-writes'
 import { answerIdOf, deckAnswersOf, type RowDeckConfig, storedAnswer } from './deck-config'
 import { createDeckWrites } from './deck-writes'

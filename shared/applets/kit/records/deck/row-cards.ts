@@ -7,7 +7,7 @@ import { sortRows } from '@quendal/design-system/rows/sort-rows'
 import { ownValue } from '@quendal/kit/own-key'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isFiniteNumber, isRecord, textOf } from '@quendal/kit/unknown-value'
-import type { AppletColumn } from '../../data-port/create-data-port'
+import type { AppletColumn } from '../../../contract'
 import { valueText } from '../value-text'
 import { answerIdOf, type RowDeckConfig } from './deck-config'
 

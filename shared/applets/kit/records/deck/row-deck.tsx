@@ -5,7 +5,7 @@ import { useMemo } from 'react'
 import type { RowDeckConfig, RowDeckOffer } from './deck-config'
 import { useRowDeck } from './use-row-deck'
 
-export interface RowDeckProps extends RowDeckConfig, Omit<AnswerDeckProps, 'look' | 'source' | keyof RowDeckConfig> {
+interface RowDeckProps extends RowDeckConfig, Omit<AnswerDeckProps, 'look' | 'source' | keyof RowDeckConfig> {
   /** The alias of the source. */
   readonly source: string
   readonly offer?: RowDeckOffer

@@ -49,7 +49,7 @@ function useAnswerView(props: DrillAnswerTableProps, search: string): AnswerView
 }
 
 /** The groups of an answer, with their values, what is in them, and the ways into them. */
-export function DrillAnswerTable(props: DrillAnswerTableProps) {
+function DrillAnswerTable(props: DrillAnswerTableProps) {
   const { dimensions, question, rowNoun = 'record', rowActions, urlStateId } = props
   const tableId = `drill-answer-${useId()}`
   const search = useGroupSearch(urlStateId)
@@ -124,7 +124,7 @@ export function DrillAnswerTable(props: DrillAnswerTableProps) {
   )
 }
 
-export interface OrvekDrillAnswerTableProps extends DrillAnswerTableProps {
+interface OrvekDrillAnswerTableProps extends DrillAnswerTableProps {
   density?: RowDensity
 }
 

@@ -9,7 +9,7 @@ import { copyTextToClipboard } from '@quendal/kit/clipboard'
 import { downloadFile } from '@quendal/kit/download'
 import { useState } from 'react'
 
-export interface DrillExportButtonsProps extends ExportedAnswer {
+interface DrillExportButtonsProps extends ExportedAnswer {
   title: string
 }
 

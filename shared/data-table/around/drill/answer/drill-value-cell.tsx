@@ -6,7 +6,7 @@ import { formatPercent } from '@quendal/kit/format'
 import { NO_VALUE } from '@quendal/kit/no-value'
 import { ShareBar } from './share-bar'
 
-export interface DrillValueCellProps {
+interface DrillValueCellProps {
   measure: DrillMeasure
   value: number | null
   /** Of the group above. */

@@ -2,7 +2,7 @@ import type { DrillAnswers, DrillState } from '@quendal/data-table/rules/drill/d
 import { DrillControls } from './drill-controls'
 import { OrvekDrillTrail } from './drill-trail'
 
-export interface DrillBarProps<Row> {
+interface DrillBarProps<Row> {
   drill: DrillState<Row>
   answers?: DrillAnswers
   /** Where the drill names none. */

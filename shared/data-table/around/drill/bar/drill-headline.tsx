@@ -5,14 +5,14 @@ import type { DrillMeasure, DrillQuestion } from '@quendal/data-table/rules/dril
 import { shortWindowLabel, windowTitle } from '@quendal/data-table/rules/drill/windows'
 import { totalRowOf } from './drill-trail'
 
-export interface DrillHeadlineProps {
+interface DrillHeadlineProps {
   title: string
   total: string
   totalTitle?: string
   facts?: readonly DrillHeadlineFact[]
 }
 
-export function DrillHeadline({ title, total, totalTitle, facts = [] }: DrillHeadlineProps) {
+function DrillHeadline({ title, total, totalTitle, facts = [] }: DrillHeadlineProps) {
   return (
     <div data-orvek-drill-headline="" className="flex min-w-0 flex-wrap items-baseline gap-x-3 gap-y-1">
       <h2 dir="auto" className="min-w-0 truncate font-semibold text-title-3">
@@ -35,7 +35,7 @@ export function DrillHeadline({ title, total, totalTitle, facts = [] }: DrillHea
   )
 }
 
-export interface DrillHeadlineRowProps {
+interface DrillHeadlineRowProps {
   headline: DrillHeadlineSpec
   measures: readonly DrillMeasure[]
   question: DrillQuestion

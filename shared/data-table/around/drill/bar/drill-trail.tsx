@@ -20,7 +20,7 @@ import { breakoutLabel } from '../menus/drill-options-menu'
 import { FocusDoorsMenu } from '../menus/focus-doors-menu'
 import { useDrillDoors } from '../menus/use-drill-doors'
 
-export interface DrillTrailProps
+interface DrillTrailProps
   extends Pick<DrillState, 'dimensions' | 'measures' | 'question' | 'onQuestionChange'>,
     Partial<Pick<DrillState, 'rootLabel' | 'emptyLabel' | 'focusAttributes' | 'recordsNoun' | 'cross' | 'base'>> {
   answers: DrillAnswers

@@ -21,7 +21,7 @@ import {
 } from '@quendal/design-system/dropdown-menu/deferred'
 import { ChevronDownGlyph, ListTreeGlyph } from '@quendal/icons/glyphs'
 
-export interface GroupMenuProps {
+interface GroupMenuProps {
   dimensions: readonly DrillDimension[]
   question: DrillQuestion
   onQuestionChange(question: DrillQuestion): void
@@ -102,7 +102,7 @@ function GroupItems({ dimensions, question, onQuestionChange }: GroupMenuProps) 
   )
 }
 
-export interface LevelMenuProps {
+interface LevelMenuProps {
   title: string
   value: DimensionRef | null
   options: readonly DimensionRef[]
@@ -117,7 +117,7 @@ export interface LevelMenuProps {
 /** No ref is an empty text. */
 const NONE = ''
 
-export function LevelMenu(props: LevelMenuProps) {
+function LevelMenu(props: LevelMenuProps) {
   const { title, value, options, dimensions, onPick, allowNone = true, noneLabel = 'None', marker } = props
   return (
     <DropdownMenuSub>

@@ -14,7 +14,7 @@ import {
 } from '@quendal/design-system/dropdown-menu/deferred'
 import { ChevronDownGlyph } from '@quendal/icons/glyphs'
 
-export interface MeasuresMenuProps {
+interface MeasuresMenuProps {
   measures: readonly DrillMeasure[]
   question: DrillQuestion
   onQuestionChange(question: DrillQuestion): void

@@ -16,7 +16,7 @@ import { CustomWindowPanel } from './custom-window-panel'
 const ALL = 'all'
 const CUSTOM = 'custom'
 
-export interface WindowPickerProps {
+interface WindowPickerProps {
   question: DrillQuestion
   onQuestionChange(question: DrillQuestion): void
   /** What the window is of, such as "Placed". */

@@ -28,7 +28,7 @@ export function breakoutLabel(dimensions: readonly DrillDimension[], ref: Dimens
   return cross?.label(source, inSource) ?? ref
 }
 
-export interface DrillOptionsMenuProps {
+interface DrillOptionsMenuProps {
   /** The group, as "Status: Open". */
   label: string
   /** The dimension into which it opens next. */

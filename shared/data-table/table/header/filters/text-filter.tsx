@@ -16,7 +16,7 @@ const MODES: readonly { readonly mode: TextFilterMode; readonly label: string; r
 
 const containing = (value: string): ColumnFilter | undefined => (value ? { kind: 'text', value } : undefined)
 
-export const textModeOf = (filter: ColumnFilter | undefined): TextFilterMode | undefined =>
+const textModeOf = (filter: ColumnFilter | undefined): TextFilterMode | undefined =>
   filter === undefined ? 'contains' : filter.kind === 'text' ? (filter.mode ?? 'contains') : undefined
 
 interface ModeButtonsProps extends Pick<FilterEditorProps, 'value' | 'onChange' | 'allowNullModes'> {

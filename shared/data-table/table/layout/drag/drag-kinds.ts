@@ -2,12 +2,7 @@ import { fieldOf } from '@quendal/kit/unknown-value'
 
 /** Of the drags that move columns. Any other is one of a row. */
 export const COLUMN_DRAG_KINDS = ['column-header', 'column-manager'] as const
-export type ColumnDragKind = (typeof COLUMN_DRAG_KINDS)[number]
-
-export interface ColumnDragData {
-  readonly orvekDragKind: ColumnDragKind
-  readonly columnId: string
-}
+type ColumnDragKind = (typeof COLUMN_DRAG_KINDS)[number]
 
 interface DragPart {
   readonly data: { readonly current?: unknown }

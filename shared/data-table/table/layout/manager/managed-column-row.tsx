@@ -7,7 +7,7 @@ import { Button } from '@quendal/design-system/control-button'
 import { ArrowDownGlyph, ArrowUpGlyph, GripVerticalGlyph } from '@quendal/icons/glyphs'
 
 /** The handle by which a column is dragged to another place in the list. */
-export function ColumnManagerGrip({ id, label }: { id: string; label: string }) {
+function ColumnManagerGrip({ id, label }: { id: string; label: string }) {
   const { setNodeRef, listeners } = useDraggable({
     id: `orvek-column-manager:${id}`,
     data: { orvekDragKind: 'column-manager', columnId: id },

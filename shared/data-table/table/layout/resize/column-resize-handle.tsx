@@ -5,7 +5,7 @@ import { type KeyboardEvent, type MouseEvent, type RefObject, useEffect, useStat
 import { widthAfterKey } from './resize-rules'
 import { createWidthDrag, isRightToLeft } from './width-drag'
 
-export interface ColumnResizeHandleProps {
+interface ColumnResizeHandleProps {
   columnId: string
   label: string
   /** Its style holds the widths. */

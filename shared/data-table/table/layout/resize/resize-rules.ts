@@ -3,7 +3,7 @@ import { type WidthLimits, withinLimits } from '@quendal/data-table/table/layout
 const STEP_PX = 8
 const LONG_STEP_PX = 32
 
-export interface ResizeKey {
+interface ResizeKey {
   readonly key: string
   readonly shiftKey: boolean
 }

@@ -3,7 +3,7 @@ import { isPositive, type WidthLimits, withinLimits } from '@quendal/data-table/
 import { cssScaleOf } from '@quendal/kit/layout-scale'
 import type { PointerEvent, RefObject } from 'react'
 
-export interface WidthDragOptions {
+interface WidthDragOptions {
   readonly columnId: string
   readonly tableRef: RefObject<HTMLTableElement | null>
   readonly limits: WidthLimits

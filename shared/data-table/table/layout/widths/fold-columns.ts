@@ -1,7 +1,7 @@
 import { COLUMN_MIN_PX, leastWidth } from './column-widths'
 
 /** A column of a table that was measured as it is, in the order in which they are shown. */
-export interface MeasuredColumn {
+interface MeasuredColumn {
   readonly id: string
   readonly width: number
   readonly floor: number
@@ -11,7 +11,7 @@ export interface MeasuredColumn {
   readonly late: boolean
 }
 
-export interface FoldMeasurement {
+interface FoldMeasurement {
   readonly measured: readonly MeasuredColumn[]
   readonly scrollWidth: number
   readonly clientWidth: number
@@ -19,7 +19,7 @@ export interface FoldMeasurement {
   readonly utilities: number
 }
 
-export interface FoldedColumns {
+interface FoldedColumns {
   /** The widths of the columns that stay. */
   readonly bases: ReadonlyMap<string, number>
   /** Ids, in the order in which the columns are shown. */

@@ -8,7 +8,7 @@ export const sumOf = (ids: readonly string[], widthOf: (id: string) => number): 
 const each = (ids: readonly string[], widthOf: (id: string) => number): Widths =>
   new Map(ids.map((id) => [id, widthOf(id)]))
 
-export interface ShareRequest {
+interface ShareRequest {
   readonly ids: readonly string[]
   widthOf(id: string): number | undefined
   readonly available: number
@@ -50,7 +50,7 @@ export function shareColumnWidths(request: ShareRequest): Widths | undefined {
   return shares
 }
 
-export interface FitRequest {
+interface FitRequest {
   readonly ids: readonly string[]
   widthOf(id: string): number | undefined
   readonly available: number

@@ -1,7 +1,7 @@
 import { ownValue } from '@quendal/kit/own-key'
 import { hasWebScheme, parseUrl } from './web-address'
 
-export interface SocialPlatform {
+interface SocialPlatform {
   readonly name: string
   /** A subdomain counts too. */
   readonly hosts: readonly string[]

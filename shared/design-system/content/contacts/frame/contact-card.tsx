@@ -5,7 +5,7 @@ import type { PeekRecord } from '@quendal/design-system/peek/record/record'
 import { type StartedSearch, useWebSearch } from './web-search'
 
 /** The record of a value's card, but for what every value has. */
-export interface ContactRecord extends PeekRecord {
+interface ContactRecord extends PeekRecord {
   /** Stand last, with the web search. */
   readonly actions?: readonly PeekSectionRow[]
 }

@@ -50,7 +50,7 @@ const SPAN = new RegExp(`^\\+?[\\d/${SEPARATORS_BUT_SLASH}]*$`)
 /** As in "0301 234567/89", which are two numbers. */
 const OTHER_ENDING = new RegExp(`/(?:[${SEPARATORS_BUT_SLASH}]*\\d){1,3}$`)
 
-export interface NumberSpan {
+interface NumberSpan {
   /** From the first digit or plus to the last digit. */
   readonly span: string
   readonly before: string

@@ -28,7 +28,7 @@ export const PHONE_REFUSAL_WORDS = {
   national_prefix_both: 'could be {kept} or {dropped} — write the number as it is dialled from abroad',
 } as const
 
-export type RefusalWords = keyof typeof PHONE_REFUSAL_WORDS
+type RefusalWords = keyof typeof PHONE_REFUSAL_WORDS
 export type RefusalReason = Exclude<RefusalWords, 'wrong_length_range' | 'wrong_length_or'>
 export type RefusalFacts = Readonly<Record<string, string | number>>
 

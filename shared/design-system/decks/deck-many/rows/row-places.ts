@@ -18,7 +18,7 @@ export function activeRow(shown: readonly DeckItem[], { at, writesAt, isOpen }: 
   return shown.slice(place + 1).find(isOpen) ?? shown.slice(0, place).findLast(isOpen) ?? row
 }
 
-export interface BatchPlace {
+interface BatchPlace {
   readonly at: number
   readonly of: number
 }

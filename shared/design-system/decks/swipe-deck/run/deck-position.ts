@@ -10,7 +10,7 @@ export interface Walk {
   isDone(step: SequenceStep): boolean
 }
 
-export interface WalkOptions {
+interface WalkOptions {
   /** Cards for later come round until they are answered; else they wait until the end. */
   readonly laterReturns?: boolean
   /** The cards that are asked again although they are answered. */

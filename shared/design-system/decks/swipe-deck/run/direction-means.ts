@@ -6,7 +6,7 @@ import type { CardChoice, DeckItem } from '@quendal/design-system/deck-rules/rec
 import type { AnswerHow } from './answer-needs'
 import type { RunNow } from './shared-run'
 
-export type DirectionMeaning =
+type DirectionMeaning =
   | { readonly means: 'nothing' }
   | { readonly means: 'a-step'; readonly by: 1 | -1 }
   /** The back comes first. Who studies turns the card so; all others are told. */

@@ -15,7 +15,7 @@ export interface Asked {
   readonly how: AnswerHow
 }
 
-export type OpenBox =
+type OpenBox =
   | ({ readonly kind: 'words'; readonly error?: string } & Asked)
   | ({ readonly kind: 'confirm'; readonly steps: readonly ConfirmStep[]; readonly at: number } & Asked)
   | {

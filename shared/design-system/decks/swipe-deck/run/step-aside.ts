@@ -2,7 +2,7 @@
 import type { SequenceStep } from '@quendal/design-system/deck-rules/steps'
 import type { RunNow } from './shared-run'
 
-export type StepAside =
+type StepAside =
   | { readonly leads: 'nowhere' }
   | { readonly leads: 'to-a-stop'; readonly stop: SequenceStep }
   /** A card that is studied is graded before the next one comes, and turned before it is graded. */

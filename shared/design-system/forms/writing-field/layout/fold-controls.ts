@@ -20,7 +20,7 @@ export function fieldControlSizes(field: { touchGrow: boolean; dense: boolean; c
 
 type Foldable = 'expand' | 'clear' | 'microphone'
 
-export interface FoldInput extends Partial<Readonly<Record<Foldable | 'send' | 'menuItems', boolean>>> {
+interface FoldInput extends Partial<Readonly<Record<Foldable | 'send' | 'menuItems', boolean>>> {
   /** 0 while it isn't known. */
   readonly fieldWidth: number
   readonly sizes: ControlSizes
@@ -30,7 +30,7 @@ export interface FoldInput extends Partial<Readonly<Record<Foldable | 'send' | '
   readonly minTextWidth?: number
 }
 
-export interface FoldedControls {
+interface FoldedControls {
   readonly microphone: 'inline' | 'folded' | 'none'
   readonly clear: boolean
   readonly expand: boolean

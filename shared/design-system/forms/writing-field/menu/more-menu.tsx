@@ -11,7 +11,7 @@ const menu = createDeferredFace({
   press: 'click',
 })
 
-export interface MoreMenuProps extends Omit<FieldMenuPopoverProps, 'children'> {
+interface MoreMenuProps extends Omit<FieldMenuPopoverProps, 'children'> {
   trigger: ReactElement
   /** The field is in use, so its menu may be wanted soon. */
   isEngaged: boolean

@@ -2,7 +2,7 @@ import { isPromise } from '@quendal/design-system/press/outcome'
 import { ACTION_LOCK_MAX_MS } from '@quendal/design-system/press/phases'
 
 /** A press that began so soon after the button got a new label was meant for the old one. */
-export const SEND_RELABEL_GUARD_MS = 400
+const SEND_RELABEL_GUARD_MS = 400
 
 interface Press {
   readonly job: string

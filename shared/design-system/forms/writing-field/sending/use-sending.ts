@@ -38,7 +38,7 @@ export interface SendProps {
   onLateTranscriptDone?(): void
 }
 
-export interface SendField extends SendProps {
+interface SendField extends SendProps {
   readonly disabled?: boolean | undefined
   readonly text: string
   getText(): string

@@ -3,7 +3,7 @@ import { type ChangeEvent, type RefObject, useLayoutEffect, useMemo, useState } 
 import { inOneLine, shownText } from './shown-text'
 import { insertAtCaret, type TextElement, writeText } from './write-text'
 
-export interface FieldTextProps<Element extends TextElement> {
+interface FieldTextProps<Element extends TextElement> {
   /** Anything; an object shows as JSON. */
   value?: unknown
   defaultValue?: unknown
@@ -18,7 +18,7 @@ export interface TextHandle {
   getSelection(): { readonly start: number; readonly end: number }
 }
 
-export interface FieldText<Element extends TextElement> {
+interface FieldText<Element extends TextElement> {
   readonly text: string
   onChange(event: ChangeEvent<Element>): void
   /** As it is at this moment. */

@@ -13,7 +13,7 @@ function shownError({ error, isRecording, isTranscribing }: MicButtonProps): str
 }
 
 /** The form for a row of quiet buttons. */
-export function QuietMicButton(props: MicButtonProps) {
+function QuietMicButton(props: MicButtonProps) {
   const { onMicClick, disabled, isRecording, isTranscribing, micAriaLabel, tabIndex, off } = props
   const error = shownError(props)
   if (off) {
@@ -68,7 +68,7 @@ const SLASHED_MICROPHONE = (
 )
 
 /** The form that lies over a field. */
-export function TapMicButton(props: MicButtonProps) {
+function TapMicButton(props: MicButtonProps) {
   const { onMicClick, disabled, isRecording, isTranscribing, micAriaLabel, tabIndex, off, quiet } = props
   if (quiet) return <QuietMicButton {...props} />
   const error = shownError(props)

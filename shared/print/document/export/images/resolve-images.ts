@@ -21,7 +21,7 @@ export interface ResolvedImage {
 export type ImageMap = ReadonlyMap<string, ResolvedImage | null>
 
 /** Pictures within a line are told by their text, so they aren't loaded. */
-export function documentImageUrls(tree: DocumentTree): string[] {
+function documentImageUrls(tree: DocumentTree): string[] {
   const figures = allBlocks(tree).flatMap((block) => (block.type === 'figure' ? block.url : []))
   const { cover, logo } = tree.settings
   return [...new Set([...figures, ...(cover && logo ? [logo] : [])])]
@@ -76,7 +76,7 @@ function unavailable(address: string, isLoaded: boolean): DocumentNotice {
   }
 }
 
-export interface ResolveImagesOptions {
+interface ResolveImagesOptions {
   readonly imageLoader?: ImageLoader
   readonly onNotice?: RecordNotice
   /** What the pictures are for. */

@@ -1,7 +1,7 @@
 import { isTableDelimiterRow } from '@quendal/rich-content/pipe-tables'
 import { lineEndOf } from './rows'
 
-export interface TableLines {
+interface TableLines {
   /** The whole text. */
   readonly lines: readonly string[]
   /** Where the table's lines stand among them. */

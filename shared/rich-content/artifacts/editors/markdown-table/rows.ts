@@ -2,7 +2,7 @@ import { isTableDelimiterRow, splitOnPipes, splitTableCells } from '@quendal/ric
 import { TableWriteRefused } from './refused'
 
 /** A row's line in its pieces, each with the white space that it is written with. */
-export interface RowLayout {
+interface RowLayout {
   /** What stands before the first pipe; nothing when the row starts with a cell. */
   readonly edge?: string
   readonly cells: readonly string[]
@@ -18,7 +18,7 @@ export interface PipeStyle {
   readonly trailing: boolean
 }
 
-export const PIPES_AROUND: PipeStyle = { leading: true, trailing: true }
+const PIPES_AROUND: PipeStyle = { leading: true, trailing: true }
 
 const isBlank = (text: string | undefined) => text?.trim() === ''
 
@@ -48,7 +48,7 @@ export function withPipesAround(layout: RowLayout): RowLayout {
 }
 
 /** The text as it can stand in a cell: on one line, its pipes with a backslash. */
-export const escapeCell = (text: string): string =>
+const escapeCell = (text: string): string =>
   text
     .replace(/(?:(?<! ) {2,}|\\)?\r?\n/g, '<br>')
     .replace(/(?<!\\)(\\*)\|/g, (pipe, slashes: string) => (slashes.length % 2 === 0 ? `${slashes}\\|` : pipe))

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { ControlRow } from '../../editors/definition'
 
-export interface KeyedRows {
+interface KeyedRows {
   readonly rows: readonly ControlRow[]
   readonly keys: readonly number[]
 }

@@ -89,7 +89,7 @@ function noteShown(key: string): () => void {
   }
 }
 
-export interface StartWatch {
+interface StartWatch {
   /** The document stopped its window the last time, and isn't shown. */
   readonly isStopped: boolean
   /** Another window may still answer for the document. */

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'react'
 
-export interface DocumentFrame {
+interface DocumentFrame {
   /** The key of the frame element. Another document gets another frame, since an old one keeps what it has begun. */
   readonly frameKey: number
   /** Nothing until the document has an address; the frame is drawn from then on. */

@@ -11,8 +11,8 @@ import {
 import type { RenderBlockRequest } from './requests'
 import type { HoleView } from './views'
 
-export const REFUSED_RECORD_SENTENCE = "This record can't be shown here."
-export const REFUSED_BLOCK_SENTENCE = "This block can't be shown here."
+const REFUSED_RECORD_SENTENCE = "This record can't be shown here."
+const REFUSED_BLOCK_SENTENCE = "This block can't be shown here."
 
 /** A place in a framed page where the page around it draws. */
 export interface RenderBlockHole {
@@ -23,7 +23,7 @@ export interface RenderBlockHole {
   readonly focus?: { readonly edge: 'start' | 'end'; readonly seq: number }
 }
 
-export interface RenderBlockHolesOptions {
+interface RenderBlockHolesOptions {
   readonly send: (message: OutboundHoleMessage) => void
   readonly maxPerFrame?: () => number
   /** Hears why a message was dropped. */

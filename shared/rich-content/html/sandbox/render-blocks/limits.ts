@@ -1,13 +1,13 @@
 import { readSessionKnob, type SessionKnob } from '@quendal/auth/session-knob'
 import { sharedContext } from '@quendal/kit/shared-context'
 
-export const RENDER_BLOCK_MAX_PER_FRAME_KNOB: SessionKnob = {
+const RENDER_BLOCK_MAX_PER_FRAME_KNOB: SessionKnob = {
   feature: 'custom',
   key: 'render_block_hole_max_per_frame',
 }
-export const RENDER_BLOCK_MAX_DEPTH_KNOB: SessionKnob = { feature: 'custom', key: 'render_block_hole_max_depth' }
-export const RENDER_BLOCK_MAX_PER_FRAME_DEFAULT = 24
-export const RENDER_BLOCK_MAX_DEPTH_DEFAULT = 4
+const RENDER_BLOCK_MAX_DEPTH_KNOB: SessionKnob = { feature: 'custom', key: 'render_block_hole_max_depth' }
+const RENDER_BLOCK_MAX_PER_FRAME_DEFAULT = 24
+const RENDER_BLOCK_MAX_DEPTH_DEFAULT = 4
 
 function limitOf(knob: SessionKnob, fallback: number): number {
   const value = readSessionKnob(knob)

@@ -49,7 +49,7 @@ const FIELDS = new Map([
 
 export const isInboundType = (type: string): boolean => FIELDS.has(type)
 
-export type CheckedMessage =
+type CheckedMessage =
   | { readonly message: InboundHoleMessage }
   /** With a hole's id only the request is bad, and the framed page hears of it. */
   | { readonly problem: string; readonly holeId?: string }

@@ -23,7 +23,7 @@ import { RenderBlockContent } from './render-block-content'
 import type { RenderBlockRequest } from './requests'
 import { watchDrawing } from './watch-drawing'
 
-export const BLOCK_DREW_NOTHING_SENTENCE = 'This block has nothing to show here.'
+const BLOCK_DREW_NOTHING_SENTENCE = 'This block has nothing to show here.'
 
 export interface RenderBlockHoleLayerProps {
   holes: RenderBlockHoles

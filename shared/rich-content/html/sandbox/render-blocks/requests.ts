@@ -84,7 +84,7 @@ function addressProblem(address: Fields): string | null {
   return address.token === 'run' || address.token === 'operation' ? RUN_SENTENCE : null
 }
 
-export type CheckedRequest = { readonly request: RenderBlockRequest } | { readonly problem: string }
+type CheckedRequest = { readonly request: RenderBlockRequest } | { readonly problem: string }
 
 export function checkRenderBlockRequest(block: unknown): CheckedRequest {
   const refused = { problem: REQUEST_SENTENCE }

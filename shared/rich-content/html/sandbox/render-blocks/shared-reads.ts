@@ -1,7 +1,7 @@
 import { tellEach } from '@quendal/kit/listeners'
 import { useEffect, useState } from 'react'
 
-export const READ_LIFE_MS = 30_000
+const READ_LIFE_MS = 30_000
 
 type Reader<Answer> = (key: string) => Promise<Answer>
 

@@ -24,7 +24,7 @@ const CHECK_DELAY_MS = 250
 const CHECK_RETRY_MS = 1_500
 const LAST_ATTEMPT = 2
 
-export const checkSchemaOnce = (keyText: string) =>
+const checkSchemaOnce = (keyText: string) =>
   askProviders(keyText, async (schema) => {
     const { checkOutputSchema } = jsonViewerHost()
     if (!checkOutputSchema) throw new Error("checkOnce needs the host's checkOutputSchema")
@@ -68,7 +68,7 @@ export function useSchemaPaneCheck(schema: SchemaNode): { readonly state: Schema
   }
 }
 
-export interface SchemaVerdict {
+interface SchemaVerdict {
   readonly text: string
   readonly tone: 'destructive' | 'warning' | 'success' | 'muted'
 }

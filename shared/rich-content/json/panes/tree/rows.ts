@@ -33,7 +33,7 @@ export type TreeRow =
   /** The node's closing bracket. */
   | { readonly type: 'end'; readonly node: JsonNode }
 
-export interface TreeRowsOptions {
+interface TreeRowsOptions {
   /** How many levels are open where nobody has chosen otherwise. */
   readonly level: number
   readonly opened: ChoicesByNode<boolean>

@@ -8,12 +8,12 @@ import { JsonObjects } from '@quendal/rich-content/scanner/json-objects'
 import { literalContexts } from './literal-contexts'
 import { type Range, rangeFinder } from './ranges'
 
-export interface FindOptions {
+interface FindOptions {
   /** Passes over code, comments and tags. */
   readonly excludeLiteralContexts?: boolean
 }
 
-export interface KindObject extends Range {
+interface KindObject extends Range {
   readonly content: string
   readonly kind: string
 }
@@ -156,7 +156,7 @@ export function findKindJsonValues(text: string, { excludeLiteralContexts = fals
   return found
 }
 
-export interface BrokenKind extends Range {
+interface BrokenKind extends Range {
   readonly content: string
 }
 

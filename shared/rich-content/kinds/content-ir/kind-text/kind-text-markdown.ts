@@ -20,7 +20,7 @@ import { findBrokenKindJson, findKindJsonValues } from './find-kinds'
 import { rangeFinder } from './ranges'
 import { markUnreadableKinds } from './unreadable-kinds'
 
-export const unfinishedNote = (kind: string | null): string => `${kind ? kindLabel(kind) : 'Result'} did not finish`
+const unfinishedNote = (kind: string | null): string => `${kind ? kindLabel(kind) : 'Result'} did not finish`
 
 /** The text with all values of kinds in it as readable markdown, whole, broken and unfinished ones. */
 export function kindTextMarkdown(text: string): string {

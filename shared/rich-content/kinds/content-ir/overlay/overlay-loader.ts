@@ -3,7 +3,7 @@ import type { ComponentResolver } from '../components'
 import { whenNetworkReturns } from '../reads/background-timer'
 import type { KindComponentRow } from '../tables'
 
-export const OVERLAY_RETRY_DELAYS_MS: readonly number[] = [5000, 15_000, 30_000, 60_000]
+const OVERLAY_RETRY_DELAYS_MS: readonly number[] = [5000, 15_000, 30_000, 60_000]
 
 export interface OverlayViewer {
   readonly userId: string | null

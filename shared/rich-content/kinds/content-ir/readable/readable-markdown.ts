@@ -146,7 +146,7 @@ function simpleText(value: unknown): string | undefined {
   return Array.isArray(value) && value.every(isScalar) ? value.map(scalarText).join(', ') : undefined
 }
 
-export type Scalar = string | number | boolean
+type Scalar = string | number | boolean
 export const isScalar = (value: unknown): value is Scalar => ['string', 'number', 'boolean'].includes(typeof value)
 
 function scalarText(value: Scalar): string {

@@ -8,7 +8,7 @@ import type { KindSchema } from '../schema'
 import type { KindSchemaState } from './kind-definition'
 import { type KindFacts, KnownKinds } from './known-kinds'
 
-export type KindArrivalListener = (kind: string, schema: KindSchema | null) => void
+type KindArrivalListener = (kind: string, schema: KindSchema | null) => void
 
 /** How reads of kinds end: who is told, and what is tried again. */
 export abstract class KindArrivals extends KnownKinds {

@@ -18,9 +18,9 @@ import type { KindSchemaState, TableKindSource } from './kind-definition'
 import type { KindFacts, KindView, Presentation } from './known-kinds'
 import { TableHolds } from './table-holds'
 
-export const SCHEMA_MISS_WINDOW_MS = 15_000
-export const PRESENTATION_SCHEMA_DELAY_MS = 150
-export const TABLE_KIND_REREAD_MS = 30_000
+const SCHEMA_MISS_WINDOW_MS = 15_000
+const PRESENTATION_SCHEMA_DELAY_MS = 150
+const TABLE_KIND_REREAD_MS = 30_000
 
 const hasFields = (schema: KindSchema | null | undefined): boolean =>
   Boolean(schema && (schema.root || Object.keys(schema.fields).length > 0))

@@ -14,12 +14,12 @@ export interface KindRender<Block> {
   readonly envelope: IrEnvelope
 }
 
-export interface StreamOptions {
+interface StreamOptions {
   readonly streamActive?: boolean | undefined
 }
 
 /** Marks a block that was made from the first part of a value. */
-export const PROVISIONAL_KEY = '__ir_provisional'
+const PROVISIONAL_KEY = '__ir_provisional'
 
 const unsafeKinds = () => globalSlot('quendal.content-ir.partial-unsafe-kinds', () => new Set<string>())
 

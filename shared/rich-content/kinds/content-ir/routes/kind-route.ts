@@ -7,7 +7,7 @@ import type { IrRouteEnv } from './environment'
 export const PAGE_OWNED_BLOCK_TYPES = ['artifact', 'orvek']
 
 /** Routing with whatever registries the page's host has offered by then. */
-export const pageRouteEnv: IrRouteEnv = {
+const pageRouteEnv: IrRouteEnv = {
   kinds: kindRegistry,
   components: componentRegistry,
   reportError: captureRichContentError,

@@ -14,7 +14,7 @@ import { type IrRoute, ROUTE_KEY, type RouteReason, readIrRoute } from './ir-rou
 export const GENERIC_STRUCTURED_COMPONENT_KEY = 'generic_structured'
 /** Draws a component whose code is stored with the kind. */
 export const DB_KIND_COMPONENT_TYPE = 'db_kind_component'
-export const DIRECTIVE_BLOCK_TYPE = 'orvek'
+const DIRECTIVE_BLOCK_TYPE = 'orvek'
 
 /** The block as the one that draws it wants it; the block itself while that is open, or nothing has to change. */
 export function routeBlock<Block extends RoutableBlock>(env: IrRouteEnv, block: Block): Block {

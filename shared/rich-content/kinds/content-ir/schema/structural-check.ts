@@ -5,7 +5,7 @@ import type { Ajv, ErrorObject, ValidateFunction } from 'ajv'
 
 export type EmittedSchema = Readonly<Record<string, unknown>>
 
-export type StructuralOutcome =
+type StructuralOutcome =
   | { readonly ok: true }
   /** The value doesn't fit the schema. */
   | { readonly ok: false; readonly detail: string }

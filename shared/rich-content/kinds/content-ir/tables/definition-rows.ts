@@ -25,7 +25,7 @@ interface EmbeddedEdge {
   readonly child: { readonly kind: string; readonly deleted_at: string | null } | null
 }
 
-export interface DefinitionRead {
+interface DefinitionRead {
   readonly schema?: boolean
   /** Left out for visitors, who may not read it. */
   readonly metadata?: boolean

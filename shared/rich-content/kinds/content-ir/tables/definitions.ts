@@ -172,7 +172,7 @@ export async function readKindPresentations(slugs: readonly string[]): Promise<M
   )
 }
 
-export interface StoredEdgeRow {
+interface StoredEdgeRow {
   readonly parent_definition_id: string
   readonly child_definition_id: string
   readonly field_name: string

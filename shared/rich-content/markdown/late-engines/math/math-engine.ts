@@ -108,7 +108,7 @@ const asWritten = (
 })
 
 /** Draws each formula as its source for the moment. The answer tells whether there is one. */
-export const markPendingMath = (tree: Root): boolean =>
+const markPendingMath = (tree: Root): boolean =>
   replaceFormulas(tree, (formula) => [asWritten(formula, { dataMathPending: '' })])
 
 const countFormulas = (parent: Root | Element): number =>

@@ -3,7 +3,7 @@ import { LateEngine } from '../../../blocks/late-engine/late-engine'
 import type { ParseFile } from '../parse-data'
 
 /** `safe` keeps what the list of harmless HTML names; `whole` keeps all, and is for texts whose writer is trusted. */
-export type RawHtmlPass = 'safe' | 'whole'
+type RawHtmlPass = 'safe' | 'whole'
 
 type RawHtmlPasses = Readonly<Record<RawHtmlPass, (tree: Root) => void>>
 

@@ -2,13 +2,13 @@ import { sharedContext } from '@quendal/kit/shared-context'
 import { type ReactNode, use } from 'react'
 import { textOf } from '../text-of'
 
-export interface DrawnLink {
+interface DrawnLink {
   readonly href: string
   readonly text: string
 }
 
 /** Draws what an embedding adds after a link. */
-export type LinkRenderer = (link: DrawnLink) => ReactNode
+type LinkRenderer = (link: DrawnLink) => ReactNode
 
 const LinkRendererContext = sharedContext<LinkRenderer | null>('@quendal/rich-content/link-renderer', null)
 

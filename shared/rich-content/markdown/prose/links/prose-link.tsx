@@ -7,7 +7,7 @@ import { OwnResourceLink } from './own-resource-link'
 import { OwnSiteChip } from './own-site-chip'
 import { ownSiteLink } from './own-site-link'
 
-export interface ProseLinkProps {
+interface ProseLinkProps {
   href?: string
   children?: ReactNode
 }

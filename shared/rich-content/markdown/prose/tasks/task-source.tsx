@@ -4,7 +4,7 @@ import { type ReactNode, use, useLayoutEffect, useState } from 'react'
 import type { TaskTarget } from '../../tasks/toggle-task'
 
 /** A text whose tasks can be ticked. */
-export interface TaskSource {
+interface TaskSource {
   /** The whole markdown text that is drawn. */
   readonly source: string
   /** It rejects when the text could not be saved. */

@@ -9,7 +9,7 @@ import { headingText } from './table-of-contents'
 const EQUATION = 'Equation '
 
 /** What the page shows for the element that a reference means; nothing when that says nothing. */
-export function liveXrefLabel(target: Element, style: string): string | undefined {
+function liveXrefLabel(target: Element, style: string): string | undefined {
   const label = target.getAttribute('data-xref-label')
   if (label?.startsWith(EQUATION)) {
     const number = label.slice(EQUATION.length)

@@ -34,7 +34,7 @@ const FAMILIES: PlainFamilies = {
 }
 
 /** Simple views of everything that an answer can hold, made of what other content is drawn with. */
-export const PLAIN_BLOCK_FAMILIES: Readonly<Record<string, BlockFamily>> = Object.fromEntries(
+const PLAIN_BLOCK_FAMILIES: Readonly<Record<string, BlockFamily>> = Object.fromEntries(
   Object.entries(FAMILIES).map(([name, { minHeight, load }]) => [
     name,
     { minHeight, load: () => loadChunk<Readonly<Record<string, unknown>>>(load) },

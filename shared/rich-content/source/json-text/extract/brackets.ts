@@ -54,7 +54,7 @@ export function withoutUnmatchedClosers(text: string): string {
   return parts.join('') + text.slice(copied)
 }
 
-export interface BareCandidate {
+interface BareCandidate {
   readonly startIndex: number
   /** Its last character. */
   readonly endIndex: number

@@ -11,7 +11,7 @@ export { parseExactly, parseWithLongNumbersAsTexts } from './json-value'
 export { atOnce, type Slices } from './slices'
 export { jsonTextOf } from './value-text'
 
-export interface FormatJsonOptions extends ValueTextOptions {
+interface FormatJsonOptions extends ValueTextOptions {
   /** Without one, containers are broken only where they pass the width. */
   readonly style?: 'minify' | 'pretty' | 'compact'
   readonly indent?: number

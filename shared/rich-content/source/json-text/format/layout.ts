@@ -1,7 +1,7 @@
 import type { JsonText } from './json-text'
 import { atOnce, type Slices, TOKENS_OF_A_SLICE } from './slices'
 
-export interface JsonLayout {
+interface JsonLayout {
   /** How what stands on one line is spaced: `{"a":[1]}`, `{"a": [1]}` or `{ "a": [1] }`. */
   readonly spacing: 'tight' | 'spaced' | 'padded'
   /** Containers down to this level have a line for each member. */

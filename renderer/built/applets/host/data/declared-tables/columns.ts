@@ -1,4 +1,4 @@
-import type { AppletColumn } from '@quendal/applets/kit/data-port'
+import type { AppletColumn } from '@quendal/applets/contract'
 import { type DeclaredField, type DeclaredTable, isChoice, titleFieldOf } from './declaration'
 
 function linksOf({ type, links }: DeclaredField): Pick<AppletColumn, 'linksTo' | 'linksToSource'> {

@@ -15,7 +15,7 @@ import {
 import { sampleRowsOf } from './sample-rows'
 import { validateTableDeclarations } from './validate'
 
-export interface MadeTable {
+interface MadeTable {
   readonly alias: string
   readonly name: string
   readonly table_id: string
@@ -26,7 +26,7 @@ export interface MadeTable {
   readonly rows_error?: string
 }
 
-export type MadeTables =
+type MadeTables =
   | { readonly ok: true; readonly sources: readonly AppletSource[]; readonly made: readonly MadeTable[] }
   /** What was made before the refusal stays. */
   | { readonly ok: false; readonly message: string; readonly made: readonly MadeTable[] }

@@ -5,7 +5,7 @@ import { tableSlug } from '@quendal/records-ui/table-declaration'
 import { type DeclaredField, FIELD_TYPES, isChoice, makingOrder, type TableToMake, tablesToMake } from './declaration'
 import { sampleRowsOf } from './sample-rows'
 
-export interface KnownTable {
+interface KnownTable {
   readonly name: string
   readonly table_id: string
   readonly organization_id: string

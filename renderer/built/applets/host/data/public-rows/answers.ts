@@ -1,5 +1,5 @@
 // What the doors for visitors answer, as columns and rows of applets.
-import type { LabelledLink } from '@quendal/applets/kit/data-port'
+import type { LabelledLink } from '@quendal/applets/contract'
 import type { DataPortRow } from '@quendal/data/entity'
 import { filledOr, numberOr, recordOf, recordsOf, type Stored, textOr } from '@quendal/data/stored-values'
 import { isRelation, type TableField } from '@quendal/data/types'

@@ -1,5 +1,4 @@
 // The rows that an applet shows to people outside its organization. They are never read from the table itself.
-import { askPublicTotals } from '@quendal/applets/kit/data-port'
 import { call } from '@quendal/data'
 import type { Db } from '@quendal/data/connection/db'
 import { DatabaseError } from '@quendal/data/connection/errors'
@@ -19,14 +18,15 @@ import { askOwnTableTotals } from '@quendal/records/data-port/totals/own-table'
 import type { TotalsQuestion } from '@quendal/records/data-port/totals/question'
 import { whereListFilter } from '@quendal/records/data-port/where'
 import { type DataRefusal, noSuchSource, refused, unreachable } from '../refusals'
+import { askPublicTotals } from '../tables'
 import { type PublicTable, publicRowOf, publicTableOf } from './answers'
 
-export interface PublicAlias {
+interface PublicAlias {
   readonly appletId: string
   readonly label?: string
 }
 
-export interface PublicRowsOptions {
+interface PublicRowsOptions {
   readonly db: Db
   readonly aliases: Readonly<Record<string, PublicAlias>>
   /** Pages that were read already, by alias. Each serves one list. */

@@ -11,7 +11,7 @@ export const FOREIGN_FRAME_MARKER = 'data-orvek-foreign-frame'
 export const FOREIGN_FRAME_TAP_MARKER = 'data-orvek-foreign-frame-tap'
 export const FOREIGN_FRAME_NOTE = 'Plays on the published page'
 
-export const foreignFrameTapScript = scriptElement(
+const foreignFrameTapScript = scriptElement(
   FOREIGN_FRAME_TAP_MARKER,
   scriptText(openForeign, tellParent, FOREIGN_FRAME_MARKER, FRAME_OPEN_FOREIGN),
 )

@@ -4,14 +4,14 @@ import { scriptElement, scriptText } from '../in-frame/script-text'
 import { type ColorScheme, FRAME_SCHEME } from '../messages'
 import baseLook from './base-look.css?raw'
 
-export const SCHEME_ATTR = 'data-orvek-scheme'
-export const SCHEME_DEFAULTS_MARKER = 'data-orvek-scheme-defaults'
-export const BASE_DEFAULTS_MARKER = 'data-orvek-base-defaults'
+const SCHEME_ATTR = 'data-orvek-scheme'
+const SCHEME_DEFAULTS_MARKER = 'data-orvek-scheme-defaults'
+const BASE_DEFAULTS_MARKER = 'data-orvek-base-defaults'
 
 const SCHEME_CSS = `:where(html) { color-scheme: light } :where(html[${SCHEME_ATTR}="dark"]) { color-scheme: dark }`
 
 /** The text of the script that keeps a framed page in step with the scheme around it. */
-export const colorSchemeScript = (scheme: ColorScheme): string =>
+const colorSchemeScript = (scheme: ColorScheme): string =>
   scriptText(followScheme, scheme, { attribute: SCHEME_ATTR, marker: SCHEME_DEFAULTS_MARKER, message: FRAME_SCHEME })
 
 /** The document with a quiet look for whatever it doesn't style itself, light or dark as the page around it. */

@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { benchmark } from '@quendal/testing/benchmark'
 import { bundleOf } from '@quendal/testing/bundle-of'
 
@@ -9,10 +10,10 @@ const IS_HEAVY =
   /shared\/(?:data-table|print|artifacts\/(?!imports\/(?:import-doors|server-actions))|records-ui|diagrams\/(?!mermaid\/(?:preferences|runtime\/style)))|xyflow|elkjs/
 
 benchmark('A plain answer in an applet', async (row) => {
-  const announced = await bundleOf(`export { announceContentHost } from '@quendal/applets/content-host/announce'`)
+  const announced = await bundleOf(`export { announceContentHost } from '${join(import.meta.dirname, 'announce')}'`)
   row('kB before the first content', Math.round(announced.bytes / 1000))
   const { modules, bytes } = await bundleOf(
-    `export { registerContentHost } from '@quendal/applets/content-host/register'`,
+    `export { registerContentHost } from '${join(import.meta.dirname, 'register')}'`,
   )
   row('modules of diagrams, tables and printers that it loads', modules.filter((path) => IS_HEAVY.test(path)).length, 0)
   row('kB with the first content', Math.round(bytes / 1000))

@@ -1,5 +1,5 @@
 // What people read when a job has failed. The service's own words are for engineers, and go into the diagnostic.
-import type { AppletError } from '../../contract'
+import type { AppletError } from '../contract'
 
 export const JOB_ERROR_SENTENCES = {
   job_unavailable: "This Applet's AI job isn't available right now.",

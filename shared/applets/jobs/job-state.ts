@@ -6,7 +6,7 @@ import {
   type JobStatus,
   type KindEnvelope,
   runStatusOf,
-} from '../../contract'
+} from '../contract'
 import { plainJobError } from './plain-job-error'
 
 export interface JobState {

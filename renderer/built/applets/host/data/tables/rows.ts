@@ -1,4 +1,5 @@
 // Records of the store as the rows that applets see.
+import type { LabelledLink } from '@quendal/applets/contract'
 import type { DataPortRow } from '@quendal/data/entity'
 import { isRelation, type RecordValues, type TableField } from '@quendal/data/types'
 import { ownValue } from '@quendal/kit/own-key'
@@ -6,12 +7,6 @@ import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame } from '@quendal/records/data-port/columns'
 import { linkLabels } from '@quendal/records/link-labels'
 import { linksOf, linkTokensOf, type RecordLink } from '@quendal/records/values'
-
-/** A link with the name of the record that it leads to. */
-export interface LabelledLink extends RecordLink {
-  /** Null where the person may not know it. */
-  readonly label: string | null
-}
 
 export interface StoredRecord {
   readonly id: string

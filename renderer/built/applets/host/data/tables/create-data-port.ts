@@ -1,9 +1,9 @@
+import type { AppletColumn, TableAlias } from '@quendal/applets/contract'
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { DataPort, DataPortResult, DataPortRow, ListOptions, RowsEvent, RowsPage } from '@quendal/data/entity'
 import { mapData, success } from '@quendal/data/results'
 import { numberOr } from '@quendal/data/stored-values'
 import type { RecordsResult } from '@quendal/data/types'
-import type { FieldFormat } from '@quendal/design-system/value-formats'
 import { ownValue } from '@quendal/kit/own-key'
 import type { RecordsClient } from '@quendal/records/client'
 import type { ColumnFrame, DataPortColumn } from '@quendal/records/data-port/columns'
@@ -16,7 +16,6 @@ import { isRowId } from '@quendal/records/values'
 import { formatForField } from '@quendal/records-ui/values/looks'
 import { rowsOf, type StoredRecord } from './rows'
 import { listSources, SOURCES_BUDGET_MS } from './source-list'
-import type { TableAlias } from './table-alias'
 import { refused, writtenValues } from './written-values'
 
 export interface DataPortOptions {
@@ -24,12 +23,6 @@ export interface DataPortOptions {
   readonly aliases: Readonly<Record<string, TableAlias>>
   /** How long `sources` may look for names and rights. */
   readonly sourcesBudgetMs?: number
-}
-
-export interface AppletColumn extends DataPortColumn {
-  /** The alias of the table that the column leads to, where that is one of the applet's own. */
-  readonly linksToSource?: string
-  readonly format?: FieldFormat
 }
 
 const ROWS_EVENT = /^rows:(.+)$/s

@@ -12,7 +12,7 @@ interface Definition {
   readonly raw: string
 }
 
-export interface SharedDefinitions {
+interface SharedDefinitions {
   /** Each piece's text, with the definitions that it lacks. */
   readonly texts: readonly string[]
   readonly numbering: DocumentNumbering | null

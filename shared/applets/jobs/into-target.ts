@@ -1,7 +1,7 @@
 import type { DataPort } from '@quendal/data/entity'
 import { fieldOf } from '@quendal/kit/unknown-value'
 import { findColumn } from '@quendal/records/data-port/columns'
-import { type AppletResult, appletRefusal, type IntoTarget } from '../../contract'
+import { type AppletResult, appletRefusal, type IntoTarget } from '../contract'
 
 /** Where an applet wants a job's answer. */
 export interface JobInto {

@@ -1,8 +1,8 @@
+import type { TableAlias } from '@quendal/applets/contract'
 import type { DataPortSource } from '@quendal/data/entity'
 import { nap } from '@quendal/kit/nap'
 import type { RecordsClient } from '@quendal/records/client'
 import { levelReaches } from '@quendal/records/values'
-import type { TableAlias } from './table-alias'
 
 /** What a page can wait for before it draws its first names. */
 export const SOURCES_BUDGET_MS = 1500

@@ -11,10 +11,10 @@ import {
   runStatusOf,
   runStream,
   toAppletError,
-} from '../../contract'
-import type { FrameEventHub } from '../frame/event-hub'
-import { waitForNetwork } from '../frame/wait-for-network'
+} from '../contract'
+import type { FrameEventHub } from './event-hub'
 import { endsRun, IDLE_JOB, isStreamLost, type JobState, type JobStep, jobStateStep, RUN_FAILED } from './job-state'
+import { waitForNetwork } from './wait-for-network'
 
 const REJOIN_DELAYS_MS = [0, 1000, 2000, 4000]
 /** After so many tries the network is probably away for longer, and the follower waits until it is back. */

@@ -1,10 +1,10 @@
 // The page may be left between a run's request and the first answer to it. The run goes on all the same, and is paid for.
 // So it is kept from before it is asked for, under the id that its conversation will have.
 import { nap } from '@quendal/kit/nap'
-import type { AppletResult, IntoTarget, JobRunRef, JobRunRequest, JobsChannel, KeptJobRun } from '../../contract'
+import type { AppletResult, IntoTarget, JobRunRef, JobRunRequest, JobsChannel, KeptJobRun } from '../contract'
 import { thrownAsRefusal } from './run-follower'
 
-export interface KeepPlace {
+interface KeepPlace {
   read(): Promise<KeptJobRun | null | undefined>
   /** Never rejects: a run that can't be kept is run all the same. */
   write(run: KeptJobRun): Promise<void>

@@ -1,4 +1,4 @@
-import type { IntoTarget } from '../../contract'
+import type { IntoTarget } from '../contract'
 
 const escaped = (part: string) => part.replace(/[\\/]/g, String.raw`\$&`)
 

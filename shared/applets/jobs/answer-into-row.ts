@@ -3,11 +3,11 @@ import { ownValue } from '@quendal/kit/own-key'
 import { runButtonChangedSince } from '@quendal/kit/run-button'
 import { stableJson } from '@quendal/kit/stable-json'
 import { textOf } from '@quendal/kit/unknown-value'
-import { type AppletResult, appletRefusal, type IntoTarget, type JobRunAnswer } from '../../contract'
-import { appletErrorOf } from '../refusals'
-import { withinWriteLimit } from '../rows/write-limit'
+import { type AppletResult, appletRefusal, type IntoTarget, type JobRunAnswer } from '../contract'
 import { rowIsGone } from './into-target'
 import { summaryText } from './readable-text'
+import { appletErrorOf } from './refusals'
+import { withinWriteLimit } from './write-limit'
 
 /** What of an answer is written into a row: the named field of its typed value, else its text. */
 export function answerValueOf({ text, envelope }: Pick<JobRunAnswer, 'text' | 'envelope'>, field?: string): unknown {

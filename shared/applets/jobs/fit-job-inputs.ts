@@ -1,12 +1,12 @@
 import { capitalize } from '@quendal/kit/capitalize'
 import { fieldLabel } from '@quendal/kit/format'
 import { jsonOf, textOf } from '@quendal/kit/unknown-value'
-import { type AppletResult, appletRefusal, type JobDescription } from '../../contract'
+import { type AppletResult, appletRefusal, type JobDescription } from '../contract'
 
 type Variables = Readonly<Record<string, unknown>>
 
 /** What is sent with a run. */
-export interface JobInputs {
+interface JobInputs {
   readonly variables?: Variables
   readonly userInput?: string
 }

@@ -19,7 +19,7 @@ function plainText(value: unknown): string {
 const joined = (texts: readonly string[], between: string) => texts.filter(Boolean).join(between)
 
 /** The value on one line; empty when it says nothing. */
-export function summaryLine(value: unknown, depth = 0): string {
+function summaryLine(value: unknown, depth = 0): string {
   if (Array.isArray(value)) {
     if (depth > DEEPEST_LIST) return '…'
     return joined(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { JobInput } from '../../contract'
+import type { JobInput } from '../contract'
 import { fitJobInputs } from './fit-job-inputs'
 
 type Case = [

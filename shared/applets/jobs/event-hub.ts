@@ -1,5 +1,5 @@
 import { tellEach } from '@quendal/kit/listeners'
-import { type AppletChannel, type StreamMessage, toAppletError } from '../../contract'
+import { type AppletChannel, type StreamMessage, toAppletError } from '../contract'
 
 type Listener = (payload: never) => void
 

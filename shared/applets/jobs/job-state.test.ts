@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { JobInput, JobRunEvent } from '../../contract'
+import type { JobInput, JobRunEvent } from '../contract'
 import { endsRun, IDLE_JOB, type JobState, jobStateStep } from './job-state'
 
 const text = (delta: string): JobRunEvent => ({ type: 'text', delta })

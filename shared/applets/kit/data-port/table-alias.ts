@@ -1,6 +1,0 @@
-export interface TableAlias {
-  readonly kind: 'table'
-  readonly tableId: string
-  readonly organizationId: string
-  readonly label?: string
-}
