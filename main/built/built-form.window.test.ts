@@ -8,7 +8,7 @@ import { type Platform, startPlatform } from '@quendal/local-platform/start'
 import { FakeClock } from '@quendal/window-layer/fake'
 import { inPage, realSide } from '@quendal/window-layer/testing/real-side'
 import { openWindow } from '@quendal/window-layer/testing/stage'
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { buildBuiltPages, makeCore } from '../../tools/build/built-pages'
 import { buildBridges } from '../../tools/build/desktop'
 import { newKeys } from '../../tools/releasing/keys'
@@ -47,6 +47,8 @@ afterAll(async () => {
 
 async function startApplication(dataFolder?: string) {
   const { layer } = await side.start({ dataFolder })
+  // The platform runs on this computer, which may have no network itself.
+  vi.spyOn(layer.app, 'isOnline').mockReturnValue(true)
   const clock = new FakeClock(Date.now())
   const { built, lines } = builtFormOn(
     { ...layer, clock },

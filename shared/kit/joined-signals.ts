@@ -35,12 +35,10 @@ export function joinSignals(...given: Given): JoinedSignals {
 const READS = ['arrayBuffer', 'blob', 'bytes', 'formData', 'json', 'text'] as const
 
 /**
- * A new `Response` around the body would tell of its end too, but WebKit then reports an abort as a `TypeError`. Who
- * reads the body as a stream gives the request a signal that is over when the stream is.
+ * A new `Response` around the body would tell of its end too, but WebKit then reports an abort as a `TypeError`. Whoever
+ * reads the body as a stream gives the request a signal that lives no longer than the stream.
  */
 function leaveAfterBody(response: Response, leave: () => void): void {
-  // Nobody reads a body that isn't there.
-  if (response.status === 204) leave()
   for (const name of READS) {
     const read: unknown = response[name]
     if (typeof read !== 'function') continue
@@ -62,7 +60,8 @@ export async function withSignals<Result>(
     leave()
     throw failure
   }
-  if (result instanceof Response) leaveAfterBody(result, leave)
+  // Nobody reads the body of a 204, which has none.
+  if (result instanceof Response && result.status !== 204) leaveAfterBody(result, leave)
   else leave()
   return result
 }
