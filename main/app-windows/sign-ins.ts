@@ -25,6 +25,10 @@ export class WindowSignIns {
   readonly #with: Neighbours
   /** The apps whose windows wait until somebody is signed in to the account, the latest last. */
   readonly #awaitingAccount = new Set<string>()
+  /** The built pages that wait for the platform's sign-in in the browser, and are told whether it finished. */
+  readonly #awaitingBrowser = new WeakMap<BuiltWindow, PromiseWithResolvers<boolean>>()
+  /** Why the latest such sign-in did not finish. */
+  readonly #builtProblems = new WeakMap<BuiltWindow, string>()
 
   constructor(host: AppWindowsHost, neighbours: Neighbours) {
     this.#host = host
@@ -40,7 +44,44 @@ export class WindowSignIns {
   async startSignIn(key: string, provider?: string): Promise<void> {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') await this.#signIn(appWindow, true, provider)
-    else if (appWindow) await this.#signInBuilt(appWindow)
+    else if (appWindow) await this.signInBuilt(appWindow)
+  }
+
+  /** Returns whether somebody is signed in now, for whom the page is then drawn again. */
+  async signInBuilt(appWindow: BuiltWindow): Promise<boolean> {
+    const { layer, builtForm } = this.#host
+    const { windows, fromAccount, loading } = this.#with
+    const { key, pointer, page, window } = appWindow
+    this.#builtProblems.delete(appWindow)
+    // The built form's own sign-in would tell the web site nothing, which then still hides the app.
+    if (!(await fromAccount.isAnybodyIn(key))) return this.#signInToPlatform(appWindow)
+    const signedIn = await builtForm.signInFor(pointer.app).signIn()
+    if (!signedIn || !windows.isCurrent(appWindow)) return signedIn
+    comeForward(layer.app, window)
+    if (await fromAccount.keepAccountPerson(appWindow)) builtForm.turnPage(page)
+    else loading.startOver(key)
+    return true
+  }
+
+  /** Why the built window's latest sign-in did not finish, when the person can do something about it. */
+  builtProblem(appWindow: BuiltWindow): string | null {
+    return this.#builtProblems.get(appWindow) ?? this.#host.builtForm.signInFor(appWindow.pointer.app).problem
+  }
+
+  /** As in the quick form, once for all apps. The page is then signed in quietly. */
+  #signInToPlatform(appWindow: BuiltWindow): Promise<boolean> {
+    const { installed, signIn, builtForm } = this.#host
+    const { key, pointer } = appWindow
+    const waiting = this.#awaitingBrowser.get(appWindow) ?? Promise.withResolvers<boolean>()
+    this.#awaitingBrowser.set(appWindow, waiting)
+    const asksForAccount = installed.signedOut() || builtForm.signInFor(pointer.app).asksForAccount
+    signIn.start(key, pointer.app, undefined, asksForAccount)
+    return waiting.promise
+  }
+
+  #endBrowserWait(appWindow: BuiltWindow, signedIn: boolean): void {
+    this.#awaitingBrowser.get(appWindow)?.resolve(signedIn)
+    this.#awaitingBrowser.delete(appWindow)
   }
 
   async #signIn(appWindow: QuickWindow, pressed: boolean, provider?: string): Promise<void> {
@@ -67,7 +108,8 @@ export class WindowSignIns {
   afterSignIn(key: string): void {
     const { windows, loading } = this.#with
     const appWindow = windows.get(key)
-    if (appWindow?.form === 'quick') backToStart(appWindow)
+    if (appWindow?.form === 'built') return void this.#comeBack(appWindow, this.#host.builtForm.allowQuietSignIns())
+    if (appWindow) backToStart(appWindow)
     void loading.load(key)
   }
 
@@ -80,7 +122,7 @@ export class WindowSignIns {
     signOuts.dropMarks((key) => key !== except && windows.quick(key) === undefined)
     for (const appWindow of windows.all()) {
       if (appWindow.key === except) continue
-      if (appWindow.form === 'built') void quietAllowed.then(() => this.#redrawIfSignedOut(appWindow))
+      if (appWindow.form === 'built') void this.#comeBack(appWindow, quietAllowed)
       else if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
         signOuts.dropMarks((key) => key === appWindow.key)
         loading.startOver(appWindow.key)
@@ -104,8 +146,11 @@ export class WindowSignIns {
   }
 
   signInFailed(key: string, reason: string): void {
-    const appWindow = this.#with.windows.quick(key)
-    if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
+    const appWindow = this.#with.windows.get(key)
+    if (appWindow?.form === 'built') {
+      this.#builtProblems.set(appWindow, reason)
+      this.#endBrowserWait(appWindow, false)
+    } else if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
   }
 
   #waitingWindows(): AppWindow[] {
@@ -138,22 +183,17 @@ export class WindowSignIns {
     showScreen(files, appWindow, 'signing-in')
   }
 
-  async #signInBuilt(appWindow: BuiltWindow): Promise<void> {
-    const { layer, builtForm } = this.#host
-    const signedIn = await builtForm.signInFor(appWindow.pointer.app).signIn()
-    if (!this.#with.windows.isCurrent(appWindow)) return
-    if (signedIn) comeForward(layer.app, appWindow.window)
-    builtForm.turnPage(appWindow.page)
-  }
-
-  /** A built page that is signed in is left alone: the person may have typed something there. */
-  async #redrawIfSignedOut(appWindow: BuiltWindow): Promise<void> {
-    const { windows, loading } = this.#with
-    // When the sealed file cannot be read, nobody counts as signed in.
-    const token = await this.#host.builtForm
-      .signInFor(appWindow.pointer.app)
-      .heldAccessToken()
-      .catch(() => null)
-    if (token === null && windows.isCurrent(appWindow)) loading.startOver(appWindow.key)
+  /**
+   * A built page that shows its app to the account's person is left alone: they may have typed something there.
+   */
+  async #comeBack(appWindow: BuiltWindow, quietAllowed: Promise<void>): Promise<void> {
+    const { windows, fromAccount, loading } = this.#with
+    await quietAllowed
+    const isSignedIn = await fromAccount.keepAccountPerson(appWindow)
+    this.#endBrowserWait(appWindow, true)
+    if (!windows.isCurrent(appWindow)) return
+    // One that is being loaded finds out by itself.
+    const waits = appWindow.opened ? !isSignedIn : appWindow.showing !== 'app'
+    if (waits) loading.startOver(appWindow.key)
   }
 }
