@@ -56,8 +56,8 @@ export function makeBuiltWindow(
       top,
       onChatLayout: makeRoomForChat,
       signIn: {
-        signIn: () => signIns.signInBuilt(appWindow),
-        signInProblem: () => signIns.builtProblem(appWindow),
+        signIn: () => signIns.built.signIn(appWindow),
+        signInProblem: () => signIns.built.problem(appWindow),
       },
     })
   /** For pages of the built form that stand in for the app. */

@@ -2,8 +2,8 @@ import type { DesktopWindow } from '@quendal/window-layer/port'
 import { signInProblemForPeople } from '../published-apps'
 import { showScreen } from '../screens'
 import { isSignedOut } from '../sign-in'
-import { comeForward } from '../windows'
-import { type AppWindow, type BuiltWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
+import { type AppWindow, backToStart, type QuickWindow, signInAppOf } from './app-window'
+import { BuiltSignIns } from './built-sign-ins'
 import type { AppWindowsHost } from './host'
 import type { Loading } from './loading'
 import type { OpenWindows } from './open-windows'
@@ -25,14 +25,12 @@ export class WindowSignIns {
   readonly #with: Neighbours
   /** The apps whose windows wait until somebody is signed in to the account, the latest last. */
   readonly #awaitingAccount = new Set<string>()
-  /** The built pages that wait for the platform's sign-in in the browser, and are told whether it finished. */
-  readonly #awaitingBrowser = new WeakMap<BuiltWindow, PromiseWithResolvers<boolean>>()
-  /** Why the latest such sign-in did not finish. */
-  readonly #builtProblems = new WeakMap<BuiltWindow, string>()
+  readonly built: BuiltSignIns
 
   constructor(host: AppWindowsHost, neighbours: Neighbours) {
     this.#host = host
     this.#with = neighbours
+    this.built = new BuiltSignIns(host, neighbours)
   }
 
   /** The page has gone to a sign-in, which it may have done by itself. The person may be typing in another window. */
@@ -44,44 +42,7 @@ export class WindowSignIns {
   async startSignIn(key: string, provider?: string): Promise<void> {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') await this.#signIn(appWindow, true, provider)
-    else if (appWindow) await this.signInBuilt(appWindow)
-  }
-
-  /** Returns whether somebody is signed in now, for whom the page is then drawn again. */
-  async signInBuilt(appWindow: BuiltWindow): Promise<boolean> {
-    const { layer, builtForm } = this.#host
-    const { windows, fromAccount, loading } = this.#with
-    const { key, pointer, page, window } = appWindow
-    this.#builtProblems.delete(appWindow)
-    // The built form's own sign-in would tell the web site nothing, which then still hides the app.
-    if (!(await fromAccount.isAnybodyIn(key))) return this.#signInToPlatform(appWindow)
-    const signedIn = await builtForm.signInFor(pointer.app).signIn()
-    if (!signedIn || !windows.isCurrent(appWindow)) return signedIn
-    comeForward(layer.app, window)
-    if (await fromAccount.keepAccountPerson(appWindow)) builtForm.turnPage(page)
-    else loading.startOver(key)
-    return true
-  }
-
-  /** Why the built window's latest sign-in did not finish, when the person can do something about it. */
-  builtProblem(appWindow: BuiltWindow): string | null {
-    return this.#builtProblems.get(appWindow) ?? this.#host.builtForm.signInFor(appWindow.pointer.app).problem
-  }
-
-  /** As in the quick form, once for all apps. The page is then signed in quietly. */
-  #signInToPlatform(appWindow: BuiltWindow): Promise<boolean> {
-    const { installed, signIn, builtForm } = this.#host
-    const { key, pointer } = appWindow
-    const waiting = this.#awaitingBrowser.get(appWindow) ?? Promise.withResolvers<boolean>()
-    this.#awaitingBrowser.set(appWindow, waiting)
-    const asksForAccount = installed.signedOut() || builtForm.signInFor(pointer.app).asksForAccount
-    signIn.start(key, pointer.app, undefined, asksForAccount)
-    return waiting.promise
-  }
-
-  #endBrowserWait(appWindow: BuiltWindow, signedIn: boolean): void {
-    this.#awaitingBrowser.get(appWindow)?.resolve(signedIn)
-    this.#awaitingBrowser.delete(appWindow)
+    else if (appWindow) await this.built.signIn(appWindow)
   }
 
   async #signIn(appWindow: QuickWindow, pressed: boolean, provider?: string): Promise<void> {
@@ -108,7 +69,8 @@ export class WindowSignIns {
   afterSignIn(key: string): void {
     const { windows, loading } = this.#with
     const appWindow = windows.get(key)
-    if (appWindow?.form === 'built') return void this.#comeBack(appWindow, this.#host.builtForm.allowQuietSignIns())
+    if (appWindow?.form === 'built')
+      return void this.built.comeBack(appWindow, this.#host.builtForm.allowQuietSignIns())
     if (appWindow) backToStart(appWindow)
     void loading.load(key)
   }
@@ -122,7 +84,7 @@ export class WindowSignIns {
     signOuts.dropMarks((key) => key !== except && windows.quick(key) === undefined)
     for (const appWindow of windows.all()) {
       if (appWindow.key === except) continue
-      if (appWindow.form === 'built') void this.#comeBack(appWindow, quietAllowed)
+      if (appWindow.form === 'built') void this.built.comeBack(appWindow, quietAllowed)
       else if (waited.has(appWindow.key) || this.#standsWithoutPerson(appWindow)) {
         signOuts.dropMarks((key) => key === appWindow.key)
         loading.startOver(appWindow.key)
@@ -147,10 +109,8 @@ export class WindowSignIns {
 
   signInFailed(key: string, reason: string): void {
     const appWindow = this.#with.windows.get(key)
-    if (appWindow?.form === 'built') {
-      this.#builtProblems.set(appWindow, reason)
-      this.#endBrowserWait(appWindow, false)
-    } else if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
+    if (appWindow?.form === 'built') this.built.failed(appWindow, reason)
+    else if (appWindow) showScreen(this.#host.files, appWindow, 'signing-in', { failed: reason })
   }
 
   #waitingWindows(): AppWindow[] {
@@ -181,19 +141,5 @@ export class WindowSignIns {
     if (!pressed) return showScreen(files, appWindow, 'signed-out', { asked: '1' })
     signIn.start(key, app)
     showScreen(files, appWindow, 'signing-in')
-  }
-
-  /**
-   * A built page that shows its app to the account's person is left alone: they may have typed something there.
-   */
-  async #comeBack(appWindow: BuiltWindow, quietAllowed: Promise<void>): Promise<void> {
-    const { windows, fromAccount, loading } = this.#with
-    await quietAllowed
-    const isSignedIn = await fromAccount.keepAccountPerson(appWindow)
-    this.#endBrowserWait(appWindow, true)
-    if (!windows.isCurrent(appWindow)) return
-    // One that is being loaded finds out by itself.
-    const waits = appWindow.opened ? !isSignedIn : appWindow.showing !== 'app'
-    if (waits) loading.startOver(appWindow.key)
   }
 }
