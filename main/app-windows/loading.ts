@@ -120,16 +120,14 @@ export class Loading {
 
   async #takeFailure(appWindow: AppWindow, read: PublishedFailure, isWanted: () => boolean): Promise<void> {
     const { files, installed, addresses, builtForm } = this.#host
-    const { key, window, page } = appWindow
+    const { key, page } = appWindow
     const { standIn, failed, unreached } = read
     if (standIn === 'missing') installed.noteMissing(key)
     // Somebody has signed in while the platform answered for a visitor.
     const isOutdated = standIn === 'signed-out' && (await this.#with.fromAccount.isAnybodyIn(key))
     if (!isWanted()) return
     if (isOutdated) return this.load(key)
-    // One that never had a name would be called like the home.
-    const app = installed.get(key)
-    if (app && (standIn === 'missing' || standIn === 'signed-out')) window.setTitle(installed.shownName(app))
+    if (standIn === 'missing') this.#with.windows.showName(appWindow)
     if (standIn === 'signed-out') return this.#with.signOuts.askForSignIn(appWindow)
     if (standIn === 'offline') {
       if (appWindow.form === 'built') appWindow.showOffline()

@@ -63,6 +63,13 @@ export class OpenWindows {
     return this.quick(key)?.opened?.companyHost ?? this.#host.installed.get(key)?.answer?.companyHost ?? null
   }
 
+  /** Titles a window whose app could not be read. One that never had a name would be called like the home. */
+  showName({ key, window }: AppWindow): void {
+    const { installed } = this.#host
+    const app = installed.get(key)
+    if (app) window.setTitle(installed.shownName(app))
+  }
+
   setStripOpen(key: string, open: boolean, box?: ListBox): void {
     const appWindow = this.get(key)
     appWindow?.strip?.setOpen(open, box)

@@ -123,6 +123,7 @@ export class WindowSignOuts {
   /** For an app that the platform shows to nobody who is signed out. The next sign-in loads it. */
   askForSignIn(appWindow: AppWindow): void {
     const { files, installed } = this.#host
+    this.#windows.showName(appWindow)
     if (appWindow.form === 'built') appWindow.askForSignIn()
     else showScreen(files, appWindow, 'signed-out', installed.signedOut() ? {} : { asked: '1' })
   }
