@@ -79,7 +79,9 @@ export class Loading {
     const appWindow = this.#with.windows.get(key)
     if (appWindow?.form === 'quick') setUpdated(appWindow, false)
     const showsNoApp =
-      appWindow?.form === 'quick' && (appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address()))
+      appWindow?.form === 'quick'
+        ? appWindow.lastAddress === null || !isHttpsAddress(appWindow.page.address())
+        : appWindow?.opened === null
     if (showsNoApp) void this.load(key)
     else appWindow?.page.reload({ pastCache: true })
   }
@@ -128,7 +130,11 @@ export class Loading {
     if (!isWanted()) return
     if (isOutdated) return this.load(key)
     if (standIn === 'missing') this.#with.windows.showName(appWindow)
-    if (standIn === 'signed-out') return this.#with.signOuts.askForSignIn(appWindow)
+    if (standIn === 'signed-out') {
+      // The app's page may have led there before a slow answer came, and the person may be typing their password.
+      if (appWindow.showing !== 'signed-out') this.#with.signOuts.askForSignIn(appWindow)
+      return
+    }
     if (standIn === 'offline') {
       if (appWindow.form === 'built') appWindow.showOffline()
     } else {
