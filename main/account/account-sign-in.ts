@@ -57,9 +57,8 @@ export class AccountSignIn {
     // The switch may have closed the window that asked.
     const windowAsked = asking !== null && !asking.isDestroyed()
     if (only && installed.all().length === 0) open(quickPointer(only.id))
-    else if (windowAsked) return
-    else if (!firstScreen.window) firstScreen.show()
-    else if (fromBrowser) comeForward(layer.app, firstScreen.window)
+    else if (!windowAsked && !firstScreen.window) firstScreen.show()
+    else if (!windowAsked && fromBrowser) comeForward(layer.app, firstScreen.window)
     openFollowed()
   }
 
@@ -118,9 +117,11 @@ export class AccountSignIn {
       const line = landed.why ?? `${didNotFinish(landed)} Try again.`
       record({ what: 'sign-in-not-landed', message: line, code: `${landed.status}`, profile: key })
       windows.signIns.signInFailed(key, line)
-      // The account can be signed in all the same. A built window then says itself that its app is not open to them.
-      if (person !== null) windows.signIns.signedInAgain(windows.get(key)?.form === 'built' ? undefined : key)
-      return
+      if (person === null) return
+      // The account is signed in all the same. A built window then finds out by itself whether its app is open to them.
+      const appWindow = windows.get(key)
+      if (appWindow?.form === 'built') comeForward(layer.app, appWindow.window)
+      return windows.signIns.signedInAgain(appWindow?.form === 'built' ? undefined : key)
     }
     if (mayBeSignedIn) {
       await windows.fromAccount.forgetCarryCheck(key)

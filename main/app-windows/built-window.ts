@@ -23,8 +23,8 @@ export function makeBuiltWindow(
 ): BuiltWindow {
   const { layer, builtForm, record } = host
   const { chats, signIns } = windows
-  const paths = builtForm.defaultBuiltPaths()
-  const frame = makeFrame(host, windows, key, 'built', builtForm.builtWindowPreferences(paths))
+  const preferences = builtForm.builtWindowPreferences(builtForm.defaultBuiltPaths())
+  const frame = makeFrame(host, windows, key, 'built', preferences)
   const { window, view, strip, top, makeRoomForChat } = frame
   const { page } = view
 
@@ -83,7 +83,7 @@ export function makeBuiltWindow(
       await start(builtPointerFor(pointer.app, published))
     },
     askForSignIn: () => standIn('signed-out', () => start({ app: pointer.app, signedOut: true })),
-    showOffline: () => standIn('offline', () => builtForm.showOffline(page, paths)),
+    showOffline: () => standIn('offline', () => builtForm.showOffline(page, builtForm.defaultBuiltPaths())),
   }
   return appWindow
 }

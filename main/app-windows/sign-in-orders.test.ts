@@ -4,7 +4,7 @@ import type { AppForm } from '../pointer'
 import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform, ORDER_DESK_BRAND } from '../testing/start-copy'
 
-const { start, withAda } = copiesOnPlatform()
+const { start, withAda, platform } = copiesOnPlatform()
 const { ada, ben, cleo } = DEMO_PEOPLE
 const THREE = ['order-desk', 'field-notes', 'harbor-portal']
 
@@ -45,6 +45,18 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
     await copy.signIn(ada)
     release()
     await copy.settled()
+    expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
+  })
+
+  test('a session that has ended on the platform, which then hides the app', async () => {
+    const copy = await withAda([])
+    const { control, settings, fetch } = platform()
+    const { access_token } = await control.session(ada)
+    const headers = { apikey: settings.publishableKey, authorization: `Bearer ${access_token}` }
+    await fetch(`${settings.database}/auth/v1/logout?scope=global`, { method: 'POST', headers })
+    await copy.open('order-desk', form)
+    expect(await seen(copy, 'order-desk')).toMatch(/^problem kind=missing/)
+    await copy.signIn(ada)
     expect(await seen(copy, 'order-desk')).toBe(`order-desk for ${ada.email}`)
   })
 

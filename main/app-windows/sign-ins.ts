@@ -21,11 +21,11 @@ interface Neighbours {
 
 /** How a window signs its person in, and how windows come back once that is done. */
 export class WindowSignIns {
+  readonly built: BuiltSignIns
   readonly #host: AppWindowsHost
   readonly #with: Neighbours
   /** The apps whose windows wait until somebody is signed in to the account, the latest last. */
   readonly #awaitingAccount = new Set<string>()
-  readonly built: BuiltSignIns
 
   constructor(host: AppWindowsHost, neighbours: Neighbours) {
     this.#host = host
@@ -118,10 +118,12 @@ export class WindowSignIns {
   }
 
   /**
-   * A window may also wait for a browser sign-in of its own that was given up when somebody signed in to the account.
+   * A window may also wait for a browser sign-in of its own that was given up when somebody signed in to the account. And
+   * what the platform refused before may be open to whoever is signed in now.
    */
   #standsWithoutPerson({ key, showing }: QuickWindow): boolean {
-    return showing === 'signed-out' || (showing === 'signing-in' && !this.#host.signIn.isWaiting(key))
+    if (showing === 'signing-in') return !this.#host.signIn.isWaiting(key)
+    return showing === 'signed-out' || showing === 'problem'
   }
 
   async #signInFromAccount(appWindow: QuickWindow, app: string, pressed: boolean): Promise<void> {
