@@ -111,13 +111,11 @@ export class WindowSignOuts {
     if (appWindow?.form === 'quick') {
       backToStart(appWindow)
       showScreen(files, appWindow, 'signed-out')
-    } else if (appWindow) {
+    } else if (appWindow?.opened) {
       // A built page draws a signed-out screen of its own, once its session is gone.
       const forgotten = this.#profiles.forgetBuilt(key, { remove: false })
-      void whicheverWay(forgotten).then(() =>
-        appWindow.opened ? builtForm.turnPageToStart(appWindow.page) : appWindow.askForSignIn(),
-      )
-    }
+      void whicheverWay(forgotten).then(() => builtForm.turnPageToStart(appWindow.page))
+    } else appWindow?.askForSignIn()
   }
 
   /** For an app that the platform shows to nobody who is signed out. The next sign-in loads it. */
