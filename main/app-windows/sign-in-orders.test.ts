@@ -79,7 +79,10 @@ describe.each<AppForm>(['quick', 'built'])('whoever signs in gets the app, in th
 
   test('a copy for one app', async () => {
     const copy = await start({ brand: { ...ORDER_DESK_BRAND, form } })
-    expect(copy.shows('order-desk')).toMatch(/signed-out/)
+    expect({ shows: copy.shows('order-desk'), titles: copy.titles() }).toEqual({
+      shows: expect.stringContaining('signed-out'),
+      titles: [ORDER_DESK_BRAND.name],
+    })
     await signInFrom(copy, 'order-desk', ada)
     expect({ seen: await seen(copy, 'order-desk'), recorded: copy.recorded() }).toEqual({
       seen: `order-desk for ${ada.email}`,
