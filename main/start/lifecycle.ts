@@ -47,7 +47,8 @@ function warmProfiles({ layer, brand, installed, opener }: Application): void {
 function followWindows({ layer, brand, state, installed, windows, firstScreen, opener, menus }: Application): void {
   const { app } = layer
   let homeClosedLast = false
-  let lastUsed: DesktopWindow | null = null
+  /** The window used last comes last. */
+  let used: readonly DesktopWindow[] = []
 
   app.on('second-start', async (args, handOver) => {
     // Whatever it opened now would go with this copy, and the person would see nothing at all.
@@ -56,16 +57,17 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
     if (opener.openFromArgs(args)) return
     // Whoever starts it once more is looking for a window that they can't find.
     if (windows.count() === 0) opener.showAnApp()
-    else comeForward(app, lastUsed?.isDestroyed() === false ? lastUsed : windows.get(windows.frontKey())?.window)
+    else comeForward(app, soughtWindow(used) ?? windows.get(windows.frontKey())?.window)
   })
   app.on('window-created', (window) =>
     window.once('closed', () => {
+      used = used.filter((other) => other !== window)
       homeClosedLast = firstScreen.wasFirstScreen(window)
       setImmediate(() => menus.rebuild())
     }),
   )
   app.on('window-focused', (window) => {
-    lastUsed = window
+    used = [...used.filter((other) => other !== window), window]
     const key = windows.keyOfWindow(window)
     if (key !== null && !state.quitting) installed.setLast(key)
     setImmediate(() => {
@@ -83,6 +85,12 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
   app.on('dock-pressed', (anyWindowVisible) => {
     if (!anyWindowVisible && (!brand || windows.count() === 0)) firstScreen.show()
   })
+}
+
+/** The one used last, or the one minimised last when that stands in front already. */
+function soughtWindow(used: readonly DesktopWindow[]): DesktopWindow | undefined {
+  const last = used.at(-1)
+  return (last?.isFocused() && used.findLast((window) => window.isMinimized())) || last
 }
 
 /** When the window process has died and a new one stands, the apps that were open come back, and so does the home. */

@@ -127,6 +127,24 @@ describe('what a start opens', () => {
     expect(copy.titles()).toEqual(['My Orvek', 'Order Desk'])
   })
 
+  test('started once more, it shows the window used last, or the one minimised last when that is in front', async () => {
+    const copy = await withAda(['order-desk', 'field-notes', 'handbook'])
+    const inFront = () => copy.fake.layer.windows.focused()?.title()
+    await copy.focus('field-notes')
+    await copy.fake.window(copy.window('field-notes')).minimize()
+    await copy.focus('order-desk')
+    await copy.fake.window(copy.window('order-desk')).minimize()
+    await copy.focus('handbook')
+    await copy.fake.switchAway()
+
+    const shown = []
+    for (const _start of [1, 2, 3, 4]) {
+      await copy.arrive('--nothing')
+      shown.push(inFront())
+    }
+    expect(shown).toEqual(['Handbook', 'Order Desk', 'Field Notes', 'Field Notes'])
+  })
+
   test('damaged files and an unreadable account are recorded, and the start goes on', async () => {
     const copy = await start({
       files: { 'apps.json': '{', 'errors.json': '[' },
