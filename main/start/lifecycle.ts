@@ -10,6 +10,7 @@ import { STRIP_PROFILE } from '../strip'
 import { comeForward } from '../windows'
 import type { Application } from './application'
 import { reopenWindows } from './reopening'
+import { keepUnfinishedEmptying } from './unfinished-emptying'
 
 /** The storage profile of the first screen, and of every built page. */
 const DEFAULT_PROFILE = undefined
@@ -19,6 +20,9 @@ const DEFAULT_PROFILE = undefined
  * frozen one never answers.
  */
 const QUIT_WAITS_MS = 3000
+
+/** How long a quit takes from the press on, whatever hangs. Ending the processes comes after this. */
+const QUIT_WITHIN_MS = 4500
 
 export function beginLife(application: Application): void {
   followWindows(application)
@@ -117,7 +121,10 @@ function reopenLostWindows(application: Application): void {
   })
 }
 
-/** The first quit waits until every sign-in is on disk, and no launcher, removal or sign-out is half done. */
+/**
+ * The first quit waits until every sign-in is on disk, and no launcher, removal or sign-out is half done. What hangs is
+ * left to the next start.
+ */
 function finishBeforeQuit(application: Application): void {
   const { layer, state, launchers, builtForm, windows, signIn, endFaceDrawings } = application
   let flushed = false
@@ -130,10 +137,13 @@ function finishBeforeQuit(application: Application): void {
     quit.cancel()
     for (const appWindow of windows.all()) if (appWindow.form === 'quick') windows.signOuts.endHops(appWindow)
     state.emptying.during([ACCOUNT_KEY], signIn.abandonReset())
-    // If this were cut short, a profile would stay signed in that the person believes to be empty.
     const emptied = state.emptying.ended().then(() => sessionsEnded(application))
     const flushedCookies = atMost(application, Promise.all(flushCookies(application)))
-    void Promise.allSettled([flushedCookies, launchers?.settled(), emptied]).then(() => {
+    const finished = Promise.allSettled([flushedCookies, launchers?.settled(), emptied])
+    const left = quit.askedAt + QUIT_WITHIN_MS - layer.clock.now()
+    // Whoever has thought about a page that was still saving has taken up that time.
+    void atMost(application, finished, Math.max(left, 1000)).then(() => {
+      keepUnfinishedEmptying(application)
       flushed = true
       layer.app.quit()
     })
@@ -146,9 +156,13 @@ function sessionsEnded(application: Application): Promise<void> {
   return atMost(application, Promise.all([signIn.sessionsEnded(), builtForm.sessionsEnded()]))
 }
 
-async function atMost({ layer }: Pick<Services, 'layer'>, work: Promise<unknown>): Promise<void> {
+async function atMost(
+  { layer }: Pick<Services, 'layer'>,
+  work: Promise<unknown>,
+  ms: number = QUIT_WAITS_MS,
+): Promise<void> {
   const { promise: waitedEnough, resolve } = Promise.withResolvers<void>()
-  const cancelTimer = layer.clock.after(QUIT_WAITS_MS, resolve)
+  const cancelTimer = layer.clock.after(ms, resolve)
   await Promise.race([work, waitedEnough]).finally(cancelTimer)
 }
 
