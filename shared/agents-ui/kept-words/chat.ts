@@ -6,6 +6,7 @@ import { createInboxClient, type InboxLine, waitingLines } from '@quendal/intell
 import { openRunOf } from '@quendal/intelligence/queue/conversation-runs'
 import { createRunStore, isTerminalPhase, type RunStore } from '@quendal/intelligence/run'
 import { createTurnStore, type TurnStore } from '@quendal/intelligence/turn'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { createListeners } from '@quendal/kit/listeners'
 import { messageOf } from '@quendal/kit/message-of'
 import { nap } from '@quendal/kit/nap'
@@ -168,8 +169,8 @@ export class Chat {
     this.#show({ answer, asked: null })
     const hide = () => this.#snapshot.answer === answer && this.#show({ answer: null })
 
-    const either = AbortSignal.any([stopped.signal, this.#closing.signal])
-    const state = await this.#mustWait(isFirst, either).catch(() => null)
+    const signals = [stopped.signal, this.#closing.signal]
+    const state = await withSignals(signals, (either) => this.#mustWait(isFirst, either)).catch(() => null)
     if (this.#isClosed) return
     if (state === null || stopped.signal.aborted) {
       this.#words.giveBack(id)

@@ -1,3 +1,4 @@
+import { withSignals } from '@quendal/kit/joined-signals'
 import {
   AbortedError,
   ConnectTimeoutError,
@@ -40,8 +41,10 @@ export async function fetchWithTimeouts(
   if (totalTimeoutMs) timers.push(timeOutAfter(totalTimeoutMs, () => new TotalTimeoutError(totalTimeoutMs)))
   try {
     // The caller's signal stays linked after the headers: over a transport it is the only way to end the body.
-    const either = signal ? AbortSignal.any([signal, controller.signal]) : controller.signal
-    return { response: await fetchImpl(url, { ...fetchOptions, ...outgoing, signal: either }), controller }
+    const response = await withSignals([signal, controller.signal], (either) =>
+      fetchImpl(url, { ...fetchOptions, ...outgoing, signal: either }),
+    )
+    return { response, controller }
   } catch (failure) {
     throw controller.signal.aborted ? controller.signal.reason : failureOfFetch(failure, signal)
   } finally {

@@ -1,5 +1,6 @@
 import { newRequestId } from '@quendal/backend'
 import type { OrvekTransport, TransportRequest } from '@quendal/backend/transport'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import type { RunPhase } from '../run'
@@ -138,13 +139,15 @@ export function attemptTransport(sending: Sending, prepared: PreparedTurn): Atte
     const late = new AbortController()
     const timer = setTimeout(() => late.abort(new StartAnswerLate(waitMs)), waitMs)
     try {
-      return await core.transportOf(record).fetch(path, {
-        ...init,
-        headers: { ...init.headers, ...timing, 'X-Request-ID': requestId },
-        signal: init.signal ? AbortSignal.any([init.signal, late.signal]) : late.signal,
-        sendGate: stop,
-        connectTimeoutMs: waitMs,
-      })
+      return await withSignals([init.signal, late.signal], (signal) =>
+        core.transportOf(record).fetch(path, {
+          ...init,
+          headers: { ...init.headers, ...timing, 'X-Request-ID': requestId },
+          signal,
+          sendGate: stop,
+          connectTimeoutMs: waitMs,
+        }),
+      )
     } catch (failure) {
       if (hasCause(failure, STOP_TOKEN)) {
         attempt.requestId = null

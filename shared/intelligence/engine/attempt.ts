@@ -1,4 +1,5 @@
 import { OrvekApiError } from '@quendal/backend/wire'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { messageOf } from '@quendal/kit/message-of'
 import { nap } from '@quendal/kit/nap'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -264,11 +265,8 @@ async function afterFailure(sending: Sending, failure: unknown, requestId: strin
   return afterStatus(sending, status, failure, requestId)
 }
 
-/** One attempt of a send, up to the end of the run that comes of it. */
-export async function attemptSend(sending: Sending): Promise<AttemptEnd> {
-  const { core, run, record, request, stop } = sending
-  const wire = new AbortController()
-  const signal = request.signal ? AbortSignal.any([request.signal, wire.signal]) : wire.signal
+async function attemptOver(wire: AbortController, signal: AbortSignal, sending: Sending): Promise<AttemptEnd> {
+  const { core, run, record, stop } = sending
   let attempt: Attempt | undefined
   let stream: RunStream
   try {
@@ -284,4 +282,10 @@ export async function attemptSend(sending: Sending): Promise<AttemptEnd> {
   accept(sending, stream.requestId ?? attempt.requestId ?? '', stream.conversationId)
   cancelIfStopping(core, run, record)
   return follow(sending, { events: stream.events, wire })
+}
+
+/** One attempt of a send, up to the end of the run that comes of it. */
+export function attemptSend(sending: Sending): Promise<AttemptEnd> {
+  const wire = new AbortController()
+  return withSignals([sending.request.signal, wire.signal], (signal) => attemptOver(wire, signal, sending))
 }

@@ -1,5 +1,6 @@
 import { forgetOnPersonChange } from '@quendal/auth/custody/person-change'
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { type JoinedSignals, joinSignals } from '@quendal/kit/joined-signals'
 import type { TurnSourceReader } from '../context/turn-sources'
 import { loadedOnce } from '../loaded-once'
 import { checkModelTarget } from '../own-runs'
@@ -51,8 +52,8 @@ export class EngineCore {
   }
 
   /** The caller's signal, which a change of the person aborts too. */
-  signalOfPerson(signal: AbortSignal | undefined): AbortSignal {
-    return signal ? AbortSignal.any([signal, this.#person.signal]) : this.#person.signal
+  signalOfPerson(signal: AbortSignal | undefined): JoinedSignals {
+    return joinSignals(signal, this.#person.signal)
   }
 
   recordOf(run: RunStore): RunRecord {

@@ -200,9 +200,10 @@ export async function followRun(core: EngineCore, followed: Followed): Promise<v
   record.message = message
   record.startedHere = first !== undefined && way === undefined
   record.cursor ??= createStreamCursor()
+  const wanted = core.signalOfPerson(signal)
   const follower = followRunStream(transport, {
     ...wayOf(core, followed),
-    signal: core.signalOfPerson(signal),
+    signal: wanted.signal,
     requestId: () => core.requestIdOf(run),
     first,
     cursor: record.cursor,
@@ -242,6 +243,7 @@ export async function followRun(core: EngineCore, followed: Followed): Promise<v
     core.emit(run, message, { type: 'error', kind: 'server_error', message: sentence })
   } finally {
     if (record.follower === follower) record.follower = undefined
+    wanted.leave()
     letGo()
   }
 }

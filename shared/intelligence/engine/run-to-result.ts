@@ -1,3 +1,4 @@
+import { withSignals } from '@quendal/kit/joined-signals'
 import { messageOf } from '@quendal/kit/message-of'
 import { nap } from '@quendal/kit/nap'
 import { stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
@@ -150,8 +151,7 @@ export class ResultRunner {
         answered.resolve(null)
       })
       const over = new AbortController()
-      const either = signal ? AbortSignal.any([signal, over.signal]) : over.signal
-      const late = nap(personWaitMs, either).then(
+      const late = withSignals([signal, over.signal], (either) => nap(personWaitMs, either)).then(
         () => null,
         () => null,
       )

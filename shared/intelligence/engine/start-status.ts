@@ -1,4 +1,5 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { nap } from '@quendal/kit/nap'
 import { isOffline } from '@quendal/kit/net-errors'
 import { pageWindow } from '@quendal/kit/page'
@@ -84,8 +85,10 @@ async function askService({ transport, requestId, signal }: StatusCheck): Promis
     STATUS_ASK_TIMEOUT_MS,
   )
   try {
-    const either = signal ? AbortSignal.any([signal, late.signal]) : late.signal
-    return (await readOperation(transport, requestId, { signal: either })) ? 'held' : 'never'
+    const operation = await withSignals([signal, late.signal], (either) =>
+      readOperation(transport, requestId, { signal: either }),
+    )
+    return operation ? 'held' : 'never'
   } finally {
     clearTimeout(timer)
   }

@@ -1,4 +1,5 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { fieldOf, isFiniteNumber } from '@quendal/kit/unknown-value'
 import {
   followExecution,
@@ -175,8 +176,7 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
     return isSettled() ? 'ended' : 'dropped'
   }
 
-  async function openAgain(attempt: number, wire: AbortController): Promise<AsyncIterable<RunStreamEnvelope>> {
-    const either = signal ? AbortSignal.any([signal, wire.signal]) : wire.signal
+  async function openAgain(attempt: number, either: AbortSignal): Promise<AsyncIterable<RunStreamEnvelope>> {
     if (open) return open(attempt, either)
     return (await rejoinOperation(transport, requestId() ?? '', { accept: [accept], signal: either })).events
   }
@@ -185,9 +185,13 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
     if (!open && requestId() === null) return { kind: 'refused', hasStatus: false, hasEnded: false }
     if (credential && !credential.hasCredential()) return { kind: 'signed_out' }
     const wire = new AbortController()
+    return withSignals([signal, wire.signal], (either) => rejoinOver(wire, either, attempt))
+  }
+
+  async function rejoinOver(wire: AbortController, either: AbortSignal, attempt: number): Promise<Attempt> {
     let events: AsyncIterable<RunStreamEnvelope>
     try {
-      events = await openAgain(attempt, wire)
+      events = await openAgain(attempt, either)
     } catch (error) {
       if (signal?.aborted) return { kind: 'aborted' }
       if (credential && !credential.hasCredential()) return { kind: 'signed_out' }
@@ -229,7 +233,7 @@ export function followRunStream(transport: OrvekTransport, options: FollowOption
     }
     const over = new AbortController()
     const until = performance.now() + ms
-    const waited = life.wait(ms, AbortSignal.any([over.signal, ...(signal ? [signal] : [])])).then((isAlive) => {
+    const waited = withSignals([over.signal, signal], (either) => life.wait(ms, either)).then((isAlive) => {
       over.abort(new Error(isAlive ? 'The page is back: rejoin now.' : 'The wait before the next rejoin is over.'))
     })
     const { ended } = await followExecution(transport, executionId, {

@@ -1,4 +1,5 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { joinSignals } from '@quendal/kit/joined-signals'
 import { nap } from '@quendal/kit/nap'
 import { parseJson } from '@quendal/kit/parse-json'
 import { textFieldOf } from '@quendal/kit/unknown-value'
@@ -97,11 +98,11 @@ export async function followExecution(
   let failures = 0
   while (!signal?.aborted && failures < reconnectLimit) {
     const attempt = new AbortController()
-    const either = signal ? AbortSignal.any([signal, attempt.signal]) : attempt.signal
+    const either = joinSignals(signal, attempt.signal)
     const watch = () => setTimeout(() => attempt.abort(new Error('The events stalled.')), stallTimeoutMs)
     let stall = watch()
     try {
-      const read = { lastEventSeq: cursor, signal: either, ...(onMalformedFrame && { onMalformedFrame }) }
+      const read = { lastEventSeq: cursor, signal: either.signal, ...(onMalformedFrame && { onMalformedFrame }) }
       for await (const item of executionEvents(transport, executionId, read)) {
         clearTimeout(stall)
         stall = watch()
@@ -115,6 +116,7 @@ export async function followExecution(
       onAttemptError?.(error)
     } finally {
       clearTimeout(stall)
+      either.leave()
     }
     failures += 1
     // An abort ends the wait, and then the loop.

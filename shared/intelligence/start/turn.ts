@@ -1,3 +1,4 @@
+import { joinSignals } from '@quendal/kit/joined-signals'
 import { withTurnDefaults } from '../context/turn-defaults'
 import { turnExtrasWire } from '../context/turn-extras'
 import type { DryRunAnswer, StartOptions } from '../engine/send-request'
@@ -106,7 +107,7 @@ export async function runTurn(
   const isSaved = conversationId !== null && !unsaved && !sealed
 
   const reading = save && timeoutMs !== undefined ? new AbortController() : undefined
-  const signals = [options.signal, reading?.signal].filter((signal) => signal !== undefined)
+  const { signal, leave } = joinSignals(options.signal, reading?.signal)
   const start = provenanceOfTurn(provenance, target, given, options === given ? undefined : options.scope)
   const turn = turnWire(target, options, extras, await rowsWire(options.contextRows))
   const settled = host.send({
@@ -123,7 +124,7 @@ export async function runTurn(
     agent: target.agent,
     ...(hasEntries(turn) && { turn }),
     ...(attachments.length > 0 && { attachments }),
-    signal: signals.length > 0 ? AbortSignal.any(signals) : undefined,
+    signal,
     stopSignal: options.stopSignal,
     onSent: options.onSent,
     onResending: options.onResending,
@@ -140,6 +141,7 @@ export async function runTurn(
     start,
     dryRun,
   })
+  settled.then(leave, leave)
   if (dryRun) {
     const { dryRun: answer } = await settled
     if (answer) return answer

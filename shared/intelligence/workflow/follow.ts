@@ -1,5 +1,6 @@
 import { queryString } from '@quendal/backend/address'
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { joinSignals } from '@quendal/kit/joined-signals'
 import { fieldOf, isFiniteNumber, isRecord, stringOrEmpty, textFieldOf } from '@quendal/kit/unknown-value'
 import { isPageHidden, onVisibility } from '../follow/page-signs'
 import { encodePathSegment, requestAgentJson } from '../streams'
@@ -222,7 +223,7 @@ class WorkflowFollow {
   #open(onFirstFrame: (attempt: Attempt) => void = () => {}): Attempt {
     const via = this.#via
     const wire = new AbortController()
-    const signal = AbortSignal.any([this.#over.signal, wire.signal])
+    const { signal, leave } = joinSignals(this.#over.signal, wire.signal)
     let isDemoted = false
     let silence: ReturnType<typeof setTimeout>
     const watch = () => {
@@ -249,6 +250,7 @@ class WorkflowFollow {
         return 'refused'
       } finally {
         clearTimeout(silence)
+        leave()
       }
     }
     const attempt: Attempt = {

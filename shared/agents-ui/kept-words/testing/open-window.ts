@@ -1,6 +1,7 @@
 import { createOrvekTransport } from '@quendal/backend/transport'
 import { createRunRegistry } from '@quendal/intelligence/registry'
 import type { ExecutorSlot } from '@quendal/intelligence/tool-calls/delegated-call'
+import { withSignals } from '@quendal/kit/joined-signals'
 import type { agentsInProcess } from '@quendal/local-platform/agents/in-process'
 import { Chat } from '../chat'
 import type { OpenWindows, WindowNews } from '../open-windows'
@@ -44,10 +45,7 @@ export function openWindow(
     fetchImpl: (address, options) =>
       gone.aborted
         ? new Promise(() => {})
-        : service.fetch(address, {
-            ...options,
-            signal: options.signal ? AbortSignal.any([options.signal, gone]) : gone,
-          }),
+        : withSignals([options.signal, gone], (signal) => service.fetch(address, { ...options, signal })),
   })
   const chat = new Chat({
     transport,

@@ -1,3 +1,4 @@
+import { withSignals } from '@quendal/kit/joined-signals'
 import { nap } from '@quendal/kit/nap'
 import { pageWindow } from '@quendal/kit/page'
 
@@ -9,7 +10,7 @@ export async function waitForNetwork(signal: AbortSignal): Promise<void> {
   const online = new AbortController()
   pageWindow()?.addEventListener('online', () => online.abort(), { once: true, signal: online.signal })
   try {
-    await nap(LONGEST_WAIT_MS, AbortSignal.any([signal, online.signal]))
+    await withSignals([signal, online.signal], (either) => nap(LONGEST_WAIT_MS, either))
   } catch {
     signal.throwIfAborted()
   } finally {

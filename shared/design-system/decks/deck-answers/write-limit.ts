@@ -1,4 +1,5 @@
 // How long a write may take.
+import { joinSignals } from '@quendal/kit/joined-signals'
 import type { WriteResult } from './source'
 
 export const WRITE_LIMIT_MS = 30_000
@@ -29,15 +30,11 @@ export const isLater = (result: WriteResult): result is { readonly later: Promis
   'later' in result &&
   typeof (result.later as Partial<Promise<unknown>> | null)?.then === 'function'
 
-export function joinSignals(...signals: readonly (AbortSignal | null | undefined)[]): AbortSignal {
-  const given = signals.filter((signal) => signal != null)
-  return given.length === 1 && given[0] ? given[0] : AbortSignal.any(given)
-}
-
 /** One limit for a write and for all that it calls. It ends the innermost of them first, and the others follow. */
 class WriteLimit {
   readonly signal: AbortSignal
   private readonly own = new AbortController()
+  private readonly leaveOuter: () => void
   private readonly running: { expire(waitingOn: string | undefined): void }[] = []
   private timer: ReturnType<typeof setTimeout> | undefined
   private startedAt = 0
@@ -45,7 +42,9 @@ class WriteLimit {
   private open = 0
 
   constructor(outer: AbortSignal | undefined) {
-    this.signal = joinSignals(this.own.signal, outer)
+    const { signal, leave } = joinSignals(this.own.signal, outer)
+    this.signal = signal
+    this.leaveOuter = leave
     limits.set(this.signal, this)
     this.renew()
   }
@@ -102,7 +101,9 @@ class WriteLimit {
     this.open++
     const end = () => {
       this.open--
-      if (this.open === 0) clearTimeout(this.timer)
+      if (this.open > 0) return
+      clearTimeout(this.timer)
+      this.leaveOuter()
     }
     let result: WriteResult
     try {

@@ -1,4 +1,5 @@
 import type { OrvekTransport } from '@quendal/backend/transport'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { startedHere, startedHereTabId } from '../../own-runs'
 import { isLocalToolName } from '../client-tools'
 import type { ClaimedCall, DelegatedCall, ExecutorSlot, ToolExecutor } from '../delegated-call'
@@ -60,9 +61,8 @@ export function createDelegatedCallRouter(options: DelegatedCallRouterOptions): 
     const onReconnecting = () => context.waiting(call, RECONNECTING)
     const keeper = claim && new ClaimKeeper(service, call, claim, timing, onReconnecting)
 
-    const signal = keeper ? AbortSignal.any([context.signal, keeper.lost]) : context.signal
     const asked: ClaimedCall = keeper ? { ...call, confirmRun: keeper.confirm } : call
-    const outcome = await runTool(owner, asked, signal)
+    const outcome = await withSignals([context.signal, keeper?.lost], (signal) => runTool(owner, asked, signal))
     keeper?.stop()
     endClaim?.()
     endArrival()

@@ -1,5 +1,6 @@
 import { call, createDb, DatabaseError, type Db, type FunctionDoor } from '@quendal/data'
 import { isLostWrite } from '@quendal/data/wire/lost-write'
+import { withSignals } from '@quendal/kit/joined-signals'
 import { isRecord, textOf } from '@quendal/kit/unknown-value'
 import { withinTime } from '@quendal/kit/within-time'
 import { readHostCapability } from '@quendal/rich-content/store'
@@ -35,7 +36,7 @@ const timers = {
 /** Each block waits for its last request: on a network that has fallen silent, nothing would be stored any more. */
 const ask = (db: Db, door: FunctionDoor, args: Readonly<Record<string, unknown>>, signal: AbortSignal) =>
   withinTime(timers, LONGEST_SILENCE_MS, 'The database', (late) =>
-    call(db, door, args, { signal: AbortSignal.any([signal, late]) }),
+    withSignals([signal, late], (either) => call(db, door, args, { signal: either })),
   )
 
 export async function listBlockStates(db: Db, messageId: string, signal: AbortSignal): Promise<BlockStateRow[]> {
