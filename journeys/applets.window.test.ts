@@ -32,6 +32,12 @@ test('applets: a day at the order desk, notes on the way and questions to the ha
 
   await desk.press('New order')
   await desk.fill('Name', 'Order by telephone')
+  const cut = { kind: 'cut', when: 'before' } as const
+  await platform.control.addFault({ path: '/rest/v1/rpc/record_write', answer: cut, times: 'always' })
+  await desk.press('Add order')
+  const mayBeSaved = 'No answer came back, so this may have been saved. Look before you try again.'
+  await eventually(() => desk.texts('form p')).toEqual([mayBeSaved])
+  await platform.control.clearFaults()
   await desk.press('Add order')
   await desk.press('Write a note')
   await desk.shows('This runs an AI step.')

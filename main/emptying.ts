@@ -21,6 +21,11 @@ export class Emptying {
     return this.#of(key) !== undefined
   }
 
+  /** Which apps these are, each once. */
+  keys(): readonly string[] {
+    return [...new Set([...this.#underWay].flatMap(({ keys }) => [...keys]))]
+  }
+
   /** Ends when nothing empties the app any more. Without an app it waits for all of them. */
   async ended(key?: string): Promise<void> {
     for (let work = this.#of(key); work; work = this.#of(key)) await work.ended

@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import type { ValueStore } from '@quendal/auth/desktop'
 import { type Fields, fieldsOf } from '../outside-values'
 import { readWholeFile, writeWholeFile } from '../whole-file'
@@ -21,7 +22,15 @@ export function jsonFileStore(file: string, report: Report): ValueStore {
       write()
     },
     delete(key) {
-      if (values.delete(key)) write()
+      if (!values.delete(key)) return
+      try {
+        write()
+      } catch {
+        // A full disk takes no new file, and the old one would bring a session back that the person has ended. Without
+        // the old one there is room again for what stays.
+        rmSync(file, { force: true })
+        write()
+      }
     },
   }
 }

@@ -43,6 +43,21 @@ test('files that are there, lie elsewhere, or are asked for by a stranger cost n
   expect({ requests: feed.requests, heard: asking.heard() }).toEqual({ requests: [], heard: [] })
 })
 
+test('a file that the release does not have either ends the wait, and is not waited for again', async () => {
+  const { asking, feed, fake } = await twoPages()
+  // As a picture in an answer, whose address is not a full one.
+  const picture = () => asking.acting().requestFile('olives.png')
+  expect(await picture()).toEqual({ error: -6 })
+  expect(asking.heard()).toEqual([{ waiting: 'olives.png' }, { arrived: 'olives.png' }])
+  feed.requests.length = 0
+  expect(await picture()).toEqual({ error: -6 })
+  expect({ heard: asking.heard().length, requests: feed.requests, timers: fake.clock.pendingTimers }).toEqual({
+    heard: 2,
+    requests: [],
+    timers: 0,
+  })
+})
+
 test('with a newer release in the feed the page is told of that, and never given one of its parts', async () => {
   const { asking, other, feed, askForPart } = await twoPages()
   await feed.publish('v2', 2)

@@ -12,7 +12,7 @@ const NOT_ARRIVED = { status: 503, text: 'This part of the app has not arrived y
 
 export interface MissingPartsHost {
   readonly installerFolder: string
-  readonly bundles: Pick<PageBundles, 'installerPage' | 'syncedFileFor'>
+  readonly bundles: Pick<PageBundles, 'installerPage' | 'isStored' | 'syncedFileFor'>
   readonly clock: Pick<Clock, 'after'>
   /** Aborted when the application quits. */
   readonly quit: AbortSignal
@@ -20,6 +20,7 @@ export interface MissingPartsHost {
   syncForParts(): Promise<PagesSyncResult>
   isBuiltPage(page: Page): boolean
   tellWaiting(page: Page, file: string): void
+  /** The release that the page waits for is there, with this file or without it. */
   tellArrived(page: Page, file: string): void
   tellInstalled(version: string): void
 }
@@ -37,7 +38,9 @@ export async function answerMissingPart(
   const found = () => host.bundles.syncedFileFor(version, part)
   const atOnce = found()
   if (atOnce) return { file: atOnce }
-  if (!page || !host.isBuiltPage(page)) return undefined
+  // What the whole release doesn't have is no part of the app, as a picture in an answer without a full address.
+  const isNoPart = () => host.bundles.isStored(version)
+  if (!page || !host.isBuiltPage(page) || isNoPart()) return undefined
 
   host.tellWaiting(page, part)
   const wait = waitOf(host, page)
@@ -45,9 +48,9 @@ export async function answerMissingPart(
     do {
       const result = await Promise.race([host.syncForParts(), wait.over])
       const file = found()
-      if (file) {
+      if (file || isNoPart()) {
         host.tellArrived(page, part)
-        return { file }
+        return file ? { file } : undefined
       }
       if (result === undefined) break
       if (result.status === 'installed' || (result.status === 'current' && result.version !== version)) {

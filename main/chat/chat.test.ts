@@ -1,7 +1,7 @@
 import { heldOrganization } from '@quendal/auth/desktop'
 import { DEMO_ORGANIZATIONS, DEMO_PEOPLE } from '@quendal/local-platform/demo'
 import { expect, onTestFinished, test } from 'vitest'
-import type { RunningCopy } from '../testing/running-copy'
+import { appLink, type RunningCopy } from '../testing/running-copy'
 import { copiesOnPlatform } from '../testing/start-copy'
 import { chatAddress, themeCookie } from './chat-visit'
 import { noticePage } from './notice-page'
@@ -89,6 +89,17 @@ test('a chat without a network says so, and returns by itself', async () => {
   await platform().goOnline()
   await copy.advance(3000)
   await expect.poll(() => chat?.address()).toBe(`${platform().settings.chat}/?app=order-desk`)
+})
+
+test('the menu has Chat as soon as a compiled app has one, while its page still loads', async () => {
+  const copy = await withAda(['order-desk'])
+  await copy.close(copy.window('order-desk'))
+  const page = Promise.withResolvers<undefined>()
+  copy.fake.onLoad = (address) => (address.includes('renderer-built') ? page.promise : undefined)
+  void copy.fake.secondStart([appLink('order-desk', 'built')])
+  await expect.poll(() => copy.menuRow('chat')).toBeDefined()
+  page.resolve(undefined)
+  await copy.settled()
 })
 
 test('an app whose chat is off leaves the key to its page', async () => {

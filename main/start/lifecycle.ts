@@ -10,6 +10,7 @@ import { STRIP_PROFILE } from '../strip'
 import { comeForward } from '../windows'
 import type { Application } from './application'
 import { reopenWindows } from './reopening'
+import { keepUnfinishedEmptying } from './unfinished-emptying'
 
 /** The storage profile of the first screen, and of every built page. */
 const DEFAULT_PROFILE = undefined
@@ -19,6 +20,9 @@ const DEFAULT_PROFILE = undefined
  * frozen one never answers.
  */
 const QUIT_WAITS_MS = 3000
+
+/** How long a quit takes from the press on, whatever hangs. Ending the processes comes after this. */
+const QUIT_WITHIN_MS = 4500
 
 export function beginLife(application: Application): void {
   followWindows(application)
@@ -47,7 +51,8 @@ function warmProfiles({ layer, brand, installed, opener }: Application): void {
 function followWindows({ layer, brand, state, installed, windows, firstScreen, opener, menus }: Application): void {
   const { app } = layer
   let homeClosedLast = false
-  let lastUsed: DesktopWindow | null = null
+  /** The window used last comes last. */
+  let used: readonly DesktopWindow[] = []
 
   app.on('second-start', async (args, handOver) => {
     // Whatever it opened now would go with this copy, and the person would see nothing at all.
@@ -56,16 +61,17 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
     if (opener.openFromArgs(args)) return
     // Whoever starts it once more is looking for a window that they can't find.
     if (windows.count() === 0) opener.showAnApp()
-    else comeForward(app, lastUsed?.isDestroyed() === false ? lastUsed : windows.get(windows.frontKey())?.window)
+    else comeForward(app, soughtWindow(used) ?? windows.get(windows.frontKey())?.window)
   })
   app.on('window-created', (window) =>
     window.once('closed', () => {
+      used = used.filter((other) => other !== window)
       homeClosedLast = firstScreen.wasFirstScreen(window)
       setImmediate(() => menus.rebuild())
     }),
   )
   app.on('window-focused', (window) => {
-    lastUsed = window
+    used = [...used.filter((other) => other !== window), window]
     const key = windows.keyOfWindow(window)
     if (key !== null && !state.quitting) installed.setLast(key)
     setImmediate(() => {
@@ -83,6 +89,12 @@ function followWindows({ layer, brand, state, installed, windows, firstScreen, o
   app.on('dock-pressed', (anyWindowVisible) => {
     if (!anyWindowVisible && (!brand || windows.count() === 0)) firstScreen.show()
   })
+}
+
+/** The one used last, or the one minimised last when that stands in front already. */
+function soughtWindow(used: readonly DesktopWindow[]): DesktopWindow | undefined {
+  const last = used.at(-1)
+  return (last?.isFocused() && used.findLast((window) => window.isMinimized())) || last
 }
 
 /** When the window process has died and a new one stands, the apps that were open come back, and so does the home. */
@@ -109,7 +121,10 @@ function reopenLostWindows(application: Application): void {
   })
 }
 
-/** The first quit waits until every sign-in is on disk, and no launcher, removal or sign-out is half done. */
+/**
+ * The first quit waits until every sign-in is on disk, and no launcher, removal or sign-out is half done. What hangs is
+ * left to the next start.
+ */
 function finishBeforeQuit(application: Application): void {
   const { layer, state, launchers, builtForm, windows, signIn, endFaceDrawings } = application
   let flushed = false
@@ -122,10 +137,13 @@ function finishBeforeQuit(application: Application): void {
     quit.cancel()
     for (const appWindow of windows.all()) if (appWindow.form === 'quick') windows.signOuts.endHops(appWindow)
     state.emptying.during([ACCOUNT_KEY], signIn.abandonReset())
-    // If this were cut short, a profile would stay signed in that the person believes to be empty.
     const emptied = state.emptying.ended().then(() => sessionsEnded(application))
     const flushedCookies = atMost(application, Promise.all(flushCookies(application)))
-    void Promise.allSettled([flushedCookies, launchers?.settled(), emptied]).then(() => {
+    const finished = Promise.allSettled([flushedCookies, launchers?.settled(), emptied])
+    const left = quit.askedAt + QUIT_WITHIN_MS - layer.clock.now()
+    // Whoever has thought about a page that was still saving has taken up that time.
+    void atMost(application, finished, Math.max(left, 1000)).then(() => {
+      keepUnfinishedEmptying(application)
       flushed = true
       layer.app.quit()
     })
@@ -138,9 +156,13 @@ function sessionsEnded(application: Application): Promise<void> {
   return atMost(application, Promise.all([signIn.sessionsEnded(), builtForm.sessionsEnded()]))
 }
 
-async function atMost({ layer }: Pick<Services, 'layer'>, work: Promise<unknown>): Promise<void> {
+async function atMost(
+  { layer }: Pick<Services, 'layer'>,
+  work: Promise<unknown>,
+  ms: number = QUIT_WAITS_MS,
+): Promise<void> {
   const { promise: waitedEnough, resolve } = Promise.withResolvers<void>()
-  const cancelTimer = layer.clock.after(QUIT_WAITS_MS, resolve)
+  const cancelTimer = layer.clock.after(ms, resolve)
   await Promise.race([work, waitedEnough]).finally(cancelTimer)
 }
 

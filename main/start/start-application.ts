@@ -13,6 +13,7 @@ import { type Machine, THIS_MACHINE } from './machine'
 import { type Copy, makeServices, openRecords } from './make-services'
 import { reopenWindows, takeKeptWindows } from './reopening'
 import { appImageSandboxProblem, linuxDownloadPage } from './sandbox'
+import { finishEmptying } from './unfinished-emptying'
 
 /**
  * Ends when the first window has been asked for and the updater runs. Returns null for a copy that may not run, whose
@@ -109,6 +110,7 @@ async function readySequence(application: Application, env: NodeJS.ProcessEnv, a
   updates.start()
   menus.start()
   if (app.packaged) void app.registerLinkScheme(linkScheme(brand))
+  await finishEmptying(application)
   if (!brand) await settleAccount(application)
   docking.setDockIcons(installed.dockIcons())
 

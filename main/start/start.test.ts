@@ -227,6 +227,22 @@ test('a quit waits three seconds for a process of the engine that has frozen, an
   expect(fake.exitStatus).toBe(0)
 })
 
+test('pages that answer late leave a quit less time for all else', async () => {
+  const { fake } = await withAda(['order-desk'])
+  fake.onCookies = (use) => (use === 'flush' ? new Promise(() => {}) : undefined)
+  const asked = Promise.withResolvers<void>()
+  fake.onLeave = () => {
+    asked.resolve()
+    return new Promise((mayLeave) => void fake.clock.after(3000, () => mayLeave(true)))
+  }
+  void fake.pressMenu('quit')
+  await asked.promise
+  await fake.clock.advance(4499)
+  expect(fake.exitStatus).toBeNull()
+  await fake.clock.advance(1)
+  expect(fake.exitStatus).toBe(0)
+})
+
 test('a start without a link brings the window forward that was used last, also a minimised one', async () => {
   const copy = await withAda(['order-desk', 'field-notes'])
   const inFront = () => ['order-desk', 'field-notes'].filter((id) => copy.window(id).isFocused())
@@ -274,4 +290,22 @@ test('the process’s own errors are recorded', async () => {
     { what: 'uncaught', message: 'too far', code: 'RangeError', stack: expect.stringContaining('too far') },
     { what: 'unhandled-rejection', message: 'no reason', stack: null },
   ])
+})
+
+test('started once more, it shows the window used last, or the one minimised last when that is in front', async () => {
+  const copy = await withAda(['order-desk', 'field-notes', 'handbook'])
+  const inFront = () => copy.fake.layer.windows.focused()?.title()
+  await copy.focus('field-notes')
+  await copy.fake.window(copy.window('field-notes')).minimize()
+  await copy.focus('order-desk')
+  await copy.fake.window(copy.window('order-desk')).minimize()
+  await copy.focus('handbook')
+  await copy.fake.switchAway()
+
+  const shown = []
+  for (const _start of [1, 2, 3, 4]) {
+    await copy.arrive('--nothing')
+    shown.push(inFront())
+  }
+  expect(shown).toEqual(['Handbook', 'Order Desk', 'Field Notes', 'Field Notes'])
 })

@@ -119,14 +119,20 @@ const stripRows = (rows: readonly FacedRow[]): StripRow[] =>
     return { ...shown, face: faceId(row) }
   })
 
-/** The person's list in its order, then the installed apps that it lacks. No picture is waited for. */
+/**
+ * The person's list in its order, then the installed apps that it lacks. No picture is waited for. A window's own app is
+ * always among them: it may be one that opens for nobody at the moment.
+ */
 function rowsFor({ faces, installed, personList, openable }: StripChannelsHost, current: string): FacedRow[] {
   const listed = personList.yourApps().map((app) => {
     const key = appKey(app.id)
     const icon = faces.faceWithStored(app, installed.get(key)?.icon, FACE_PX)
     return { key, name: app.name, company: app.company, icon }
   })
-  const unlisted = openable()
+  const opening = openable()
+  const unlisted = installed
+    .all()
+    .filter((app) => app.key === current || opening.includes(app))
     .filter(({ key }) => !listed.some((row) => row.key === key))
     .map((app) => {
       const { key, answer } = app

@@ -35,6 +35,7 @@ export function createCore(options: CoreOptions) {
   const host = new HostLink(options)
   const system = new System()
   const app: CoreApp = new CoreApp(options.facts, {
+    clock,
     host,
     system,
     setDockIcon: options.setDockIcon,
@@ -68,7 +69,7 @@ export function createCore(options: CoreOptions) {
   const pages = new Pages(host, profile, clock)
   const channels = new CoreChannels()
   const ownFiles = new CoreOwnFiles()
-  const menus = new CoreMenus(app, host, standardActions(app, host, pages))
+  const menus = new CoreMenus(app, host, standardActions(app, host, pages, clock))
   const menuBarHeight = () => (menus.hasBar ? system.state.menuBarHeight : 0)
   const windows = new CoreWindows(app, pages, { host, displays: system, menuBarHeight })
 

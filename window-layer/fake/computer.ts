@@ -63,7 +63,7 @@ export class FakeComputer {
   /** Presses a dialog's button at once, by its label or index. Without a result the dialog stays open. */
   onDialog: (dialog: ShownDialog) => string | number | undefined = () => undefined
   /** Asked when a person closes the page's window, or quits. False: the page is still saving, and the person waits. */
-  onLeave: (page: Page) => boolean = () => true
+  onLeave: (page: Page) => boolean | Promise<boolean> = () => true
   /** Paints an off-screen drawing; null paints nothing, ever, and a throw fails its load. */
   onDraw: (drawing: Drawing) => Picture | null = paintPlainly
   /** Asked before each use of a cookie jar; a throw makes that use fail. */

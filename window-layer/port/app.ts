@@ -2,6 +2,11 @@ import type { Cancellable, Emits } from './events'
 import type { ProcessEnd } from './process-end'
 import type { DesktopWindow } from './window'
 
+export interface Quit extends Cancellable {
+  /** When the person asked for it, by the layer's clock. Since then the pages were asked whether they can be closed. */
+  readonly askedAt: number
+}
+
 export interface AppEvents {
   /**
    * Another copy was started on this data folder. These are its arguments. Cancelling keeps them from this copy: the
@@ -11,7 +16,7 @@ export interface AppEvents {
   /** The system opens a link with this application. It may come before `whenReady`. */
   link: [address: string]
   /** Cancelling stops the quit; the event comes again at the next `quit`. */
-  'before-quit': [event: Cancellable]
+  'before-quit': [quit: Quit]
   /** The quit goes on and all windows are closed: the last moment for work that ends at once. */
   'will-quit': []
   'window-created': [window: DesktopWindow]

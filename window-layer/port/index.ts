@@ -1,5 +1,5 @@
 // The one interface between the desktop process and the system. Nothing above it knows the engine.
-export type { App, AppEvents } from './app'
+export type { App, AppEvents, Quit } from './app'
 export type { BridgeMethod, BridgeWorld } from './bridge-world'
 export type { Channels } from './channels'
 export { type CancelTimer, type Clock, systemClock } from './clock'

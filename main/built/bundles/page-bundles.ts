@@ -65,6 +65,12 @@ export class PageBundles {
     return folder !== this.#options.installerFolder && !isWhole(this.root, basename(folder))
   }
 
+  /** Whether that version was downloaded, and still has every file. */
+  isStored(version: string | null): boolean {
+    const { current, previous } = this.readState()
+    return version !== null && [current, previous].includes(version) && isWhole(this.root, version)
+  }
+
   /** The newest verified bundle that has lost no file, else the last good one; the installer's core where that is newer or neither is there. */
   pageDir(): string {
     return this.#inUse().folder

@@ -61,24 +61,37 @@ test('a broken file costs one line and that app’s sign-in, no other’s', asyn
   expect(await start('other').accessToken()).not.toBeNull()
 })
 
-test.each(['Ada', 'nobody'])(
-  'a sign-in that cannot be written leaves %s signed in, and ends on the platform',
-  async (before) => {
-    const { signedIn, start, whenOpened, approve, fileOf } = await computerOn(platform)
-    const signIn = before === 'Ada' ? await signedIn() : start()
-    const token = await signIn.accessToken()
-    // As on a full disk: the file cannot be replaced.
-    mkdirSync(`${fileOf('app')}.writing`, { recursive: true })
-    const opened = before === 'Ada' ? 2 : 1
-    const [signedInAgain, tab] = await Promise.all([signIn.signIn(), whenOpened(opened).then(approve)])
-    expect({ signedInAgain, tab, accessToken: await signIn.accessToken() }).toEqual({
-      signedInAgain: false,
-      tab: 'Sign-in didn’t finish',
-      accessToken: token,
-    })
-    await expect.poll(() => control.requests({ path: LOGOUT })).toMatchObject([{ status: 204 }])
-  },
-)
+test('a sign-in that cannot be written lasts until quit, renewals included, and the log says so once', async () => {
+  const { signedIn, start, clock, cipher, fileOf, logged } = await computerOn(platform)
+  const signIn = await signedIn()
+  await signIn.signOut()
+  // As on a full disk: the file cannot be replaced.
+  mkdirSync(`${fileOf('app')}.writing`)
+  const seal = vi.spyOn(cipher, 'seal')
+  await signedIn(signIn)
+  await clock.advance(HOUR_MS)
+  expect(await statusOfToken(platform, await signIn.accessToken())).toBe(200)
+  expect({
+    sealed: seal.mock.calls.length,
+    logged,
+    accessToken: await start().accessToken(),
+  }).toEqual({
+    sealed: 2,
+    logged: [
+      'auth/desktop: the session could not be written; it is kept only until quit',
+      expect.stringContaining('company-app: the end of a sign-out was not written: '),
+    ],
+    accessToken: null,
+  })
+})
+
+test('a sign-out leaves no session in a file that cannot be written', async () => {
+  const { signedIn, start, fileOf } = await computerOn(platform)
+  const signIn = await signedIn()
+  mkdirSync(`${fileOf('app')}.writing`)
+  await expect(signIn.signOut()).rejects.toThrow()
+  expect(await start().heldAccessToken()).toBeNull()
+})
 
 test('each renewal’s refresh token outlives a restart', async () => {
   const { signedIn, start, clock } = await computerOn(platform)

@@ -7,6 +7,7 @@ import {
   vaultStorage,
 } from '@quendal/auth/desktop'
 import { createOrvekOAuth, memoryStorage, type OrvekOAuth, TransientAuthError } from '@quendal/auth/oauth'
+import { everyStep } from '../../steps'
 import { BrowserTrip, type QuietOpener, type TripHost } from './browser-trip'
 import { redirectUri } from './config'
 
@@ -140,14 +141,15 @@ export class BuiltSignIn {
     await this.#sessionsEnded
   }
 
-  async #endSession(): Promise<void> {
-    try {
-      const { revoked } = await this.#client.signOut()
-      this.#sessionsEnded = Promise.all([this.#sessionsEnded, revoked])
-    } finally {
-      this.#vault.clear()
-      this.#options.store.set(SIGNED_OUT_KEY, true)
-    }
+  #endSession(): Promise<void> {
+    return everyStep([
+      async () => {
+        const { revoked } = await this.#client.signOut()
+        this.#sessionsEnded = Promise.all([this.#sessionsEnded, revoked])
+      },
+      () => this.#vault.clear(),
+      () => this.#options.store.set(SIGNED_OUT_KEY, true),
+    ])
   }
 
   #begin(openQuietly?: QuietOpener): Promise<boolean> {
@@ -175,7 +177,12 @@ export class BuiltSignIn {
         console.error(`company-app: ${which} did not finish: ${failure}`)
       return false
     }
-    this.#options.store.delete(SIGNED_OUT_KEY)
+    try {
+      this.#options.store.delete(SIGNED_OUT_KEY)
+    } catch (failure) {
+      // The person is signed in all the same. The next sign-in then asks for the account, which costs a press.
+      console.error(`company-app: the end of a sign-out was not written: ${failure}`)
+    }
     await trip.answerTab(true)
     return true
   }

@@ -19,6 +19,7 @@ import { findAppletId } from './find-applet'
 import { goToAddress } from './open-app'
 import { NamedRun } from './parts'
 import { createBuiltRenderers } from './renderers'
+import { useTypedWords } from './use-typed-words'
 
 export interface AppletViewProps {
   connection: PageConnection
@@ -101,6 +102,7 @@ export default function AppletView({ connection, applet }: AppletViewProps) {
   const links = useFollowedLinks(findApplet)
   const shown = appletPlaceOf(step.place)?.applet ?? applet
   useArrival(step)
+  useTypedWords(userId, `${shown} ${step.place}`)
   useEffect(() => registerAddressNavigator(pageNavigator), [])
   const page = useMemo(
     () => ({ client: backendClient, userId, organizationId: organization.current }),

@@ -2,6 +2,7 @@
 import type { JobRunKeeper, KeptJobRun, ValueKeeper } from '@quendal/applets/contract'
 import { type PageStorage, pageStorage, storedJson } from '@quendal/kit/page-storage'
 import { isRecord } from '@quendal/kit/unknown-value'
+import type { TypedWordsKeeper } from '../applets/pages/page'
 
 /** Whatever applets write there begins like this, what people have typed and not sent among it. */
 const PREFIX = 'quendal.applets.'
@@ -14,8 +15,10 @@ function forget(storage: PageStorage | undefined, isForgotten: (name: string) =>
 }
 
 /** Leaves nothing of any applet to the next person. */
-export const forgetAppletStorage = (storage = pageStorage('localStorage')): void =>
-  forget(storage, (name) => name.startsWith(PREFIX))
+export function forgetAppletStorage(...storages: readonly (PageStorage | undefined)[]): void {
+  const all = storages.length > 0 ? storages : [pageStorage('localStorage'), pageStorage('sessionStorage')]
+  for (const storage of all) forget(storage, (name) => name.startsWith(PREFIX))
+}
 
 /** Full storage makes room by the runs that have ended: their answers lie with the agent service. */
 function write(storage: PageStorage | undefined, name: string, value: unknown): void {
@@ -31,11 +34,33 @@ function write(storage: PageStorage | undefined, name: string, value: unknown): 
   }
 }
 
+const forgetOthers = (storage: PageStorage | undefined, userId: string) =>
+  forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${nameOf(userId)}/`))
+
+/**
+ * What was typed and not sent yet, in this window alone: it is there again when the page's process has died, and goes with
+ * the window.
+ */
+export function typedWordsOf(userId: string, storage = pageStorage('sessionStorage')): TypedWordsKeeper {
+  forgetOthers(storage, userId)
+  return {
+    read(place) {
+      const words = storedJson(storage, nameOf(userId, 'typed', place))
+      return Array.isArray(words) ? words : []
+    },
+    write(place, words) {
+      const name = nameOf(userId, 'typed', place)
+      if (words.length === 0) storage?.removeItem(name)
+      else write(storage, name, words)
+    },
+  }
+}
+
 export function keepersOf(
   userId: string,
   storage = pageStorage('localStorage'),
 ): { readonly jobRuns: JobRunKeeper; readonly kept: ValueKeeper } {
-  forget(storage, (name) => name.startsWith(KEPT) && !name.startsWith(`${nameOf(userId)}/`))
+  forgetOthers(storage, userId)
   const keeper = (what: string) => ({
     read: async (appletId: string, key: string) => storedJson(storage, nameOf(userId, appletId, what, key)),
     write: async (appletId: string, key: string, value: unknown) =>

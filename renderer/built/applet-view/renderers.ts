@@ -5,7 +5,7 @@ import { pageValuesOf, tabValuesOf } from '../applets/values/page-values'
 import { createBuiltAppletHost } from './applet-host'
 import type { AppletChannels } from './channels'
 import { FRAME_OPTIONS } from './frame-options'
-import { keepersOf } from './keepers'
+import { keepersOf, typedWordsOf } from './keepers'
 import { webAddress } from './navigation'
 import { openAppFor } from './open-app'
 import { provideAppletModules } from './scope/modules'
@@ -22,6 +22,7 @@ export function createBuiltRenderers(connection: PageConnection, applet: string)
     mountOptions: {
       ...FRAME_OPTIONS,
       ...keepersOf(userId),
+      typedWords: typedWordsOf(userId),
       openApp: openAppFor(organization),
       hrefFor: (path) => webAddress(applet, path),
     },

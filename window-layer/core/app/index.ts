@@ -1,6 +1,6 @@
 import { join, resolve } from 'node:path'
 import { Emitter } from '../../emitter'
-import type { App, AppEvents } from '../../port'
+import type { App, AppEvents, Clock } from '../../port'
 import type { Host } from '../../wire'
 import type { System } from '../system'
 import { type ReleaseLock, takeInstanceLock } from './instance-lock'
@@ -12,6 +12,7 @@ export type AppFacts = Pick<
 >
 
 interface AppWorld {
+  readonly clock: Pick<Clock, 'now'>
   readonly host: Host
   readonly system: System
   closeAllWindows(): void
@@ -115,10 +116,10 @@ export class CoreApp extends Emitter<AppEvents> implements App {
     return this.#life === 'quitting' || this.#life === 'ended'
   }
 
-  quit(): void {
+  quit(askedAt = this.#world.clock.now()): void {
     if (this.#life !== 'running') return
     this.#life = 'asking-to-quit'
-    const goesOn = this.allows((cancel) => this.emit('before-quit', { cancel }))
+    const goesOn = this.allows((cancel) => this.emit('before-quit', { cancel, askedAt }))
     if (this.isQuitting) return
     this.#life = goesOn ? 'quitting' : 'running'
     if (!goesOn) return

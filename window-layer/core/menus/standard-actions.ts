@@ -1,5 +1,6 @@
-import type { App, Bounds } from '../../port'
+import type { Bounds, Clock } from '../../port'
 import type { Host } from '../../wire'
+import type { CoreApp } from '../app'
 import type { Pages } from '../pages'
 import type { CorePage } from '../pages/page'
 import type { CoreWindow } from '../windows/window'
@@ -12,7 +13,7 @@ const LEAST_ZOOM_STEPS = -7
 const areaOf = ({ width, height }: Bounds) => width * height
 
 /** Carries out a standard row in the window that it was pressed in. */
-export function standardActions(app: App, host: Host, pages: Pages) {
+export function standardActions(app: CoreApp, host: Host, pages: Pages, clock: Pick<Clock, 'now'>) {
   /** The page that the window is about: zoom must not reach a strip, whose size is fixed. */
   function mainPage(window: CoreWindow): CorePage | undefined {
     const [largest] = window.views().toSorted((one, other) => areaOf(other.bounds()) - areaOf(one.bounds()))
@@ -25,7 +26,10 @@ export function standardActions(app: App, host: Host, pages: Pages) {
   }
 
   return (action: StandardAction, window: CoreWindow | undefined): void => {
-    if (action === 'quit') void pages.mayClose().then((may) => may && app.quit())
+    if (action === 'quit') {
+      const askedAt = clock.now()
+      void pages.mayClose().then((may) => may && app.quit(askedAt))
+    }
     if (action === 'about') {
       host.tell('dialog.show', { type: 'info', message: app.name, detail: `Version ${app.version}`, buttons: ['OK'] })
     }

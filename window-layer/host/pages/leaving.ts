@@ -3,8 +3,8 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import { showDialog } from '../system/dialog'
 import type { Loads } from './loads'
 
-/** A page that has not answered by then never will. */
-const HUNG_AFTER_MS = 5000
+/** A page that has not answered by then never will. A quit asks all pages at once, and has other things to wait for. */
+const HUNG_AFTER_MS = 3000
 
 /** Asks a page whether it can be closed. One that is still saving holds on, and then the person decides. */
 export class Leaving {

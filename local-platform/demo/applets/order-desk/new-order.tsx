@@ -1,10 +1,11 @@
 import { navigate, useRows } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
 import { type FormEvent, useState } from 'react'
+import { NotSaved } from './not-saved'
 import { OrderFields, type OrderValues } from './order-fields'
 
 export default function NewOrder() {
-  const { create, status } = useRows('orders', { pageSize: 1 })
+  const { create, status, writeError } = useRows('orders', { pageSize: 1 })
   const [values, setValues] = useState<OrderValues>({})
 
   async function save(event: FormEvent) {
@@ -15,9 +16,12 @@ export default function NewOrder() {
   return (
     <form onSubmit={save} className="flex max-w-3xl flex-col gap-5">
       <OrderFields values={values} onChange={(change) => setValues((before) => ({ ...before, ...change }))} />
-      <Button type="submit" disabled={!values.name || status === 'saving'} className="self-start">
-        Add order
-      </Button>
+      <div className="flex flex-wrap items-center gap-3">
+        <Button type="submit" disabled={!values.name || status === 'saving'}>
+          Add order
+        </Button>
+        {status !== 'saving' && <NotSaved error={writeError} />}
+      </div>
     </form>
   )
 }

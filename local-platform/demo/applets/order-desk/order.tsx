@@ -1,6 +1,7 @@
 import { JobButton, JobOutput, Link, navigate, useJob, usePage, useRow, useRows } from '@quendal/applets/react'
 import { Button } from '@quendal/design-system'
 import { type FormEvent, useState } from 'react'
+import { NotSaved } from './not-saved'
 import { OrderFields, type OrderValues } from './order-fields'
 
 export default function OrderPage() {
@@ -12,7 +13,7 @@ export default function OrderPage() {
 }
 
 function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']> }) {
-  const { update, archive, status } = useRows('orders', { pageSize: 1 })
+  const { update, archive, status, writeError } = useRows('orders', { pageSize: 1 })
   const note = { source: 'orders', row: order, field: 'note' }
   const job = useJob('note', { keep: { into: note } })
   // Only what was changed here, so that all else follows what others do to the order.
@@ -56,6 +57,7 @@ function Order({ order }: { order: NonNullable<ReturnType<typeof useRow>['row']>
           Archive order
         </Button>
       </div>
+      {status !== 'saving' && <NotSaved error={writeError} />}
       {job.save?.status === 'error' && <JobOutput job={job} />}
     </form>
   )

@@ -10,7 +10,7 @@ import type { MountedApplet } from './mounted-applet'
 
 /** An applet that is a page of its own, in a frame that reaches nothing but its applet. */
 export function mountHtmlApplet({ channel, record, where, options }: Omit<MountedApplet, 'scope'>): MountResult {
-  const { jobRuns, viewerPays, openApp, pickFiles, sendLead, leadMissing, renderHtmlEntry } = options
+  const { jobRuns, typedWords, viewerPays, openApp, pickFiles, sendLead, leadMissing, renderHtmlEntry } = options
   const source = ownValue(record.files, record.entry)
   if (!source) {
     return appletRefusal('entry_missing', `This Applet's entry file "${record.entry}" is not among its files.`)
@@ -19,7 +19,7 @@ export function mountHtmlApplet({ channel, record, where, options }: Omit<Mounte
 
   const faults = createAppletFaults()
   const page = new HtmlAppletPage({
-    data: { channel, record, jobRuns, viewerPays },
+    data: { channel, record, jobRuns, typedWords, viewerPays },
     surroundings: { openApp, pickFiles, sendLead, leadMissing },
     onPageError: faults.fromPage,
     onCallFailed: faults.fromCall,

@@ -1,7 +1,7 @@
 import type { AppletError, FrameOptions } from '@quendal/applets/contract'
 import type { FramePageHost } from '@quendal/rich-content/html/sandbox/html-frame/html-document-frame'
 import type { ComponentType, ReactNode } from 'react'
-import type { PageSurroundings } from '../pages/page'
+import type { AppletPageData, PageSurroundings } from '../pages/page'
 import type { AppletSheetSource } from './styles/stored-sheet'
 
 /** A framed page, as `renderHtmlEntry` draws it: in a frame that gets the source and serves it by the page. */
@@ -15,7 +15,8 @@ export interface HtmlEntryView {
 
 export interface AppletMountOptions
   extends Omit<FrameOptions, 'pageComponent'>,
-    Pick<PageSurroundings, 'openApp' | 'pickFiles'> {
+    Pick<PageSurroundings, 'openApp' | 'pickFiles'>,
+    Pick<AppletPageData, 'typedWords'> {
   readonly storedCss?: AppletSheetSource
   /** Hears what an applet imports and nothing supplies. Without it, the applet's host does. */
   readonly onUnresolved?: (where: string, names: readonly string[]) => void
@@ -33,6 +34,7 @@ export function frameOptionsOf(options: AppletMountOptions): FrameOptions {
     renderHtmlEntry: _html,
     openApp: _open,
     pickFiles: _pick,
+    typedWords: _words,
     ...frame
   } = options
   return frame

@@ -5,6 +5,7 @@ import { toast } from '@quendal/kit/notify'
 import type { FixReference } from './fix-registry'
 import { NOTICE_STACK_LIMITS, noticeFingerprint } from './lists'
 import { resolveFix } from './resolve-fix'
+import { afterTime, afterTimeInFront } from './time-in-front'
 
 export type NoticeTone = 'info' | 'success' | 'warning' | 'danger'
 
@@ -47,7 +48,8 @@ let lastId = 0
 /** Above zero while this module is calling the toast: a host that posts notices would otherwise never end. */
 let forwardingDepth = 0
 const { subscribe, tell } = createListeners('[design-system] a reader of notices threw')
-const expiryTimers = new Map<number, ReturnType<typeof setTimeout>>()
+/** What ends the wait for each notice's time to be over. */
+const expiries = new Map<number, () => void>()
 
 /** Oldest first; the same list until it changes. */
 export const liveNotices = (): readonly LiveNotice[] => notices
@@ -89,10 +91,9 @@ function addNotice(posted: Omit<LiveNotice, 'id' | 'at'>, durationMs: number): L
   if (notice.key) takeAway(({ key }) => key === notice.key)
   if (!notice.stays) {
     // Only itself: an equal notice posted later has its own time.
-    expiryTimers.set(
-      notice.id,
-      setTimeout(() => takeAway(({ id }) => id === notice.id), durationMs),
-    )
+    const expire = () => takeAway(({ id }) => id === notice.id)
+    const isFailure = notice.tone === 'warning' || notice.tone === 'danger'
+    expiries.set(notice.id, isFailure ? afterTimeInFront(durationMs, expire) : afterTime(durationMs, expire))
   }
   setNotices([...notices, notice])
   return notice
@@ -131,8 +132,8 @@ function takeAway(goes: (notice: LiveNotice) => boolean): void {
   if (gone.length === 0) return
   setNotices(notices.filter((notice) => !gone.includes(notice)))
   for (const notice of gone) {
-    clearTimeout(expiryTimers.get(notice.id))
-    expiryTimers.delete(notice.id)
+    expiries.get(notice.id)?.()
+    expiries.delete(notice.id)
     forward(() => toast.dismiss(toastIdOf(notice)))
   }
 }

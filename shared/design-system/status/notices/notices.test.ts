@@ -68,6 +68,29 @@ test('expiry takes one notice; a dismissal takes all that read the same', () => 
   expect(liveIds()).toEqual([later[2]])
 })
 
+test('a failure waits until its window is in front, and then has all its time', () => {
+  const page = new EventTarget()
+  vi.stubGlobal('window', page)
+  vi.stubGlobal('document', { hasFocus: () => false })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const told = () => liveNotices().map(({ title }) => title)
+
+  showNotice({ tone: 'danger', title: 'Not saved' })
+  showNotice({ tone: 'info', title: 'Saved' })
+  vi.advanceTimersByTime(3_600_000)
+  expect(told()).toEqual(['Not saved'])
+  page.dispatchEvent(new Event('focus'))
+  vi.advanceTimersByTime(7999)
+  page.dispatchEvent(new Event('blur'))
+  vi.advanceTimersByTime(3_600_000)
+  expect(told()).toEqual(['Not saved'])
+  page.dispatchEvent(new Event('pointermove'))
+  vi.advanceTimersByTime(7999)
+  expect(told()).toEqual(['Not saved'])
+  vi.advanceTimersByTime(1)
+  expect(told()).toEqual([])
+})
+
 test('a host that posts a notice while it shows one posts nothing', () => {
   const answers: number[] = []
   onTestFinished(registerToast({ info: () => void answers.push(showNotice({ tone: 'info', title: 'Echo' })) }))

@@ -70,5 +70,7 @@ export function attachPageBridge(frame: HTMLIFrameElement, options: PageBridgeOp
     frame.removeEventListener('load', onLoad)
     clearTimeout(timer)
     endServed()
+    // Only a page that has died is to find its words again.
+    data?.typedWords?.write(data.record.id, [])
   }
 }

@@ -11,6 +11,7 @@ import { pageApi } from '../in-page/page-api'
 import { reportPageErrors } from '../in-page/report-page-errors'
 import { runButtons } from '../in-page/run-buttons'
 import { runModel } from '../in-page/run-model'
+import { typedWords } from '../in-page/typed-words'
 import { PAGE_API_MEMBERS, PREFIX } from './messages'
 
 const MARKER = 'data-orvek-bridge'
@@ -21,7 +22,7 @@ function bridgeElement(nonce: string): string {
     pageApi,
     { nonce, prefix: PREFIX, members: PAGE_API_MEMBERS, version: VERSION },
     {
-      ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel },
+      ...{ connectToHost, reportPageErrors, embedBlocks, dayFormats, runButtons, runModel, typedWords },
       ...{ failureWords, faceRules, spendingRules, renderBlockTracker },
     },
   )

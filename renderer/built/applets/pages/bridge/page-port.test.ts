@@ -1,7 +1,7 @@
 import type { AppletRecord } from '@quendal/applets/contract'
 import { PRETEND_RECORD, pretendHost } from '@quendal/applets/kit/testing/pretend-host'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import type { PageSurroundings } from '../page'
+import type { PageSurroundings, TypedWordsKeeper } from '../page'
 import { servePagePort } from './page-port'
 
 const ROW = { name: 'Tea', count: 2 }
@@ -11,7 +11,13 @@ const RECORD: Partial<AppletRecord> = {
 }
 
 /** A page that speaks by itself, until somebody uses it. */
-function page({ surroundings = {} }: { surroundings?: PageSurroundings } = {}) {
+function page({
+  surroundings = {},
+  typedWords,
+}: {
+  surroundings?: PageSurroundings
+  typedWords?: TypedWordsKeeper
+} = {}) {
   const host = pretendHost({ record: RECORD, tables: { orders: [ROW], hidden: [ROW] } })
   const { port1, port2 } = new MessageChannel()
   const failed = vi.fn()
@@ -20,7 +26,7 @@ function page({ surroundings = {} }: { surroundings?: PageSurroundings } = {}) {
   const answers = new Map<unknown, (answer: { ok: boolean; data?: never; error?: unknown }) => void>()
   const person = { isInUse: false }
   const close = servePagePort(port1, {
-    data: { channel: host.channel, record: { ...PRETEND_RECORD, ...RECORD } },
+    data: { channel: host.channel, record: { ...PRETEND_RECORD, ...RECORD }, typedWords },
     surroundings,
     isInUse: () => person.isInUse,
     onCallFailed: failed,
@@ -74,6 +80,23 @@ test('a page reads and writes the sources of its applet, and no others', async (
   expect(await codeOf('row', 'orders', { _id: 'a b' })).toBe('id_required')
   expect(await call('sources')).toMatchObject({ data: [{ alias: 'orders' }] })
   expect(host.data.rows('hidden')).toMatchObject([ROW])
+})
+
+test('what was typed in a page that has died is given to the next one; what nobody can have typed is not kept', async () => {
+  const word = { field: 'text Place', nth: 0, of: 1, before: '', text: 'Bridge' }
+  const kept: unknown[] = []
+  const typedWords: TypedWordsKeeper = { read: () => [word], write: (_place, words) => void kept.push(words) }
+  const { send, call, events } = page({ typedWords })
+  for (const words of [
+    [{ ...word, more: nestedPairs() }],
+    [{ ...word, text: 'a'.repeat(300_000) }],
+    [{ ...word, nth: {} }],
+    nestedPairs(),
+  ]) {
+    send({ type: 'orvek:page:typed', words })
+  }
+  await call('sources')
+  expect({ kept, events }).toEqual({ kept: [[word]], events: [{ type: 'orvek:page:typed', words: [word] }] })
 })
 
 test('a trial says what a write would do, and writes nothing', async () => {

@@ -15,6 +15,7 @@ import { holeMessageForPage } from './hole-messages'
 import { inTurns } from './in-turns'
 import { callName, isPageCall, isRefusal, type PageCallAnswer, type PageCallError, PREFIX } from './messages'
 import { type PageError, PageErrorLog, readPageError } from './page-errors'
+import { readTypedWords } from './typed-words-message'
 
 export interface CallFailure {
   readonly code: string
@@ -159,6 +160,11 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
       if (isWritable(payload)) takePageError(payload)
       return
     }
+    if (type === `${PREFIX}typed`) {
+      const words = readTypedWords(payload.words)
+      if (words) data?.typedWords?.write(data.record.id, words)
+      return
+    }
     const hole = HOLE_TYPES.find((one) => PREFIX + one === type)
     if (hole) takeHoleMessage(hole, payload)
     else if (type === `${PREFIX}call` && typeof message.id === 'number') void takeCall(message)
@@ -170,6 +176,8 @@ export function servePagePort(port: MessagePort, options: PagePortOptions): () =
     if (message.type === `${PREFIX}call`) visit?.noteUse()
     turns.add(message)
   }
+  const typed = data?.typedWords?.read(data.record.id) ?? []
+  if (typed.length > 0) post({ type: `${PREFIX}typed`, words: typed })
   const detachBlocks = renderBlocks?.attach(tellHole)
   const stopEvents = data?.channel.receive(({ subscriptionId, payload }) => {
     if (visit?.hears(subscriptionId)) post({ type: `${PREFIX}event`, subscriptionId, payload })

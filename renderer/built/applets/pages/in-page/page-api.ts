@@ -8,6 +8,7 @@ import type { embedBlocks } from './embed-blocks'
 import type { reportPageErrors } from './report-page-errors'
 import type { runButtons } from './run-buttons'
 import type { runModel } from './run-model'
+import type { TypedWord, typedWords } from './typed-words'
 
 interface PageApiSettings {
   readonly nonce: string
@@ -24,6 +25,7 @@ interface PageApiParts {
   readonly dayFormats: typeof dayFormats
   readonly runButtons: typeof runButtons
   readonly runModel: typeof runModel
+  readonly typedWords: typeof typedWords
   readonly failureWords: typeof failureWords
   readonly faceRules: typeof faceRules
   readonly spendingRules: typeof spendingRules
@@ -36,6 +38,8 @@ type Listener = (message: never) => void
 export function pageApi(settings: PageApiSettings, parts: PageApiParts): void {
   const host = parts.connectToHost(settings)
   parts.reportPageErrors(host)
+  const typed = parts.typedWords(document, (words) => host.tell('typed', { words }))
+  host.on('typed', (message: { words: readonly TypedWord[] }) => typed.bringBack(message.words))
   const words = parts.failureWords()
   const { calendarDay, formatDay } = parts.dayFormats()
   const layoutListeners: Listener[] = []

@@ -1,0 +1,42 @@
+// A quit waits for no frozen process. If one keeps an app from being emptied of a person, the next start does that.
+import { rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { messageOf } from '@quendal/kit/message-of'
+import { readFields } from '../built/read-fields'
+import { recording } from '../errors'
+import { elementsOf } from '../outside-values'
+import { isSafeKey } from '../pointer'
+import { ACCOUNT_KEY } from '../profile-session'
+import type { Services } from '../services'
+import { everyStep } from '../steps'
+import { writeWholeFile } from '../whole-file'
+import type { Application } from './application'
+
+const keptFile = ({ layer }: Pick<Services, 'layer'>) => join(layer.app.dataFolder(), 'unfinished-emptying.json')
+
+export function keepUnfinishedEmptying(services: Pick<Services, 'layer' | 'state' | 'record'>): void {
+  const keys = services.state.emptying.keys()
+  if (keys.length === 0) return
+  try {
+    writeWholeFile(keptFile(services), JSON.stringify({ keys }))
+  } catch (error) {
+    services.record({ what: 'sign-out-failed', message: messageOf(error) })
+  }
+}
+
+/** Before anything is loaded or signed in there. */
+export async function finishEmptying(application: Application): Promise<void> {
+  const { signIn, state, windows, record } = application
+  const { keys } = readFields(keptFile(application))
+  // Whoever signs in after this start must not be signed out by the next.
+  rmSync(keptFile(application), { force: true })
+  const unfinished = elementsOf(keys)
+    .filter((key) => typeof key === 'string')
+    .filter((key) => key === ACCOUNT_KEY || isSafeKey(key))
+  if (unfinished.length === 0) return
+  const emptying = everyStep(
+    unfinished.map((key) => () => (key === ACCOUNT_KEY ? signIn.forgetAccount() : windows.profiles.forgetSignIn(key))),
+  )
+  state.emptying.during(unfinished, emptying)
+  await recording(record, { what: 'sign-out-failed' }, () => emptying)
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react'
+import { expect, onTestFinished, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { type TypedWord, typedWords } from './typed-words'
+
+interface Row {
+  readonly name: string
+  readonly note: string
+}
+
+/** An applet's own form for each row, which shows below what it would save. */
+function Form({ row, onSent }: { row: Row; onSent?: () => void }) {
+  const [values, setValues] = useState(row)
+  const change = (change: Partial<Row>) => setValues((before) => ({ ...before, ...change }))
+  return (
+    <form>
+      <input aria-label="Name" value={values.name} onChange={({ target }) => change({ name: target.value })} />
+      <textarea aria-label="Note" value={values.note} onChange={({ target }) => change({ note: target.value })} />
+      <input type="password" aria-label="Password" />
+      <button
+        type="button"
+        onClick={() => {
+          setValues(row)
+          onSent?.()
+        }}
+      >
+        Send
+      </button>
+      <output>{JSON.stringify(values)}</output>
+    </form>
+  )
+}
+
+const NEW: Row = { name: '', note: '' }
+
+/** A page that has the words of the one before it, whose process has died. */
+function follow(before: readonly TypedWord[] = []) {
+  const kept: { words: readonly TypedWord[] } = { words: before }
+  const typed = typedWords(document, (words) => {
+    kept.words = words
+  })
+  onTestFinished(() => typed.end())
+  typed.bringBack(before)
+  return { kept, textsKept: () => kept.words.map(({ text }) => text), end: () => typed.end() }
+}
+
+const saved = () => [...document.querySelectorAll('output')].map((output) => JSON.parse(output.textContent))
+
+async function typeAndDie(rows: readonly Row[]): Promise<readonly TypedWord[]> {
+  const { kept, textsKept, end } = follow()
+  const drawn = await render(rows.map((row) => <Form key={row.name} row={row} />))
+  await page.getByLabelText('Name').first().fill('Order A')
+  await page.getByLabelText('Note').first().fill('Half a thought')
+  await page.getByLabelText('Password').first().fill('secret')
+  expect(textsKept()).toEqual(['Order A', 'Half a thought'])
+  end()
+  await drawn.unmount()
+  return kept.words
+}
+
+test('what was typed is there again, for the applet too, however late its form is drawn', async () => {
+  const words = await typeAndDie([NEW])
+  const { textsKept } = follow(words)
+  expect(textsKept()).toEqual(['Order A', 'Half a thought'])
+  await render(<Form row={NEW} />)
+  await expect.poll(saved).toEqual([{ name: 'Order A', note: 'Half a thought' }])
+  expect(textsKept()).toEqual(['Order A', 'Half a thought'])
+})
+
+test.for<[string, readonly Row[]]>([
+  ['another row stands there', [{ name: 'Order 7', note: 'Fragile' }]],
+  ['another row has come before it', [NEW, { name: 'x', note: '' }]],
+])('nothing is typed where %s', async ([, rows]) => {
+  const words = await typeAndDie([NEW])
+  follow(words)
+  await render(rows.map((row) => <Form key={row.name} row={row} />))
+  // The next drawing would bring it.
+  await page.getByRole('button', { name: 'Send' }).first().click()
+  expect(saved()).toEqual(rows)
+})
+
+test('what was sent is forgotten, and what waits for its field goes with the next press', async () => {
+  const words = await typeAndDie([NEW])
+  const { textsKept } = follow(words)
+  const sent = document.body.appendChild(document.createElement('p'))
+  onTestFinished(() => sent.remove())
+  await render(<Form row={NEW} onSent={() => sent.replaceChildren('Sent')} />)
+  await expect.poll(() => saved()[0]?.name).toBe('Order A')
+  await page.getByRole('button', { name: 'Send' }).click()
+  await expect.poll(textsKept).toEqual([])
+
+  const later = follow(words)
+  await page.getByRole('button', { name: 'Send' }).click()
+  expect(later.textsKept()).toEqual([])
+})

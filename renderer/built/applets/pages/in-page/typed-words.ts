@@ -1,0 +1,108 @@
+/** What was typed in one field of a page. */
+export interface TypedWord {
+  /** Names the field, as far as the page does. */
+  readonly field: string
+  /** Which of the fields that are named so, and how many there are. */
+  readonly nth: number
+  readonly of: number
+  /** What the page itself had put there. */
+  readonly before: string
+  readonly text: string
+}
+
+export interface TypedWords {
+  /** Types it again, as soon as the page has the field and has put there what it had before. */
+  bringBack(words: readonly TypedWord[]): void
+  end(): void
+}
+
+/**
+ * Tells `keep` of all that is typed in the page, until the page changes the field or takes it away, as when it was sent. The
+ * built page calls this too, for applets that are no page of their own.
+ */
+export function typedWords(page: Document, keep: (words: readonly TypedWord[]) => void): TypedWords {
+  type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+  // No passwords among them.
+  const types = /^(text|search|email|url|tel|number|date|time|datetime-local|month|week|textarea|select-one)$/
+  const controls = 'a, button, input, textarea, select, summary, [role]'
+  const touched = new Map<Field, { before: string; text: string }>()
+  const listening = new AbortController()
+  let missing: readonly TypedWord[] = []
+  let told = '[]'
+
+  const nameOf = (field: Field) => {
+    const name = field.name || field.ariaLabel || field.getAttribute('placeholder') || field.labels?.[0]?.textContent
+    return `${field.type} ${field.inputMode} ${name ?? ''}`
+  }
+  const fieldsNamed = (name: string) =>
+    [...page.querySelectorAll<Field>('input, textarea, select')].filter((field) => nameOf(field) === name)
+
+  function tell(): void {
+    const words: TypedWord[] = []
+    for (const [field, { before, text }] of touched) {
+      if (!field.isConnected || field.value !== text) touched.delete(field)
+      else if (text !== before) {
+        const name = nameOf(field)
+        const all = fieldsNamed(name)
+        words.push({ field: name, nth: all.indexOf(field), of: all.length, before, text })
+      }
+    }
+    const kept = [...words, ...missing]
+    const now = JSON.stringify(kept)
+    if (now === told) return
+    told = now
+    keep(kept)
+  }
+  function typeMissing(): void {
+    missing = missing.filter(({ field: name, nth, of, before, text }) => {
+      const all = fieldsNamed(name)
+      const field = all.length === of ? all[nth] : undefined
+      if (field?.value !== before) return true
+      // Frameworks watch the element's own property, and would take the text for one that they know already.
+      Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text)
+      touched.set(field, { before, text })
+      for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
+      return false
+    })
+  }
+  const fieldOf = ({ target }: Event) => (types.test((target as Field).type) ? (target as Field) : undefined)
+  function look(event: Event): void {
+    const field = fieldOf(event)
+    if (field && touched.get(field)?.text !== field.value) {
+      touched.set(field, { before: field.value, text: field.value })
+    }
+  }
+  function noteTyped(event: Event): void {
+    const field = fieldOf(event)
+    if (!field) return
+    touched.set(field, { before: touched.get(field)?.before ?? '', text: field.value })
+    tell()
+  }
+  /** Whoever goes on from here may come to the same fields of something else. */
+  function giveUp({ target }: Event): void {
+    if (missing.length === 0 || !(target as Element).closest?.(controls)) return
+    missing = []
+    tell()
+  }
+
+  const how = { capture: true, signal: listening.signal }
+  for (const type of ['focusin', 'beforeinput']) page.addEventListener(type, look, how)
+  for (const type of ['input', 'change']) page.addEventListener(type, noteTyped, how)
+  for (const type of ['pointerdown', 'keydown']) page.addEventListener(type, giveUp, how)
+  const observer = new MutationObserver(() => {
+    if (missing.length > 0) typeMissing()
+    if (touched.size > 0) tell()
+  })
+  observer.observe(page, { childList: true, subtree: true })
+  return {
+    bringBack(words) {
+      missing = words
+      typeMissing()
+      tell()
+    },
+    end() {
+      listening.abort()
+      observer.disconnect()
+    },
+  }
+}
