@@ -18,6 +18,7 @@ test.for([
   [artifact('constructor', 'a'), 'a'],
   ["<artifact type='svg' open>a</artifact>", '```svg\na\n```'],
   [`a ${artifact('code', 'b\n\nc')} d`, 'a \n```\nb\n\nc\n```\n d'],
+  ['a <artifact type="code">  ```js\nb\n```</artifact>', 'a \n  ```js\nb\n```'],
   ['`<artifact type="svg">a</artifact>`', '`<artifact type="svg">a</artifact>`'],
   ['<artifact type="svg">a', '<artifact type="svg">a'],
 ])('the artifact in %j', ([text = '', rewritten]) => {

@@ -2,7 +2,7 @@ import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { ARTIFACT_TYPE_DEFS } from '@quendal/rich-content/artifacts/types/list'
 import { isBlankKind, kindShapeFingerprint } from '@quendal/rich-content/blank-kind'
-import { splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { beginsFence, splitFencedCode } from '@quendal/rich-content/code-ranges'
 import { scanContentSource } from '@quendal/rich-content/scanner'
 import { SPECIAL_FENCES } from '@quendal/rich-content/special-fences'
 import { isIslandTag, REASONING_TAGS } from '@quendal/rich-content/tag-names'
@@ -38,7 +38,7 @@ export function artifactTagsToFences(text: string): string {
     const isArtifact = mayBeOne && element.startsWith(OPENER) && element.endsWith(CLOSER)
     const piece = isArtifact ? withoutElement(element) : raw
     // A fence that shares a line with other words is none.
-    const isFence = isArtifact && /^(?:```|~~~|<)/.test(piece)
+    const isFence = isArtifact && (piece.startsWith('<') || beginsFence(piece.split('\n', 1)[0] ?? ''))
     const isOnLine = written === '' || written.endsWith('\n') || piece.startsWith('\n') || piece.startsWith('\r')
     written += (needsLine || isFence) && !isOnLine ? `\n${piece}` : piece
     needsLine = isFence

@@ -1,4 +1,4 @@
-import { fenceLineRoles } from '@quendal/rich-content/code-ranges'
+import { beginsFence, fenceLineRoles } from '@quendal/rich-content/code-ranges'
 import { linesOf } from '@quendal/rich-content/code-ranges/lines'
 import type { Processor } from 'unified'
 import type { MarkdownNode } from './markdown-tree'
@@ -14,7 +14,7 @@ const MOST_CLOSED_LISTS = 600
 
 const CONTAINER = /[ \t]*(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]|$))/y
 /** A line that goes on with no paragraph above it. */
-const BLOCK_START = /^[ \t]*(?:[#>:]|```|~~~|(?:[-*+]|\d{1,9}[.)])[ \t])/
+const BLOCK_START = /^[ \t]*(?:[#>:]|(?:[-*+]|\d{1,9}[.)])[ \t])/
 /** The line below a table's header. Without it, lines with pipes are a paragraph. */
 const DELIMITER_ROW = /^(?=[^|]*\|)(?=[^-]*-)[ \t>|:-]+$/
 const DIRECTIVE = /^[ \t]*:{3,}[ \t]*([A-Za-z])?/
@@ -53,7 +53,7 @@ function heavyStretches(text: string): Stretch[] {
     const end = ends[index] ?? text.length
     const line = text.slice(lineStart, end)
     const isBlank = line.trim() === ''
-    const beginsBlock = isBlank || BLOCK_START.test(line)
+    const beginsBlock = isBlank || BLOCK_START.test(line) || beginsFence(line.trimStart())
     const next = text.slice(starts[index + 1] ?? text.length, ends[index + 1])
     isTable = !isBlank && ((isTable && !beginsBlock) || DELIMITER_ROW.test(next))
     if (beginsBlock || isTable) {

@@ -71,6 +71,7 @@ export const isTocMarker = (line: string): boolean => TOC_MARKER.test(markerOf(l
 
 export const isBibliographyMarker = (line: string): boolean => BIBLIOGRAPHY_MARKER.test(markerOf(line) ?? '')
 
+/** Pages are cut by runs alone: a fence ends at the next one of its kind, also when it shows markdown with code in it. */
 const FENCE = /^\s*(```+|~~~+)/
 
 /** The texts between the breaks, without the empty ones. There is always one. */

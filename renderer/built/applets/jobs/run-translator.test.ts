@@ -113,6 +113,8 @@ test.for<[string, boolean]>([
   ['{"a": tru}', false],
   ['{"a": nul!', false],
   ['[see', false],
+  ['{"a": 1 "b', false],
+  ['[1,]', false],
   ['{} more', false],
   ['word', false],
 ])('%j may become a value: %s', ([json, may]) => {

@@ -1,4 +1,6 @@
 import {
+  type BareBlock,
+  BareBlocks,
   bareJsonExtraction,
   type CodeFence,
   DEFAULT_EXTRACT_OPTIONS,
@@ -10,9 +12,8 @@ import {
   parseStreamingJson,
   staysUnreadable,
 } from '@quendal/rich-content/json-text/extract'
-import { type BareCandidate, BareJsonScanner } from './bare-scanner'
 import { mayHoldJson, type OpenFence, StreamFenceTracker } from './fence-tracker'
-import type { ClosedValue, IncrementalJsonReader } from './json-reader'
+import { type ClosedValue, IncrementalJsonReader } from './json-reader'
 import { sameExtractions } from './same-extractions'
 
 export interface ExtractionState {
@@ -41,6 +42,12 @@ const INITIAL_STATE: ExtractionState = {
 
 const SAMPLES = { object: {}, array: [], primitive: null } as const
 
+/** What has come of a block outside of fences. */
+interface BareText {
+  raw: string
+  readonly json: IncrementalJsonReader
+}
+
 type Extract = (outcome: ParseOutcome) => JsonExtraction
 
 function lazily(extract: Extract, { type, read }: ClosedValue): JsonExtraction {
@@ -65,11 +72,13 @@ export class IncrementalJsonExtractor {
   #state = INITIAL_STATE
   #hasCommitted = false
   #fences = new StreamFenceTracker()
-  #bare = new BareJsonScanner()
+  #bareTexts = new Map<BareBlock, BareText>()
+  #bare = this.#newBareBlocks()
   /** The results of the settled fences, and how many of those were read. */
   #fromSettled: JsonExtraction[] = []
   #settledRead = 0
-  #fromCandidates = new Map<BareCandidate, JsonExtraction | undefined>()
+  /** Of the blocks that have ended. */
+  #fromBlocks = new Map<BareBlock, JsonExtraction | undefined>()
   /** Readers of texts that nothing can mend any more. */
   #hopeless = new WeakSet<IncrementalJsonReader>()
 
@@ -118,10 +127,20 @@ export class IncrementalJsonExtractor {
   #forget() {
     this.#text = ''
     this.#fences = new StreamFenceTracker()
-    this.#bare = new BareJsonScanner()
+    this.#bareTexts = new Map()
+    this.#bare = this.#newBareBlocks()
     this.#fromSettled = []
     this.#settledRead = 0
-    this.#fromCandidates = new Map()
+    this.#fromBlocks = new Map()
+  }
+
+  #newBareBlocks(): BareBlocks {
+    return new BareBlocks((block, text) => {
+      const known = this.#bareTexts.get(block) ?? { raw: '', json: new IncrementalJsonReader() }
+      this.#bareTexts.set(block, known)
+      known.raw += text
+      known.json.feed(text)
+    })
   }
 
   #commit(results: readonly JsonExtraction[]): ExtractionState {
@@ -157,9 +176,9 @@ export class IncrementalJsonExtractor {
 
     const openSpan = open ? [{ fenceStart: open.fenceStart, fenceEnd: end }] : []
     this.#bare.advance(settled, [...suffix, ...openSpan], () => this.#text)
-    for (const candidate of this.#bare.candidates) {
+    for (const block of this.#bare.found) {
       if (found.length >= maxResults) break
-      const extraction = candidate.end === undefined ? this.#readOpenCandidate(candidate, end) : this.#known(candidate)
+      const extraction = this.#readBlock(block, end)
       if (extraction) found.push(extraction)
     }
     return found
@@ -183,26 +202,26 @@ export class IncrementalJsonExtractor {
     return extraction ? [extraction] : []
   }
 
-  #readOpenCandidate({ start, raw, json }: BareCandidate, end: number): JsonExtraction | undefined {
-    return this.#close(
-      json,
-      () => raw,
-      (outcome) => bareJsonExtraction(start, end, outcome, false),
-    )
-  }
-
-  /** A stretch that has ended is read once. */
-  #known(candidate: BareCandidate): JsonExtraction | undefined {
-    const known = this.#fromCandidates.get(candidate)
-    if (known || this.#fromCandidates.has(candidate)) return known
-    const { start, end = start, raw, json } = candidate
+  /** One that has ended is read once. */
+  #readBlock(block: BareBlock, textEnd: number): JsonExtraction | undefined {
+    const { start, end } = block
+    const text = this.#bareTexts.get(block)
+    if (!text || this.#fromBlocks.has(block)) return this.#fromBlocks.get(block)
+    const { raw, json } = text
+    if (end === undefined) {
+      return this.#close(
+        json,
+        () => raw,
+        (outcome) => bareJsonExtraction(start, textEnd, outcome, false),
+      )
+    }
     const closing = json.closeValue(false)
     const outcome =
       typeof closing === 'string'
         ? parseJsonOrRepair(raw, this.#options.repairEnabled)
         : { value: closing.read(), repaired: false }
     const extraction = outcome && bareJsonExtraction(start, end, outcome, true)
-    this.#fromCandidates.set(candidate, extraction)
+    this.#fromBlocks.set(block, extraction)
     return extraction
   }
 

@@ -1,5 +1,5 @@
 // The blocks that lines of a text make. Each reader looks at one line, and answers the block that begins there.
-import { type FenceLineRole, splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { type FenceLineRole, fenceSigns, splitFencedCode } from '@quendal/rich-content/code-ranges'
 import { quoteMarkersOf } from '@quendal/rich-content/code-ranges/containers'
 import { indentWidth } from '@quendal/rich-content/indents'
 import { createLineContext, type LineContext } from '@quendal/rich-content/line-context'
@@ -47,8 +47,6 @@ const withoutIndent = (text: string, most: number) =>
     .map((line) => line.slice(Math.min(line.length - line.trimStart().length, most)))
     .join('\n')
 
-const FENCE_RUN = /`{3,}|~{3,}/
-
 /** Code between fences, also in a quote. */
 const fencedCode: BlockReader = ({ lines, roles, skin, state }, index) => {
   if (roles[index] !== 'open') return undefined
@@ -59,7 +57,7 @@ const fencedCode: BlockReader = ({ lines, roles, skin, state }, index) => {
   const fence = splitFencedCode(lines.slice(index, next).join('\n'))
   if (!fence) return undefined
   const quotes = quoteMarkersOf(first)
-  const body = state.store.writtenOf(withoutIndent(fence.body, first.search(FENCE_RUN) - quotes.length))
+  const body = state.store.writtenOf(withoutIndent(fence.body, first.indexOf(fenceSigns(fence.opener)) - quotes.length))
   return { next, html: inQuotes(fenceHtml(fence.opener.lang, body, skin, state), quotes.count, skin) }
 }
 

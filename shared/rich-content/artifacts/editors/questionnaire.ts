@@ -13,6 +13,7 @@ import { applySplices, applySplicesWithin, type Splice } from './positioned-json
 const WITH_CODE: ControlRefusal = { error: 'A question with a code block cannot be edited with controls.' }
 const NO_QUESTIONS: ControlRefusal = { error: 'No questions (a heading with a Type: line) to edit with controls.' }
 
+/** Any run counts, also one that other readers take for inline code: questions with code are left alone. */
 const FENCE = /^\s*(?:```|~~~)/
 const HEADING = /^(#{1,3}\s+)(.*)$/
 const BOLD = /^(\*\*)([^*]+)\*\*\s*$/

@@ -18,6 +18,9 @@ test.for([
   ['```\na\n\n\n- b\n```\n\n\n\nEnd', '```\na\n\n\n- b\n```\n\nEnd'],
   ['Run `sort <in.txt`', 'Run `sort <in.txt`'],
   ['`<option label="Early"/>` adds <option>a `<b>` berth</option>', '`<option label="Early"/>` adds \n- a `<b>` berth'],
+  // What is code is the same here as where the answer is drawn.
+  ['````md\n```\n<b>kept</b>\n```\n````', '````md\n```\n<b>kept</b>\n```\n````'],
+  ['It costs ~~~5 <b>now</b>', 'It costs ~~~5 now'],
 ] as const)('%s', ([text, markdown]) => {
   expect(markdownFromOptions(text)).toBe(markdown)
 })

@@ -1,3 +1,5 @@
+import { findCodeRanges } from '@quendal/rich-content/code-ranges'
+
 const ATTRIBUTES = `(?:[^"'<>]|"[^"]*"|'[^']*')*`
 const OPTION = new RegExp(
   String.raw`<option(?=[\s/>])(${ATTRIBUTES}?)(?:/>|>([\s\S]*?)(?:</option\s*>|(?=<option[\s/>])|$))`,
@@ -8,9 +10,6 @@ const LABEL = /(?:^|\s)label\s*=\s*(?:"([^"]*)"|'([^']*)')/i
 const OPEN_TAG_AT_END = /<\/?(?:[a-z_][\w:.-]*(?:\s[^<>]*)?)?$/i
 /** A name with `://` behind it is an address in angle brackets. */
 const TAG = /<\/?[a-z_][\w:.-]*(?<!:)(?:\s[^<>]*)?\/?>/i
-/** Fences and spans of code, in which angle brackets are meant. */
-const CODE = /(```|~~~)[\s\S]*?(?:\1|$)|(`+)(?!`)[\s\S]*?[^`]\2(?!`)/
-
 /** With the item of a list that may follow. */
 const BLANK_LINES = /(\n\s*\n)(- )?/
 
@@ -21,10 +20,24 @@ function itemOf(attributes: string, body: string): string {
   return `\n- ${words}`
 }
 
-/** Leaves out what lies in code. */
+/** In code angle brackets are meant, so nothing is replaced that begins there. */
 function replaceInProse(text: string, pattern: RegExp, replace: (...groups: string[]) => string): string {
-  const either = new RegExp(`${CODE.source}|${pattern.source}`, 'gi')
-  return text.replace(either, (found, fence, ticks, ...groups) => (fence || ticks ? found : replace(...groups)))
+  const code = findCodeRanges(text)
+  const parts: string[] = []
+  let copied = 0
+  let range = 0
+  const search = new RegExp(pattern, 'gi')
+  for (let found = search.exec(text); found; found = search.exec(text)) {
+    while ((code[range]?.end ?? text.length) <= found.index) range++
+    const around = code[range]
+    if (around && around.start <= found.index) {
+      search.lastIndex = around.end
+      continue
+    }
+    parts.push(text.slice(copied, found.index), replace(...found.slice(1)))
+    copied = search.lastIndex
+  }
+  return parts.join('') + text.slice(copied)
 }
 
 /** Turns the choices that an agent offers into a list, and takes out the other tags that it has put around words. */

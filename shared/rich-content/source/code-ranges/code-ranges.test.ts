@@ -2,6 +2,7 @@ import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { FenceCloses } from './fence-closes'
 import {
+  beginsFence,
   type FenceLineSource,
   type FenceOpener,
   fenceLineRoles,
@@ -25,6 +26,21 @@ test.for<[string, FenceOpener | null]>([
   ['> ```', null],
 ])('the opener in %j', ([line, opener]) => {
   expect(parseFenceOpener(line)).toEqual(opener)
+})
+
+test.for([
+  ['  ```js', true],
+  ['```js `a`', false],
+  ['```a``` and b', false],
+  ['~~~ a `b`', true],
+  ['    ~~~', false],
+  ['> > ```', true],
+  ['> 1. ~~~', true],
+  ['- ```', true],
+  ['a ```', false],
+] as const)('%j begins code: %s', ([line, begins]) => {
+  expect(beginsFence(line)).toBe(begins)
+  expect(fenceLineRoles(line)[0] === 'open').toBe(begins)
 })
 
 /** Each line's role by its first letter. */

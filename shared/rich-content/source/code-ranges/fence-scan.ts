@@ -9,6 +9,7 @@ interface Fence {
   readonly openerLine: number
   readonly lastLine: number
   readonly closed: boolean
+  readonly opener: FenceOpener
 }
 
 interface FenceScan {
@@ -55,7 +56,7 @@ class FenceScanner implements FenceScan {
       if (opener?.char !== '`') continue
       this.#readContainers(unread, index)
       closes ??= new FenceCloses({ count: length, line: (other) => this.#line(other) }, index)
-      index = this.#addFence(index, closes.closeOf(index, opener))
+      index = this.#addFence(index, opener, closes.closeOf(index, opener))
       unread = index + 1
     }
     this.#readContainers(unread, length)
@@ -92,7 +93,7 @@ class FenceScanner implements FenceScan {
       const opener = parseFenceOpener(content.slice(ownItem ?? Math.min(indent, item)))
       if (opener) {
         endParagraph(index)
-        index = this.#addFence(index, this.#closeInContainers(index, opener, quotes, item, to))
+        index = this.#addFence(index, opener, this.#closeInContainers(index, opener, quotes, item, to))
       } else {
         if (paragraph === -1) paragraph = this.#startOf(index)
         if (this.pendingParagraph === -1) this.pendingParagraph = this.#startOf(index)
@@ -125,13 +126,14 @@ class FenceScanner implements FenceScan {
     return closes.closeOf(index, opener)
   }
 
-  #addFence(openerLine: number, { line: lastLine, closed }: FenceClose): number {
+  #addFence(openerLine: number, opener: FenceOpener, { line: lastLine, closed }: FenceClose): number {
     this.fences.push({
       start: this.#startOf(openerLine),
       end: this.#ends[lastLine] ?? this.#text.length,
       openerLine,
       lastLine,
       closed,
+      opener,
     })
     this.pendingParagraph = -1
     this.endsInFence = !closed && lastLine === this.#starts.length - 1

@@ -11,14 +11,20 @@ export interface FencedCode {
 
 const LIST_MARKER = /^ *(?:[-*+]|\d{1,9}[.)])(?: |(?=\t)|$)/
 
+const openerIn = (line: string): FenceOpener | null =>
+  parseFenceOpener(line.slice(quoteMarkersOf(line).length).replace(LIST_MARKER, ''))
+
+/** Whether a line by itself opens a fence, also behind the marks of quotes and of a list item. */
+export const beginsFence = (line: string): boolean => /```|~~~/.test(line) && openerIn(line) !== null
+
 /** The parts of one fence, which may stand in quotes and in a list item; nothing for any other text. */
 export function splitFencedCode(text: string): FencedCode | null {
   const [first = '', ...rest] = text.split('\n').map((line) => line.replace(/\r$/, ''))
-  const quotes = quoteMarkersOf(first)
-  const opener = parseFenceOpener(first.slice(quotes.length).replace(LIST_MARKER, ''))
+  const opener = openerIn(first)
   if (!opener) return null
 
-  const lines = rest.map((line) => line.slice(quoteMarkersOf(line, quotes.count).length))
+  const quotes = quoteMarkersOf(first).count
+  const lines = rest.map((line) => line.slice(quoteMarkersOf(line, quotes).length))
   const last = lines.at(-1)
   const closed = last !== undefined && new FenceReader(opener, { nesting: false }).feed(last)
   if (!closed) return { opener, body: lines.join('\n'), closed }

@@ -9,6 +9,9 @@ export interface FenceOpener {
   readonly lang: string
 }
 
+/** The run that opens it, as it is written. */
+export const fenceSigns = ({ char, ticks }: FenceOpener): string => char.repeat(ticks)
+
 const MOST_INDENT_OF_TILDES = 3
 
 export function parseFenceOpener(line: string): FenceOpener | null {

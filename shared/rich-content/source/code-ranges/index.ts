@@ -8,6 +8,7 @@ export {
 } from './code-ranges'
 export { type CodeRange, inlineCodeText, type SpanVeto } from './code-spans'
 export {
+  beginsFence,
   type FencedCode,
   type FenceLineRole,
   fenceLineRoles,
@@ -18,6 +19,7 @@ export {
   type FenceLineSource,
   type FenceOpener,
   FenceReader,
+  fenceSigns,
   findFenceClose,
   isFenceOpenerLine,
   parseFenceOpener,

@@ -1,11 +1,10 @@
-const STRING_END = /["\\]/g
-
-/** Where the string that opens there has ended; -1 when the text ends first. */
-export function endOfString(text: string, opener: number): number {
-  STRING_END.lastIndex = opener + 1
-  for (let mark = STRING_END.exec(text); mark; mark = STRING_END.exec(text)) {
-    if (mark[0] === '"') return mark.index + 1
-    STRING_END.lastIndex = mark.index + 2
+/** Right behind the quote that closes the string that begins at the offset; -1 when none does. */
+export function endOfString(text: string, start: number): number {
+  const quote = text.charCodeAt(start)
+  for (let at = start + 1; at < text.length; at++) {
+    const unit = text.charCodeAt(at)
+    if (unit === quote) return at + 1
+    if (unit === 0x5c) at++
   }
   return -1
 }

@@ -1,6 +1,6 @@
 import { bisect } from '../code-ranges/positions'
+import type { Notation } from '../json-text/reader/rules'
 import { type AnyFormKey, INVISIBLE, TYPOGRAPHIC_DOUBLE, TYPOGRAPHIC_SINGLE, withoutInvisible } from './key-forms'
-import type { Notation } from './scan-value'
 
 /** How the object that a key belongs to is written. `lifted` is JSON that the scanner of source texts finds by itself. */
 export type KindJsonFamily = 'lifted' | 'markdown' | 'escaped' | 'python' | 'smart' | 'entity' | 'js'

@@ -3,9 +3,10 @@ import { isRecord } from '@quendal/kit/unknown-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { type CodeRange, findCodeRanges, parseFenceOpener, type SpanVeto } from '../code-ranges'
 import { quoteMarkersOf } from '../code-ranges/containers'
+import { endOfString } from '../json-text/quoted-parts'
 import { hasKindKey, mentionsKind, mentionsKindKey } from './key-forms'
 import { isKnownAbsentKind } from './known-kinds'
-import { commentEnd, quotedEnd } from './quoted'
+import { commentEnd } from './quoted'
 
 // Whether a text or a value holds values of kinds. Asked whenever a streamed text is drawn, so the cheap tests come first.
 
@@ -71,7 +72,7 @@ const opensInsideString: SpanVeto = (text, openerStart, ticks, closerStart) => {
   const brace = inside.search(/\{\s*"/)
   if (brace === -1 || !hasKindKey(inside.slice(brace))) return false
   for (let at = inside.indexOf('"', brace); at !== -1; at = inside.indexOf('"', at)) {
-    at = quotedEnd(inside, at)
+    at = endOfString(inside, at)
     if (at === -1) return true
   }
   return false

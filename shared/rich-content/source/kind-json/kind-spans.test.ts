@@ -9,25 +9,8 @@ import {
 import { setKindStateProbe } from './known-kinds'
 import { dictReprToJson, objectLiteralToJson } from './object-texts'
 import { classifyKindJsonStart, kindJsonProseCut, readKindFromText } from './read-kind'
-import { type Notation, scanJsonValue } from './scan-value'
 
 afterEach(() => setKindStateProbe(() => null))
-
-test.for<[string, Notation, object]>([
-  ['{"a":[1,-2e3,true,null,{}]} b', 'json', { status: 'complete', end: 27 }],
-  ['[1,]', 'json', { status: 'broken', at: 3, cut: 3, prose: false }],
-  ['[1,]', 'python', { status: 'complete', end: 4 }],
-  ["{'a': None}", 'python', { status: 'complete', end: 11 }],
-  ['{a: undefined,}', 'js', { status: 'complete', end: 15 }],
-  ['{"a":"b" and', 'json', { status: 'broken', at: 9, cut: 8, prose: true }],
-  ['{"a":"b\nc"}', 'json', { status: 'broken', at: 7, cut: 1, prose: true }],
-  ['{"a":tr', 'json', { status: 'prefix' }],
-  ['{"a":trx', 'json', { status: 'broken', at: 5, cut: 1, prose: true }],
-  ['{"a":12', 'json', { status: 'prefix' }],
-  ['[}', 'json', { status: 'broken', at: 1, cut: 1, prose: false }],
-])('the value of %j in %s', ([text, notation, scan]) => {
-  expect(scanJsonValue(text, notation)).toEqual(scan)
-})
 
 const twice = JSON.stringify(JSON.stringify('{"__kind":"a","b":"c\\nd"}'))
 /** Family, status and what stands in the text, then the object as JSON. */

@@ -1,13 +1,14 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import type { CodeRange } from '../code-ranges'
 import { bisect } from '../code-ranges/positions'
-import { JsonObjects } from '../scanner/json-objects'
+import { endOfString } from '../json-text/quoted-parts'
+import { JsonValues, scanJsonValue } from '../json-text/reader/json-values'
+import { NEARLY_JSON } from '../json-text/reader/rules'
 import { cleanKindKeys, decode, type KindJsonFamily, notationOf, type Writing, writingOf } from './decoding'
 import { type AnyFormKey, findAnyFormKey, mentionsKind, mentionsKindKey, withoutInvisible } from './key-forms'
 import { isKindJsonText, kindCodeRanges, startsJson } from './kind-signals'
 import { dictReprToJson, ifJson, objectLiteralToJson } from './object-texts'
-import { literalTokens, quotedEnd } from './quoted'
-import { scanJsonValue } from './scan-value'
+import { literalTokens } from './quoted'
 
 /** An object in a text that names its kind. */
 export interface KindJsonSpan {
@@ -129,7 +130,7 @@ function readObject(
   }
 }
 
-const isNearlyJson = (text: string) => new JsonObjects(text, { trailingCommas: true }).groupAt(0)?.end === text.length
+const isNearlyJson = (text: string) => new JsonValues(text, NEARLY_JSON).groupAt(0)?.end === text.length
 
 /** Where the brackets are closed that the text begins with; -1 when they aren't, or not in their order. */
 function balancedEnd(text: string, quotes: string): number {
@@ -142,7 +143,7 @@ function balancedEnd(text: string, quotes: string): number {
       if (closers.pop() !== char) return -1
       if (closers.length === 0) return at + 1
     } else if (quotes.includes(char)) {
-      const end = quotedEnd(text, at)
+      const end = endOfString(text, at)
       if (end === -1) return -1
       at = end - 1
     }

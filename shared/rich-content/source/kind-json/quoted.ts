@@ -1,13 +1,4 @@
-/** Right behind the quote that closes the string that begins at the offset; -1 when none does. */
-export function quotedEnd(text: string, start: number): number {
-  const quote = text.charCodeAt(start)
-  for (let at = start + 1; at < text.length; at++) {
-    const unit = text.charCodeAt(at)
-    if (unit === quote) return at + 1
-    if (unit === 0x5c) at++
-  }
-  return -1
-}
+import { endOfString } from '../json-text/quoted-parts'
 
 export interface LiteralToken {
   readonly type: 'string' | 'name' | 'mark' | 'other' | 'blank'
@@ -28,7 +19,7 @@ export function literalTokens(
     const start = at
     const char = text.charAt(at)
     if (quotes.includes(char)) {
-      at = quotedEnd(text, start)
+      at = endOfString(text, start)
       if (at === -1) return [...tokens, { type: 'string', text: text.slice(start), isOpen: true }]
       tokens.push({ type: 'string', text: text.slice(start, at) })
     } else if (hasComments && char === '/' && /[/*]/.test(text.charAt(at + 1))) {

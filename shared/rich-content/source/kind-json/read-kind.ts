@@ -1,11 +1,11 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
+import { endOfString } from '../json-text/quoted-parts'
+import { scanJsonValue } from '../json-text/reader/json-values'
 import { hasKindKey, isAtKeyOfJson5, isBehindOpener, type KeyForms, PLAIN_KEY, withoutInvisible } from './key-forms'
 import { isKindValueText, stripLeadingComments } from './kind-signals'
 import { normalizeKindJsonText } from './kind-spans'
 import { isKnownAbsentKind } from './known-kinds'
-import { quotedEnd } from './quoted'
-import { scanJsonValue } from './scan-value'
 
 const PLAIN_NAMING = new RegExp(String.raw`${PLAIN_KEY}\s*:\s*(?=")`, 'g')
 const LITERAL_NAMING = /(?:(['"])__kind\1|__kind)\s*:\s*(?=['"])/g
@@ -44,7 +44,7 @@ function stringBehind(
   for (const { index, 0: key } of text.matchAll(naming)) {
     if (position && !position(text, index)) continue
     const start = index + key.length
-    const end = quotedEnd(text, start)
+    const end = endOfString(text, start)
     return end === -1 ? undefined : `"${text.slice(start + 1, end - 1)}"`
   }
   return undefined
@@ -68,7 +68,7 @@ export function classifyKindJsonStart(text: string, forms: KeyForms = {}): KindJ
   const byLength = () => (text.length > LONGEST_START ? 'not_kind' : 'undecided')
   const start = /^(?:\[\s*)?(?:(?:\{\s*)?$|\{\s*")/.exec(body)?.[0]
   if (start === undefined) return byEnd()
-  const keyEnd = start.endsWith('"') ? quotedEnd(body, start.length - 1) : -1
+  const keyEnd = start.endsWith('"') ? endOfString(body, start.length - 1) : -1
   if (keyEnd === -1) return byLength()
 
   const written = body.slice(start.length - 1, keyEnd)
@@ -89,7 +89,7 @@ function endsInKindKey(text: string): boolean {
     if (char === '{' || char === '[') open.push(char)
     else if (char === '}' || char === ']') open.pop()
     else if (char === '"') {
-      const end = quotedEnd(trimmed, place)
+      const end = endOfString(trimmed, place)
       if (end === -1 || end > at) return false
       place = end - 1
     }

@@ -2,7 +2,6 @@ import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { HUNT, textsOf } from '../../testing/scraps'
 import { Brackets } from './brackets'
-import { JsonObjects } from './json-objects'
 
 // biome-ignore format: a list of scraps reads better in rows
 const SCRAPS = [
@@ -54,30 +53,6 @@ test('brackets pair from any place as if only that one had been asked for', asyn
           if ('{['.includes(text[at] ?? 'a')) expect(brackets.endOf(at)).toBe(plainEnd(text, at))
         }
       }
-    }),
-    HUNT,
-  )
-})
-
-/** Tries every end. */
-function plainObject(text: string, start: number) {
-  for (let end = start + 1; end <= text.length; end++) {
-    if (text[end - 1] !== '}') continue
-    try {
-      const { __kind: kind } = JSON.parse(text.slice(start, end))
-      return { end, ...(typeof kind === 'string' && { kind }) }
-    } catch {
-      // It goes on, or is none.
-    }
-  }
-  return null
-}
-
-test('objects are those that a whole reading would find', async () => {
-  await fc.assert(
-    fc.property(textsOf(SCRAPS, 12), (text) => {
-      const objects = new JsonObjects(text)
-      for (const { index } of text.matchAll(/\{/g)) expect(objects.at(index)).toEqual(plainObject(text, index))
     }),
     HUNT,
   )

@@ -1,6 +1,6 @@
 // HTML whose closing tags are still to come.
 
-import { findCodeRanges } from '../code-ranges'
+import { fenceSigns, findCodeRanges } from '../code-ranges'
 import { scanFences } from '../code-ranges/fence-scan'
 import { isHtmlBlockStart } from '../html-blocks'
 import { indentWidth } from '../indents'
@@ -31,10 +31,10 @@ const WITHOUT_END = new Set(['hr', 'col', 'br', 'img'])
 /** The line that closes the code at the end of the text, in the list or quote where that stands. */
 function closingFence(text: string): string {
   const { fences, endsInFence } = scanFences(text)
-  if (!endsInFence) return ''
-  const { start = 0 } = fences.at(-1) ?? {}
-  const { 0: signs = '', index = 0 } = /`{3,}|~{3,}/.exec(text.slice(start)) ?? {}
-  const before = text.slice(lastLineStart(text.slice(0, start + index)), start + index)
+  const fence = endsInFence ? fences.at(-1) : undefined
+  if (!fence) return ''
+  const signs = fenceSigns(fence.opener)
+  const before = text.slice(fence.start, text.indexOf(signs, fence.start))
   return `\n${before.replace(/[^>\s]/g, ' ')}${signs}`
 }
 

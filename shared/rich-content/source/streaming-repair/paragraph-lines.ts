@@ -1,26 +1,24 @@
 // The library closes emphasis only in the line in which it has begun. Writers break their lines anywhere in a paragraph.
 
+import { beginsFence } from '../code-ranges'
 import { isThematicBreak } from '../thematic-break'
 import { isInFence, lastLineStart, openLineEnd, type RepairHandler } from './places'
 
 /** White space to the library, as marks behind it begin a word. No text has it. */
 const LINE_BREAK = '\v'
 
-const BLOCK_START = /^\s*(?:[-+*](?:\s|$)|\d{1,9}[.)](?:\s|$)|#{1,6}(?:\s|$)|\||`{3}|~{3}|:{2}|<|$)/
+const BLOCK_START = /^\s*(?:[-+*](?:\s|$)|\d{1,9}[.)](?:\s|$)|#{1,6}(?:\s|$)|\||:{2}|<|$)/
 const QUOTE_MARKS = /^[ \t]*(?:>[ \t]?)*/
 
 /** Whether a line goes on with the paragraph of the one above. */
 function goesOn(above: string, line: string): boolean {
   const [marks = '', marksAbove = ''] = [QUOTE_MARKS.exec(line)?.[0], QUOTE_MARKS.exec(above)?.[0]]
   const words = above.slice(marksAbove.length)
-  if (isThematicBreak(words.trim()) || isThematicBreak(line.slice(marks.length).trim())) return false
+  const next = line.slice(marks.length)
+  if (isThematicBreak(words.trim()) || isThematicBreak(next.trim())) return false
+  if (beginsFence(words) || beginsFence(next)) return false
   const isSameQuote = marks.split('>').length === marksAbove.split('>').length
-  return (
-    isSameQuote &&
-    /\S/.test(words) &&
-    !/^(?:#{1,6}\s|\||`{3}|~{3})/.test(words) &&
-    !BLOCK_START.test(line.slice(marks.length))
-  )
+  return isSameQuote && /\S/.test(words) && !/^(?:#{1,6}\s|\|)/.test(words) && !BLOCK_START.test(next)
 }
 
 /** Makes one line of the last paragraph while the library reads it. */

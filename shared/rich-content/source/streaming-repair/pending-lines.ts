@@ -1,5 +1,6 @@
 // The last line while its first signs don't yet tell what block it begins.
 
+import { fenceSigns } from '../code-ranges'
 import { scanFences } from '../code-ranges/fence-scan'
 import { isInFence, lastLineStart, type RepairHandler } from './places'
 
@@ -45,8 +46,6 @@ export const pendingItem: RepairHandler = {
   },
 }
 
-const MARKS_BEFORE = String.raw`^(?:[ \t]*(?:>|[-+*][ \t]|\d{1,9}[.)][ \t]))*[ \t]*`
-const FENCE_OPENER = new RegExp(`${MARKS_BEFORE}(\`{3,}|~{3,})`)
 const FENCE_SIGNS = /^[ \t>]*(`+|~+)$/
 
 /** The line that opens code, until its language is whole, and the signs that may close it. */
@@ -57,12 +56,12 @@ export const pendingFence: RepairHandler = {
     const start = lastLineStart(text)
     const line = text.slice(start)
     const signs = FENCE_SIGNS.exec(line)?.[1]
-    if (signs === undefined && !FENCE_OPENER.test(line)) return text
+    if (signs === undefined && !/```|~~~/.test(line)) return text
     const { fences, endsInFence } = scanFences(text)
     const fence = endsInFence ? fences.at(-1) : undefined
     if (!fence) return text
-    if (fence.start >= start) return text.slice(0, start + line.search(/`{3}|~{3}/))
-    const opener = FENCE_OPENER.exec(text.slice(fence.start, start))?.[1]
-    return signs !== undefined && opener?.startsWith(signs) ? text.slice(0, start) : text
+    const opening = fenceSigns(fence.opener)
+    if (fence.start >= start) return text.slice(0, start + line.indexOf(opening))
+    return signs !== undefined && opening.startsWith(signs) ? text.slice(0, start) : text
   },
 }

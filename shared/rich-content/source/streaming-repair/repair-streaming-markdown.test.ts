@@ -55,6 +55,7 @@ test.for([
   ['**Hel', '**Hel**'],
   ['Add a "*" or (_) to **it', 'Add a "*" or (_) to **it**'],
   ['**One\ntwo\n', '**One\ntwo**\n'],
+  ['**One\n```a` b``` two', '**One\n```a` b``` two**'],
   ['Write `$$', 'Write `$$`'],
   ['Say **`**`', 'Say '],
   ['The sign `` ` `', 'The sign '],

@@ -1,10 +1,10 @@
 import { parseJson } from '@quendal/kit/parse-json'
+import { endOfString } from '@quendal/rich-content/json-text/quoted-parts'
+import { JsonValues } from '@quendal/rich-content/json-text/reader/json-values'
+import { NEARLY_JSON, NOTATIONS } from '@quendal/rich-content/json-text/reader/rules'
 import { frontMatterEnd, kindCodeRanges } from '@quendal/rich-content/kind-json/kind-signals'
-import { quotedEnd } from '@quendal/rich-content/kind-json/quoted'
-import { ValueScans } from '@quendal/rich-content/kind-json/scan-value'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
 import { Brackets } from '@quendal/rich-content/scanner/brackets'
-import { JsonObjects } from '@quendal/rich-content/scanner/json-objects'
 import { literalContexts } from './literal-contexts'
 import { type Range, rangeFinder } from './ranges'
 
@@ -37,7 +37,7 @@ export function findKindObjects(
     ...(excludeQuotedSource ? kindCodeRanges(text) : []),
   ])
   const found: KindObject[] = []
-  const json = new JsonObjects(text)
+  const json = new JsonValues(text)
   let members: MemberScan | undefined
   /** Up to here the text belongs to groups that were entered, so what stands in quotes is a string. */
   let enteredEnd = 0
@@ -51,11 +51,11 @@ export function findKindObjects(
       continue
     }
     if (sign[0] === '"') {
-      const end = at < enteredEnd ? quotedEnd(text, at) : -1
+      const end = at < enteredEnd ? endOfString(text, at) : -1
       if (end !== -1) signs.lastIndex = end
       continue
     }
-    const object = json.at(at)
+    const object = json.objectAt(at)
     if (object?.kind?.trim()) {
       const { end, kind } = object
       found.push({ start: at, end, content: text.slice(at, end), kind })
@@ -74,12 +74,12 @@ export function findKindObjects(
 class MemberScan {
   readonly #text: string
   readonly #brackets: Brackets
-  readonly #scans: ValueScans
+  readonly #scans: JsonValues
 
   constructor(text: string) {
     this.#text = text
     this.#brackets = new Brackets(text, [0])
-    this.#scans = new ValueScans(text)
+    this.#scans = new JsonValues(text, NOTATIONS.json)
   }
 
   /** Right behind the bracket that closes the one at the offset; -1 when none does. */
@@ -93,7 +93,7 @@ class MemberScan {
     let namesKind = false
     const brokenEnd = () => (namesKind ? bound : undefined)
     for (let at = this.#solid(start + 1); ; at = this.#solid(at + 1)) {
-      const keyEnd = this.#text[at] === '"' ? quotedEnd(this.#text, at) : -1
+      const keyEnd = this.#text[at] === '"' ? endOfString(this.#text, at) : -1
       const colon = this.#solid(keyEnd)
       const valueStart = this.#solid(colon + 1)
       if (keyEnd === -1 || this.#text[colon] !== ':') return brokenEnd()
@@ -126,7 +126,7 @@ class MemberScan {
 
   #valueEnd(at: number): number {
     const char = this.#text.charAt(at)
-    if (char === '"') return quotedEnd(this.#text, at)
+    if (char === '"') return endOfString(this.#text, at)
     if (char === '{' || char === '[') return this.groupEnd(at)
     LITERAL.lastIndex = at
     return LITERAL.test(this.#text) ? LITERAL.lastIndex : -1
@@ -138,7 +138,7 @@ const LITERAL = /(?:true|false|null|-?(?:0|[1-9]\d*)(?:\.\d+)?(?:[eE][+-]?\d+)?)
 /** The values of a text that are or hold a kind, each as large as it is. */
 export function findKindJsonValues(text: string, { excludeLiteralContexts = false }: FindOptions = {}): KindValue[] {
   const excludedEnd = rangeFinder(excludeLiteralContexts ? literalContexts(text) : [])
-  const json = new JsonObjects(text)
+  const json = new JsonValues(text)
   const found: KindValue[] = []
   const openers = /[{[]/g
   openers.lastIndex = frontMatterEnd(text)
@@ -167,9 +167,9 @@ export function findBrokenKindJson(text: string, { excludeLiteralContexts = fals
   const keys = [...text.matchAll(PLAIN_KEYS)].map(({ index }) => index)
   if (keys.length === 0) return []
   const excludedEnd = rangeFinder(excludeLiteralContexts ? literalContexts(text) : [])
-  const scans = new ValueScans(text)
-  const json = new JsonObjects(text)
-  const nearlyJson = new JsonObjects(text, { trailingCommas: true })
+  const scans = new JsonValues(text, NOTATIONS.json)
+  const json = new JsonValues(text)
+  const nearlyJson = new JsonValues(text, NEARLY_JSON)
   const found: BrokenKind[] = []
   const openers = /[{[]/g
   openers.lastIndex = frontMatterEnd(text)

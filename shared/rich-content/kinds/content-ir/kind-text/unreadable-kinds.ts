@@ -1,9 +1,9 @@
 import { parseJson } from '@quendal/kit/parse-json'
 import { isRecord } from '@quendal/kit/unknown-value'
 import { findCodeRanges, splitFencedCode } from '@quendal/rich-content/code-ranges'
+import { JsonValues } from '@quendal/rich-content/json-text/reader/json-values'
 import { isKindValueText, kindCodeRanges } from '@quendal/rich-content/kind-json/kind-signals'
 import { KIND_KEY } from '@quendal/rich-content/kind-key'
-import { JsonObjects } from '@quendal/rich-content/scanner/json-objects'
 import { DEEPEST_LEVEL } from '../readable/readable-markdown'
 import { type BlockReplacement, replaceWithBlocks } from './block-text'
 import { rangeFinder } from './ranges'
@@ -15,7 +15,7 @@ export function markUnreadableKinds(text: string): string {
   if (!/"__kind"\s*:/.test(text) || !/[}\]]/.test(text)) return text
   const codeEnd = rangeFinder(kindCodeRanges(text))
   const fences = findCodeRanges(text).filter(({ kind }) => kind === 'fence')
-  const json = new JsonObjects(text)
+  const json = new JsonValues(text)
   const notes: BlockReplacement[] = []
   const openers = /[{[]/g
   let nextFence = 0

@@ -1,23 +1,13 @@
-import { endOfString } from '../quoted-parts'
+import { JsonReader } from '../reader/json-reader'
+import { BRACKETS_ALONE } from '../reader/rules'
 
 /** Calls for each bracket and comma outside of strings. Answers whether the text ends inside a string. */
-export function visitPunctuation(
-  text: string,
-  visit: (character: string, offset: number) => boolean | undefined,
-  from = 0,
-): boolean {
-  const marks = /["{}[\],]/g
-  marks.lastIndex = from
-  for (let mark = marks.exec(text); mark; mark = marks.exec(text)) {
-    if (mark[0] !== '"') {
-      if (visit(mark[0], mark.index)) return false
-      continue
-    }
-    const end = endOfString(text, mark.index)
-    if (end === -1) return true
-    marks.lastIndex = end
+export function visitPunctuation(text: string, visit: (character: string, offset: number) => void): boolean {
+  const marks = new JsonReader(BRACKETS_ALONE)
+  for (let at = marks.read(text, 0); marks.token; at = marks.read(text, at)) {
+    if (marks.token !== 'string' && marks.token !== 'colon') visit(text.charAt(at - 1), at - 1)
   }
-  return false
+  return marks.begun === 'string'
 }
 
 const CLOSERS: Readonly<Record<string, string>> = { '{': '}', '[': ']' }
@@ -29,7 +19,6 @@ export function closingSuffix(text: string): string {
     const closer = CLOSERS[character]
     if (closer) open.push(closer)
     else if (character !== ',') open.pop()
-    return undefined
   })
   return open.reverse().join('')
 }
@@ -49,62 +38,6 @@ export function withoutUnmatchedClosers(text: string): string {
         copied = offset + 1
       }
     }
-    return undefined
   })
   return parts.join('') + text.slice(copied)
-}
-
-interface BareCandidate {
-  readonly startIndex: number
-  /** Its last character. */
-  readonly endIndex: number
-  readonly isComplete: boolean
-}
-
-export interface Span {
-  readonly start: number
-  readonly end: number
-}
-
-/** The stretches between brackets outside of fences, in the order of the text. An unclosed one ends with it. */
-export function* findBareBlocks(text: string, fences: readonly Span[]): Generator<BareCandidate> {
-  const marks = /["{[]/g
-  let fence = 0
-  for (let mark = marks.exec(text); mark; mark = marks.exec(text)) {
-    const { index } = mark
-    while ((fences[fence]?.end ?? Number.POSITIVE_INFINITY) <= index) fence++
-    const around = fences[fence]
-    if (around && around.start <= index) {
-      marks.lastIndex = around.end
-      continue
-    }
-    if (mark[0] === '"') {
-      const end = endOfString(text, index)
-      if (end === -1) return
-      marks.lastIndex = end
-      continue
-    }
-    const endIndex = partnerOf(text, index)
-    yield { startIndex: index, endIndex: endIndex ?? text.length - 1, isComplete: endIndex !== undefined }
-    if (endIndex === undefined) return
-    marks.lastIndex = endIndex + 1
-  }
-}
-
-/** Where the bracket closes, counting only its own kind. */
-export function partnerOf(text: string, opener: number): number | undefined {
-  const open = text[opener] ?? ''
-  const close = CLOSERS[open]
-  let depth = 0
-  let partner: number | undefined
-  visitPunctuation(
-    text,
-    (character, offset) => {
-      if (character === open) depth++
-      else if (character === close && --depth === 0) partner = offset
-      return partner !== undefined
-    },
-    opener,
-  )
-  return partner
 }

@@ -6,7 +6,6 @@ export function* closedForms(text: string): Generator<string> {
   let lastBreak = -1
   const endsInString = visitPunctuation(text, (character, offset) => {
     if (character !== '{' && character !== '[') lastBreak = offset
-    return undefined
   })
   const suffix = closingSuffix(text)
   if (endsInString) {

@@ -1,11 +1,13 @@
 // Finds JSON in free text, such as an answer that is still arriving or that breaks the syntax a little.
 import { jsonrepair } from 'jsonrepair'
-import { findBareBlocks, partnerOf, withoutUnmatchedClosers } from './brackets'
+import { findBareBlocks } from './bare-blocks'
+import { withoutUnmatchedClosers } from './brackets'
 import { type CodeFence, scanCodeFences } from './fences'
 import { countMistakes } from './mistakes'
 import { type ParseOutcome, parseJsonOrRepair, withWholeBackslashes } from './repair'
 import { parseStreamingJson } from './unfinished'
 
+export { type BareBlock, BareBlocks } from './bare-blocks'
 export { type CodeFence, scanCodeFences } from './fences'
 export { type ParseOutcome, parseJsonOrRepair } from './repair'
 export { parseStreamingJson, staysUnreadable } from './unfinished'
@@ -112,11 +114,10 @@ export function extractJsonBlocks(text: unknown, options: ExtractOptions = {}): 
   }
 
   if (allowFuzzy || results.length === 0) {
-    const spans = fences.map(({ fenceStart, fenceEnd }) => ({ start: fenceStart, end: fenceEnd }))
-    for (const { startIndex, endIndex, isComplete } of findBareBlocks(text, spans)) {
+    for (const { start, end } of findBareBlocks(text, fences)) {
       if (results.length >= maxResults) break
-      const outcome = read(text.slice(startIndex, endIndex + 1), isComplete)
-      if (outcome) results.push(bareJsonExtraction(startIndex, endIndex + 1, outcome, isComplete))
+      const outcome = read(text.slice(start, end), end !== undefined)
+      if (outcome) results.push(bareJsonExtraction(start, end ?? text.length, outcome, end !== undefined))
     }
   }
   if (results.length > 0 || isStreaming || !allowFuzzy || maxResults < 1) return results
@@ -147,8 +148,8 @@ function documentIn(text: string): string | undefined {
 /** A text that is one broken document is read whole, or only a fragment of it would be found. */
 function repairWholeDocument(text: string, trimmed: string): JsonExtraction | undefined {
   // After a whole value only closers are a mistake of the document; a sentence is something else.
-  const end = partnerOf(trimmed, 0)
-  if (end !== undefined && /[^\s}\]]/.test(trimmed.slice(end + 1))) return undefined
+  const end = findBareBlocks(trimmed)[0]?.end
+  if (end !== undefined && /[^\s}\]]/.test(trimmed.slice(end))) return undefined
 
   if (countMistakes(trimmed) * trimmed.length > MOST_COPIED) return undefined
 

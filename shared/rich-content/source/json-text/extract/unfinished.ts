@@ -20,7 +20,6 @@ export function staysUnreadable(text: string): boolean {
   let lastBreak = -1
   visitPunctuation(trimmed, (character, offset) => {
     if (character !== '{' && character !== '[') lastBreak = offset
-    return undefined
   })
   // All later forms begin with this. A word at its end may still change, and a comma may be the last one.
   const lasting =

@@ -1,7 +1,7 @@
 import { isBlankKind, kindShapeFingerprint } from '../../blank-kind'
+import { JsonValues } from '../../json-text/reader/json-values'
 import type { IslandMeta } from '../blocks'
 import { Brackets } from '../brackets'
-import { JsonObjects } from '../json-objects'
 import type { InlineDetector } from '../paragraph'
 import { type Detector, island, type SourceScanner } from '../scanner'
 
@@ -11,10 +11,10 @@ const TELLING_REACH = 512
 const FIRST_KEY = /^\{\s*"([^"]+)"/
 const LEADING_KIND = /^\{\s*"__kind"\s*:\s*"([^"]*)"/
 
-const jsonObjects = ({ text }: SourceScanner) => new JsonObjects(text)
+const jsonValues = ({ text }: SourceScanner) => new JsonValues(text)
 const brackets = (scanner: SourceScanner) => new Brackets(scanner.text, scanner.lineStarts)
 
-const jsonObjectAt = (scanner: SourceScanner, at: number) => scanner.table(jsonObjects).at(at)
+const jsonObjectAt = (scanner: SourceScanner, at: number) => scanner.table(jsonValues).objectAt(at)
 
 /** A kind that is named, and not by blanks alone. `place` says who asks, for the report of a kind that is empty. */
 function namedKind(scanner: SourceScanner, at: number, place: string): string | undefined {
