@@ -5,7 +5,7 @@ import { BRACKETS_ALONE } from '../reader/rules'
 export function visitPunctuation(text: string, visit: (character: string, offset: number) => void): boolean {
   const marks = new JsonReader(BRACKETS_ALONE)
   for (let at = marks.read(text, 0); marks.token; at = marks.read(text, at)) {
-    if (marks.token !== 'string' && marks.token !== 'colon') visit(text.charAt(at - 1), at - 1)
+    if (marks.token !== 'string') visit(text.charAt(at - 1), at - 1)
   }
   return marks.begun === 'string'
 }
