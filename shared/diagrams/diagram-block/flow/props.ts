@@ -5,7 +5,7 @@ import type { GraphDetails, GraphMenu } from '../../graph-canvas/menus/menu'
 import type { RunStatus } from '../faces/status-mark'
 
 /** What is selected on the canvas; nothing where both are null. */
-export interface DiagramSelection {
+interface DiagramSelection {
   readonly kind: 'node' | 'edge' | null
   readonly id: string | null
 }

@@ -1,6 +1,6 @@
 import { type ControlSizes, foldFieldControls, type MicrophoneFacts, microphonePlaces } from './fold-controls'
 
-export interface InputFacts extends MicrophoneFacts {
+interface InputFacts extends MicrophoneFacts {
   readonly fieldWidth: number
   readonly sizes: ControlSizes
   readonly hasGlyph: boolean

@@ -12,7 +12,7 @@ const menu = createDeferredFace({
   press: 'click',
 })
 
-export interface MoreMenuProps extends Omit<FieldMenuPopoverProps, 'children' | 'rows'> {
+interface MoreMenuProps extends Omit<FieldMenuPopoverProps, 'children' | 'rows'> {
   rows: readonly (FieldMenuRowRecord | false)[]
   /** The field's name in that of the button. */
   label: string | undefined

@@ -35,7 +35,7 @@ export function composerKeyIntent(
 export const submitsMessage = (intent: ComposerKeyIntent | undefined): boolean =>
   intent !== undefined && intent !== 'new-line'
 
-export interface EnterRules extends ComposerKeyRules {
+interface EnterRules extends ComposerKeyRules {
   /** The caller takes Enter. */
   readonly isCallers: boolean
   /** The field has more than one line. */
